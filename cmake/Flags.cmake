@@ -1,0 +1,35 @@
+# Compiler and linker settings of every target.
+
+add_compile_options(
+    -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers
+    -ffp-contract=off                     # results must not depend on the processor
+    -gline-tables-only
+    -fdebug-compilation-dir=.             # the same object from every checkout, for ccache
+    -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
+add_link_options(-fuse-ld=lld-19 -Wl,--gc-sections)
+
+set(CMAKE_CXX_FLAGS_DEV "-O0")
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -ffunction-sections -fdata-sections")
+if(CMAKE_BUILD_TYPE STREQUAL "Dev")
+    set(sanitize -fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size
+                 -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    add_compile_options(${sanitize})
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
+# Thin archives hold names, not copies of the objects.
+set(CMAKE_AR llvm-ar-19)
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> crT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_FINISH "")
+
+# Few links at a time, so that several builds fit into the memory at once.
+set_property(GLOBAL PROPERTY JOB_POOLS link=2)
+set(CMAKE_JOB_POOL_LINK link)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER
+        env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_MAXSIZE=20G ${CCACHE})
+endif()

@@ -1,0 +1,52 @@
+# add_module(<room> DEPENDS <targets>...) makes a room out of the sources below the current folder:
+# the library <room>, <room>_test out of *Test.cpp and <room>_bench out of *Bench.cpp.
+# PROGRAM makes an executable instead of a library; OPTIMISED keeps -O1 in unoptimised builds.
+
+include(Pch)
+
+function(add_module name)
+    cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "" "DEPENDS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+    set(tests ${sources})
+    set(benches ${sources})
+    list(FILTER tests INCLUDE REGEX "Test\\.cpp$")
+    list(FILTER benches INCLUDE REGEX "Bench\\.cpp$")
+    list(FILTER sources EXCLUDE REGEX "(Test|Bench)\\.cpp$")
+
+    set(level "")
+    if(arg_OPTIMISED AND CMAKE_BUILD_TYPE STREQUAL "Dev")
+        set(level -O1)
+    endif()
+
+    if(arg_PROGRAM)
+        add_executable(${name} ${sources})
+        target_link_libraries(${name} PRIVATE ${arg_DEPENDS})
+    elseif(sources)
+        add_library(${name} STATIC ${sources})
+        target_link_libraries(${name} PUBLIC ${arg_DEPENDS})
+    else()
+        add_library(${name} INTERFACE)
+        target_link_libraries(${name} INTERFACE ${arg_DEPENDS})
+    endif()
+    if(sources)
+        target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+        use_pch(${name} ${level})
+    endif()
+
+    if(tests AND CMAKE_BUILD_TYPE STREQUAL "Dev")
+        add_executable(${name}_test ${tests})
+        target_link_libraries(${name}_test PRIVATE ${name} ${arg_DEPENDS} GTest::gtest GTest::gtest_main)
+        target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/src)
+        use_pch(${name}_test ${level})
+        add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${name} PROPERTIES TIMEOUT 900 ENVIRONMENT
+            "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tools/testing/leaks.txt:print_suppressions=0;ASAN_SYMBOLIZER_PATH=/usr/bin/llvm-symbolizer-19")
+    endif()
+    if(benches AND CMAKE_BUILD_TYPE STREQUAL "Release")
+        add_executable(${name}_bench ${benches} ${CMAKE_SOURCE_DIR}/tools/testing/BenchMain.cpp)
+        target_link_libraries(${name}_bench PRIVATE ${name} ${arg_DEPENDS} benchmark::benchmark)
+        target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/src)
+        use_pch(${name}_bench ${level})
+        set_property(GLOBAL APPEND PROPERTY BENCHES $<TARGET_FILE:${name}_bench>)
+    endif()
+endfunction()

@@ -1,0 +1,29 @@
+# The libraries that the rooms stand on, all from the distribution's packages.
+
+find_package(Threads REQUIRED)
+find_package(PkgConfig REQUIRED)
+find_package(Protobuf REQUIRED)
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+
+# library(<name> <pkg-config module>...) makes lib::<name>.
+function(library name)
+    pkg_check_modules(lib_${name} REQUIRED IMPORTED_TARGET GLOBAL ${ARGN})
+    add_library(lib::${name} ALIAS PkgConfig::lib_${name})
+endfunction()
+
+library(grpc grpc++)
+library(openssl openssl)
+library(curl libcurl)
+library(zlib zlib)
+library(fmt fmt)
+library(icu icu-i18n icu-uc)
+library(json nlohmann_json)
+library(pugixml pugixml)
+library(yaml yaml-cpp)
+library(sdl sdl2)
+library(gl egl glesv2)
+library(cairo cairo cairo-ft)
+library(text freetype2 harfbuzz fribidi fontconfig)
+library(images libpng libjpeg)
+library(vorbis vorbisfile)

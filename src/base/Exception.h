@@ -1,0 +1,53 @@
+#pragma once
+
+#include <exception>
+#include <string>
+
+namespace base {
+
+/// The root of all errors that this program raises. Each class names its parent as `Base`,
+/// so that handlers can be found by the nearest base class.
+class Exception : public std::exception {
+public:
+    explicit Exception(std::string message, std::exception_ptr inner = nullptr)
+        : _message(std::move(message)), _inner(std::move(inner)) {}
+
+    const char* what() const noexcept override { return _message.c_str(); }
+    const std::exception_ptr& Inner() const { return _inner; }
+
+private:
+    std::string _message;
+    std::exception_ptr _inner;
+};
+
+/// A caller passed a value that the operation doesn't take.
+class ArgumentError : public Exception {
+public:
+    using Base = Exception;
+    using Exception::Exception;
+};
+
+/// The object isn't in a state in which the operation makes sense.
+class InvalidOperationError : public Exception {
+public:
+    using Base = Exception;
+    using Exception::Exception;
+};
+
+/// The operation was cancelled before it ended.
+class CancelledError : public Exception {
+public:
+    using Base = Exception;
+    explicit CancelledError(std::string message = "The operation was cancelled")
+        : Exception(std::move(message)) {}
+};
+
+/// The operation took longer than it was given.
+class TimeoutError : public Exception {
+public:
+    using Base = Exception;
+    explicit TimeoutError(std::string message = "The operation timed out")
+        : Exception(std::move(message)) {}
+};
+
+}  // namespace base
