@@ -12,7 +12,6 @@ function(library name)
     add_library(lib::${name} ALIAS PkgConfig::lib_${name})
 endfunction()
 
-library(grpc grpc++)
 library(openssl openssl)
 library(curl libcurl)
 library(zlib zlib)
@@ -27,3 +26,9 @@ library(cairo cairo cairo-ft)
 library(text freetype2 harfbuzz fribidi fontconfig)
 library(images libpng libjpeg)
 library(vorbis vorbisfile)
+
+# pkg-config walks some hundred modules below grpc++, which takes 20 s.
+find_library(grpcpp grpc++ REQUIRED)
+find_library(grpc grpc REQUIRED)
+add_library(lib::grpc INTERFACE IMPORTED GLOBAL)
+target_link_libraries(lib::grpc INTERFACE ${grpcpp} ${grpc} protobuf::libprotobuf)

@@ -1,0 +1,41 @@
+# Sourced by ./run, ./test and ./bench: installs what is missing and builds.
+
+cd "$(dirname "${BASH_SOURCE[0]}")/../.." || exit 1
+
+fail() { echo "$*" >&2; exit 1; }
+
+# Installs the packages of packages.txt that this machine lacks.
+install_packages() {
+    command -v apt-get >/dev/null || fail "This needs Debian 12: there is no apt-get here."
+    local missing root=() log
+    missing=$(comm -23 <(sort tools/setup/packages.txt) \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
+    [ -z "$missing" ] && return
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || fail "No sudo to install what is missing:" $missing
+        root=(sudo)
+    fi
+    echo "Installing $(wc -w <<<"$missing") packages."
+    log=$(mktemp)
+    { "${root[@]}" apt-get update -qq && "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y -qq --no-install-recommends $missing; } >"$log" 2>&1 ||
+        fail "Installing packages failed: $(grep -m1 '^E:' "$log" || tail -n 1 "$log") ($log has it all)"
+    rm -f "$log"
+}
+
+# build <preset> [target]...
+build() {
+    local preset=$1 log=build/$1.log
+    shift
+    install_packages
+    mkdir -p build
+    echo "Building ($preset)."
+    if [ ! -f "build/$preset/build.ninja" ] && ! cmake --preset "$preset" >"$log" 2>&1; then
+        grep -m1 -A6 'CMake Error' "$log"
+        fail "Configuring failed; $log has it all."
+    fi
+    if ! ninja -C "build/$preset" "$@" >"$log" 2>&1; then
+        grep -E -m5 -A3 'error:|ninja: error' "$log"
+        fail "Building failed; $log has it all."
+    fi
+}
