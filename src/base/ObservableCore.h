@@ -1,0 +1,144 @@
+#pragma once
+
+#include <atomic>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "base/Subscription.h"
+
+/// What observables do, with the type of their items removed: the templates of `Observable.h` only
+/// cast.
+namespace base::detail {
+
+/// Receives items, then at most one error or end.
+class Sink {
+public:
+    virtual ~Sink() = default;
+    virtual void Next(const void* item) = 0;
+    virtual void Error(const std::exception_ptr& error) = 0;
+    virtual void Done() = 0;
+};
+
+class Source {
+public:
+    virtual ~Source() = default;
+    virtual Subscription Subscribe(std::shared_ptr<Sink> sink) = 0;
+};
+
+using SourcePtr = std::shared_ptr<Source>;
+using Item = std::shared_ptr<const void>;
+
+/// Makes an item that outlives its delivery.
+using Copier = Item (*)(const void* item);
+
+template <class T>
+Item Copy(const void* item) {
+    return std::make_shared<const T>(*static_cast<const T*>(item));
+}
+
+/// Delivers synchronously, in the order of subscription, to those who were subscribed when the
+/// publishing began; with its lock released, so that callbacks may subscribe, end subscriptions and
+/// publish. Any thread.
+class SubjectCore final : public Source,
+                          public Sink,
+                          public std::enable_shared_from_this<SubjectCore> {
+public:
+    /// With a copier it keeps the latest item and gives it to each new subscriber.
+    explicit SubjectCore(Copier copy = nullptr, Item latest = nullptr)
+        : _copy(copy), _latest(std::move(latest)) {}
+
+    Subscription Subscribe(std::shared_ptr<Sink> sink) override;
+    void Next(const void* item) override;
+    void Error(const std::exception_ptr& error) override { Finish(error); }
+    void Done() override { Finish(nullptr); }
+
+    void Publish(Item item);
+    Item Latest() const;
+    bool HasObservers() const;
+
+private:
+    struct Entry {
+        std::shared_ptr<Sink> sink;
+        std::atomic<bool> ended = false;
+    };
+    using Entries = std::vector<std::shared_ptr<Entry>>;
+
+    void Deliver(const Entries& entries, const void* item);
+    void Finish(const std::exception_ptr& error);
+    void Remove(const std::shared_ptr<Entry>& entry);
+    Entries& Writable();
+
+    const Copier _copy;
+    mutable std::mutex _mutex;
+    std::shared_ptr<Entries> _entries = std::make_shared<Entries>();
+    Item _latest;
+    bool _finished = false;
+    std::exception_ptr _error;
+};
+
+/// Hands an operator's result on to the subscriber: the last thing that the operator does with an
+/// item.
+class Emitter {
+public:
+    explicit Emitter(Sink& down) : _down(down) {}
+    void operator()(const void* item) {
+        _begun = true;
+        _down.Next(item);
+    }
+    bool Begun() const { return _begun; }
+
+private:
+    Sink& _down;
+    bool _begun = false;
+};
+
+/// An operator's place in one subscription: receives from the source and passes on, until either
+/// side ends.
+class Link : public Sink, public std::enable_shared_from_this<Link> {
+public:
+    explicit Link(std::shared_ptr<Sink> down) : _down(std::move(down)) {}
+
+    void Next(const void* item) final;
+    void Error(const std::exception_ptr& error) override;
+    void Done() override;
+
+    /// Subscribes to the source. The result ends this link, and with it the subscription to the
+    /// source.
+    Subscription Connect(const SourcePtr& source);
+
+    /// Ends the subscription to the source. False if it had ended already.
+    bool End();
+
+protected:
+    /// An error thrown here before emitting ends the stream with that error; one thrown by the
+    /// subscriber goes back to the publisher.
+    virtual void Take(const void* item, Emitter& emit) = 0;
+
+    Sink& Down() { return *_down; }
+
+private:
+    const std::shared_ptr<Sink> _down;
+    std::atomic<bool> _ended = false;
+    std::mutex _mutex;
+    Subscription _up;
+};
+
+using Mapper = std::function<void(const void* item, Emitter& emit)>;
+using Test = std::function<bool(const void* item)>;
+
+/// A missing source is an empty one: it ends at once.
+Subscription Subscribe(const SourcePtr& source, std::shared_ptr<Sink> sink);
+Subscription Subscribe(const SourcePtr& source, std::function<void(const void*)> next,
+                       std::function<void(const std::exception_ptr&)> error,
+                       std::function<void()> done);
+
+SourcePtr Map(SourcePtr source, Mapper mapper);
+
+/// Each subscription has its own copy of the test. One that keeps state is called by one thread at
+/// a time.
+SourcePtr Filter(SourcePtr source, Test test, bool keepsState = false);
+
+}  // namespace base::detail

@@ -1,0 +1,139 @@
+#include "base/Observable.h"
+
+#include <gtest/gtest.h>
+
+#include "base/DisposableCollection.h"
+#include "base/Exception.h"
+
+using base::BehaviorSubject;
+using base::DisposableCollection;
+using base::ReplaySubject;
+using base::Subject;
+using base::Subscription;
+
+TEST(Observable, DeliversInOrderToThoseSubscribedWhenPublishingBegan) {
+    Subject<int> subject;
+    std::string log;
+    DisposableCollection subscriptions;
+    Subscription second;
+    subscriptions.Add(subject.Subscribe([&](int i) {
+        log += "a" + std::to_string(i);
+        if (i == 1) {
+            second.End();
+            subscriptions.Add(subject.Subscribe([&](int j) { log += "c" + std::to_string(j); }));
+            subject.OnNext(2);
+        }
+    }));
+    second = subject.Subscribe([&](int i) { log += "b" + std::to_string(i); });
+
+    subject.OnNext(1);
+    EXPECT_EQ(log, "a1a2c2");
+    subscriptions.Clear();
+    EXPECT_FALSE(subject.HasObservers());
+}
+
+TEST(Observable, ReplaysTheLatestItemAndTheEnd) {
+    ReplaySubject<std::string> replay;
+    BehaviorSubject<std::string> behaviour("0");
+    std::string log;
+    const auto subscribe = [&log](const base::Observable<std::string>& source) {
+        return source.Subscribe([&log](const std::string& s) { log += s; }, {},
+                                [&log] { log += "!"; });
+    };
+    auto early = subscribe(replay);
+    EXPECT_EQ(log, "");
+    replay.OnNext("1");
+    replay.OnNext("2");
+    auto late = subscribe(replay);
+    EXPECT_EQ(log, "122");
+    replay.OnCompleted();
+    replay.OnNext("3");
+    auto afterTheEnd = subscribe(replay);
+    EXPECT_EQ(log, "122!!2!");
+
+    log.clear();
+    auto first = subscribe(behaviour);
+    behaviour.OnNext("1");
+    EXPECT_EQ(log, "01");
+    EXPECT_EQ(behaviour.Value(), "1");
+}
+
+TEST(Observable, ASubscribersErrorReachesThePublisherAndTheOthersTheItem) {
+    Subject<int> subject;
+    int received = 0;
+    auto faulty = subject.Subscribe([](int) { throw base::InvalidOperationError("faulty"); });
+    auto mapped =
+        subject.Select([](int i) { return i * 10; }).Subscribe([&](int i) { received += i; });
+    EXPECT_THROW(subject.OnNext(1), base::InvalidOperationError);
+    EXPECT_THROW(subject.OnNext(2), base::InvalidOperationError);
+    EXPECT_EQ(received, 30);
+}
+
+TEST(Observable, AnErrorInAMappingEndsTheSubscriptionWithIt) {
+    Subject<int> subject;
+    std::string log;
+    auto subscription =
+        subject.Where([](int i) { return i != 2; })
+            .Select([](int i) { return 12 / i ? i : throw base::ArgumentError("x"); })
+            .Select([](int i) { return std::to_string(i); })
+            .Subscribe([&](const std::string& s) { log += s; },
+                       [&](const std::exception_ptr&) { log += "error"; });
+    for (const int i : {1, 2, 3, 13, 4}) {
+        subject.OnNext(i);
+    }
+    EXPECT_EQ(log, "13error");
+    EXPECT_FALSE(subject.HasObservers());
+}
+
+TEST(Observable, AKeptSubscriptionLivesAsLongAsItsSource) {
+    const auto token = std::make_shared<int>();
+    int received = 0;
+    {
+        Subject<int> subject;
+        subject.Select([token](int i) { return i; })
+            .Subscribe([&](int i) { received += i; })
+            .Keep();
+        subject.OnNext(3);
+        EXPECT_GT(token.use_count(), 1);
+    }
+    EXPECT_EQ(received, 3);
+    EXPECT_EQ(token.use_count(), 1);
+}
+
+TEST(Observable, MayBePublishedFromSeveralThreadsWhileOthersSubscribe) {
+    BehaviorSubject<int> subject(0);
+    std::atomic<int> received = 0;
+    auto subscription = subject.Select([](int i) { return i; }).Subscribe([&] { ++received; });
+    std::vector<std::thread> threads;
+    for (int t = 0; t < 4; ++t) {
+        threads.emplace_back([&] {
+            for (int i = 0; i < 500; ++i) {
+                auto passing = subject.Subscribe([](int) {});
+                subject.OnNext(i);
+            }
+        });
+    }
+    for (auto& thread : threads) {
+        thread.join();
+    }
+    EXPECT_EQ(received, 2001);
+}
+
+TEST(DisposableCollection, EndsAllInOrderWhateverTheyDo) {
+    std::string log;
+    DisposableCollection subscriptions;
+    subscriptions.Add(Subscription([&] {
+        log += "a";
+        subscriptions.Add(Subscription([&] { log += "d"; }));
+    }));
+    subscriptions.Add(Subscription([&] {
+        log += "b";
+        throw base::Exception("end");
+    }));
+    subscriptions.Add({});
+    subscriptions.Add(Subscription([&] { log += "c"; }));
+    subscriptions.Clear();
+    EXPECT_EQ(log, "abc");
+    subscriptions = {};
+    EXPECT_EQ(log, "abcd");
+}
