@@ -34,6 +34,20 @@ public:
     using Exception::Exception;
 };
 
+/// A text or a block of bytes doesn't have the form that its reader expects.
+class FormatError : public Exception {
+public:
+    using Base = Exception;
+    using Exception::Exception;
+};
+
+/// A file, a connection or another thing outside the program failed.
+class IoError : public Exception {
+public:
+    using Base = Exception;
+    using Exception::Exception;
+};
+
 /// The operation was cancelled before it ended.
 class CancelledError : public Exception {
 public:

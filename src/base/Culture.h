@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace base {
+
+/// How a language and region write numbers.
+struct Culture {
+    std::string DecimalSeparator = ".";
+    std::string GroupSeparator = ",";
+    std::string NegativeSign = "-";
+    std::string PercentSuffix = "%";
+    std::string CurrencyPrefix = "¤";
+    std::string CurrencySuffix;
+    int CurrencyDecimals = 2;
+    int NumberDecimals = 2;
+    int FirstGroup = 3;   ///< digits in the group next to the decimal separator; 0 for no groups
+    int OtherGroups = 3;  ///< digits in each further group
+
+    /// The same everywhere: for all that leaves the device or is read by a program.
+    static const Culture& Invariant();
+
+    /// The culture of a language tag such as "de-CH".
+    static Culture Of(const std::string& languageTag);
+
+    /// The culture that the device is set to.
+    static const Culture& Device();
+};
+
+}  // namespace base

@@ -1,0 +1,127 @@
+#include "base/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <cerrno>
+#include <system_error>
+
+#include "base/Exception.h"
+
+namespace base {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+[[noreturn]] void Fail(const char* what, const fs::path& path, int error) {
+    throw IoError(std::string("Can't ") + what + " " + path.string() + ": " +
+                  std::generic_category().message(error));
+}
+
+class Descriptor {
+public:
+    explicit Descriptor(int fd) : _fd(fd) {}
+    ~Descriptor() {
+        if (_fd >= 0) close(_fd);
+    }
+    Descriptor(const Descriptor&) = delete;
+    Descriptor& operator=(const Descriptor&) = delete;
+    operator int() const { return _fd; }
+
+private:
+    int _fd;
+};
+
+/// Deletes the file at its end, unless that was called off.
+struct Temporary {
+    fs::path Path;
+    bool Keep = false;
+    ~Temporary() {
+        if (!Keep) unlink(Path.c_str());
+    }
+};
+
+}  // namespace
+
+std::optional<std::string> ReadFileIfThere(const fs::path& path) {
+    const Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+    if (file < 0) {
+        if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
+        Fail("open", path, errno);
+    }
+    struct stat status{};
+    if (fstat(file, &status) != 0) Fail("read", path, errno);
+
+    std::string bytes;
+    size_t size = 0;
+    bytes.resize(static_cast<size_t>(status.st_size) + 1);  // room to see the end in the first pass
+    for (;;) {
+        const ssize_t got = read(file, bytes.data() + size, bytes.size() - size);
+        if (got < 0 && errno == EINTR) continue;
+        if (got < 0) Fail("read", path, errno);
+        if (got == 0) break;
+        size += static_cast<size_t>(got);
+        if (size == bytes.size()) bytes.resize(size * 2);
+    }
+    bytes.resize(size);
+    return bytes;
+}
+
+std::string ReadFile(const fs::path& path) {
+    std::optional<std::string> bytes = ReadFileIfThere(path);
+    if (!bytes) Fail("open", path, ENOENT);
+    return *std::move(bytes);
+}
+
+void WriteFile(const fs::path& path, std::string_view bytes, mode_t mode) {
+    static std::atomic<unsigned> count = 0;
+    if (path.has_parent_path()) CreateFolders(path.parent_path());
+    Temporary temporary{path};
+    temporary.Path += "." + std::to_string(getpid()) + "-" + std::to_string(++count) + ".new";
+    {
+        const Descriptor file(
+            open(temporary.Path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode));
+        if (file < 0) Fail("create", temporary.Path, errno);
+        while (!bytes.empty()) {
+            const ssize_t written = write(file, bytes.data(), bytes.size());
+            if (written < 0 && errno == EINTR) continue;
+            if (written < 0) Fail("write", temporary.Path, errno);
+            bytes.remove_prefix(static_cast<size_t>(written));
+        }
+        // Else a power cut may leave the new name on an empty file.
+        if (fdatasync(file) != 0) Fail("write", temporary.Path, errno);
+    }
+    if (rename(temporary.Path.c_str(), path.c_str()) != 0) Fail("replace", path, errno);
+    temporary.Keep = true;
+}
+
+bool DeleteFile(const fs::path& path) {
+    if (unlink(path.c_str()) == 0) return true;
+    if (errno != ENOENT && errno != ENOTDIR) Fail("delete", path, errno);
+    return false;
+}
+
+void CreateFolders(const fs::path& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    if (error) Fail("create the folder", path, error.value());
+}
+
+std::vector<FileEntry> ListFiles(const fs::path& folder) {
+    std::error_code error;
+    fs::directory_iterator files(folder, error);
+    std::vector<FileEntry> entries;
+    for (; !error && files != fs::directory_iterator(); files.increment(error)) {
+        struct stat status{};
+        if (stat(files->path().c_str(), &status) != 0 || !S_ISREG(status.st_mode)) continue;
+        entries.push_back({files->path(), status.st_size,
+                           status.st_atim.tv_sec * 1'000'000'000 + status.st_atim.tv_nsec});
+    }
+    if (error) Fail("list", folder, error.value());
+    return entries;
+}
+
+}  // namespace base

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <sys/types.h>
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace base {
+
+/// All of these throw `IoError`, which names the file, for whatever the system refuses.
+
+/// The whole file.
+std::string ReadFile(const std::filesystem::path& path);
+
+/// The whole file; none where there is no such file.
+std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
+
+/// Puts a whole new file in the place of `path`: whoever reads it, even after a crash or a power
+/// cut, finds the old bytes or the new ones. Makes missing folders. `mode` as for open(2).
+void WriteFile(const std::filesystem::path& path, std::string_view bytes, mode_t mode = 0666);
+
+/// Deletes the file; false where there was none.
+bool DeleteFile(const std::filesystem::path& path);
+
+void CreateFolders(const std::filesystem::path& path);
+
+struct FileEntry {
+    std::filesystem::path Path;
+    int64_t Size = 0;
+    int64_t AccessedNs = 0;  ///< when it was last read, by the file system's count
+};
+
+/// The plain files directly in the folder. Those that vanish meanwhile are left out.
+std::vector<FileEntry> ListFiles(const std::filesystem::path& folder);
+
+}  // namespace base

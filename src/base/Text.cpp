@@ -1,0 +1,98 @@
+#include "base/Text.h"
+
+#include <unicode/bytestream.h>
+#include <unicode/casemap.h>
+#include <unicode/utf8.h>
+
+#include <algorithm>
+
+namespace base {
+
+namespace {
+
+char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; }
+char Upper(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - ('a' - 'A')) : c; }
+
+using CaseMapping = void(const char*, uint32_t, icu::StringPiece, icu::ByteSink&, icu::Edits*,
+                         UErrorCode&);
+
+std::string MapCase(std::string_view text, CaseMapping* map) {
+    std::string out;
+    icu::StringByteSink<std::string> sink(&out, static_cast<int32_t>(text.size()));
+    UErrorCode status = U_ZERO_ERROR;
+    map("", 0, icu::StringPiece(text.data(), static_cast<int32_t>(text.size())), sink, nullptr,
+        status);
+    return out;
+}
+
+}  // namespace
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (size_t end; (end = text.find(separator)) != std::string_view::npos;) {
+        parts.push_back(text.substr(0, end));
+        text.remove_prefix(end + 1);
+    }
+    parts.push_back(text);
+    return parts;
+}
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n\v\f";
+    const size_t start = text.find_first_not_of(blanks);
+    if (start == std::string_view::npos) return {};
+    return text.substr(start, text.find_last_not_of(blanks) - start + 1);
+}
+
+std::string ReplaceAll(std::string_view text, std::string_view what, std::string_view with) {
+    std::string out;
+    for (size_t at; !what.empty() && (at = text.find(what)) != std::string_view::npos;) {
+        out += text.substr(0, at);
+        out += with;
+        text.remove_prefix(at + what.size());
+    }
+    return out += text;
+}
+
+std::string ToLowerAscii(std::string_view text) {
+    std::string out(text);
+    std::transform(out.begin(), out.end(), out.begin(), Lower);
+    return out;
+}
+
+std::string ToUpperAscii(std::string_view text) {
+    std::string out(text);
+    std::transform(out.begin(), out.end(), out.begin(), Upper);
+    return out;
+}
+
+bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](char x, char y) { return Lower(x) == Lower(y); });
+}
+
+std::string ToLower(std::string_view text) { return MapCase(text, icu::CaseMap::utf8ToLower); }
+std::string ToUpper(std::string_view text) { return MapCase(text, icu::CaseMap::utf8ToUpper); }
+
+bool IsUtf8(std::string_view text) {
+    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
+    const auto size = static_cast<int64_t>(text.size());
+    for (int64_t at = 0; at < size;) {
+        UChar32 character;
+        U8_NEXT(bytes, at, size, character);
+        if (character < 0) return false;
+    }
+    return true;
+}
+
+std::string_view CutUtf8(std::string_view text, size_t maxBytes) {
+    if (text.size() <= maxBytes) return text;
+    while (maxBytes > 0 && (text[maxBytes] & 0xC0) == 0x80) --maxBytes;
+    return text.substr(0, maxBytes);
+}
+
+size_t CountCharacters(std::string_view text) {
+    return std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; });
+}
+
+}  // namespace base
