@@ -30,5 +30,7 @@ library(vorbis vorbisfile)
 # pkg-config walks some hundred modules below grpc++, which takes 20 s.
 find_library(grpcpp grpc++ REQUIRED)
 find_library(grpc grpc REQUIRED)
+find_library(gpr gpr REQUIRED)
+find_library(absl_mutex absl_synchronization REQUIRED)
 add_library(lib::grpc INTERFACE IMPORTED GLOBAL)
-target_link_libraries(lib::grpc INTERFACE ${grpcpp} ${grpc} protobuf::libprotobuf)
+target_link_libraries(lib::grpc INTERFACE ${grpcpp} ${grpc} ${gpr} ${absl_mutex} protobuf::libprotobuf)

@@ -1,0 +1,89 @@
+#include "localserver/Certificates.h"
+
+#include <openssl/evp.h>
+#include <openssl/pem.h>
+#include <openssl/rand.h>
+#include <openssl/x509v3.h>
+
+#include "base/Exception.h"
+
+namespace localserver {
+
+namespace {
+
+template <class T, void (*free)(T*)>
+struct Free {
+    void operator()(T* p) const { free(p); }
+};
+using Key = std::unique_ptr<EVP_PKEY, Free<EVP_PKEY, EVP_PKEY_free>>;
+using Certificate = std::unique_ptr<X509, Free<X509, X509_free>>;
+
+void Check(bool ok) {
+    if (!ok) throw base::Exception("cannot make the local server's certificate");
+}
+
+void AddExtension(X509* certificate, X509* issuer, int id, const char* value) {
+    X509V3_CTX context;
+    X509V3_set_ctx(&context, issuer, certificate, nullptr, nullptr, 0);
+    X509_EXTENSION* extension = X509V3_EXT_conf_nid(nullptr, &context, id, value);
+    Check(extension && X509_add_ext(certificate, extension, -1));
+    X509_EXTENSION_free(extension);
+}
+
+Certificate NewCertificate(const char* name, EVP_PKEY* key) {
+    Certificate certificate(X509_new());
+    Check(certificate && X509_set_version(certificate.get(), 2));
+
+    uint64_t serial = 0;
+    Check(RAND_bytes(reinterpret_cast<unsigned char*>(&serial), sizeof serial) == 1);
+    ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate.get()), serial >> 1);
+
+    constexpr long day = 24 * 60 * 60;
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -day);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 365 * day);
+    X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate.get()), "CN", MBSTRING_UTF8,
+                               reinterpret_cast<const unsigned char*>(name), -1, -1, 0);
+    Check(X509_set_pubkey(certificate.get(), key));
+    return certificate;
+}
+
+template <class Write>
+std::string Pem(Write&& write) {
+    const std::unique_ptr<BIO, Free<BIO, BIO_free_all>> bio(BIO_new(BIO_s_mem()));
+    Check(bio && write(bio.get()) == 1);
+    char* data = nullptr;
+    const long size = BIO_get_mem_data(bio.get(), &data);
+    return {data, static_cast<size_t>(size)};
+}
+
+}  // namespace
+
+Certificates MakeCertificates() {
+    const Key authorityKey(EVP_EC_gen("P-256"));
+    const Key serverKey(EVP_EC_gen("P-256"));
+    Check(authorityKey && serverKey);
+
+    const Certificate authority = NewCertificate("Local authority", authorityKey.get());
+    X509_set_issuer_name(authority.get(), X509_get_subject_name(authority.get()));
+    AddExtension(authority.get(), authority.get(), NID_basic_constraints, "critical,CA:TRUE");
+    AddExtension(authority.get(), authority.get(), NID_key_usage, "critical,keyCertSign,cRLSign");
+    AddExtension(authority.get(), authority.get(), NID_subject_key_identifier, "hash");
+    Check(X509_sign(authority.get(), authorityKey.get(), EVP_sha256()) > 0);
+
+    const Certificate server = NewCertificate("Local platform server", serverKey.get());
+    X509_set_issuer_name(server.get(), X509_get_subject_name(authority.get()));
+    AddExtension(server.get(), authority.get(), NID_basic_constraints, "critical,CA:FALSE");
+    AddExtension(server.get(), authority.get(), NID_ext_key_usage, "serverAuth");
+    AddExtension(server.get(), authority.get(), NID_authority_key_identifier, "keyid");
+    AddExtension(server.get(), authority.get(), NID_subject_alt_name, "IP:127.0.0.1,DNS:localhost");
+    Check(X509_sign(server.get(), authorityKey.get(), EVP_sha256()) > 0);
+
+    return {Pem([&](BIO* bio) { return PEM_write_bio_X509(bio, authority.get()); }),
+            Pem([&](BIO* bio) { return PEM_write_bio_X509(bio, server.get()); }),
+            Pem([&](BIO* bio) {
+                return PEM_write_bio_PrivateKey(bio, serverKey.get(), nullptr, nullptr, 0, nullptr,
+                                                nullptr);
+            })};
+}
+
+}  // namespace localserver

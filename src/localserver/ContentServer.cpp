@@ -1,0 +1,266 @@
+#include "localserver/ContentServer.h"
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+#include "base/Exception.h"
+
+namespace localserver {
+
+struct ContentServer::Request {
+    std::string Head;
+    std::string Method;
+    std::string Path;
+    std::map<std::string, std::string> Headers;
+    std::string Body;
+};
+
+namespace {
+
+bool SendAll(int socket, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t sent = send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        if (sent <= 0) return false;
+        bytes.remove_prefix(sent);
+    }
+    return true;
+}
+
+/// Appends what arrives next; false when the client has gone.
+bool Receive(int socket, std::string& buffer) {
+    char chunk[64 * 1024];
+    const ssize_t size = recv(socket, chunk, sizeof chunk, 0);
+    if (size > 0) buffer.append(chunk, size);
+    return size > 0;
+}
+
+void WaitUntilGone(int socket) {
+    std::string ignored;
+    while (Receive(socket, ignored)) ignored.clear();
+}
+
+std::string LowerCase(std::string text) {
+    for (char& c : text) {
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    }
+    return text;
+}
+
+size_t ToNumber(std::string_view text, size_t otherwise) {
+    size_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? number : otherwise;
+}
+
+/// The first and last byte of "bytes=FIRST-LAST", "bytes=FIRST-" or "bytes=-COUNT".
+std::optional<std::pair<size_t, size_t>> ParseRange(std::string_view text, size_t size) {
+    constexpr std::string_view unit = "bytes=";
+    const size_t dash = text.find('-');
+    if (!text.starts_with(unit) || dash == text.npos || size == 0) return {};
+    const std::string_view first = text.substr(unit.size(), dash - unit.size());
+    const std::string_view last = text.substr(dash + 1);
+    if (first.empty()) return {{size - std::min(ToNumber(last, 0), size), size - 1}};
+    return {{ToNumber(first, size), std::min(ToNumber(last, size - 1), size - 1)}};
+}
+
+}  // namespace
+
+ContentServer::ContentServer(std::filesystem::path folder, int port) : _folder(std::move(folder)) {
+    _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int yes = 1;
+    setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    if (bind(_listener, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
+        listen(_listener, 64) != 0 ||
+        getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
+        close(_listener);
+        throw base::Exception("the content server cannot listen on port " + std::to_string(port));
+    }
+    _port = ntohs(address.sin_port);
+    _acceptor = std::thread([this] { Accept(); });
+}
+
+ContentServer::~ContentServer() {
+    {
+        const std::lock_guard lock(_lock);
+        _stopping = true;
+        for (Connection& connection : _connections) shutdown(connection.Socket, SHUT_RDWR);
+    }
+    shutdown(_listener, SHUT_RDWR);
+    _acceptor.join();
+    for (Connection& connection : _connections) {
+        connection.Thread.join();
+        close(connection.Socket);
+    }
+    close(_listener);
+}
+
+std::string ContentServer::Url(const std::string& path) const {
+    return "http://127.0.0.1:" + std::to_string(_port) + path;
+}
+
+void ContentServer::Put(const std::string& path, std::string body) {
+    const std::lock_guard lock(_lock);
+    _bodies[path] = std::move(body);
+}
+
+std::optional<std::string> ContentServer::Get(const std::string& path) const {
+    const std::lock_guard lock(_lock);
+    const auto found = _bodies.find(path);
+    if (found == _bodies.end()) return {};
+    return found->second;
+}
+
+void ContentServer::SetFault(const std::string& path, Fault fault, int times) {
+    const std::lock_guard lock(_lock);
+    _faults[path] = {fault, times};
+}
+
+Fault ContentServer::TakeFault(const std::string& path) {
+    const std::lock_guard lock(_lock);
+    const auto found = _faults.find(path);
+    if (found == _faults.end() || found->second.second == 0) return Fault::None;
+    if (found->second.second > 0) --found->second.second;
+    return found->second.first;
+}
+
+std::vector<std::string> ContentServer::Requests() const {
+    const std::lock_guard lock(_lock);
+    return _requests;
+}
+
+void ContentServer::Accept() {
+    while (true) {
+        const int socket = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
+        const std::lock_guard lock(_lock);
+        if (_stopping) {
+            if (socket >= 0) close(socket);
+            return;
+        }
+        if (socket < 0) continue;
+        const int yes = 1;
+        setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+
+        std::erase_if(_connections, [](Connection& connection) {
+            if (!connection.Done) return false;
+            connection.Thread.join();
+            close(connection.Socket);
+            return true;
+        });
+        Connection& connection = _connections.emplace_back();
+        connection.Socket = socket;
+        connection.Thread = std::thread([this, &connection] {
+            Serve(connection.Socket);
+            shutdown(connection.Socket, SHUT_RDWR);
+            connection.Done = true;
+        });
+    }
+}
+
+void ContentServer::Serve(int socket) {
+    std::string buffer;
+    while (true) {
+        size_t end;
+        while ((end = buffer.find("\r\n\r\n")) == buffer.npos) {
+            if (!Receive(socket, buffer)) return;
+        }
+
+        Request request;
+        request.Head = buffer.substr(0, end);
+        buffer.erase(0, end + 4);
+        std::istringstream lines(request.Head);
+        std::string line;
+        lines >> request.Method >> request.Path;
+        std::getline(lines, line);
+        while (std::getline(lines, line)) {
+            const size_t colon = line.find(':');
+            if (colon == line.npos) return;
+            const size_t value = line.find_first_not_of(' ', colon + 1);
+            if (line.ends_with('\r')) line.pop_back();
+            request.Headers[LowerCase(line.substr(0, colon))] =
+                value < line.size() ? line.substr(value) : "";
+        }
+
+        const size_t size = ToNumber(request.Headers["content-length"], 0);
+        if (LowerCase(request.Headers["expect"]) == "100-continue") {
+            SendAll(socket, "HTTP/1.1 100 Continue\r\n\r\n");
+        }
+        while (buffer.size() < size) {
+            if (!Receive(socket, buffer)) return;
+        }
+        request.Body = buffer.substr(0, size);
+        buffer.erase(0, size);
+        if (!Answer(socket, request)) return;
+    }
+}
+
+/// False when the connection is to end.
+bool ContentServer::Answer(int socket, const Request& request) {
+    {
+        const std::lock_guard lock(_lock);
+        _requests.push_back(request.Head);
+    }
+    const std::string path = request.Path.substr(0, request.Path.find('?'));
+    const Fault fault = TakeFault(path);
+    const bool upload = request.Method == "PUT" || request.Method == "POST";
+
+    std::optional<std::string> body;
+    if (upload) {
+        if (fault == Fault::None) Put(path, request.Body);
+        body.emplace();
+    } else {
+        body = Find(path);
+    }
+    if (!body || fault == Fault::NotFound) {
+        return SendAll(socket, "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
+    }
+
+    std::string status = "200 OK";
+    std::string headers = "Accept-Ranges: bytes\r\n";
+    const auto range = request.Headers.find("range");
+    if (range != request.Headers.end() && !upload) {
+        const size_t whole = body->size();
+        const auto span = ParseRange(range->second, whole);
+        if (!span || span->first > span->second) {
+            return SendAll(socket, "HTTP/1.1 416 Range Not Satisfiable\r\nContent-Range: bytes */" +
+                                       std::to_string(whole) + "\r\nContent-Length: 0\r\n\r\n");
+        }
+        status = "206 Partial Content";
+        headers += "Content-Range: bytes " + std::to_string(span->first) + "-" +
+                   std::to_string(span->second) + "/" + std::to_string(whole) + "\r\n";
+        body = body->substr(span->first, span->second - span->first + 1);
+    }
+    const std::string head = "HTTP/1.1 " + status + "\r\n" + headers +
+                             "Content-Length: " + std::to_string(body->size()) + "\r\n\r\n";
+    if (!SendAll(socket, head)) return false;
+    if (request.Method == "HEAD") return true;
+    if (fault == Fault::None) return SendAll(socket, *body);
+
+    SendAll(socket, std::string_view(*body).substr(0, body->size() / 2));
+    if (fault == Fault::Stall) WaitUntilGone(socket);
+    return false;
+}
+
+std::optional<std::string> ContentServer::Find(const std::string& path) const {
+    if (auto body = Get(path)) return body;
+    if (_folder.empty() || path.find("..") != path.npos) return {};
+    const std::filesystem::path file = _folder / path.substr(std::min<size_t>(1, path.size()));
+    if (!std::filesystem::is_regular_file(file)) return {};
+    std::ifstream in(file, std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(in), {});
+}
+
+}  // namespace localserver

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <list>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace localserver {
+
+/// How the content server treats requests for a path.
+enum class Fault {
+    None,
+    NotFound,  ///< 404, though the file is there
+    Cut,       ///< closes the connection after half of the body
+    Stall,     ///< sends half of the body, then nothing until the client goes away
+};
+
+/// Serves files over plain HTTP/1.1 at 127.0.0.1: GET and HEAD with byte ranges, from memory or
+/// from a folder, and PUT and POST, which store into the memory. Operations may be called from any
+/// thread.
+class ContentServer {
+public:
+    /// Serves from now on; port 0 picks a free one. `folder` holds the files that nobody put.
+    explicit ContentServer(std::filesystem::path folder = {}, int port = 0);
+    ~ContentServer();
+
+    std::string Url(const std::string& path = "/") const;
+
+    void Put(const std::string& path, std::string body);
+    /// The body of a path in memory, what a client uploaded included.
+    std::optional<std::string> Get(const std::string& path) const;
+
+    /// The next `times` requests for the path meet the fault; a negative number means all.
+    void SetFault(const std::string& path, Fault fault, int times = -1);
+    /// The head of each request so far, in order of arrival.
+    std::vector<std::string> Requests() const;
+
+private:
+    struct Request;
+    struct Connection {
+        int Socket;
+        std::thread Thread;
+        std::atomic<bool> Done = false;
+    };
+
+    void Accept();
+    void Serve(int socket);
+    bool Answer(int socket, const Request& request);
+    std::optional<std::string> Find(const std::string& path) const;
+    Fault TakeFault(const std::string& path);
+
+    const std::filesystem::path _folder;
+    int _listener = -1;
+    int _port = 0;
+    mutable std::mutex _lock;
+    std::map<std::string, std::string> _bodies;
+    std::map<std::string, std::pair<Fault, int>> _faults;
+    std::vector<std::string> _requests;
+    std::list<Connection> _connections;
+    bool _stopping = false;
+    std::thread _acceptor;
+};
+
+}  // namespace localserver

@@ -1,0 +1,123 @@
+#include "localserver/Server.h"
+
+#include <grpcpp/security/server_credentials.h>
+#include <grpcpp/server.h>
+#include <grpcpp/server_builder.h>
+
+#include "localserver/Certificates.h"
+#include "localserver/Service.h"
+#include "zek/services/framework/common/richerror.pb.h"
+
+namespace localserver {
+
+void ParseInto(google::protobuf::MessageLite& message, const std::string& bytes) {
+    if (!message.ParseFromString(bytes)) {
+        throw Error(grpc::INVALID_ARGUMENT, "not a " + message.GetTypeName());
+    }
+}
+
+Error& Error::With(const google::protobuf::Message& detail) {
+    _details.emplace_back("type.googleapis.com/" + detail.GetTypeName(),
+                          detail.SerializeAsString());
+    return *this;
+}
+
+std::string Error::RichStatus() const {
+    if (_details.empty()) return "";
+    zek::services::framework::common::Status status;
+    status.set_code(_code);
+    status.set_message(what());
+    for (const auto& [type, value] : _details) {
+        auto& any = *status.add_details();
+        any.set_type_url_any(type);
+        any.set_value(value);
+    }
+    return status.SerializeAsString();
+}
+
+std::string Call::Header(const std::string& key) const {
+    const auto found = Headers.find(key);
+    return found == Headers.end() ? "" : found->second;
+}
+
+std::function<void()> Call::Hold() {
+    _gate->Held = true;
+    return [gate = _gate] { gate->Release(); };
+}
+
+void Call::Gate::Then(std::function<void()> f) {
+    {
+        const std::lock_guard lock(Lock);
+        if (Held && !Released) {
+            Waiting = std::move(f);
+            return;
+        }
+    }
+    f();
+}
+
+void Call::Gate::Release() {
+    std::function<void()> waiting;
+    {
+        const std::lock_guard lock(Lock);
+        Released = true;
+        waiting = std::exchange(Waiting, nullptr);
+    }
+    if (waiting) waiting();
+}
+
+Server::Server(int port) : _service(std::make_unique<Service>(*this)) {
+    const Certificates certificates = MakeCertificates();
+    _authority = certificates.Authority;
+
+    grpc::SslServerCredentialsOptions options;
+    options.pem_key_cert_pairs.push_back({certificates.Key, certificates.Server});
+    grpc::ServerBuilder builder;
+    builder.AddListeningPort("127.0.0.1:" + std::to_string(port),
+                             grpc::SslServerCredentials(options), &_port);
+    builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);
+    builder.SetMaxReceiveMessageSize(-1);
+    builder.RegisterCallbackGenericService(_service.get());
+    _server = builder.BuildAndStart();
+    if (!_server || _port == 0) {
+        throw base::Exception("the local server cannot listen on port " + std::to_string(port));
+    }
+}
+
+Server::~Server() {
+    _server->Shutdown(std::chrono::system_clock::now());
+    _server->Wait();
+}
+
+Server::Time Server::Now() const {
+    const std::shared_lock lock(_lock);
+    return _clock();
+}
+
+void Server::SetClock(std::function<Time()> clock) {
+    const std::lock_guard lock(_lock);
+    _clock = std::move(clock);
+}
+
+void Server::HandleBytes(const std::string& service, const std::string& method,
+                         UnaryHandler handler) {
+    SetRoute(service, method, {.Unary = std::move(handler)});
+}
+
+void Server::HandleStream(const std::string& service, const std::string& method,
+                          bool endsWithClient, StreamHandler handler) {
+    SetRoute(service, method, {.Stream = std::move(handler), .EndsWithClient = endsWithClient});
+}
+
+void Server::SetRoute(const std::string& service, const std::string& method, Route route) {
+    const std::lock_guard lock(_lock);
+    _routes["/" + service + "/" + method] = std::make_shared<const Route>(std::move(route));
+}
+
+std::shared_ptr<const Server::Route> Server::FindRoute(const std::string& path) const {
+    const std::shared_lock lock(_lock);
+    const auto found = _routes.find(path);
+    return found == _routes.end() ? nullptr : found->second;
+}
+
+}  // namespace localserver

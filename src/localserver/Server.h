@@ -1,0 +1,157 @@
+#pragma once
+
+#include <google/protobuf/message.h>
+#include <grpcpp/impl/codegen/status_code_enum.h>
+
+#include <chrono>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <shared_mutex>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "base/Exception.h"
+#include "localserver/Stream.h"
+
+namespace grpc {
+class CallbackGenericService;
+class Server;
+}  // namespace grpc
+
+namespace localserver {
+
+/// A handler throws it to fail the call. Details added with `With` travel in the rich status.
+class Error : public base::Exception {
+public:
+    using Base = base::Exception;
+    Error(grpc::StatusCode code, const std::string& message) : Exception(message), _code(code) {}
+
+    Error& With(const google::protobuf::Message& detail);
+
+    grpc::StatusCode Code() const { return _code; }
+    /// The serialised rich status; empty when there are no details.
+    std::string RichStatus() const;
+
+private:
+    grpc::StatusCode _code;
+    std::vector<std::pair<std::string, std::string>> _details;
+};
+
+/// One unary call as its handler sees it.
+class Call {
+public:
+    std::multimap<std::string, std::string> Headers;
+    std::vector<std::pair<std::string, std::string>> ReplyHeaders;
+    std::vector<std::pair<std::string, std::string>> Trailers;
+
+    /// The value of a request header, empty when there is none.
+    std::string Header(const std::string& key) const;
+
+    /// Keeps the answer back until the returned function is called (by any thread, at any time) or
+    /// the client gives up.
+    std::function<void()> Hold();
+
+private:
+    friend class UnaryReactor;
+    struct Gate {
+        std::mutex Lock;
+        bool Held = false;
+        bool Released = false;
+        std::function<void()> Waiting;
+
+        /// Runs `f` now, or once the gate is released when it is held.
+        void Then(std::function<void()> f);
+        void Release();
+    };
+    std::shared_ptr<Gate> _gate = std::make_shared<Gate>();
+};
+
+/// A platform server of the machine's own: gRPC over TLS at 127.0.0.1, for tests and for the
+/// program that a developer starts. It trusts nobody and stores nothing; its certificate authority
+/// lives as long as the object does.
+///
+/// It answers unknown unary methods with an empty message and stamps each reply with its time.
+/// Handlers run on gRPC's threads, several at once, and must not block; the last one added for a
+/// method counts.
+class Server {
+public:
+    using Time = std::chrono::system_clock::time_point;
+
+    /// Serves from now on; port 0 picks a free one.
+    explicit Server(int port = 0);
+    ~Server();
+
+    std::string Url() const { return "https://" + Address(); }
+    std::string Address() const { return "127.0.0.1:" + std::to_string(_port); }
+    /// The authority that signed the server's certificate, as PEM text.
+    const std::string& Authority() const { return _authority; }
+
+    Time Now() const;
+    void SetClock(std::function<Time()> clock);
+
+    /// `handler` is `Reply(const Request&, Call&)`.
+    template <class Request, class Reply, class Handler>
+    void Handle(const std::string& service, const std::string& method, Handler handler) {
+        HandleBytes(service, method, [handler](const std::string& bytes, Call& call) {
+            const Reply reply = handler(Parse<Request>(bytes), call);
+            return reply.SerializeAsString();
+        });
+    }
+
+    /// `handler` is `void(std::shared_ptr<Stream<In, Out>>)` and is called when a client opens the
+    /// stream. The stream ends when the client ends its side.
+    template <class In, class Out, class Handler>
+    void HandleDuplex(const std::string& service, const std::string& method, Handler handler) {
+        HandleStream(service, method, true, [handler](std::shared_ptr<ByteStream> stream) {
+            handler(std::make_shared<Stream<In, Out>>(std::move(stream)));
+        });
+    }
+
+    /// As `HandleDuplex`, for a client that sends one request: the server ends the stream.
+    template <class Request, class Out, class Handler>
+    void HandlePush(const std::string& service, const std::string& method, Handler handler) {
+        HandleStream(service, method, false, [handler](std::shared_ptr<ByteStream> stream) {
+            handler(std::make_shared<Stream<Request, Out>>(std::move(stream)));
+        });
+    }
+
+    /// Makes a feature, an object whose constructor takes the server and adds its handlers, and
+    /// keeps it as long as calls may reach them.
+    template <class Feature, class... Args>
+    Feature& Add(Args&&... args) {
+        auto feature = std::make_shared<Feature>(*this, std::forward<Args>(args)...);
+        _features.push_back(feature);
+        return *feature;
+    }
+
+private:
+    friend class Service;
+    using UnaryHandler = std::function<std::string(const std::string&, Call&)>;
+    using StreamHandler = std::function<void(std::shared_ptr<ByteStream>)>;
+    struct Route {
+        UnaryHandler Unary;
+        StreamHandler Stream;
+        bool EndsWithClient = true;
+    };
+
+    void HandleBytes(const std::string& service, const std::string& method, UnaryHandler handler);
+    void HandleStream(const std::string& service, const std::string& method, bool endsWithClient,
+                      StreamHandler handler);
+    void SetRoute(const std::string& service, const std::string& method, Route route);
+    std::shared_ptr<const Route> FindRoute(const std::string& path) const;
+
+    mutable std::shared_mutex _lock;
+    std::map<std::string, std::shared_ptr<const Route>> _routes;
+    std::function<Time()> _clock = [] { return std::chrono::system_clock::now(); };
+    std::vector<std::shared_ptr<void>> _features;
+    std::string _authority;
+    int _port = 0;
+    std::unique_ptr<grpc::CallbackGenericService> _service;
+    std::unique_ptr<grpc::Server> _server;
+};
+
+}  // namespace localserver

@@ -1,0 +1,176 @@
+#include "localserver/Server.h"
+
+#include <grpcpp/create_channel.h>
+#include <grpcpp/generic/generic_stub.h>
+#include <grpcpp/impl/codegen/proto_utils.h>
+#include <grpcpp/security/credentials.h>
+#include <gtest/gtest.h>
+
+#include <future>
+
+#include "localserver/ClockService.h"
+#include "zek/services/clock/common/v1/clock.pb.h"
+#include "zek/services/errors/common/v1/errors.pb.h"
+#include "zek/services/framework/common/richerror.pb.h"
+
+namespace localserver {
+namespace {
+
+namespace v1 = zek::services::clock::common::v1;
+using google::protobuf::MessageLite;
+
+std::shared_ptr<grpc::Channel> Connect(const Server& server) {
+    grpc::SslCredentialsOptions options;
+    options.pem_root_certs = server.Authority();
+    return grpc::CreateChannel(server.Address(), grpc::SslCredentials(options));
+}
+
+grpc::Status Call(grpc::Channel& channel, grpc::ClientContext& context, const std::string& path,
+                  const MessageLite& request, MessageLite& reply) {
+    const std::shared_ptr<grpc::Channel> borrowed(std::shared_ptr<void>(), &channel);
+    grpc::TemplatedGenericStub<MessageLite, MessageLite> stub(borrowed);
+    std::promise<grpc::Status> done;
+    stub.UnaryCall(&context, path, {}, &request, &reply,
+                   [&](grpc::Status status) { done.set_value(std::move(status)); });
+    return done.get_future().get();
+}
+
+TEST(Server, AnswersUnknownMethodsWithAnEmptyMessageAndItsTime) {
+    Server server;
+    server.SetClock([] { return Server::Time(std::chrono::milliseconds(1234)); });
+    const auto channel = Connect(server);
+    grpc::ClientContext context;
+    v1::GetNowResponse reply;
+    const auto status = Call(*channel, context, "/some.Service/Method", v1::GetNowRequest(), reply);
+    EXPECT_TRUE(status.ok()) << status.error_message();
+    EXPECT_FALSE(reply.has_now());
+    EXPECT_EQ(context.GetServerInitialMetadata().find("zek-time")->second, "1234");
+}
+
+TEST(Server, AnswersThroughFeatures) {
+    Server server;
+    server.Add<ClockService>();
+    server.SetClock([] { return Server::Time(std::chrono::milliseconds(1500)); });
+    const auto channel = Connect(server);
+    grpc::ClientContext context;
+    v1::GetNowResponse reply;
+    const auto status = Call(*channel, context, "/zek.services.clock.common.v1.ClockService/GetNow",
+                             v1::GetNowRequest(), reply);
+    EXPECT_TRUE(status.ok()) << status.error_message();
+    EXPECT_EQ(reply.now().seconds(), 1);
+    EXPECT_EQ(reply.now().nanos(), 500'000'000);
+}
+
+TEST(Server, FailsCallsWithRichErrors) {
+    Server server;
+    server.Handle<v1::GetNowRequest, v1::GetNowResponse>(
+        "a.B", "C", [](const auto&, localserver::Call&) -> v1::GetNowResponse {
+            zek::services::errors::common::v1::LocalizedErrorDetails details;
+            details.set_localized_message("Nein");
+            throw Error(grpc::NOT_FOUND, "no").With(details);
+        });
+    const auto channel = Connect(server);
+    grpc::ClientContext context;
+    v1::GetNowResponse reply;
+    const auto status = Call(*channel, context, "/a.B/C", v1::GetNowRequest(), reply);
+    EXPECT_EQ(status.error_code(), grpc::NOT_FOUND);
+    EXPECT_EQ(status.error_message(), "no");
+
+    const auto trailer = context.GetServerTrailingMetadata().find("grpc-status-details-bin");
+    ASSERT_NE(trailer, context.GetServerTrailingMetadata().end());
+    zek::services::framework::common::Status rich;
+    ASSERT_TRUE(rich.ParseFromArray(trailer->second.data(), trailer->second.size()));
+    EXPECT_EQ(rich.code(), grpc::NOT_FOUND);
+    ASSERT_EQ(rich.details_size(), 1);
+    EXPECT_EQ(rich.details(0).type_url_any(),
+              "type.googleapis.com/zek.services.errors.common.v1.LocalizedErrorDetails");
+}
+
+TEST(Server, HoldsAnAnswerUntilItIsReleasedOrTheClientGivesUp) {
+    Server server;
+    std::promise<std::function<void()>> released, cancelled;
+    server.Handle<v1::GetNowRequest, v1::GetNowResponse>(
+        "a.B", "Hold", [&](const auto&, localserver::Call& call) {
+            (call.Header("give-up").empty() ? released : cancelled).set_value(call.Hold());
+            return v1::GetNowResponse();
+        });
+    const auto channel = Connect(server);
+    const auto start = [&](grpc::ClientContext& context) {
+        return std::async(std::launch::async, [&] {
+            v1::GetNowResponse reply;
+            return Call(*channel, context, "/a.B/Hold", v1::GetNowRequest(), reply).error_code();
+        });
+    };
+
+    grpc::ClientContext patient;
+    auto answered = start(patient);
+    released.get_future().get()();
+    EXPECT_EQ(answered.get(), grpc::OK);
+
+    grpc::ClientContext impatient;
+    impatient.AddMetadata("give-up", "1");
+    auto givenUp = start(impatient);
+    const auto release = cancelled.get_future().get();
+    impatient.TryCancel();
+    EXPECT_EQ(givenUp.get(), grpc::CANCELLED);
+    release();
+}
+
+/// A client that keeps a duplex stream open until three messages have come.
+class Client : public grpc::ClientBidiReactor<MessageLite, MessageLite> {
+public:
+    explicit Client(std::shared_ptr<grpc::Channel> channel) : _stub(std::move(channel)) {
+        _request.mutable_now()->set_seconds(7);
+        _stub.PrepareBidiStreamingCall(&_context, "/a.B/Stream", {}, this);
+        StartWrite(&_request);
+        StartRead(&_reply);
+        StartCall();
+    }
+    std::vector<int64_t> Wait() { return _done.get_future().get(); }
+
+private:
+    void OnReadDone(bool ok) override {
+        if (!ok) return;
+        _received.push_back(_reply.now().seconds());
+        if (_received.size() == 3) {
+            StartWritesDone();
+        }
+        StartRead(&_reply);
+    }
+    void OnDone(const grpc::Status& status) override {
+        EXPECT_TRUE(status.ok()) << status.error_message();
+        _done.set_value(_received);
+    }
+
+    grpc::ClientContext _context;
+    grpc::TemplatedGenericStub<MessageLite, MessageLite> _stub;
+    v1::GetNowResponse _request, _reply;
+    std::vector<int64_t> _received;
+    std::promise<std::vector<int64_t>> _done;
+};
+
+TEST(Server, KeepsDuplexStreamsUntilTheClientEnds) {
+    Server server;
+    std::promise<void> ended;
+    using Message = v1::GetNowResponse;
+    server.HandleDuplex<Message, Message>(
+        "a.B", "Stream", [&](std::shared_ptr<Stream<Message, Message>> stream) {
+            const auto send = [stream = stream.get()](int64_t seconds) {
+                Message message;
+                message.mutable_now()->set_seconds(seconds);
+                EXPECT_TRUE(stream->Send(message));
+            };
+            send(1);
+            stream->OnMessage([=, keep = stream](const Message& message) {
+                send(message.now().seconds());
+                send(message.now().seconds() + 1);
+            });
+            stream->OnEnd([&] { ended.set_value(); });
+        });
+    Client client(Connect(server));
+    EXPECT_EQ(client.Wait(), (std::vector<int64_t>{1, 7, 8}));
+    ended.get_future().get();
+}
+
+}  // namespace
+}  // namespace localserver

@@ -1,0 +1,226 @@
+#include "localserver/Service.h"
+
+#include <grpcpp/support/byte_buffer.h>
+
+#include <deque>
+
+namespace localserver {
+
+namespace {
+
+std::string ToString(const grpc::ByteBuffer& buffer) {
+    std::vector<grpc::Slice> slices;
+    buffer.Dump(&slices);
+    std::string bytes;
+    for (const grpc::Slice& slice : slices) {
+        bytes.append(reinterpret_cast<const char*>(slice.begin()), slice.size());
+    }
+    return bytes;
+}
+
+grpc::ByteBuffer ToBuffer(const std::string& bytes) {
+    const grpc::Slice slice(bytes);
+    return {&slice, 1};
+}
+
+std::multimap<std::string, std::string> Headers(const grpc::CallbackServerContext& context) {
+    std::multimap<std::string, std::string> headers;
+    for (const auto& [key, value] : context.client_metadata()) {
+        headers.emplace(std::string(key.data(), key.size()),
+                        std::string(value.data(), value.size()));
+    }
+    return headers;
+}
+
+/// Runs a part of a handler; what it throws becomes the call's status.
+template <class F>
+grpc::Status Guard(grpc::CallbackServerContext& context, F&& f) {
+    try {
+        f();
+        return grpc::Status::OK;
+    } catch (const Error& error) {
+        const std::string rich = error.RichStatus();
+        if (!rich.empty()) context.AddTrailingMetadata("grpc-status-details-bin", rich);
+        return {error.Code(), error.what()};
+    } catch (const std::exception& error) {
+        return {grpc::INTERNAL, error.what()};
+    }
+}
+
+/// Answers an unknown method once the client has said everything: with an empty message.
+class UnknownReactor : public grpc::ServerGenericBidiReactor {
+public:
+    UnknownReactor() { StartRead(&_request); }
+
+private:
+    void OnReadDone(bool ok) override {
+        if (ok) {
+            StartRead(&_request);
+        } else {
+            _reply = ToBuffer("");
+            StartWriteAndFinish(&_reply, {}, grpc::Status::OK);
+        }
+    }
+    void OnDone() override { delete this; }
+
+    grpc::ByteBuffer _request;
+    grpc::ByteBuffer _reply;
+};
+
+}  // namespace
+
+class UnaryReactor : public grpc::ServerGenericBidiReactor {
+public:
+    UnaryReactor(grpc::CallbackServerContext& context,
+                 std::function<std::string(const std::string&, Call&)> handler)
+        : _context(context), _handler(std::move(handler)) {
+        StartRead(&_buffer);
+    }
+
+private:
+    void OnReadDone(bool ok) override {
+        if (!ok) return Finish({grpc::INTERNAL, "no request"});
+        _call.Headers = Headers(_context);
+        _status = Guard(_context, [&] { _buffer = ToBuffer(_handler(ToString(_buffer), _call)); });
+        _call._gate->Then([this] { Answer(); });
+    }
+
+    void Answer() {
+        for (const auto& [key, value] : _call.ReplyHeaders) _context.AddInitialMetadata(key, value);
+        for (const auto& [key, value] : _call.Trailers) _context.AddTrailingMetadata(key, value);
+        if (_status.ok()) {
+            StartWriteAndFinish(&_buffer, {}, _status);
+        } else {
+            Finish(_status);
+        }
+    }
+
+    void OnCancel() override { _call._gate->Release(); }
+    void OnDone() override { delete this; }
+
+    grpc::CallbackServerContext& _context;
+    std::function<std::string(const std::string&, Call&)> _handler;
+    grpc::ByteBuffer _buffer;
+    grpc::Status _status;
+    Call _call;
+};
+
+/// Keeps itself alive until gRPC is done with it.
+class StreamReactor : public ByteStream,
+                      public grpc::ServerGenericBidiReactor,
+                      public std::enable_shared_from_this<StreamReactor> {
+public:
+    StreamReactor(grpc::CallbackServerContext& context, bool endsWithClient)
+        : _context(context), _endsWithClient(endsWithClient) {
+        ByteStream::Headers = localserver::Headers(context);
+    }
+
+    void Start(const std::function<void(std::shared_ptr<ByteStream>)>& handler) {
+        _self = shared_from_this();
+        StartSendInitialMetadata();
+        const grpc::Status status = Guard(_context, [&] { handler(_self); });
+        if (!status.ok()) Close(status);
+        StartRead(&_in);
+    }
+
+    bool Send(std::string bytes) override {
+        std::unique_lock lock(_lock);
+        if (_closing) return false;
+        _queue.push_back(std::move(bytes));
+        Advance(std::move(lock));
+        return true;
+    }
+
+    void Close(grpc::StatusCode code, std::string message) override {
+        Close(grpc::Status(code, message));
+    }
+
+private:
+    void Close(const grpc::Status& status) {
+        std::unique_lock lock(_lock);
+        if (_closing) return;
+        _closing = true;
+        _status = status;
+        Advance(std::move(lock));
+    }
+
+    /// Starts the next write, or ends the stream when all is written. gRPC takes one write at a
+    /// time, and the reactor lives at least until `Finish`, so both are called without the lock.
+    void Advance(std::unique_lock<std::mutex> lock) {
+        if (_writing || _finished) return;
+        if (!_queue.empty()) {
+            _out = ToBuffer(_queue.front());
+            _queue.pop_front();
+            _writing = true;
+            lock.unlock();
+            StartWrite(&_out);
+        } else if (_closing) {
+            _finished = true;
+            lock.unlock();
+            Finish(_status);
+        }
+    }
+
+    void OnWriteDone(bool ok) override {
+        std::unique_lock lock(_lock);
+        _writing = false;
+        if (!ok) {
+            _queue.clear();
+            _closing = true;
+        }
+        Advance(std::move(lock));
+    }
+
+    void OnReadDone(bool ok) override {
+        if (!ok) {
+            if (_endsWithClient) Close(grpc::Status::OK);
+            return;
+        }
+        const grpc::Status status = Guard(_context, [&] {
+            if (OnMessage) OnMessage(ToString(_in));
+        });
+        if (!status.ok()) return Close(status);
+        StartRead(&_in);
+    }
+
+    void OnCancel() override {
+        std::unique_lock lock(_lock);
+        _queue.clear();
+        _closing = true;
+        Advance(std::move(lock));
+    }
+
+    void OnDone() override {
+        const std::shared_ptr<StreamReactor> self = std::move(_self);
+        OnMessage = nullptr;
+        if (const auto onEnd = std::exchange(OnEnd, nullptr)) onEnd();
+    }
+
+    grpc::CallbackServerContext& _context;
+    const bool _endsWithClient;
+    std::shared_ptr<StreamReactor> _self;
+    std::mutex _lock;
+    std::deque<std::string> _queue;
+    grpc::ByteBuffer _in;
+    grpc::ByteBuffer _out;
+    grpc::Status _status;
+    bool _writing = false;
+    bool _closing = false;
+    bool _finished = false;
+};
+
+grpc::ServerGenericBidiReactor* Service::CreateReactor(
+    grpc::GenericCallbackServerContext* context) {
+    const auto now =
+        std::chrono::duration_cast<std::chrono::milliseconds>(_server.Now().time_since_epoch());
+    context->AddInitialMetadata("zek-time", std::to_string(now.count()));
+
+    const auto route = _server.FindRoute(context->method());
+    if (!route) return new UnknownReactor;
+    if (route->Unary) return new UnaryReactor(*context, route->Unary);
+    const auto reactor = std::make_shared<StreamReactor>(*context, route->EndsWithClient);
+    reactor->Start(route->Stream);
+    return reactor.get();
+}
+
+}  // namespace localserver

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <grpcpp/generic/async_generic_service.h>
+
+#include "localserver/Server.h"
+
+namespace localserver {
+
+/// Meets every call that reaches the server and gives it to its handler.
+class Service : public grpc::CallbackGenericService {
+public:
+    explicit Service(Server& server) : _server(server) {}
+    grpc::ServerGenericBidiReactor* CreateReactor(
+        grpc::GenericCallbackServerContext* context) override;
+
+private:
+    Server& _server;
+};
+
+}  // namespace localserver

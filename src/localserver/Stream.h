@@ -1,0 +1,64 @@
+#pragma once
+
+#include <google/protobuf/message_lite.h>
+#include <grpcpp/impl/codegen/status_code_enum.h>
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+
+namespace localserver {
+
+/// Reads a message that a client sent; malformed bytes fail the call.
+void ParseInto(google::protobuf::MessageLite& message, const std::string& bytes);
+
+template <class Message>
+Message Parse(const std::string& bytes) {
+    Message message;
+    ParseInto(message, bytes);
+    return message;
+}
+
+/// One open stream, in serialised messages.
+class ByteStream {
+public:
+    std::multimap<std::string, std::string> Headers;
+    std::function<void(const std::string&)> OnMessage;
+    std::function<void()> OnEnd;
+
+    virtual ~ByteStream() = default;
+    virtual bool Send(std::string bytes) = 0;
+    virtual void Close(grpc::StatusCode code, std::string message) = 0;
+};
+
+/// One open stream of messages from the client (`In`) and to it (`Out`). Any thread may send and
+/// close, also after the stream has ended; the callbacks are set by the handler that receives the
+/// stream and dropped when it ends.
+template <class In, class Out>
+class Stream {
+public:
+    explicit Stream(std::shared_ptr<ByteStream> bytes) : _bytes(std::move(bytes)) {}
+
+    const std::multimap<std::string, std::string>& Headers() const { return _bytes->Headers; }
+
+    /// False when the stream has ended.
+    bool Send(const Out& message) { return _bytes->Send(message.SerializeAsString()); }
+
+    /// Ends the stream once everything sent before has left.
+    void Close(grpc::StatusCode code = grpc::OK, std::string message = "") {
+        _bytes->Close(code, std::move(message));
+    }
+
+    template <class F>
+    void OnMessage(F f) {
+        _bytes->OnMessage = [f](const std::string& bytes) { f(Parse<In>(bytes)); };
+    }
+    void OnEnd(std::function<void()> f) { _bytes->OnEnd = std::move(f); }
+
+private:
+    std::shared_ptr<ByteStream> _bytes;
+};
+
+}  // namespace localserver

@@ -1,0 +1,41 @@
+#include <csignal>
+#include <cstdlib>
+#include <fstream>
+#include <iostream>
+
+#include "localserver/ContentServer.h"
+#include "localserver/Features.h"
+
+/// localserverd AUTHORITY_FILE [CONTENT_FOLDER [PORT [CONTENT_PORT]]]
+///
+/// Writes its authority's certificate, prints the platform's and the content's address, one a line,
+/// and serves until it is told to end.
+int main(int argc, char** argv) {
+    if (argc < 2) {
+        std::cerr << "usage: localserverd AUTHORITY_FILE [CONTENT_FOLDER [PORT [CONTENT_PORT]]]\n";
+        return 2;
+    }
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // inherited by the servers' threads
+    try {
+        localserver::Server server(argc > 3 ? std::atoi(argv[3]) : 0);
+        const localserver::ContentServer content(argc > 2 ? argv[2] : "",
+                                                 argc > 4 ? std::atoi(argv[4]) : 0);
+        localserver::AddFeatures(server);
+
+        std::ofstream file(argv[1]);
+        file << server.Authority();
+        if (!file.flush()) throw std::runtime_error(std::string("cannot write ") + argv[1]);
+        std::cout << server.Url() << "\n" << content.Url("") << std::endl;
+
+        int signal = 0;
+        sigwait(&ends, &signal);
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << "localserverd: " << error.what() << "\n";
+        return 1;
+    }
+}
