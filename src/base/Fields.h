@@ -1,0 +1,328 @@
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+/// The one list of a record's fields. Hashing, text dumps, JSON, reference walks and binding all
+/// come from it, at run time and without a template per record:
+///
+///     struct WaitState {
+///         FP Time;
+///         QBoolean Skipped;
+///         FIELDS(WaitState, Time, Skipped)
+///     };
+///
+/// A derived record lists only its own fields: FIELDS_DERIVED(Self, Parent, ...). A class whose
+/// objects are held by pointer to their root class says OBJECT_FIELDS(Self, Parent, ...), see
+/// `IsObject`. Names that fields had in older content: FORMER_FIELDS({"OldName", "Name"}, ...). The
+/// names of an enumeration's values, right after it: ENUM_NAMES(AttackType, None, Light, Heavy).
+///
+/// A field may be a bool, number, enumeration, FP, text, record, vector, array, optional or
+/// unique_ptr of these. Another type joins by a specialisation of `base::TypeInfoOf`.
+namespace base {
+
+struct Field;
+
+/// How values of one type are reached when only their address is known.
+struct TypeInfo {
+    enum class Kinds : uint8_t {
+        Bool,
+        Integer,
+        Enum,
+        Fixed,     // FP
+        Real,      // float, double
+        Text,      // has a text form: GetText, SetText
+        Record,    // has fields
+        List,      // Count, At, and Resize unless its length is fixed
+        Optional,  // the same, with a length of 0 or 1
+    };
+
+    Kinds Kind;
+    bool IsSigned = false;
+    bool IsPlain = false;  // equal values have equal bytes
+    uint32_t Size;
+    const char* Name = "";
+
+    std::span<const Field> (*Fields)() = nullptr;  // Record: its own, without its parent's
+    std::span<const std::array<const char*, 2>> (*FormerNames)() = nullptr;
+    const TypeInfo* Parent = nullptr;  // Record: the part at the same address that comes first
+
+    struct EnumValue {
+        const char* Name;
+        int64_t Value;
+    };
+    std::span<const EnumValue> (*Values)() = nullptr;  // Enum
+
+    const TypeInfo* Element = nullptr;  // List, Optional
+    size_t (*Count)(const void* list) = nullptr;
+    void* (*At)(void* list, size_t index) = nullptr;
+    void (*Resize)(void* list, size_t count) = nullptr;
+    /// Only where the element is an object: its own class, and making one by its class name (false
+    /// if there is no such class).
+    const TypeInfo& (*ClassOf)(const void* optional) = nullptr;
+    bool (*Make)(void* optional, std::string_view className) = nullptr;
+
+    std::string (*GetText)(const void* value) = nullptr;
+    /// False if the text doesn't name a value of this type.
+    bool (*SetText)(void* value, std::string_view text) = nullptr;
+
+    /// Integer and Enum.
+    int64_t GetInteger(const void* value) const;
+    void SetInteger(void* value, int64_t integer) const;
+};
+
+struct Field {
+    const char* Name;
+    const TypeInfo* Type;
+    uint32_t Offset;
+
+    void* In(void* record) const { return static_cast<char*>(record) + Offset; }
+    const void* In(const void* record) const { return static_cast<const char*>(record) + Offset; }
+};
+
+/// The field of that name, or former name, in the record or its parents; null if there is none.
+const Field* FindField(const TypeInfo& record, std::string_view name);
+/// All fields, the parents' first.
+void ForEachField(const TypeInfo& record, const std::function<void(const Field&)>& visit);
+/// Calls `visit` for the value and for all that it contains, in order; where it returns false, the
+/// inside is left out.
+void Walk(const TypeInfo& type, void* value,
+          const std::function<bool(const TypeInfo& type, void* value)>& visit);
+uint64_t HashBytes(const void* bytes, size_t size, uint64_t seed = 0);
+/// Equal values have equal hashes, on every device.
+uint64_t HashOf(const TypeInfo& type, const void* value, uint64_t seed = 0);
+/// One line: `{Time: 1.5, Skipped: 0}`.
+std::string TextOf(const TypeInfo& type, const void* value);
+
+template <class T>
+struct TypeInfoOf;
+template <class T>
+inline constexpr const TypeInfo* TypeOf = &TypeInfoOf<T>::Value;
+
+template <class T>
+uint64_t HashOf(const T& value) {
+    return HashOf(*TypeOf<T>, &value);
+}
+template <class T>
+std::string TextOf(const T& value) {
+    return TextOf(*TypeOf<T>, &value);
+}
+
+template <class T>
+concept HasFields = requires { T::Fields(); };
+
+/// A class hierarchy whose objects know their class. The root has `virtual const TypeInfo& Type()
+/// const` and `static std::unique_ptr<Root> Make(std::string_view className)`, null for an unknown
+/// name.
+template <class T>
+concept IsObject = requires(const T& object, std::string_view name) {
+    { object.Type() } -> std::same_as<const TypeInfo&>;
+    T::Make(name);
+};
+
+template <class T>
+    requires std::is_arithmetic_v<T>
+struct TypeInfoOf<T> {
+    static constexpr TypeInfo Value{.Kind = std::same_as<T, bool> ? TypeInfo::Kinds::Bool
+                                            : std::is_floating_point_v<T>
+                                                ? TypeInfo::Kinds::Real
+                                                : TypeInfo::Kinds::Integer,
+                                    .IsSigned = std::is_signed_v<T>,
+                                    .IsPlain = std::is_integral_v<T>,
+                                    .Size = sizeof(T)};
+};
+
+template <class T>
+    requires std::is_enum_v<T>
+struct TypeInfoOf<T> {
+    static constexpr TypeInfo Make() {
+        TypeInfo info{.Kind = TypeInfo::Kinds::Enum,
+                      .IsSigned = std::is_signed_v<std::underlying_type_t<T>>,
+                      .IsPlain = true,
+                      .Size = sizeof(T)};
+        if constexpr (requires { EnumNamesOf(T{}); }) {
+            info.Values = [] { return EnumNamesOf(T{}); };
+        }
+        return info;
+    }
+    static constexpr TypeInfo Value = Make();
+};
+
+template <HasFields T>
+struct TypeInfoOf<T> {
+    static constexpr TypeInfo Make() {
+        TypeInfo info{.Kind = TypeInfo::Kinds::Record,
+                      .IsPlain = std::has_unique_object_representations_v<T>,
+                      .Size = sizeof(T),
+                      .Name = T::kTypeName,
+                      .Fields = &T::Fields};
+        if constexpr (requires { T::FormerFields(); }) info.FormerNames = &T::FormerFields;
+        using Parent = typename T::FieldsParent;
+        if constexpr (!std::is_void_v<Parent>) {
+            static_assert(std::is_polymorphic_v<T> == std::is_polymorphic_v<Parent>,
+                          "the parent's part must stand first");
+            info.Parent = TypeOf<Parent>;
+        }
+        return info;
+    }
+    static constexpr TypeInfo Value = Make();
+};
+
+template <>
+struct TypeInfoOf<std::string> {
+    static constexpr TypeInfo Value{
+        .Kind = TypeInfo::Kinds::Text,
+        .Size = sizeof(std::string),
+        .GetText = [](const void* value) { return *static_cast<const std::string*>(value); },
+        .SetText =
+            [](void* value, std::string_view text) {
+                *static_cast<std::string*>(value) = text;
+                return true;
+            }};
+};
+
+template <class T, class E>
+struct FixedListInfo {
+    static constexpr TypeInfo Value{
+        .Kind = TypeInfo::Kinds::List,
+        .IsPlain = TypeOf<E>->IsPlain,
+        .Size = sizeof(T),
+        .Element = TypeOf<E>,
+        .Count = [](const void*) { return sizeof(T) / sizeof(E); },
+        .At = [](void* list, size_t index) -> void* { return static_cast<E*>(list) + index; }};
+};
+template <class E, size_t N>
+struct TypeInfoOf<std::array<E, N>> : FixedListInfo<std::array<E, N>, E> {};
+template <class E, size_t N>
+struct TypeInfoOf<E[N]> : FixedListInfo<E[N], E> {};
+
+template <class E>
+struct TypeInfoOf<std::vector<E>> {
+    using List = std::vector<E>;
+    static constexpr TypeInfo Value{
+        .Kind = TypeInfo::Kinds::List,
+        .Size = sizeof(List),
+        .Element = TypeOf<E>,
+        .Count = [](const void* list) { return static_cast<const List*>(list)->size(); },
+        .At = [](void* list, size_t index) -> void* { return &(*static_cast<List*>(list))[index]; },
+        .Resize = [](void* list, size_t count) { static_cast<List*>(list)->resize(count); }};
+};
+
+template <class E>
+struct TypeInfoOf<std::optional<E>> {
+    using Optional = std::optional<E>;
+    static constexpr TypeInfo Value{
+        .Kind = TypeInfo::Kinds::Optional,
+        .Size = sizeof(Optional),
+        .Element = TypeOf<E>,
+        .Count = [](const void* value) -> size_t {
+            return static_cast<const Optional*>(value)->has_value();
+        },
+        .At = [](void* value, size_t) -> void* { return &**static_cast<Optional*>(value); },
+        .Resize =
+            [](void* value, size_t count) {
+                auto& optional = *static_cast<Optional*>(value);
+                count ? void(optional.emplace()) : optional.reset();
+            }};
+};
+
+template <class E>
+struct TypeInfoOf<std::unique_ptr<E>> {
+    using Pointer = std::unique_ptr<E>;
+    static constexpr TypeInfo Make() {
+        TypeInfo info{
+            .Kind = TypeInfo::Kinds::Optional,
+            .Size = sizeof(Pointer),
+            .Element = TypeOf<E>,
+            .Count = [](const void* value) -> size_t {
+                return *static_cast<const Pointer*>(value) != nullptr;
+            },
+            .At = [](void* value, size_t) -> void* { return static_cast<Pointer*>(value)->get(); },
+            .Resize =
+                [](void* value, size_t count) {
+                    auto& pointer = *static_cast<Pointer*>(value);
+                    if constexpr (std::is_default_constructible_v<E>) {
+                        if (count && !pointer) pointer = std::make_unique<E>();
+                    }
+                    if (!count) pointer.reset();
+                }};
+        if constexpr (IsObject<E>) {
+            info.ClassOf = [](const void* value) -> const TypeInfo& {
+                return (*static_cast<const Pointer*>(value))->Type();
+            };
+            info.Make = [](void* value, std::string_view className) {
+                auto made = E::Make(className);
+                auto* fitting = dynamic_cast<E*>(made.get());
+                if (fitting) made.release();
+                static_cast<Pointer*>(value)->reset(fitting);
+                return fitting != nullptr;
+            };
+        }
+        return info;
+    }
+    static constexpr TypeInfo Value = Make();
+};
+
+}  // namespace base
+
+// What follows only makes the macros.
+
+// FIELDS_EACH(item, a, b, ...) is item(a) item(b) ..., eight at a time and up to eighty.
+#define FIELDS_EACH(item, ...) FIELDS_SCAN(FIELDS_SCAN(FIELDS_SCAN(FIELDS_1(item, __VA_ARGS__))))
+#define FIELDS_SCAN(...) FIELDS_RESCAN(FIELDS_RESCAN(FIELDS_RESCAN(__VA_ARGS__)))
+#define FIELDS_RESCAN(...) __VA_ARGS__
+#define FIELDS_1(item, first, ...) item(first) __VA_OPT__(FIELDS_2(item, __VA_ARGS__))
+#define FIELDS_2(item, first, ...) item(first) __VA_OPT__(FIELDS_3(item, __VA_ARGS__))
+#define FIELDS_3(item, first, ...) item(first) __VA_OPT__(FIELDS_4(item, __VA_ARGS__))
+#define FIELDS_4(item, first, ...) item(first) __VA_OPT__(FIELDS_5(item, __VA_ARGS__))
+#define FIELDS_5(item, first, ...) item(first) __VA_OPT__(FIELDS_6(item, __VA_ARGS__))
+#define FIELDS_6(item, first, ...) item(first) __VA_OPT__(FIELDS_7(item, __VA_ARGS__))
+#define FIELDS_7(item, first, ...) item(first) __VA_OPT__(FIELDS_8(item, __VA_ARGS__))
+#define FIELDS_8(item, first, ...) \
+    item(first) __VA_OPT__(FIELDS_AGAIN FIELDS_PARENTHESES(item, __VA_ARGS__))
+#define FIELDS_AGAIN() FIELDS_1
+#define FIELDS_PARENTHESES ()
+
+#define FIELDS_ITEM(name) \
+    {#name, ::base::TypeOf<decltype(FieldsSelf::name)>, offsetof(FieldsSelf, name)},
+#define FIELDS_DERIVED(Self, Parent, ...)                                                          \
+    using FieldsParent = Parent;                                                                   \
+    static constexpr const char* kTypeName = #Self;                                                \
+    static std::span<const ::base::Field> Fields() {                                               \
+        _Pragma("clang diagnostic push")                                                           \
+            _Pragma("clang diagnostic ignored \"-Winvalid-offsetof\"") __VA_OPT__(                 \
+                using FieldsSelf = Self;                                                           \
+                static constexpr ::base::Field fields[] = {FIELDS_EACH(FIELDS_ITEM, __VA_ARGS__)}; \
+                return fields;) _Pragma("clang diagnostic pop") return {};                         \
+    }
+
+#define FIELDS(Self, ...) FIELDS_DERIVED(Self, void, __VA_ARGS__)
+
+#define OBJECT_FIELDS(Self, Parent, ...)      \
+    FIELDS_DERIVED(Self, Parent, __VA_ARGS__) \
+    const ::base::TypeInfo& Type() const override { return *::base::TypeOf<Self>; }
+
+#define FORMER_FIELDS(...)                                                   \
+    static std::span<const std::array<const char*, 2>> FormerFields() {      \
+        static constexpr std::array<const char*, 2> names[] = {__VA_ARGS__}; \
+        return names;                                                        \
+    }
+
+#define ENUM_NAMES_ITEM(name) {#name, static_cast<int64_t>(EnumSelf::name)},
+#define ENUM_NAMES(Enum, ...)                                               \
+    inline std::span<const ::base::TypeInfo::EnumValue> EnumNamesOf(Enum) { \
+        using EnumSelf = Enum;                                              \
+        static constexpr ::base::TypeInfo::EnumValue values[] = {           \
+            FIELDS_EACH(ENUM_NAMES_ITEM, __VA_ARGS__)};                     \
+        return values;                                                      \
+    }
