@@ -1,8 +1,11 @@
 #include "base/CompositeFormat.h"
 
+#include <google/protobuf/util/json_util.h>
+
 #include "base/Exception.h"
 #include "base/NumberFormat.h"
 #include "base/Text.h"
+#include "base/Unhandled.h"
 
 namespace base {
 
@@ -55,6 +58,21 @@ private:
 };
 
 }  // namespace
+
+std::string FormatValue(const std::exception_ptr& error, std::string_view, const Culture&) {
+    return error ? MessageOf(error) : "";
+}
+
+std::string FormatValue(const std::exception& error, std::string_view, const Culture&) {
+    return error.what();
+}
+
+std::string FormatValue(const google::protobuf::Message& message, std::string_view,
+                        const Culture&) {
+    std::string json;
+    const auto status = google::protobuf::util::MessageToJsonString(message, &json);
+    return status.ok() ? json : message.ShortDebugString();
+}
 
 std::string FormatOne(const FormatArg& arg, std::string_view format, const Culture& culture) {
     return std::visit(

@@ -3,6 +3,7 @@
 #include <array>
 #include <concepts>
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <optional>
 #include <span>
@@ -12,6 +13,10 @@
 #include <vector>
 
 #include "base/Culture.h"
+
+namespace google::protobuf {
+class Message;
+}
 
 namespace base {
 
@@ -23,6 +28,14 @@ struct Formattable {
     const void* Value;
     std::string (*Write)(const void* value, std::string_view format, const Culture& culture);
 };
+
+/// Errors show their message, messages their JSON.
+std::string FormatValue(const std::exception_ptr& error, std::string_view format,
+                        const Culture& culture);
+std::string FormatValue(const std::exception& error, std::string_view format,
+                        const Culture& culture);
+std::string FormatValue(const google::protobuf::Message& message, std::string_view format,
+                        const Culture& culture);
 
 template <typename T>
 concept HasFormatValue = requires(const T& value, std::string_view format, const Culture& culture) {

@@ -1,5 +1,6 @@
 #include "base/CompositeFormat.h"
 
+#include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
@@ -21,6 +22,8 @@ std::string FormatValue(const Distance& distance, std::string_view format,
 
 TEST(CompositeFormat, FillsItems) {
     const std::optional<int> none;
+    google::protobuf::Struct message;
+    (*message.mutable_fields())["a"].set_number_value(1);
     const std::pair<std::string, std::string> cases[] = {
         {CompositeFormat("Win {0} fights", 3), "Win 3 fights"},
         {CompositeFormat("{1}{0}{1}", "a", std::string("b")), "bab"},
@@ -29,6 +32,9 @@ TEST(CompositeFormat, FillsItems) {
         {CompositeFormat("{0,-8:N0}|{1, 4 }", 1234.5, 7), "1,235   |   7"},
         {CompositeFormat("{0}{1}{2}", nullptr, none, true), "True"},
         {CompositeFormat("{0:N0}", Distance{4200}), "4,200 m"},
+        {CompositeFormat("{0}: {1}", base::IoError("full"), std::make_exception_ptr(1)),
+         "full: an error of unknown type"},
+        {CompositeFormat("{0}", message), R"({"a":1})"},
         {CompositeFormat("no items"), "no items"},
     };
     for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
