@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/CompositeFormat.h"
+
+namespace platform {
+
+/// Larger means more detail. A channel can be `Disabled`, a message can't.
+enum class LogLevel : int32_t { Disabled, Fatal, Error, Warn, Info, Debug, Trace };
+
+/// Writes the messages of one channel. Any thread.
+class Logger {
+public:
+    virtual ~Logger() = default;
+
+    virtual bool IsOn(LogLevel level) const = 0;
+    virtual void Log(LogLevel level, std::string_view message) = 0;
+
+    /// Formats only what is written, so that even frequent traces cost nothing while they are off.
+    template <typename... Args>
+    void Logf(LogLevel level, std::string_view format, const Args&... args) {
+        if (IsOn(level)) Log(level, base::CompositeFormat(format, args...));
+    }
+};
+
+class LoggerFactory {
+public:
+    virtual ~LoggerFactory() = default;
+    virtual std::shared_ptr<Logger> CreateLogger(const std::string& channel) = 0;
+};
+
+/// An object that shows the logger of its channel.
+class IWithLogger {
+public:
+    virtual ~IWithLogger() = default;
+    virtual platform::Logger& Logger() const = 0;
+};
+
+class NullLogger : public Logger {
+public:
+    bool IsOn(LogLevel) const override { return false; }
+    void Log(LogLevel, std::string_view) override {}
+};
+
+class NullLoggerFactory : public LoggerFactory {
+public:
+    std::shared_ptr<Logger> CreateLogger(const std::string& channel) override;
+};
+
+/// "ERROR", "WARN" and so on.
+std::string_view NameOf(LogLevel level);
+
+}  // namespace platform
