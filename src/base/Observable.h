@@ -1,8 +1,14 @@
 #pragma once
 
+#include <optional>
+
+#include "base/Equal.h"
 #include "base/ObservableCore.h"
 
 namespace base {
+
+template <class T>
+class Subject;
 
 /// The item of a stream that only says "now".
 struct Unit {
@@ -30,7 +36,7 @@ public:
             _source,
             [next = std::move(next)](const void* item) mutable {
                 if constexpr (std::is_invocable_v<Next&, const T&>) {
-                    next(*static_cast<const T*>(item));
+                    next(Cast(item));
                 } else {
                     next();
                 }
@@ -38,13 +44,14 @@ public:
             std::move(error), std::move(done));
     }
 
-    /// Each item turned into another.
+    /// Each item turned into another. An error thrown by any operator's function ends the stream
+    /// with it.
     template <class F>
     auto Select(F map) const {
         using U = std::decay_t<std::invoke_result_t<F&, const T&>>;
         return Observable<U>(detail::Map(
             _source, [map = std::move(map)](const void* item, detail::Emitter& emit) mutable {
-                const U result = map(*static_cast<const T*>(item));
+                const U result = map(Cast(item));
                 emit(&result);
             }));
     }
@@ -54,14 +61,99 @@ public:
     Observable Where(F test) const {
         return Observable(
             detail::Filter(_source, [test = std::move(test)](const void* item) mutable -> bool {
-                return test(*static_cast<const T*>(item));
+                return test(Cast(item));
             }));
+    }
+
+    /// The items that aren't null.
+    Observable WhereNotNull() const {
+        return Where([](const T& item) { return item != nullptr; });
+    }
+
+    /// Leaves out an item that equals the one before it.
+    template <class F = bool (*)(const T&, const T&)>
+    Observable DistinctUntilChanged(F equal = &Equal<T>) const {
+        return Observable(detail::Filter(
+            _source,
+            [equal = std::move(equal), last = std::optional<T>()](const void* item) mutable {
+                if (last && equal(*last, Cast(item))) {
+                    return false;
+                }
+                last.emplace(Cast(item));
+                return true;
+            },
+            true));
+    }
+
+    /// Calls `f` with each item before passing it on.
+    template <class F>
+    Observable Do(F f) const {
+        return Observable(detail::Map(
+            _source, [f = std::move(f)](const void* item, detail::Emitter& emit) mutable {
+                f(Cast(item));
+                emit(item);
+            }));
+    }
+
+    Observable Skip(size_t count) const {
+        return Observable(detail::Filter(
+            _source, [count](const void*) mutable { return count == 0 || count-- == 0; }, true));
+    }
+
+    /// Ends after one item.
+    Observable First() const { return Observable(detail::First(_source)); }
+
+    Observable StartWith(T item) const {
+        return Observable(detail::StartWith(_source, std::make_shared<const T>(std::move(item))));
+    }
+
+    /// Each item with the one before it.
+    Observable<std::pair<T, T>> Pairwise() const {
+        return Observable<std::pair<T, T>>(detail::Pairwise(
+            _source, detail::Copy<T>,
+            [](const std::vector<detail::Item>& latest, detail::Emitter& emit) {
+                const std::pair<T, T> pair(Cast(latest[0].get()), Cast(latest[1].get()));
+                emit(&pair);
+            }));
+    }
+
+    /// Subscribes again whenever the source fails.
+    Observable Retry() const { return Observable(detail::Retry(_source)); }
+
+    /// What the observables yield that `select` makes of the items.
+    template <class F>
+    auto SelectMany(F select) const {
+        return std::invoke_result_t<F&, const T&>(
+            detail::SelectMany(_source, Selector(std::move(select)), false));
+    }
+
+    /// As `SelectMany`, but of the newest observable alone. An empty one silences the one before
+    /// it.
+    template <class F>
+    auto SelectSwitch(F select) const {
+        return std::invoke_result_t<F&, const T&>(
+            detail::SelectMany(_source, Selector(std::move(select)), true));
+    }
+
+    /// Passes everything on to `target`, the end too.
+    Subscription ForwardTo(const Subject<T>& target) const {
+        return detail::Subscribe(_source, target.Sink());
     }
 
     const detail::SourcePtr& Source() const { return _source; }
 
 protected:
     detail::SourcePtr _source;
+
+private:
+    static const T& Cast(const void* item) { return *static_cast<const T*>(item); }
+
+    template <class F>
+    static detail::Selector Selector(F select) {
+        return [select = std::move(select)](const void* item) mutable {
+            return select(Cast(item)).Source();
+        };
+    }
 };
 
 /// Publishes to those who are subscribed now. Keep it private and hand out the `Observable`. Shared
@@ -75,6 +167,10 @@ public:
     void OnError(const std::exception_ptr& error) const { Core().Error(error); }
     void OnCompleted() const { Core().Done(); }
     bool HasObservers() const { return Core().HasObservers(); }
+
+    std::shared_ptr<detail::Sink> Sink() const {
+        return std::static_pointer_cast<detail::SubjectCore>(this->_source);
+    }
 
 protected:
     explicit Subject(detail::Item latest)
@@ -104,6 +200,13 @@ public:
         : ReplaySubject<T>(std::make_shared<const T>(std::move(value))) {}
 
     T Value() const { return *std::static_pointer_cast<const T>(this->Core().Latest()); }
+
+    /// Publishes a value that differs from the present one. `OnNext` publishes any.
+    void SetValue(T value) const {
+        if (!Equal(Value(), value)) {
+            this->OnNext(std::move(value));
+        }
+    }
 };
 
 }  // namespace base

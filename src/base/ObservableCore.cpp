@@ -203,69 +203,17 @@ private:
     const std::function<void()> _done;
 };
 
-class MapLink final : public Link {
+class FunctionSource final : public Source {
 public:
-    MapLink(std::shared_ptr<Sink> down, const Mapper& mapper)
-        : Link(std::move(down)), _mapper(mapper) {}
-
-private:
-    void Take(const void* item, Emitter& emit) override { _mapper(item, emit); }
-
-    const Mapper _mapper;
-};
-
-class FilterLink final : public Link {
-public:
-    FilterLink(std::shared_ptr<Sink> down, const Test& test, bool keepsState)
-        : Link(std::move(down)), _test(test), _keepsState(keepsState) {}
-
-private:
-    void Take(const void* item, Emitter& emit) override {
-        std::unique_lock lock(_testMutex, std::defer_lock);
-        if (_keepsState) {
-            lock.lock();
-        }
-        const bool passes = _test(item);
-        if (_keepsState) {
-            lock.unlock();
-        }
-        if (passes) {
-            emit(item);
-        }
-    }
-
-    const Test _test;
-    const bool _keepsState;
-    std::mutex _testMutex;
-};
-
-class MapSource final : public Source {
-public:
-    MapSource(SourcePtr source, Mapper mapper)
-        : _source(std::move(source)), _mapper(std::move(mapper)) {}
+    explicit FunctionSource(std::function<Subscription(std::shared_ptr<Sink>)> subscribe)
+        : _subscribe(std::move(subscribe)) {}
 
     Subscription Subscribe(std::shared_ptr<Sink> sink) override {
-        return std::make_shared<MapLink>(std::move(sink), _mapper)->Connect(_source);
+        return _subscribe(std::move(sink));
     }
 
 private:
-    const SourcePtr _source;
-    const Mapper _mapper;
-};
-
-class FilterSource final : public Source {
-public:
-    FilterSource(SourcePtr source, Test test, bool keepsState)
-        : _source(std::move(source)), _test(std::move(test)), _keepsState(keepsState) {}
-
-    Subscription Subscribe(std::shared_ptr<Sink> sink) override {
-        return std::make_shared<FilterLink>(std::move(sink), _test, _keepsState)->Connect(_source);
-    }
-
-private:
-    const SourcePtr _source;
-    const Test _test;
-    const bool _keepsState;
+    const std::function<Subscription(std::shared_ptr<Sink>)> _subscribe;
 };
 
 }  // namespace
@@ -285,12 +233,8 @@ Subscription Subscribe(const SourcePtr& source, std::function<void(const void*)>
         source, std::make_shared<CallbackSink>(std::move(next), std::move(error), std::move(done)));
 }
 
-SourcePtr Map(SourcePtr source, Mapper mapper) {
-    return std::make_shared<MapSource>(std::move(source), std::move(mapper));
-}
-
-SourcePtr Filter(SourcePtr source, Test test, bool keepsState) {
-    return std::make_shared<FilterSource>(std::move(source), std::move(test), keepsState);
+SourcePtr FromFunction(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe) {
+    return std::make_shared<FunctionSource>(std::move(subscribe));
 }
 
 }  // namespace base::detail

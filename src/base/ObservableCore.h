@@ -85,9 +85,11 @@ class Emitter {
 public:
     explicit Emitter(Sink& down) : _down(down) {}
     void operator()(const void* item) {
-        _begun = true;
+        Begin();
         _down.Next(item);
     }
+    /// From here on errors are the subscriber's.
+    void Begin() { _begun = true; }
     bool Begun() const { return _begun; }
 
 private:
@@ -126,19 +128,34 @@ private:
     Subscription _up;
 };
 
-using Mapper = std::function<void(const void* item, Emitter& emit)>;
-using Test = std::function<bool(const void* item)>;
-
 /// A missing source is an empty one: it ends at once.
 Subscription Subscribe(const SourcePtr& source, std::shared_ptr<Sink> sink);
 Subscription Subscribe(const SourcePtr& source, std::function<void(const void*)> next,
                        std::function<void(const std::exception_ptr&)> error,
                        std::function<void()> done);
 
-SourcePtr Map(SourcePtr source, Mapper mapper);
+using Mapper = std::function<void(const void* item, Emitter& emit)>;
+using Test = std::function<bool(const void* item)>;
+using Selector = std::function<SourcePtr(const void* item)>;
+/// Makes one item of the latest ones of several sources.
+using Combiner = std::function<void(const std::vector<Item>& latest, Emitter& emit)>;
 
-/// Each subscription has its own copy of the test. One that keeps state is called by one thread at
-/// a time.
+/// Where a function stands for each subscription, the function may keep state: every subscription
+/// copies it.
+SourcePtr FromFunction(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe);
+/// The same for a function written by an operator's user: nothing passes after the end.
+SourcePtr Guarded(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe);
+SourcePtr Map(SourcePtr source, Mapper mapper);
+/// A test that keeps state is called by one thread at a time.
 SourcePtr Filter(SourcePtr source, Test test, bool keepsState = false);
+SourcePtr First(SourcePtr source);
+SourcePtr StartWith(SourcePtr source, Item item);
+SourcePtr Pairwise(SourcePtr source, Copier copy, Combiner combine);
+SourcePtr Retry(SourcePtr source);
+SourcePtr Merge(std::vector<SourcePtr> sources);
+SourcePtr CombineLatest(std::vector<SourcePtr> sources, std::vector<Copier> copiers,
+                        Combiner combine);
+/// Passes on what the selected sources yield: all of them, or the newest alone.
+SourcePtr SelectMany(SourcePtr source, Selector select, bool newestOnly);
 
 }  // namespace base::detail

@@ -1,0 +1,371 @@
+#include "base/ObservableCore.h"
+
+namespace base::detail {
+namespace {
+
+class MapLink final : public Link {
+public:
+    MapLink(std::shared_ptr<Sink> down, const Mapper& mapper)
+        : Link(std::move(down)), _mapper(mapper) {}
+
+private:
+    void Take(const void* item, Emitter& emit) override { _mapper(item, emit); }
+
+    const Mapper _mapper;
+};
+
+class FilterLink final : public Link {
+public:
+    FilterLink(std::shared_ptr<Sink> down, const Test& test, bool keepsState)
+        : Link(std::move(down)), _test(test), _keepsState(keepsState) {}
+
+private:
+    void Take(const void* item, Emitter& emit) override {
+        if (Passes(item)) {
+            emit(item);
+        }
+    }
+
+    bool Passes(const void* item) {
+        if (!_keepsState) {
+            return _test(item);
+        }
+        std::lock_guard lock(_mutex);
+        return _test(item);
+    }
+
+    const Test _test;
+    const bool _keepsState;
+    std::mutex _mutex;
+};
+
+class FirstLink final : public Link {
+public:
+    using Link::Link;
+
+private:
+    void Take(const void* item, Emitter& emit) override {
+        if (!_taken.exchange(true)) {
+            emit(item);
+            Done();
+        }
+    }
+
+    std::atomic<bool> _taken = false;
+};
+
+class PairLink final : public Link {
+public:
+    PairLink(std::shared_ptr<Sink> down, Copier copy, const Combiner& combine)
+        : Link(std::move(down)), _copy(copy), _combine(combine) {}
+
+private:
+    void Take(const void* item, Emitter& emit) override {
+        std::vector<Item> pair{nullptr, _copy(item)};
+        {
+            std::lock_guard lock(_mutex);
+            pair[0] = std::exchange(_last, pair[1]);
+        }
+        if (pair[0]) {
+            _combine(pair, emit);
+        }
+    }
+
+    const Copier _copy;
+    const Combiner _combine;
+    std::mutex _mutex;
+    Item _last;
+};
+
+/// One subscription that draws on several sources. Ends when all its inputs have ended, or with the
+/// first error.
+class Junction : public std::enable_shared_from_this<Junction> {
+public:
+    explicit Junction(std::shared_ptr<Sink> down) : _down(std::move(down)) {}
+    virtual ~Junction() = default;
+
+    Subscription Connect(const std::vector<SourcePtr>& sources) {
+        for (size_t i = 0; i < sources.size(); ++i) {
+            Open(i);
+        }
+        for (size_t i = 0; i < sources.size(); ++i) {
+            Attach(i, sources[i]);
+        }
+        if (sources.empty()) {
+            _down->Done();
+        }
+        return Subscription([self = shared_from_this()] { self->End(); });
+    }
+
+protected:
+    virtual void Take(size_t input, const void* item, Emitter& emit) = 0;
+    virtual void Fail(size_t input, const std::exception_ptr& error) {
+        if (End()) {
+            _down->Error(error);
+        }
+    }
+
+    void Open(size_t input) {
+        std::lock_guard lock(_mutex);
+        _inputs.emplace_back(input, Subscription());
+    }
+
+    void Attach(size_t input, const SourcePtr& source) {
+        if (!IsOpen(input)) {
+            return;
+        }
+        auto subscription = Subscribe(source, std::make_shared<Input>(shared_from_this(), input));
+        std::lock_guard lock(_mutex);
+        const auto found = Find(input);
+        if (found != _inputs.end()) {
+            found->second = std::move(subscription);
+        }
+    }
+
+    void Close(size_t input) {
+        Subscription ended;
+        std::lock_guard lock(_mutex);
+        const auto found = Find(input);
+        if (found != _inputs.end()) {
+            ended = std::move(found->second);
+            _inputs.erase(found);
+        }
+    }
+
+private:
+    using Inputs = std::vector<std::pair<size_t, Subscription>>;
+
+    class Input final : public Sink {
+    public:
+        Input(std::shared_ptr<Junction> junction, size_t number)
+            : _junction(std::move(junction)), _number(number) {}
+
+        void Next(const void* item) override { _junction->Next(_number, item); }
+        void Error(const std::exception_ptr& error) override {
+            if (_junction->IsOpen(_number)) {
+                _junction->Fail(_number, error);
+            }
+        }
+        void Done() override { _junction->Done(_number); }
+
+    private:
+        const std::shared_ptr<Junction> _junction;
+        const size_t _number;
+    };
+
+    void Next(size_t input, const void* item) {
+        if (!IsOpen(input)) {
+            return;
+        }
+        Emitter emit(*_down);
+        try {
+            Take(input, item, emit);
+        } catch (...) {
+            if (emit.Begun()) {
+                throw;
+            }
+            if (End()) {
+                _down->Error(std::current_exception());
+            }
+        }
+    }
+
+    void Done(size_t input) {
+        if (!IsOpen(input)) {
+            return;
+        }
+        Close(input);
+        bool last;
+        {
+            std::lock_guard lock(_mutex);
+            last = _inputs.empty();
+        }
+        if (last && End()) {
+            _down->Done();
+        }
+    }
+
+    bool End() {
+        Inputs inputs;
+        std::lock_guard lock(_mutex);
+        inputs.swap(_inputs);
+        return !std::exchange(_ended, true);
+    }
+
+    bool IsOpen(size_t input) {
+        std::lock_guard lock(_mutex);
+        return Find(input) != _inputs.end();
+    }
+
+    Inputs::iterator Find(size_t input) {
+        return std::find_if(_inputs.begin(), _inputs.end(),
+                            [&](const auto& i) { return i.first == input; });
+    }
+
+    const std::shared_ptr<Sink> _down;
+    std::mutex _mutex;
+    Inputs _inputs;
+    bool _ended = false;
+};
+
+class MergeJunction final : public Junction {
+public:
+    using Junction::Junction;
+
+private:
+    void Take(size_t, const void* item, Emitter& emit) override { emit(item); }
+};
+
+class CombineJunction final : public Junction {
+public:
+    CombineJunction(std::shared_ptr<Sink> down, const std::vector<Copier>& copiers,
+                    const Combiner& combine)
+        : Junction(std::move(down)),
+          _copiers(copiers),
+          _combine(combine),
+          _latest(copiers.size()) {}
+
+private:
+    void Take(size_t input, const void* item, Emitter& emit) override {
+        auto copy = _copiers[input](item);
+        std::vector<Item> latest;
+        {
+            std::lock_guard lock(_latestMutex);
+            _latest[input].swap(copy);
+            latest = _latest;
+        }
+        if (std::find(latest.begin(), latest.end(), nullptr) == latest.end()) {
+            _combine(latest, emit);
+        }
+    }
+
+    const std::vector<Copier> _copiers;
+    const Combiner _combine;
+    std::mutex _latestMutex;
+    std::vector<Item> _latest;
+};
+
+/// Input 0 yields the sources, which then become inputs of their own.
+class SelectJunction final : public Junction {
+public:
+    SelectJunction(std::shared_ptr<Sink> down, const Selector& select, bool newestOnly)
+        : Junction(std::move(down)), _select(select), _newestOnly(newestOnly) {}
+
+private:
+    void Take(size_t input, const void* item, Emitter& emit) override {
+        if (input != 0) {
+            emit(item);
+            return;
+        }
+        const auto source = _select(item);
+        emit.Begin();
+        const size_t newest = ++_newest;
+        Open(newest);
+        if (_newestOnly && newest > 1) {
+            Close(newest - 1);
+        }
+        Attach(newest, source);
+    }
+
+    const Selector _select;
+    const bool _newestOnly;
+    std::atomic<size_t> _newest = 0;
+};
+
+class RetryJunction final : public Junction {
+public:
+    RetryJunction(std::shared_ptr<Sink> down, SourcePtr source)
+        : Junction(std::move(down)), _source(std::move(source)) {}
+
+private:
+    void Take(size_t, const void* item, Emitter& emit) override { emit(item); }
+
+    /// A source that fails while it is being subscribed to is tried again by the loop, not by a
+    /// deeper call.
+    void Fail(size_t input, const std::exception_ptr&) override {
+        Open(input + 1);
+        Close(input);
+        if (_pending.fetch_add(1) == 0) {
+            do {
+                Attach(++_attempt, _source);
+            } while (_pending.fetch_sub(1) > 1);
+        }
+    }
+
+    const SourcePtr _source;
+    std::atomic<size_t> _pending = 0;
+    size_t _attempt = 0;
+};
+
+}  // namespace
+
+SourcePtr Guarded(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe) {
+    return Map(FromFunction(std::move(subscribe)),
+               [](const void* item, Emitter& emit) { emit(item); });
+}
+
+SourcePtr Map(SourcePtr source, Mapper mapper) {
+    return FromFunction(
+        [source = std::move(source), mapper = std::move(mapper)](std::shared_ptr<Sink> sink) {
+            return std::make_shared<MapLink>(std::move(sink), mapper)->Connect(source);
+        });
+}
+
+SourcePtr Filter(SourcePtr source, Test test, bool keepsState) {
+    return FromFunction([source = std::move(source), test = std::move(test),
+                         keepsState](std::shared_ptr<Sink> sink) {
+        return std::make_shared<FilterLink>(std::move(sink), test, keepsState)->Connect(source);
+    });
+}
+
+SourcePtr First(SourcePtr source) {
+    return FromFunction([source = std::move(source)](std::shared_ptr<Sink> sink) {
+        return std::make_shared<FirstLink>(std::move(sink))->Connect(source);
+    });
+}
+
+SourcePtr StartWith(SourcePtr source, Item item) {
+    return FromFunction(
+        [source = std::move(source), item = std::move(item)](std::shared_ptr<Sink> sink) {
+            sink->Next(item.get());
+            return Subscribe(source, std::move(sink));
+        });
+}
+
+SourcePtr Pairwise(SourcePtr source, Copier copy, Combiner combine) {
+    return FromFunction([source = std::move(source), copy,
+                         combine = std::move(combine)](std::shared_ptr<Sink> sink) {
+        return std::make_shared<PairLink>(std::move(sink), copy, combine)->Connect(source);
+    });
+}
+
+SourcePtr Retry(SourcePtr source) {
+    return FromFunction([source = std::move(source)](std::shared_ptr<Sink> sink) {
+        return std::make_shared<RetryJunction>(std::move(sink), source)->Connect({source});
+    });
+}
+
+SourcePtr Merge(std::vector<SourcePtr> sources) {
+    return FromFunction([sources = std::move(sources)](std::shared_ptr<Sink> sink) {
+        return std::make_shared<MergeJunction>(std::move(sink))->Connect(sources);
+    });
+}
+
+SourcePtr CombineLatest(std::vector<SourcePtr> sources, std::vector<Copier> copiers,
+                        Combiner combine) {
+    return FromFunction([sources = std::move(sources), copiers = std::move(copiers),
+                         combine = std::move(combine)](std::shared_ptr<Sink> sink) {
+        return std::make_shared<CombineJunction>(std::move(sink), copiers, combine)
+            ->Connect(sources);
+    });
+}
+
+SourcePtr SelectMany(SourcePtr source, Selector select, bool newestOnly) {
+    return FromFunction([source = std::move(source), select = std::move(select),
+                         newestOnly](std::shared_ptr<Sink> sink) {
+        return std::make_shared<SelectJunction>(std::move(sink), select, newestOnly)
+            ->Connect({source});
+    });
+}
+
+}  // namespace base::detail

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <utility>
+
+#include "base/Observable.h"
+
+namespace base {
+
+/// The subscriber's side of an observable made by `Create`. Shared handle.
+template <class T>
+class Observer {
+public:
+    explicit Observer(std::shared_ptr<detail::Sink> sink) : _sink(std::move(sink)) {}
+
+    void OnNext(const T& item) const { _sink->Next(&item); }
+    void OnError(const std::exception_ptr& error) const { _sink->Error(error); }
+    void OnCompleted() const { _sink->Done(); }
+
+private:
+    std::shared_ptr<detail::Sink> _sink;
+};
+
+/// Calls `subscribe` with an `Observer<T>` for each subscription, which ends the one that it
+/// returns.
+template <class T, class F>
+Observable<T> Create(F subscribe) {
+    return Observable<T>(
+        detail::Guarded([subscribe = std::move(subscribe)](std::shared_ptr<detail::Sink> sink) {
+            return subscribe(Observer<T>(std::move(sink)));
+        }));
+}
+
+/// One item, then the end.
+template <class T>
+Observable<T> Return(T item) {
+    return Observable<T>().StartWith(std::move(item));
+}
+
+/// Calls `make` for each subscription, and subscribes to the observable that it returns.
+template <class F>
+std::invoke_result_t<F&> Defer(F make) {
+    return Return(Unit()).SelectMany([make = std::move(make)](Unit) mutable { return make(); });
+}
+
+/// Everything that any of them yields; ends with the last of them.
+template <class T>
+Observable<T> Merge(const std::vector<Observable<T>>& observables) {
+    std::vector<detail::SourcePtr> sources;
+    for (const auto& observable : observables) {
+        sources.push_back(observable.Source());
+    }
+    return Observable<T>(detail::Merge(std::move(sources)));
+}
+
+template <class T, class... Others>
+Observable<T> Merge(const Observable<T>& first, const Others&... others) {
+    return Observable<T>(detail::Merge({first.Source(), others.Source()...}));
+}
+
+/// The latest items of all, as soon as each has yielded one and then whenever one changes.
+template <class T>
+Observable<std::vector<T>> CombineLatest(const std::vector<Observable<T>>& observables) {
+    std::vector<detail::SourcePtr> sources;
+    for (const auto& observable : observables) {
+        sources.push_back(observable.Source());
+    }
+    return Observable<std::vector<T>>(detail::CombineLatest(
+        std::move(sources), std::vector<detail::Copier>(observables.size(), detail::Copy<T>),
+        [](const std::vector<detail::Item>& latest, detail::Emitter& emit) {
+            std::vector<T> items;
+            items.reserve(latest.size());
+            for (const auto& item : latest) {
+                items.push_back(*static_cast<const T*>(item.get()));
+            }
+            emit(&items);
+        }));
+}
+
+/// The same for observables of different types, whose items `combine` makes into one.
+template <class F, class... T>
+    requires std::invocable<F&, const T&...>
+auto CombineLatest(F combine, const Observable<T>&... observables) {
+    using Result = std::decay_t<std::invoke_result_t<F&, const T&...>>;
+    return Observable<Result>(detail::CombineLatest(
+        {observables.Source()...}, {detail::Copy<T>...},
+        [combine = std::move(combine)](const std::vector<detail::Item>& latest,
+                                       detail::Emitter& emit) mutable {
+            const Result result = [&]<size_t... I>(std::index_sequence<I...>) {
+                return combine(*static_cast<const T*>(latest[I].get())...);
+            }(std::index_sequence_for<T...>());
+            emit(&result);
+        }));
+}
+
+}  // namespace base
