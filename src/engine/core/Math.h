@@ -1,0 +1,257 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdint>
+
+/// The engine's geometry. Left-handed: x right, y up, z forward; view space looks along -z.
+/// Matrices multiply column vectors.
+namespace engine {
+
+inline constexpr float Pi = 3.14159265358979f;
+inline constexpr float DegToRad = Pi / 180;
+inline constexpr float RadToDeg = 180 / Pi;
+
+struct Vector2 {
+    float x = 0, y = 0;
+
+    constexpr Vector2 operator+(Vector2 b) const { return {x + b.x, y + b.y}; }
+    constexpr Vector2 operator-(Vector2 b) const { return {x - b.x, y - b.y}; }
+    constexpr Vector2 operator-() const { return {-x, -y}; }
+    constexpr Vector2 operator*(float s) const { return {x * s, y * s}; }
+    constexpr Vector2 operator/(float s) const { return {x / s, y / s}; }
+    constexpr Vector2& operator+=(Vector2 b) { return *this = *this + b; }
+    constexpr Vector2& operator-=(Vector2 b) { return *this = *this - b; }
+    constexpr Vector2& operator*=(float s) { return *this = *this * s; }
+    /// Vectors are equal when they lie closer than 1e-5.
+    constexpr bool operator==(Vector2 b) const {
+        return (x - b.x) * (x - b.x) + (y - b.y) * (y - b.y) < 1e-10f;
+    }
+    constexpr float SqrLength() const { return x * x + y * y; }
+    float Length() const { return std::sqrt(SqrLength()); }
+    /// Zero when the length is 1e-5 or less.
+    Vector2 Normalized() const;
+};
+
+struct Vector3 {
+    float x = 0, y = 0, z = 0;
+
+    constexpr Vector3() = default;
+    constexpr Vector3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
+    constexpr Vector3(Vector2 v) : x(v.x), y(v.y) {}
+    constexpr explicit operator Vector2() const { return {x, y}; }
+
+    constexpr Vector3 operator+(Vector3 b) const { return {x + b.x, y + b.y, z + b.z}; }
+    constexpr Vector3 operator-(Vector3 b) const { return {x - b.x, y - b.y, z - b.z}; }
+    constexpr Vector3 operator-() const { return {-x, -y, -z}; }
+    constexpr Vector3 operator*(float s) const { return {x * s, y * s, z * s}; }
+    constexpr Vector3 operator/(float s) const { return {x / s, y / s, z / s}; }
+    constexpr Vector3& operator+=(Vector3 b) { return *this = *this + b; }
+    constexpr Vector3& operator-=(Vector3 b) { return *this = *this - b; }
+    constexpr Vector3& operator*=(float s) { return *this = *this * s; }
+    constexpr bool operator==(Vector3 b) const { return (*this - b).SqrLength() < 1e-10f; }
+    constexpr float SqrLength() const { return x * x + y * y + z * z; }
+    float Length() const { return std::sqrt(SqrLength()); }
+    /// Zero when the length is 1e-5 or less.
+    Vector3 Normalized() const;
+
+    static const Vector3 Zero, One, Up, Right, Forward;
+};
+inline constexpr Vector3 Vector3::Zero{0, 0, 0};
+inline constexpr Vector3 Vector3::One{1, 1, 1};
+inline constexpr Vector3 Vector3::Up{0, 1, 0};
+inline constexpr Vector3 Vector3::Right{1, 0, 0};
+inline constexpr Vector3 Vector3::Forward{0, 0, 1};
+
+struct Vector4 {
+    float x = 0, y = 0, z = 0, w = 0;
+
+    constexpr Vector4 operator+(Vector4 b) const { return {x + b.x, y + b.y, z + b.z, w + b.w}; }
+    constexpr Vector4 operator-(Vector4 b) const { return {x - b.x, y - b.y, z - b.z, w - b.w}; }
+    constexpr Vector4 operator*(float s) const { return {x * s, y * s, z * s, w * s}; }
+    constexpr bool operator==(Vector4 b) const { return Dot(*this - b, *this - b) < 1e-10f; }
+    friend constexpr float Dot(Vector4 a, Vector4 b) {
+        return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+    }
+};
+
+constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
+constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr Vector3 Cross(Vector3 a, Vector3 b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+constexpr Vector3 Scale(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+inline float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
+inline float Distance(Vector3 a, Vector3 b) { return (a - b).Length(); }
+/// The angle between two directions in degrees, 0 to 180.
+float Angle(Vector3 from, Vector3 to);
+
+struct Color {
+    float r = 0, g = 0, b = 0, a = 1;
+
+    constexpr Color operator*(float s) const { return {r * s, g * s, b * s, a * s}; }
+    constexpr Color operator*(Color c) const { return {r * c.r, g * c.g, b * c.b, a * c.a}; }
+    constexpr Color operator+(Color c) const { return {r + c.r, g + c.g, b + c.b, a + c.a}; }
+    constexpr Color operator-(Color c) const { return {r - c.r, g - c.g, b - c.b, a - c.a}; }
+    constexpr bool operator==(const Color&) const = default;
+
+    static const Color White, Black, Clear;
+};
+inline constexpr Color Color::White{1, 1, 1, 1};
+inline constexpr Color Color::Black{0, 0, 0, 1};
+inline constexpr Color Color::Clear{0, 0, 0, 0};
+
+struct Rect {
+    float x = 0, y = 0, width = 0, height = 0;
+
+    constexpr bool Contains(Vector2 p) const {
+        return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height;
+    }
+    constexpr bool operator==(const Rect&) const = default;
+};
+
+/// A rotation. The default is none.
+struct Quaternion {
+    float x = 0, y = 0, z = 0, w = 1;
+
+    /// The rotation that turns about z first, then x, then y. Degrees.
+    static Quaternion Euler(float x, float y, float z);
+    static Quaternion Euler(Vector3 degrees) { return Euler(degrees.x, degrees.y, degrees.z); }
+    static Quaternion AngleAxis(float degrees, Vector3 axis);
+    /// Turns +z to `forward` and +y as near as possible to `up`.
+    static Quaternion LookRotation(Vector3 forward, Vector3 up = Vector3::Up);
+    static Quaternion FromToRotation(Vector3 from, Vector3 to);
+
+    /// Degrees in [0, 360), such that `Euler` gives the rotation back.
+    Vector3 EulerAngles() const;
+    constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
+    Quaternion Normalized() const;
+
+    /// The rotation `b`, then this one.
+    constexpr Quaternion operator*(Quaternion b) const {
+        return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y + y * b.w + z * b.x - x * b.z,
+                w * b.z + z * b.w + x * b.y - y * b.x, w * b.w - x * b.x - y * b.y - z * b.z};
+    }
+    constexpr Vector3 operator*(Vector3 v) const {
+        const Vector3 axis{x, y, z};
+        const Vector3 t = Cross(axis, v) * 2;
+        return v + t * w + Cross(axis, t);
+    }
+    /// True when both turn alike, within some hundredths of a degree.
+    constexpr bool operator==(Quaternion b) const {
+        const float dot = x * b.x + y * b.y + z * b.z + w * b.w;
+        return dot > 0.999999f || dot < -0.999999f;
+    }
+};
+/// The angle between two rotations in degrees, 0 to 180.
+float Angle(Quaternion a, Quaternion b);
+
+struct Matrix4x4 {
+    /// Column by column, as the graphics device takes it.
+    std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+
+    constexpr float operator()(int row, int column) const { return m[column * 4 + row]; }
+    constexpr float& operator()(int row, int column) { return m[column * 4 + row]; }
+    constexpr bool operator==(const Matrix4x4&) const = default;
+
+    static Matrix4x4 Translate(Vector3 by);
+    static Matrix4x4 Scale(Vector3 by);
+    static Matrix4x4 TRS(Vector3 position, Quaternion rotation, Vector3 scale);
+    /// From view space to clip space; depth runs from -1 (near) to 1 (far).
+    static Matrix4x4 Perspective(float fieldOfView, float aspect, float near, float far);
+    static Matrix4x4 Ortho(float left, float right, float bottom, float top, float near, float far);
+
+    Matrix4x4 operator*(const Matrix4x4& b) const;
+    Vector4 operator*(Vector4 v) const;
+    /// Transforms a position and divides by w.
+    Vector3 MultiplyPoint(Vector3 point) const;
+    /// Transforms a position; the last row counts as 0 0 0 1.
+    Vector3 MultiplyPoint3x4(Vector3 point) const;
+    /// Transforms a direction: no translation.
+    Vector3 MultiplyVector(Vector3 direction) const;
+    /// The zero matrix when there is no inverse.
+    Matrix4x4 Inverse() const;
+    Matrix4x4 Transposed() const;
+};
+
+/// A box along the axes.
+struct Bounds {
+    Vector3 center, extents;
+
+    static Bounds FromMinMax(Vector3 min, Vector3 max) {
+        return {(min + max) * 0.5f, (max - min) * 0.5f};
+    }
+    constexpr Vector3 Min() const { return center - extents; }
+    constexpr Vector3 Max() const { return center + extents; }
+    constexpr Vector3 Size() const { return extents * 2; }
+    void Encapsulate(const Bounds& other);
+    bool Intersects(const Bounds& other) const;
+    bool Contains(Vector3 point) const { return Intersects({point, {}}); }
+    /// The smallest box around this one once it is transformed.
+    Bounds Transformed(const Matrix4x4& matrix) const;
+    bool operator==(const Bounds&) const = default;
+};
+
+struct Ray {
+    Vector3 origin, direction;
+    Vector3 GetPoint(float distance) const { return origin + direction * distance; }
+};
+
+constexpr float Clamp01(float t) { return t < 0 ? 0 : t > 1 ? 1 : t; }
+
+/// Interpolation clamps `t` to 0..1; the unclamped form doesn't.
+template <class T>
+constexpr T LerpUnclamped(T a, T b, float t) {
+    return a + (b - a) * t;
+}
+template <class T>
+constexpr T Lerp(T a, T b, float t) {
+    return LerpUnclamped(a, b, Clamp01(t));
+}
+Quaternion Slerp(Quaternion a, Quaternion b, float t);
+/// Where `value` lies between `a` and `b`, 0 to 1; 0 when they are equal.
+constexpr float InverseLerp(float a, float b, float value) {
+    return a == b ? 0 : Clamp01((value - a) / (b - a));
+}
+/// `value` wrapped into [0, length).
+inline float Repeat(float value, float length) {
+    return std::clamp(value - std::floor(value / length) * length, 0.f, length);
+}
+inline float PingPong(float value, float length) {
+    return length - std::abs(Repeat(value, length * 2) - length);
+}
+/// The shortest way from one angle to the other, in (-180, 180] degrees.
+inline float DeltaAngle(float current, float target) {
+    const float delta = Repeat(target - current, 360);
+    return delta > 180 ? delta - 360 : delta;
+}
+inline float LerpAngle(float a, float b, float t) { return a + DeltaAngle(a, b) * Clamp01(t); }
+float MoveTowards(float current, float target, float maxDelta);
+Vector3 MoveTowards(Vector3 current, Vector3 target, float maxDelta);
+
+/// Moves towards the target like a critically damped spring that takes about `smoothTime` seconds,
+/// never past it. `velocity` is kept by the caller between calls.
+float SmoothDamp(float current, float target, float& velocity, float smoothTime, float maxSpeed,
+                 float deltaTime);
+Vector2 SmoothDamp(Vector2 current, Vector2 target, Vector2& velocity, float smoothTime,
+                   float maxSpeed, float deltaTime);
+Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime,
+                   float maxSpeed, float deltaTime);
+
+/// Smooth noise over the plane, about 0 to 1, 0.5 at whole coordinates.
+float PerlinNoise(float x, float y);
+
+/// The one random source of all that is only looked at. The simulation has its own.
+namespace Random {
+void InitState(std::uint32_t seed);
+/// 0 to 1, both included.
+float Value();
+/// `min` to `max`, both included.
+float Range(float min, float max);
+/// `min` to `max`, the latter excluded.
+int Range(int min, int max);
+Vector3 InsideUnitSphere();
+}  // namespace Random
+
+}  // namespace engine

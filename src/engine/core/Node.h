@@ -1,0 +1,189 @@
+#pragma once
+
+#include <concepts>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Math.h"
+
+namespace engine {
+
+class Scene;
+
+/// A thing in a scene: a place in space, children and components, all of which it owns. A tree made
+/// with the constructor belongs to no scene and never wakes: a template, to be looked at and
+/// cloned.
+class Node final : public Object {
+public:
+    explicit Node(std::string name = "Node");
+    ~Node() override;
+
+    /// A new node below `parent`, or a root of the active scene.
+    static Node& Create(std::string name = "Node", Node* parent = nullptr);
+
+    // The tree.
+    Node* Parent() const { return _parent; }
+    /// A node without parent becomes a root of its scene. `keepWorld` keeps the place in the world,
+    /// otherwise the place relative to the parent.
+    void SetParent(Node* parent, bool keepWorld = true);
+    const std::vector<std::unique_ptr<Node>>& Children() const { return _children; }
+    Node& Root();
+    bool IsChildOf(const Node& ancestor) const;  ///< true for itself too
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);
+    /// The node at a path of names below this one: "arm/hand".
+    Node* Find(std::string_view path) const;
+    /// None for a template.
+    engine::Scene* Scene() const { return _scene; }
+
+    // Being active.
+    bool ActiveSelf() const { return _activeSelf; }
+    bool ActiveInHierarchy() const { return _activeInHierarchy; }
+    void SetActive(bool active);
+
+    int Layer = 0;
+    std::string Tag;
+
+    // The place in space.
+    Vector3 LocalPosition() const { return _position; }
+    Quaternion LocalRotation() const { return _rotation; }
+    Vector3 LocalScale() const { return _scale; }
+    void SetLocalPosition(Vector3 position);
+    void SetLocalRotation(Quaternion rotation);
+    void SetLocalScale(Vector3 scale);
+
+    Vector3 Position() const;
+    Quaternion Rotation() const;
+    Vector3 LossyScale() const;
+    void SetPosition(Vector3 position);
+    void SetRotation(Quaternion rotation);
+    Vector3 Right() const { return Rotation() * Vector3::Right; }
+    Vector3 Up() const { return Rotation() * Vector3::Up; }
+    Vector3 Forward() const { return Rotation() * Vector3::Forward; }
+
+    const Matrix4x4& LocalToWorld() const;
+    Matrix4x4 WorldToLocal() const { return LocalToWorld().Inverse(); }
+    Vector3 TransformPoint(Vector3 local) const { return LocalToWorld().MultiplyPoint3x4(local); }
+    Vector3 InverseTransformPoint(Vector3 world) const {
+        return WorldToLocal().MultiplyPoint3x4(world);
+    }
+
+    // Components. `T` may be a component class, a base class or an interface.
+    const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
+
+    /// Components that `T` needs stand in `using Requires = std::tuple<...>` and are added first.
+    template <std::derived_from<Component> T, class... Args>
+    T& AddComponent(Args&&... args) {
+        if constexpr (requires { typename T::Requires; }) {
+            Require(static_cast<typename T::Requires*>(nullptr));
+        }
+        auto component = std::make_unique<T>(std::forward<Args>(args)...);
+        T& added = *component;
+        Add(std::move(component));
+        return added;
+    }
+
+    template <class T>
+    T* GetComponent() const {
+        for (const auto& component : _components) {
+            if (T* found = dynamic_cast<T*>(component.get())) return found;
+        }
+        return nullptr;
+    }
+
+    template <std::derived_from<Component> T>
+    T& GetOrAddComponent() {
+        T* found = GetComponent<T>();
+        return found ? *found : AddComponent<T>();
+    }
+
+    template <class T>
+    std::vector<T*> GetComponents() const {
+        std::vector<T*> found;
+        Collect(found);
+        return found;
+    }
+
+    /// On this node or the nearest one above it.
+    template <class T>
+    T* GetComponentInParent(bool includeInactive = false) const {
+        for (const Node* node = this; node; node = node->_parent) {
+            if (!includeInactive && !node->IsLookedAt()) continue;
+            if (T* found = node->GetComponent<T>()) return found;
+        }
+        return nullptr;
+    }
+
+    /// On this node or below it, depth first.
+    template <class T>
+    T* GetComponentInChildren(bool includeInactive = false) const {
+        if (!includeInactive && !IsLookedAt()) return nullptr;
+        if (T* found = GetComponent<T>()) return found;
+        for (const auto& child : _children) {
+            if (T* found = child->GetComponentInChildren<T>(includeInactive)) return found;
+        }
+        return nullptr;
+    }
+
+    template <class T>
+    std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const {
+        std::vector<T*> found;
+        CollectInChildren(found, includeInactive);
+        return found;
+    }
+
+    /// Appends to `found` what `GetComponentsInChildren` gives.
+    template <class T>
+    void CollectInChildren(std::vector<T*>& found, bool includeInactive) const {
+        if (!includeInactive && !IsLookedAt()) return;
+        Collect(found);
+        for (const auto& child : _children) child->CollectInChildren(found, includeInactive);
+    }
+
+private:
+    friend class World;
+    friend class Component;
+    friend class Scene;
+
+    template <class T>
+    void Collect(std::vector<T*>& found) const {
+        for (const auto& component : _components) {
+            if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+        }
+    }
+    template <class... Needed>
+    void Require(std::tuple<Needed...>*) {
+        (GetOrAddComponent<Needed>(), ...);
+    }
+    // In a template, which is never active, the node's own flag decides.
+    bool IsLookedAt() const { return _scene ? _activeInHierarchy : _activeSelf; }
+
+    void Add(std::unique_ptr<Component> component);
+    std::vector<std::unique_ptr<Node>>& Siblings() const;
+    std::unique_ptr<Node> Detach();
+    void Attach(std::unique_ptr<Node> child);  // at the end of the children
+    // Makes flags and scene of the whole tree below follow the parent's.
+    void Inherit(engine::Scene* scene);
+    // Runs the hooks that are due in the whole tree.
+    void ReconcileTree();
+    void MarkMoved();
+
+    Node* _parent = nullptr;
+    engine::Scene* _scene = nullptr;
+    std::vector<std::unique_ptr<Node>> _children;
+    std::vector<std::unique_ptr<Component>> _components;
+
+    Vector3 _position;
+    Quaternion _rotation;
+    Vector3 _scale = Vector3::One;
+    mutable Matrix4x4 _localToWorld;
+    mutable bool _moved = false;  // `_localToWorld` is out of date, here and below
+
+    bool _activeSelf = true;
+    bool _activeInHierarchy = false;
+    bool _dying = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+namespace engine {
+
+class Node;
+
+/// A set of root nodes that come and go together. The world owns it.
+class Scene final : public Object {
+public:
+    Scene(std::string name, std::string path);
+    ~Scene() override;
+
+    const std::string& Path() const { return _path; }
+    const std::vector<std::unique_ptr<Node>>& Roots() const { return _roots; }
+
+    /// Takes a tree over and wakes it.
+    Node& Adopt(std::unique_ptr<Node> tree);
+
+private:
+    friend class Node;
+    friend class World;
+
+    std::string _path;
+    std::vector<std::unique_ptr<Node>> _roots;
+};
+
+}  // namespace engine

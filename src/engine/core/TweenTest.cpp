@@ -1,0 +1,137 @@
+#include "engine/core/Tween.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+
+namespace engine {
+namespace {
+
+struct TweenTest : testing::Test {
+    TweenTest() { world.Clock.fixedDelta = 0.25f; }
+
+    TweenPtr To(float to, float duration) {
+        auto tween =
+            TweenTo<float>([this] { return value; }, [this](float v) { value = v; }, to, duration);
+        tween->Ease = Ease::Linear;
+        return tween;
+    }
+    // The value after each of so many frames.
+    std::vector<float> Values(int frames) {
+        std::vector<float> values;
+        while (frames-- > 0) {
+            world.Step();
+            values.push_back(value);
+        }
+        return values;
+    }
+
+    World world;
+    float value = 0;
+    std::string trace;
+};
+
+using Floats = std::vector<float>;
+
+TEST_F(TweenTest, GoesFromTheValueAtItsStartToTheEnd) {
+    auto tween = To(4, 1);
+    tween->Delay = 0.5f;
+    tween->OnStart = [&] { trace += "start "; };
+    tween->OnComplete = [&] { trace += "complete "; };
+    tween->OnKill = [&] { trace += "kill "; };
+    value = 1;
+    world.Step();  // plays from the next frame on
+    value = 2;
+    EXPECT_EQ(Values(7), Floats({2, 2, 2.5f, 3, 3.5f, 4, 4}));
+    EXPECT_EQ(trace, "start complete kill ");
+    EXPECT_FALSE(tween->IsActive());
+}
+
+TEST_F(TweenTest, Loops) {
+    const struct {
+        LoopType Type;
+        int Loops;
+        Floats Values;
+    } cases[] = {
+        {LoopType::Restart, 2, {1, 0, 1, 2, 2}},
+        {LoopType::BackAndForth, 2, {1, 2, 1, 0, 0}},
+        {LoopType::BackAndForth, -1, {1, 2, 1, 0, 1}},
+    };
+    for (const auto& [type, loops, expected] : cases) {
+        value = 0;
+        auto tween = To(2, 0.5f);
+        tween->LoopType = type;
+        tween->Loops = loops;
+        world.Step();
+        EXPECT_EQ(Values(5), expected);
+        tween->Kill();
+    }
+}
+
+TEST_F(TweenTest, ASequencePlaysItsPartsInTime) {
+    auto sequence = TweenSequence();
+    sequence->AppendCallback([&] { trace += "a "; });
+    sequence->Append(To(2, 0.5f));
+    sequence->Join(DelayedCall(0.25f, [&] { trace += "b "; }));
+    sequence->AppendInterval(0.25f);
+    sequence->Append(To(0, 0));  // begins where the first part has left the value
+    sequence->InsertCallback(0.5f, [&] { trace += "c "; });
+    sequence->OnComplete = [&] { trace += "done "; };
+    EXPECT_FLOAT_EQ(sequence->Duration(), 0.75f);
+    world.Step();
+    EXPECT_EQ(trace, "");
+    EXPECT_EQ(Values(4), Floats({1, 2, 0, 0}));
+    EXPECT_EQ(trace, "a b c done ");
+
+    trace.clear();
+    value = 0;
+    auto looped = TweenSequence();
+    looped->Append(To(2, 0.5f));
+    looped->AppendCallback([&] { trace += "end "; });
+    looped->Loops = 3;
+    looped->LoopType = LoopType::BackAndForth;
+    world.Step();
+    EXPECT_EQ(Values(6), Floats({1, 2, 1, 0, 1, 2}));
+    EXPECT_EQ(trace, "end end ");
+}
+
+TEST_F(TweenTest, Kill) {
+    auto first = To(1, 1), second = To(8, 1), sequence = TweenPtr(TweenSequence());
+    first->Target = second->Target = this;
+    second->OnComplete = [&] { trace += "complete "; };
+    sequence->OnComplete = [&] { trace += "never "; };
+    first->Kill();
+    sequence->Kill();
+    world.Tweens.KillTarget(this, true);
+    EXPECT_EQ(value, 8);
+    value = 0;
+    EXPECT_EQ(Values(2), Floats({0, 0}));
+    EXPECT_EQ(trace, "complete ");
+}
+
+TEST_F(TweenTest, TheGamesTimeScaleHoldsUnlessIgnored) {
+    world.Clock.timeScale = 0;
+    DelayedCall(0.25f, [&] { trace += "real "; });
+    DelayedCall(0.25f, [&] { trace += "scaled "; }, false);
+    Values(3);
+    EXPECT_EQ(trace, "real ");
+    world.Clock.timeScale = 1;
+    Values(1);
+    EXPECT_EQ(trace, "real scaled ");
+}
+
+TEST(Ease, CurvesRunFromZeroToOne) {
+    for (int i = 0; i < static_cast<int>(Ease::Flash); ++i) {
+        const auto ease = static_cast<Ease>(i);
+        EXPECT_NEAR(Evaluate(ease, 0), 0, 1e-3f) << i;
+        EXPECT_NEAR(Evaluate(ease, 1), 1, 1e-3f) << i;
+        EXPECT_NEAR(Evaluate(ease, 0.4999f), Evaluate(ease, 0.5f), 1e-2f) << i;
+    }
+    EXPECT_FLOAT_EQ(Evaluate(Ease::OutQuad, 0.5f), 0.75f);
+    EXPECT_NEAR(Evaluate(Ease::OutCirc, 0.5f), 0.8660254f, 1e-5f);
+    EXPECT_NEAR(Evaluate(Ease::InBack, 0.5f), -0.0876975f, 1e-5f);
+    EXPECT_NEAR(Evaluate(Ease::OutBounce, 0.5f), 0.765625f, 1e-5f);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,247 @@
+#include "engine/core/World.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "base/Exception.h"
+#include "engine/device/Log.h"
+
+namespace engine {
+namespace {
+
+World* current = nullptr;
+
+double SecondsNow() {
+    static const auto start = std::chrono::steady_clock::now();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+}  // namespace
+
+World::World() : _kept(std::make_unique<Scene>("Kept", "")) {
+    if (current) throw base::InvalidOperationError("There is a world already");
+    current = this;
+    CreateScene("Empty");
+    _lastRealtime = SecondsNow();
+    Loop.Set(FrameLoop::Clock, [this] { AdvanceClock(); });
+    Loop.Set(FrameLoop::Update, [this] { StartAndUpdate(); });
+    Loop.Set(FrameLoop::Routines, [this] { StepRoutines(); });
+    Loop.Set(FrameLoop::Tweens, [this] { Tweens.Step(Clock.delta, Clock.unscaledDelta); });
+    Loop.Set(FrameLoop::LateUpdate, [this] { CallRunning([](Component& c) { c.LateUpdate(); }); });
+    Loop.Set(FrameLoop::Destruction, [this] { DestroyDoomed(); });
+}
+
+World::~World() {
+    while (!_scenes.empty()) UnloadScene(*_scenes.back());
+    while (!_kept->_roots.empty()) DestroyNode(*_kept->_roots.back());
+    DestroyDoomed();
+    current = nullptr;
+}
+
+World& World::Current() {
+    if (!current) throw base::InvalidOperationError("There is no world");
+    return *current;
+}
+
+void World::AdvanceClock() {
+    const double now = SecondsNow();
+    const double passed = Clock.fixedDelta > 0 ? Clock.fixedDelta : now - _lastRealtime;
+    _lastRealtime = now;
+    Clock.realtime = Clock.fixedDelta > 0 ? Clock.realtime + passed : now;
+    Clock.unscaledDelta = static_cast<float>(passed);
+    Clock.delta = std::min(Clock.unscaledDelta, Clock.maxDelta) * Clock.timeScale;
+    Clock.smoothDelta += (Clock.delta - Clock.smoothDelta) * (Clock.frame == 0 ? 1 : 0.2f);
+    // Summed in double precision: a float would lose a frame's length within hours.
+    Clock.time = static_cast<float>(_time += Clock.delta);
+    Clock.unscaledTime = static_cast<float>(_unscaledTime += passed);
+    ++Clock.frame;
+}
+
+// ---- scenes
+
+Scene& World::CreateScene(std::string name, std::string path) {
+    _scenes.push_back(std::make_unique<Scene>(std::move(name), std::move(path)));
+    if (!_activeScene) _activeScene = _scenes.back().get();
+    return *_scenes.back();
+}
+
+Scene* World::FindScene(std::string_view nameOrPath) const {
+    for (const auto& scene : _scenes) {
+        if (scene->Name() == nameOrPath || scene->Path() == nameOrPath) return scene.get();
+    }
+    return nullptr;
+}
+
+void World::UnloadScene(Scene& scene) {
+    while (!scene._roots.empty()) DestroyNode(*scene._roots.back());
+    const auto place = std::find_if(_scenes.begin(), _scenes.end(),
+                                    [&](const auto& s) { return s.get() == &scene; });
+    _graveyard.push_back(std::move(*place));
+    _scenes.erase(place);
+    if (_activeScene == &scene) _activeScene = _scenes.empty() ? nullptr : _scenes.front().get();
+}
+
+void World::KeepAcrossLoads(Node& node) {
+    if (node._scene == _kept.get() && !node._parent) return;
+    node.SetParent(nullptr);
+    _kept->Adopt(node.Detach());
+}
+
+Node* World::FindWithTag(std::string_view tag) const {
+    const auto search = [&](const Node& node, const auto& self) -> Node* {
+        if (!node._activeInHierarchy) return nullptr;
+        if (node.Tag == tag) return const_cast<Node*>(&node);
+        for (const auto& child : node._children) {
+            if (Node* found = self(*child, self)) return found;
+        }
+        return nullptr;
+    };
+    Node* found = nullptr;
+    ForEachRoot([&](const Node& root) {
+        if (!found) found = search(root, search);
+    });
+    return found;
+}
+
+// ---- hooks
+
+void World::Enlist(Component& component) {
+    component._runningIndex = _running.size();
+    _running.push_back(&component);
+    if (!component._started) _unstarted.emplace_back(component);
+}
+
+void World::Delist(Component& component) {
+    _running[component._runningIndex] = nullptr;
+    _hasGaps = true;
+}
+
+template <class Hook>
+void World::CallRunning(Hook&& hook) {
+    ++_iterating;
+    // What is enabled meanwhile has its first turn in the next round.
+    const size_t count = _running.size();
+    for (size_t i = 0; i < count; ++i) {
+        Component* component = _running[i];
+        if (!component || !component->_started) continue;
+        try {
+            hook(*component);
+        } catch (...) {
+            Log::Exception(std::current_exception(), _running[i] ? component->Name() : "Component");
+        }
+    }
+    if (--_iterating == 0 && _hasGaps) {
+        _hasGaps = false;
+        std::erase(_running, nullptr);
+        for (size_t i = 0; i < _running.size(); ++i) _running[i]->_runningIndex = i;
+    }
+}
+
+void World::StartAndUpdate() {
+    // A start may enable further components, which start in the same frame.
+    for (size_t i = 0; i < _unstarted.size(); ++i) {
+        const Ref<Component> component = _unstarted[i];
+        if (!component || !component->_running || component->_started) continue;
+        component->_started = true;
+        try {
+            component->OnStart();
+        } catch (...) {
+            Log::Exception(std::current_exception(), "OnStart");
+        }
+    }
+    _unstarted.clear();
+    CallRunning([](Component& c) { c.Update(); });
+}
+
+void World::SetFocus(bool focused) {
+    CallRunning([&](Component& c) { c.OnFocus(focused); });
+}
+
+void World::Quit() {
+    if (std::exchange(_hasQuit, true)) return;
+    CallRunning([](Component& c) { c.OnQuit(); });
+}
+
+void World::StepRoutine(RunningRoutine& routine) {
+    try {
+        if (routine.Steps.Step()) routine.Stopped = true;
+    } catch (...) {
+        routine.Stopped = true;
+        Log::Exception(std::current_exception(), "Routine");
+    }
+}
+
+void World::StepRoutines() {
+    const size_t count = _routines.size();
+    for (size_t i = 0; i < count; ++i) {
+        RunningRoutine& routine = *_routines[i];
+        if (!routine.Owner) routine.Stopped = true;
+        if (!routine.Stopped) StepRoutine(routine);
+    }
+    std::erase_if(_routines, [](const auto& routine) { return routine->Stopped; });
+}
+
+// ---- destruction
+
+void World::DestroyNode(Node& node) {
+    if (node._dying) return;
+    std::vector<Ref<Component>> components;
+    const auto collect = [&](Node& each, const auto& self) -> void {
+        each._dying = true;
+        for (const auto& component : each._components) components.emplace_back(component.get());
+        for (const auto& child : each._children) self(*child, self);
+    };
+    collect(node, collect);
+    for (const auto& component : components) {
+        if (component) component->Disable();
+    }
+    for (const auto& component : components) {
+        if (component) component->Die();
+    }
+    const auto invalidate = [](Node& each, const auto& self) -> void {
+        for (const auto& component : each._components) component->Invalidate();
+        for (const auto& child : each._children) self(*child, self);
+        each.Invalidate();
+    };
+    invalidate(node, invalidate);
+    _graveyard.push_back(node.Detach());
+}
+
+void World::DestroyComponent(Component& component) {
+    if (component._dying) return;
+    component.Disable();
+    component.Die();
+    auto& components = component._node->_components;
+    const auto place = std::find_if(components.begin(), components.end(),
+                                    [&](const auto& c) { return c.get() == &component; });
+    component.Invalidate();
+    _graveyard.push_back(std::move(*place));
+    components.erase(place);
+}
+
+void World::DestroyDoomed() {
+    for (size_t i = 0; i < _doomed.size(); ++i) {  // hooks may doom more
+        if (const Ref<Object> object = _doomed[i]) DestroyNow(*object);
+    }
+    _doomed.clear();
+    // Routines go before the components that they work on.
+    std::erase_if(_routines, [](const auto& r) { return r->Stopped || !r->Owner; });
+    while (!_graveyard.empty()) {
+        const auto dead = std::exchange(_graveyard, {});
+    }
+}
+
+void Destroy(Object& object) { World::Current()._doomed.emplace_back(object); }
+
+void DestroyNow(Object& object) {
+    World& world = World::Current();
+    if (auto* node = dynamic_cast<Node*>(&object)) {
+        world.DestroyNode(*node);
+    } else if (auto* component = dynamic_cast<Component*>(&object)) {
+        world.DestroyComponent(*component);
+    } else {
+        throw base::ArgumentError("Neither a node nor a component: " + object.Name());
+    }
+}
+
+}  // namespace engine
