@@ -2,6 +2,7 @@
 
 #include <grpcpp/support/byte_buffer.h>
 
+#include <algorithm>
 #include <deque>
 
 namespace localserver {
@@ -47,6 +48,11 @@ grpc::Status Guard(grpc::CallbackServerContext& context, F&& f) {
     }
 }
 
+void StampTime(grpc::CallbackServerContext& context, const Server& server) {
+    const auto now = std::chrono::floor<std::chrono::milliseconds>(server.Now());
+    context.AddInitialMetadata("zek-time", std::to_string(now.time_since_epoch().count()));
+}
+
 /// Answers an unknown method once the client has said everything: with an empty message.
 class UnknownReactor : public grpc::ServerGenericBidiReactor {
 public:
@@ -71,9 +77,9 @@ private:
 
 class UnaryReactor : public grpc::ServerGenericBidiReactor {
 public:
-    UnaryReactor(grpc::CallbackServerContext& context,
+    UnaryReactor(grpc::CallbackServerContext& context, const Server& server,
                  std::function<std::string(const std::string&, Call&)> handler)
-        : _context(context), _handler(std::move(handler)) {
+        : _context(context), _server(server), _handler(std::move(handler)) {
         StartRead(&_buffer);
     }
 
@@ -86,6 +92,8 @@ private:
     }
 
     void Answer() {
+        const auto isTime = [](const auto& header) { return header.first == "zek-time"; };
+        if (std::ranges::none_of(_call.ReplyHeaders, isTime)) StampTime(_context, _server);
         for (const auto& [key, value] : _call.ReplyHeaders) _context.AddInitialMetadata(key, value);
         for (const auto& [key, value] : _call.Trailers) _context.AddTrailingMetadata(key, value);
         if (_status.ok()) {
@@ -99,6 +107,7 @@ private:
     void OnDone() override { delete this; }
 
     grpc::CallbackServerContext& _context;
+    const Server& _server;
     std::function<std::string(const std::string&, Call&)> _handler;
     grpc::ByteBuffer _buffer;
     grpc::Status _status;
@@ -211,13 +220,10 @@ private:
 
 grpc::ServerGenericBidiReactor* Service::CreateReactor(
     grpc::GenericCallbackServerContext* context) {
-    const auto now =
-        std::chrono::duration_cast<std::chrono::milliseconds>(_server.Now().time_since_epoch());
-    context->AddInitialMetadata("zek-time", std::to_string(now.count()));
-
     const auto route = _server.FindRoute(context->method());
+    if (route && route->Unary) return new UnaryReactor(*context, _server, route->Unary);
+    StampTime(*context, _server);
     if (!route) return new UnknownReactor;
-    if (route->Unary) return new UnaryReactor(*context, route->Unary);
     const auto reactor = std::make_shared<StreamReactor>(*context, route->EndsWithClient);
     reactor->Start(route->Stream);
     return reactor.get();
