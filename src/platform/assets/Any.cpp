@@ -1,0 +1,48 @@
+#include "platform/assets/Any.h"
+
+#include "base/Exception.h"
+#include "zek/assets/proto2any/common/any.pb.h"
+
+namespace zek::assets::proto2any::common {
+
+namespace {
+
+constexpr std::string_view urlPrefix = "type.googleapis.com/";
+
+/// 32-bit FNV-1a over the type's URL, which is always ASCII.
+uint32_t HashOf(const google::protobuf::Descriptor& type) {
+    uint32_t hash = 0x811C9DC5;
+    const auto add = [&hash](std::string_view text) {
+        for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 0x01000193;
+    };
+    add(urlPrefix);
+    add(type.full_name());
+    return hash;
+}
+
+}  // namespace
+
+Any Pack(const google::protobuf::Message& message) {
+    Any any;
+    any.set_type_hash(HashOf(*message.GetDescriptor()));
+    message.SerializeToString(any.mutable_value());
+    return any;
+}
+
+bool Is(const Any& any, const google::protobuf::Descriptor& type) {
+    const std::string_view url = any.type_url_any();
+    return (url.starts_with(urlPrefix) && url.substr(urlPrefix.size()) == type.full_name()) ||
+           any.type_hash() == HashOf(type);
+}
+
+void Read(const Any& any, google::protobuf::Message& message) {
+    if (!message.ParseFromString(any.value())) {
+        throw base::FormatError("malformed " + message.GetTypeName());
+    }
+}
+
+void ThrowWrongType(const google::protobuf::Descriptor& expected) {
+    throw base::InvalidOperationError("any is not of type " + expected.full_name());
+}
+
+}  // namespace zek::assets::proto2any::common

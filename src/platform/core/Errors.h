@@ -1,0 +1,109 @@
+#pragma once
+
+#include <grpcpp/impl/codegen/status_code_enum.h>
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/CompositeFormat.h"
+#include "base/Exception.h"
+#include "platform/core/net/Metadata.h"
+#include "zek/assets/proto2any/common/any.fwd.h"
+#include "zek/services/errors/common/v1/errors.fwd.h"
+#include "zek/services/framework/common/richerror.fwd.h"
+
+namespace platform {
+
+/// "NotFound" for `grpc::NOT_FOUND`; the number for a code without a name.
+std::string NameOf(grpc::StatusCode code);
+
+/// A call that failed, as the connection tells it.
+class RpcException : public base::Exception {
+public:
+    using Base = base::Exception;
+    RpcException(grpc::StatusCode code, const std::string& detail, Metadata trailers = {});
+
+    grpc::StatusCode Code() const { return _code; }
+    const std::string& Detail() const { return _detail; }
+    const Metadata& Trailers() const { return _trailers; }
+
+private:
+    grpc::StatusCode _code;
+    std::string _detail;
+    Metadata _trailers;
+};
+
+/// The base of all errors that the server names in a call's details. Such a call isn't repeated.
+class CustomException : public base::Exception {
+public:
+    using Base = base::Exception;
+    explicit CustomException(std::string message) : Exception(std::move(message)) {}
+};
+
+/// A detail that nobody has registered a class for.
+class GenericErrorException : public base::Exception {
+public:
+    using Base = base::Exception;
+    using Status = zek::services::framework::common::Status;
+    using Any = zek::assets::proto2any::common::Any;
+    GenericErrorException(const Status& status, const Any& details);
+
+    const Status& ErrorStatus() const { return *_status; }
+    const Any& ErrorDetails() const { return *_details; }
+
+private:
+    std::shared_ptr<const Status> _status;
+    std::shared_ptr<const Any> _details;
+};
+
+/// A call that failed with two details or more.
+class MultiErrorException : public CustomException {
+public:
+    using Base = CustomException;
+    explicit MultiErrorException(std::vector<std::exception_ptr> errors);
+
+    const std::vector<std::exception_ptr>& Errors() const { return _errors; }
+
+private:
+    std::vector<std::exception_ptr> _errors;
+};
+
+/// An error whose text is meant for the player.
+class LocalizedErrorException : public CustomException {
+public:
+    using Base = CustomException;
+    explicit LocalizedErrorException(const std::string& localizedMessage);
+    explicit LocalizedErrorException(
+        const zek::services::errors::common::v1::LocalizedErrorDetails& details);
+
+    std::string LocalizedMessage;
+    std::optional<std::string> LocalizedTitle;
+    std::string CtaLink;
+    std::string CtaLocalizedText;
+    bool Expected = false;
+};
+
+/// An item arrived where none may.
+template <class T>
+class UnexpectedItemException : public base::Exception {
+public:
+    using Base = base::Exception;
+    explicit UnexpectedItemException(T item)
+        : Exception(base::CompositeFormat("Received unexpected item: {0}", item)),
+          Item(std::move(item)) {}
+
+    T Item;
+};
+
+namespace ErrorFormatting {
+
+/// What developers read when the server cannot be reached: the status, its details broken into
+/// lines of at most `targetLineLength` characters where words allow.
+std::string ConvertRpcExceptionToError(const std::string& prefix, const RpcException& error,
+                                       int targetLineLength);
+
+}  // namespace ErrorFormatting
+
+}  // namespace platform
