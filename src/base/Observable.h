@@ -19,7 +19,8 @@ struct Unit {
 /// after an error or the end nothing follows. Shared handle; a default-made one is empty: it ends
 /// at once.
 ///
-/// An exception thrown by a subscriber reaches the publisher. Operators stand in `Operators.h`.
+/// An exception thrown by a subscriber reaches the publisher. `Operators.h` has the ways to make
+/// and to combine observables.
 template <class T>
 class Observable {
 public:

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <optional>
+#include <shared_mutex>
+#include <utility>
+
+namespace base {
+
+/// A map that any thread may read and change at any time; whoever walks it walks a copy.
+template <class Key, class Value>
+class ConcurrentMap {
+public:
+    ConcurrentMap() = default;
+    explicit ConcurrentMap(std::map<Key, Value> items) : _items(std::move(items)) {}
+
+    std::optional<Value> Find(const Key& key) const {
+        std::shared_lock lock(_mutex);
+        const auto found = _items.find(key);
+        return found == _items.end() ? std::nullopt : std::optional(found->second);
+    }
+
+    bool Contains(const Key& key) const {
+        std::shared_lock lock(_mutex);
+        return _items.contains(key);
+    }
+
+    /// False, and no change, if the key is there.
+    bool TryAdd(const Key& key, Value value) {
+        std::unique_lock lock(_mutex);
+        return _items.try_emplace(key, std::move(value)).second;
+    }
+
+    void Set(const Key& key, Value value) {
+        std::unique_lock lock(_mutex);
+        _items.insert_or_assign(key, std::move(value));
+    }
+
+    /// The value that was there.
+    std::optional<Value> Remove(const Key& key) {
+        std::unique_lock lock(_mutex);
+        auto node = _items.extract(key);
+        return node ? std::optional(std::move(node.mapped())) : std::nullopt;
+    }
+
+    void Clear() {
+        std::map<Key, Value> old;  // its values go after the lock
+        std::unique_lock lock(_mutex);
+        old.swap(_items);
+    }
+
+    size_t Count() const {
+        std::shared_lock lock(_mutex);
+        return _items.size();
+    }
+
+    std::map<Key, Value> Items() const {
+        std::shared_lock lock(_mutex);
+        return _items;
+    }
+
+private:
+    mutable std::shared_mutex _mutex;
+    std::map<Key, Value> _items;
+};
+
+}  // namespace base
