@@ -1,0 +1,116 @@
+#include "base/MainThread.h"
+
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "base/Unhandled.h"
+
+namespace base {
+namespace {
+
+const std::thread::id mainThread = std::this_thread::get_id();
+
+struct State {
+    std::mutex mutex;
+    std::condition_variable posted;
+    JobList jobs;
+    JobList nextFrame;
+};
+
+/// Never destroyed: other threads may post until the very end.
+State& TheState() {
+    static State& state = *new State;
+    return state;
+}
+
+Job* Take(JobList& list) {
+    const std::lock_guard lock(TheState().mutex);
+    return list.Take();
+}
+
+void Run(Job* job) {
+    try {
+        job->Run();
+    } catch (...) {
+        ReportUnhandled(std::current_exception(), "a job of the main thread");
+    }
+}
+
+}  // namespace
+
+bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; }
+
+void MainThread::Post(Job* job) {
+    State& state = TheState();
+    const std::lock_guard lock(state.mutex);
+    state.jobs.Add(job);
+    state.posted.notify_one();
+}
+
+void MainThread::Pump() {
+    while (Job* job = Take(TheState().jobs)) {
+        Run(job);
+    }
+}
+
+void MainThread::RunFrame() {
+    State& state = TheState();
+    JobList due = [&] {
+        const std::lock_guard lock(state.mutex);
+        return JobList(std::move(state.nextFrame));
+    }();
+    while (Job* job = due.Take()) {
+        Run(job);
+    }
+    Pump();
+}
+
+void MainThread::PumpUntil(const std::function<bool()>& condition) {
+    State& state = TheState();
+    while (!condition()) {
+        std::unique_lock lock(state.mutex);
+        state.posted.wait(lock, [&] { return !state.jobs.IsEmpty(); });
+        Job* const job = state.jobs.Take();
+        lock.unlock();
+        Run(job);
+    }
+}
+
+void MainThread::Clear() {
+    State& state = TheState();
+    for (;;) {
+        // What a frame holds may queue further jobs as it goes.
+        Job* job = Take(state.jobs);
+        if (!job) {
+            job = Take(state.nextFrame);
+        }
+        if (!job) {
+            return;
+        }
+        job->Drop();
+    }
+}
+
+void SwitchToMainThread::await_suspend(std::coroutine_handle<> frame) {
+    _frame = frame;
+    MainThread::Post(this);
+}
+
+void NextFrame::await_suspend(std::coroutine_handle<> frame) {
+    _frame = frame;
+    State& state = TheState();
+    const std::lock_guard lock(state.mutex);
+    state.nextFrame.Add(this);
+}
+
+Task<> WaitUntil(std::function<bool()> condition, CancellationToken token) {
+    co_await SwitchToMainThread();
+    token.ThrowIfCancelled();
+    while (!condition()) {
+        co_await NextFrame();
+        token.ThrowIfCancelled();
+    }
+}
+
+}  // namespace base

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <chrono>
+#include <compare>
+#include <cstdint>
+
+namespace google::protobuf {
+class Duration;
+class Timestamp;
+}  // namespace google::protobuf
+
+namespace base {
+
+/// A span of time in steps of 100 nanoseconds.
+using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+
+/// A moment between the years 1 and 9999, in UTC. What would lie outside becomes the first or last
+/// one, so that no outside value can break a computation.
+class UtcTime {
+public:
+    /// The beginning of the year 1, which stands for "never" in many records.
+    constexpr UtcTime() = default;
+
+    /// Fails when there is no such date or hour.
+    static UtcTime FromDate(int year, int month, int day, int hour = 0, int minute = 0,
+                            int second = 0);
+    static UtcTime FromUnix(int64_t seconds, int64_t nanoseconds = 0);
+    static UtcTime FromUnixMilliseconds(int64_t milliseconds);
+    /// `sinceYearOne` counts from the beginning of the year 1.
+    static UtcTime FromTicks(Ticks sinceYearOne);
+    static UtcTime Max();
+
+    Ticks SinceYearOne() const { return _ticks; }
+    /// Whole seconds and milliseconds since 1970, rounded down.
+    int64_t UnixSeconds() const;
+    int64_t UnixMilliseconds() const;
+
+    std::chrono::year_month_day Date() const;
+    Ticks TimeOfDay() const;
+
+    friend auto operator<=>(const UtcTime&, const UtcTime&) = default;
+    friend UtcTime operator+(UtcTime time, Ticks span);
+    friend UtcTime operator-(UtcTime time, Ticks span);
+    friend Ticks operator-(UtcTime a, UtcTime b) { return a._ticks - b._ticks; }
+    UtcTime& operator+=(Ticks span) { return *this = *this + span; }
+    UtcTime& operator-=(Ticks span) { return *this = *this - span; }
+
+private:
+    Ticks _ticks{0};
+};
+
+/// The sum, or the longest (shortest) span where it lies outside.
+Ticks AddSaturated(Ticks a, Ticks b);
+
+UtcTime ToUtcTime(const google::protobuf::Timestamp& timestamp);
+google::protobuf::Timestamp ToTimestamp(UtcTime time);
+Ticks ToTicks(const google::protobuf::Duration& duration);
+google::protobuf::Duration ToDuration(Ticks span);
+
+}  // namespace base

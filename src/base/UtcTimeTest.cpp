@@ -1,0 +1,53 @@
+#include "base/UtcTime.h"
+
+#include <google/protobuf/duration.pb.h>
+#include <google/protobuf/timestamp.pb.h>
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "base/Exception.h"
+
+namespace base {
+namespace {
+
+using namespace std::chrono_literals;
+
+TEST(UtcTime, CountsFromTheYearOne) {
+    EXPECT_EQ(UtcTime::FromDate(1, 1, 1), UtcTime());
+    EXPECT_EQ(UtcTime::FromDate(1970, 1, 1), UtcTime::FromUnix(0));
+    EXPECT_EQ(UtcTime::FromDate(2024, 2, 29, 12, 30, 15).UnixSeconds(), 1'709'209'815);
+    EXPECT_EQ((UtcTime::FromUnix(0) - Ticks(1)).UnixMilliseconds(), -1);
+    EXPECT_EQ(UtcTime::Max() + Ticks(1), UtcTime::Max());
+    EXPECT_EQ(UtcTime::Max().SinceYearOne().count(), 3'155'378'975'999'999'999);
+    EXPECT_EQ(UtcTime::Max().Date().year(), std::chrono::year(9999));
+    EXPECT_THROW(UtcTime::FromDate(2023, 2, 29), ArgumentError);
+}
+
+TEST(UtcTime, BearsAnyNumberFromOutside) {
+    constexpr int64_t least = std::numeric_limits<int64_t>::min();
+    constexpr int64_t most = std::numeric_limits<int64_t>::max();
+    EXPECT_EQ(UtcTime::FromUnix(most, most), UtcTime::Max());
+    EXPECT_EQ(UtcTime::FromUnix(least, least), UtcTime());
+    EXPECT_EQ(UtcTime::FromUnixMilliseconds(least), UtcTime());
+    EXPECT_EQ(UtcTime::Max() - Ticks::min(), UtcTime::Max());
+    EXPECT_EQ(UtcTime() + Ticks::min(), UtcTime());
+    google::protobuf::Duration duration;
+    duration.set_seconds(least);
+    EXPECT_LT(ToTicks(duration), -Ticks(24h * 365 * 20'000));
+}
+
+TEST(UtcTime, GoesThroughMessagesUnchanged) {
+    const UtcTime times[] = {UtcTime(), UtcTime::FromUnix(-1, 300), UtcTime::FromUnix(5, 700),
+                             UtcTime::Max()};
+    for (const UtcTime time : times) {
+        EXPECT_EQ(ToUtcTime(ToTimestamp(time)), time);
+        EXPECT_GE(ToTimestamp(time).nanos(), 0);
+    }
+    for (const Ticks span : {Ticks(-1), Ticks(15'000'000), Ticks(-15'000'000)}) {
+        EXPECT_EQ(ToTicks(ToDuration(span)), span);
+    }
+}
+
+}  // namespace
+}  // namespace base

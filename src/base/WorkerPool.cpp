@@ -1,0 +1,77 @@
+#include "base/WorkerPool.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "base/Unhandled.h"
+
+namespace base {
+namespace {
+
+class Pool {
+public:
+    Pool() {
+        const unsigned threads = std::max(4u, std::thread::hardware_concurrency());
+        for (unsigned i = 0; i < threads; ++i) {
+            std::thread([this] { Work(); }).detach();
+        }
+    }
+
+    void Post(Job* job) {
+        const std::lock_guard lock(_mutex);
+        _jobs.Add(job);
+        ++_unfinished;
+        _posted.notify_one();
+    }
+
+    void WaitIdle() {
+        std::unique_lock lock(_mutex);
+        _idle.wait(lock, [&] { return _unfinished == 0; });
+    }
+
+private:
+    void Work() {
+        std::unique_lock lock(_mutex);
+        for (;;) {
+            _posted.wait(lock, [&] { return !_jobs.IsEmpty(); });
+            Job* const job = _jobs.Take();
+            lock.unlock();
+            try {
+                job->Run();
+            } catch (...) {
+                ReportUnhandled(std::current_exception(), "a worker's job");
+            }
+            lock.lock();
+            if (--_unfinished == 0) {
+                _idle.notify_all();
+            }
+        }
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _posted;
+    std::condition_variable _idle;
+    JobList _jobs;
+    size_t _unfinished = 0;
+};
+
+/// Never destroyed: its threads may run until the very end.
+Pool& ThePool() {
+    static Pool& pool = *new Pool;
+    return pool;
+}
+
+}  // namespace
+
+void WorkerPool::Post(Job* job) { ThePool().Post(job); }
+
+void WorkerPool::WaitIdle() { ThePool().WaitIdle(); }
+
+void SwitchToWorker::await_suspend(std::coroutine_handle<> frame) {
+    _frame = frame;
+    WorkerPool::Post(this);
+}
+
+}  // namespace base
