@@ -6,8 +6,8 @@
 
 namespace toolkit {
 
-/// A text of which the process keeps one copy, so that comparing costs one number: the names, classes
-/// and types of elements. Main thread.
+/// A text of which the process keeps one copy, so that comparing costs one number: the names,
+/// classes and types of elements. Main thread.
 class Atom {
 public:
     Atom() = default;

@@ -20,8 +20,8 @@ using DataPtr = std::shared_ptr<DataSource>;
 using ItemsPtr = std::shared_ptr<const ItemList>;
 
 /// What a data source's property or a markup attribute holds. Enums are their number or their name.
-using Value = std::variant<std::monostate, bool, int64_t, double, std::string, Color, Vec2, ImagePtr,
-                           DataPtr, ItemsPtr>;
+using Value = std::variant<std::monostate, bool, int64_t, double, std::string, Color, Vec2,
+                           ImagePtr, DataPtr, ItemsPtr>;
 
 /// What elements are bound to. Main thread, except that handlers come and go on any.
 class DataSource {
@@ -31,7 +31,8 @@ public:
     /// Bindings read the source again when this number changed since the last frame.
     virtual int64_t GetViewHashCode() const { return 0; }
 
-    /// Calls `handler` with the source and the property's name at each change, in the order of adding.
+    /// Calls `handler` with the source and the property's name at each change, in the order of
+    /// adding.
     virtual base::Subscription OnPropertyChanged(
         std::function<void(DataSource&, std::string_view)> handler) {
         return {};
@@ -81,11 +82,11 @@ struct BindingContext {
     Element& Target;
     std::string_view Property;  // the id that the binding was set under
     std::string_view Path;
-    const DataPtr& Source;      // the element's own or nearest ancestor's
+    const DataPtr& Source;  // the element's own or nearest ancestor's
 };
 
-/// Ties an element to its data. It is updated once a frame at most: after it was activated, and when
-/// the resolved source became another object or changed its hash. A failure is logged.
+/// Ties an element to its data. It is updated once a frame at most: after it was activated, and
+/// when the resolved source became another object or changed its hash. A failure is logged.
 class Binding {
 public:
     virtual ~Binding() = default;
@@ -97,8 +98,8 @@ public:
 };
 using BindingPtr = std::shared_ptr<Binding>;
 
-/// What markup writes as `<ui:Bind property="text" path="Title"/>`: copies the value at the path to the
-/// property named by the id.
+/// What markup writes as `<ui:Bind property="text" path="Title"/>`: copies the value at the path to
+/// the property named by the id.
 class PropertyBinding : public Binding {
 public:
     explicit PropertyBinding(std::string path = {}) { SourcePath = std::move(path); }

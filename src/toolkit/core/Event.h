@@ -16,8 +16,8 @@ enum class Phase : uint8_t { Trickle, Bubble };
 /// Which elements an event visits.
 enum class Travel : uint8_t { TrickleAndBubble, TrickleOnly, TargetOnly };
 
-/// Something that happens to an element. The path from the root is fixed when it is sent. A class of
-/// one's own only needs to derive from this one.
+/// Something that happens to an element. The path from the root is fixed when it is sent. A class
+/// of one's own only needs to derive from this one.
 class Event {
 public:
     virtual ~Event() = default;
@@ -91,7 +91,8 @@ struct PointerCaptureOutEvent : PointerEvent {
 };
 
 struct KeyDownEvent : Event {
-    int KeyCode = 0;  // 8 backspace, 13 and 271 enter, 27 escape, 127 delete, 273 to 279 the arrows …
+    int KeyCode =
+        0;  // 8 backspace, 13 and 271 enter, 27 escape, 127 delete, 273 to 279 the arrows …
     bool Shift = false;
     bool Control = false;
 };

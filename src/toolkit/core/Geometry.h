@@ -57,7 +57,9 @@ struct Color {
     static constexpr Color Clear() { return {}; }
 
     friend bool operator==(const Color&, const Color&) = default;
-    friend Color operator*(Color a, Color b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
+    friend Color operator*(Color a, Color b) {
+        return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A};
+    }
 };
 
 /// A transform of the plane: x' = A x + C y + X, y' = B x + D y + Y.

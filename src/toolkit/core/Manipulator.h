@@ -1,36 +1,35 @@
 #pragma once
 
-#include "base/Subscription.h"
+#include <memory>
+
+#include "base/DisposableCollection.h"
 
 namespace toolkit {
 
 class Element;
 
-/// Behaviour that is added to an element and taken off again, such as a drag. It belongs to its owner
-/// and must leave the element before it is destroyed; its destructor does that.
+/// Behaviour that is added to an element and taken off again, such as a drag. Its owner keeps it;
+/// it ends with its owner or its element, whichever goes first.
 class Manipulator {
 public:
     Manipulator() = default;
     Manipulator(const Manipulator&) = delete;
     Manipulator& operator=(const Manipulator&) = delete;
-    /// Derived classes whose `UnregisterCallbacksFromTarget` does something call `SetTarget(nullptr)`
-    /// in their own destructor.
     virtual ~Manipulator() = default;
 
-    Element* Target() const { return _target; }
-    void SetTarget(Element* target) {
-        if (target == _target) return;
-        if (_target) UnregisterCallbacksFromTarget();
-        _target = target;
-        if (_target) RegisterCallbacksOnTarget();
-    }
+    Element* Target() const { return _target.lock().get(); }
+    /// None takes it off.
+    void SetTarget(Element* target);
 
 protected:
+    /// Subscribes to the target's events, into `Subs`.
     virtual void RegisterCallbacksOnTarget() = 0;
-    virtual void UnregisterCallbacksFromTarget() = 0;
+    virtual void UnregisterCallbacksFromTarget() { Subs.Clear(); }
+
+    base::DisposableCollection Subs;
 
 private:
-    Element* _target = nullptr;
+    std::weak_ptr<Element> _target;
 };
 
 }  // namespace toolkit

@@ -15,9 +15,9 @@ struct TimerState {
     double DeltaTime() const { return Now - Start; }
 };
 
-/// An action that an element's panel runs later or repeatedly. It never runs in the frame in which it
-/// was scheduled, so styles and layout are up to date before it. It runs only while its element is in a
-/// panel; at each attach its delay starts anew. The element keeps it until it is over.
+/// An action that an element's panel runs later or repeatedly. It never runs in the frame in which
+/// it was scheduled, so styles and layout are up to date before it. It runs only while its element
+/// is in a panel; at each attach its delay starts anew. The element keeps it until it is over.
 class ScheduledItem : public std::enable_shared_from_this<ScheduledItem> {
 public:
     ScheduledItem(Element& element, std::function<void(TimerState)> action)
@@ -40,18 +40,18 @@ private:
     friend class Element;
     friend class Panel;
 
-    void Arm();                // starts the delay, where the element is attached
+    void Arm();  // starts the delay, where the element is attached
     void Run(double now);
 
-    Element* _element;         // none once it is destroyed
+    Element* _element;  // none once it is destroyed
     std::function<void(TimerState)> _action;
     std::function<bool()> _over;
     double _delay = 0;
-    double _interval = -1;     // less than 0: runs once
+    double _interval = -1;  // less than 0: runs once
     double _last = 0, _due = 0;
-    uint64_t _armedIn = 0;     // frame number
+    uint64_t _armedAt = 0;  // the panel's count of style and layout passes
     bool _wanted = true;
-    bool _listed = false;      // in the panel's list
+    bool _listed = false;  // in the panel's list
 };
 using ItemPtr = std::shared_ptr<ScheduledItem>;
 

@@ -43,7 +43,7 @@ enum class StyleProperty : uint8_t {
 #define TOOLKIT_VALUE(type, name, sheetName, initial) name,
     TOOLKIT_ALL_STYLES(TOOLKIT_VALUE)
 #undef TOOLKIT_VALUE
-    Count
+        Count
 };
 
 /// Enums stand as numbers.
@@ -61,20 +61,20 @@ void Apply(const Declaration& declaration, Resolved& style);
 bool IsInherited(StyleProperty property);
 
 /// An element's inline style: what code (and a "style" attribute) sets on the element itself. It
-/// overrules all sheets, and is in force at once. Setting none drops the inline value. A property that
-/// isn't set reads its initial value, a length 0.
+/// overrules all sheets, and is in force at once. Setting none drops the inline value. A property
+/// that isn't set reads its initial value, a length 0.
 class Style {
 public:
     explicit Style(Element& element) : _element(&element) {}
     Style(const Style&) = delete;
     Style& operator=(const Style&) = delete;
 
-#define TOOLKIT_PROPERTY(type, name, sheetName, initial)                                   \
-    type name() const {                                                                    \
-        const StyleValue* value = Find(StyleProperty::name);                               \
-        return value ? From<type>(*value) : Unset<type>(initial);                          \
-    }                                                                                      \
-    void Set##name(std::optional<type> value) {                                            \
+#define TOOLKIT_PROPERTY(type, name, sheetName, initial)                                     \
+    type name() const {                                                                      \
+        const StyleValue* value = Find(StyleProperty::name);                                 \
+        return value ? From<type>(*value) : Unset<type>(initial);                            \
+    }                                                                                        \
+    void Set##name(std::optional<type> value) {                                              \
         value ? Set(StyleProperty::name, To(std::move(*value))) : Drop(StyleProperty::name); \
     }
     TOOLKIT_ALL_STYLES(TOOLKIT_PROPERTY)

@@ -62,9 +62,15 @@ enum class WhiteSpace : uint8_t { Normal, NoWrap, Pre, PreWrap };
 enum class FontWeight : uint8_t { Normal, Bold };
 enum class ImageFit : uint8_t { Stretch, Contain, Cover };
 enum class TextAlign : uint8_t {
-    UpperLeft, UpperCenter, UpperRight,
-    MiddleLeft, MiddleCenter, MiddleRight,
-    LowerLeft, LowerCenter, LowerRight
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight
 };
 
 /// What an element is painted with instead of the plain way, with its named numbers and colours.
@@ -80,9 +86,9 @@ using MaterialPtr = std::shared_ptr<const Material>;
 template <class E>
 struct EnumNames;
 
-#define TOOLKIT_ENUM_NAMES(E, ...) \
-    template <>                    \
-    struct EnumNames<E> {          \
+#define TOOLKIT_ENUM_NAMES(E, ...)                               \
+    template <>                                                  \
+    struct EnumNames<E> {                                        \
         static constexpr std::string_view All[] = {__VA_ARGS__}; \
     }
 
