@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "base/Culture.h"
+#include "base/UtcTime.h"
 
 namespace google::protobuf {
 class Message;
@@ -36,6 +37,11 @@ std::string FormatValue(const std::exception& error, std::string_view format,
                         const Culture& culture);
 std::string FormatValue(const google::protobuf::Message& message, std::string_view format,
                         const Culture& culture);
+
+/// Moments take "o" and patterns such as "yyyy-MM-dd HH:mm:ss.fff", "MMMM d" and "h:mm tt"; spans
+/// take patterns such as "hh:mm:ss". Letters that stand for themselves are quoted.
+std::string FormatValue(const UtcTime& time, std::string_view format, const Culture& culture);
+std::string FormatValue(const Ticks& span, std::string_view format, const Culture& culture);
 
 template <typename T>
 concept HasFormatValue = requires(const T& value, std::string_view format, const Culture& culture) {

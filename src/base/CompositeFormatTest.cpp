@@ -100,6 +100,33 @@ TEST(CompositeFormat, WritesNumbers) {
         EXPECT_EQ(base::FormatOne(c.Value, c.Format), c.Expected) << c.Format;
 }
 
+TEST(CompositeFormat, WritesTimes) {
+    using namespace std::chrono_literals;
+    const auto time = base::UtcTime::FromDate(2024, 3, 5, 14, 7, 9) + 1234567 * base::Ticks(1);
+    const auto midnight = base::UtcTime::FromDate(2024, 12, 31);
+    struct Case {
+        FormatArg Value;
+        const char* Format;
+        const char* Expected;
+    };
+    const base::Ticks spans[] = {62min + 5s, 26h + 1ms, -90s};
+    const Case cases[] = {
+        {time, "", "03/05/2024 14:07:09"},
+        {time, "o", "2024-03-05T14:07:09.1234567Z"},
+        {time, "yyyy-MM-ddTHH:mm:ss.fff", "2024-03-05T14:07:09.123"},
+        {time, "h:mm tt, MMMM d", "2:07 PM, March 5"},
+        {midnight, "hh tt MMM 'd'", "12 AM Dec d"},
+        {spans[0], "", "01:02:05"},
+        {spans[0], "mm\\:ss", "02:05"},
+        {spans[1], "", "1.02:00:00.0010000"},
+        {spans[2], "", "-00:01:30"},
+    };
+    for (const Case& c : cases)
+        EXPECT_EQ(base::FormatOne(c.Value, c.Format), c.Expected) << c.Format;
+    EXPECT_EQ(CompositeFormat(base::Culture::Of("de-DE"), "{0:d. MMMM}", time), "5. März");
+    EXPECT_THROW(CompositeFormat("{0:q}", time), base::FormatError);
+}
+
 TEST(CompositeFormat, FollowsTheCulture) {
     const auto german = base::Culture::Of("de-DE");
     EXPECT_EQ(CompositeFormat(german, "{0:N1} {1:P0} {2:C}", 1234567.25, 0.5, -3),

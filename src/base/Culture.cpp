@@ -68,6 +68,7 @@ Culture Culture::Of(const std::string& languageTag) {
     Culture culture;
     if (!plain || !percent || !currency) return culture;
 
+    culture.Locale = locale;
     culture.DecimalSeparator = plain.Symbol(UNUM_DECIMAL_SEPARATOR_SYMBOL);
     culture.GroupSeparator = plain.Symbol(UNUM_GROUPING_SEPARATOR_SYMBOL);
     culture.NegativeSign = plain.Symbol(UNUM_MINUS_SIGN_SYMBOL);

@@ -5,8 +5,9 @@
 
 namespace base {
 
-/// How a language and region write numbers.
+/// How a language and region write numbers and dates.
 struct Culture {
+    std::string Locale = "en";  ///< whose names of months and halves of the day
     std::string DecimalSeparator = ".";
     std::string GroupSeparator = ",";
     std::string NegativeSign = "-";

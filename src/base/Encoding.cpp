@@ -107,4 +107,36 @@ std::string FromHex(std::string_view text) {
     return bytes;
 }
 
+std::string EscapeQuery(std::string_view text) {
+    constexpr std::string_view digits = "0123456789ABCDEF";
+    std::string out;
+    for (const char c : text) {
+        if ((c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+            c == '-' || c == '_' || c == '.' || c == '~') {
+            out += c;
+        } else if (c == ' ') {
+            out += '+';
+        } else {
+            out += '%';
+            out += digits[static_cast<unsigned char>(c) >> 4];
+            out += digits[c & 15];
+        }
+    }
+    return out;
+}
+
+std::string UnescapeQuery(std::string_view text) {
+    std::string out;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '%') {
+            if (i + 3 > text.size()) throw FormatError("Not a query: cut off");
+            out += FromHex(text.substr(i + 1, 2));
+            i += 2;
+        } else {
+            out += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return out;
+}
+
 }  // namespace base

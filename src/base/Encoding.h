@@ -18,4 +18,9 @@ std::string FromBase64Url(std::string_view text);
 std::string ToHex(std::string_view bytes);
 std::string FromHex(std::string_view text);
 
+/// As in the query of an address and in a form: a blank is "+", most other signs are "%" and two
+/// digits.
+std::string EscapeQuery(std::string_view text);
+std::string UnescapeQuery(std::string_view text);
+
 }  // namespace base

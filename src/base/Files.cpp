@@ -35,15 +35,6 @@ private:
     int _fd;
 };
 
-/// Deletes the file at its end, unless that was called off.
-struct Temporary {
-    fs::path Path;
-    bool Keep = false;
-    ~Temporary() {
-        if (!Keep) unlink(Path.c_str());
-    }
-};
-
 }  // namespace
 
 std::optional<std::string> ReadFileIfThere(const fs::path& path) {
@@ -77,25 +68,39 @@ std::string ReadFile(const fs::path& path) {
 }
 
 void WriteFile(const fs::path& path, std::string_view bytes, mode_t mode) {
+    NewFile file(path, mode);
+    file.Write(bytes);
+    file.Finish();
+}
+
+NewFile::NewFile(fs::path path, mode_t mode) : _path(std::move(path)), _temporary(_path) {
     static std::atomic<unsigned> count = 0;
-    if (path.has_parent_path()) CreateFolders(path.parent_path());
-    Temporary temporary{path};
-    temporary.Path += "." + std::to_string(getpid()) + "-" + std::to_string(++count) + ".new";
-    {
-        const Descriptor file(
-            open(temporary.Path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode));
-        if (file < 0) Fail("create", temporary.Path, errno);
-        while (!bytes.empty()) {
-            const ssize_t written = write(file, bytes.data(), bytes.size());
-            if (written < 0 && errno == EINTR) continue;
-            if (written < 0) Fail("write", temporary.Path, errno);
-            bytes.remove_prefix(static_cast<size_t>(written));
-        }
-        // Else a power cut may leave the new name on an empty file.
-        if (fdatasync(file) != 0) Fail("write", temporary.Path, errno);
+    if (_path.has_parent_path()) CreateFolders(_path.parent_path());
+    _temporary += "." + std::to_string(getpid()) + "-" + std::to_string(++count) + ".new";
+    _file = open(_temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
+    if (_file < 0) Fail("create", _temporary, errno);
+}
+
+NewFile::~NewFile() {
+    if (_file < 0) return;
+    close(_file);
+    unlink(_temporary.c_str());
+}
+
+void NewFile::Write(std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t written = write(_file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written < 0) Fail("write", _temporary, errno);
+        bytes.remove_prefix(static_cast<size_t>(written));
     }
-    if (rename(temporary.Path.c_str(), path.c_str()) != 0) Fail("replace", path, errno);
-    temporary.Keep = true;
+}
+
+void NewFile::Finish() {
+    // Else a power cut may leave the new name on an empty file.
+    if (fdatasync(_file) != 0) Fail("write", _temporary, errno);
+    if (rename(_temporary.c_str(), _path.c_str()) != 0) Fail("replace", _path, errno);
+    close(std::exchange(_file, -1));
 }
 
 bool DeleteFile(const fs::path& path) {

@@ -23,6 +23,24 @@ std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 /// cut, finds the old bytes or the new ones. Makes missing folders. `mode` as for open(2).
 void WriteFile(const std::filesystem::path& path, std::string_view bytes, mode_t mode = 0666);
 
+/// The same for bytes that come one after the other. Nothing stands at `path` before `Finish`; what
+/// isn't finished is deleted.
+class NewFile {
+public:
+    explicit NewFile(std::filesystem::path path, mode_t mode = 0666);
+    ~NewFile();
+    NewFile(const NewFile&) = delete;
+    NewFile& operator=(const NewFile&) = delete;
+
+    void Write(std::string_view bytes);
+    void Finish();
+
+private:
+    const std::filesystem::path _path;
+    std::filesystem::path _temporary;
+    int _file;
+};
+
 /// Deletes the file; false where there was none.
 bool DeleteFile(const std::filesystem::path& path);
 

@@ -49,6 +49,9 @@ TEST(Encoding, WritesAndReadsBytes) {
     for (const char* bad : {"Zg", "Zg=", "Z===", "Zm9v!!!!", "-__-", "=Zg="}) {
         EXPECT_THROW(base::FromBase64(bad), base::FormatError) << bad;
     }
+    EXPECT_EQ(base::EscapeQuery("a b+é&~"), "a+b%2B%C3%A9%26~");
+    EXPECT_EQ(base::UnescapeQuery("a+b%2B%c3%A9"), "a b+é");
+    EXPECT_THROW(base::UnescapeQuery("a%2"), base::FormatError);
     for (const char* bad : {"0", "0g"}) EXPECT_THROW(base::FromHex(bad), base::FormatError) << bad;
 }
 

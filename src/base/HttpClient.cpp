@@ -1,0 +1,303 @@
+#include "base/HttpClient.h"
+
+#include <curl/curl.h>
+
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <unordered_map>
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "base/TrustedRoots.h"
+#include "base/WorkerPool.h"
+
+namespace base {
+
+namespace {
+
+struct EasyDeleter {
+    void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
+};
+
+/// One request on its way.
+class Transfer {
+public:
+    explicit Transfer(HttpRequest request, bool connectOnly = false)
+        : _request(std::move(request)), _connectOnly(connectOnly) {
+        if (!_request.File.empty()) File.emplace(_request.File);
+        Prepare();
+    }
+    ~Transfer() {
+        Easy.reset();
+        curl_slist_free_all(_headers);
+    }
+    Transfer(const Transfer&) = delete;
+    Transfer& operator=(const Transfer&) = delete;
+
+    void Finish(CURLcode code) {
+        long status = 0;
+        curl_easy_getinfo(Easy.get(), CURLINFO_RESPONSE_CODE, &status);
+        _reply.Status = static_cast<int>(status);
+        if (_error) {
+            Result.TrySetError(_error);
+        } else if (code != CURLE_OK) {
+            Fail(HttpError(FailureOf(code), MessageOf(code), _reply.Status));
+        } else if (!_connectOnly && !IsSuccess()) {
+            Fail(HttpError(HttpFailure::Status,
+                           "HTTP status " + std::to_string(status) + " " + _reason, _reply.Status,
+                           _reason, std::move(_reply.Body)));
+        } else {
+            Result.TrySetResult(std::move(_reply));
+        }
+    }
+
+    std::unique_ptr<CURL, EasyDeleter> Easy{curl_easy_init()};
+    std::optional<NewFile> File;
+    TaskCompletionSource<HttpReply> Result;
+    std::atomic<bool> Cancelled = false;
+
+private:
+    template <typename Value>
+    void Set(CURLoption option, Value value) {
+        const CURLcode code = curl_easy_setopt(Easy.get(), option, value);
+        if (code != CURLE_OK) throw ArgumentError(curl_easy_strerror(code));
+    }
+
+    void Prepare() {
+        Set(CURLOPT_URL, _request.Url.c_str());
+        Set(CURLOPT_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_FOLLOWLOCATION, 1L);
+        Set(CURLOPT_MAXREDIRS, 20L);
+        Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_ERRORBUFFER, _message);
+        Set(CURLOPT_CONNECTTIMEOUT, 30L);
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        Set(CURLOPT_LOW_SPEED_TIME, 30L);
+        if (_request.Timeout.count() > 0) {
+            const auto milliseconds =
+                std::chrono::ceil<std::chrono::milliseconds>(_request.Timeout);
+            Set(CURLOPT_TIMEOUT_MS, static_cast<long>(milliseconds.count()));
+        }
+        if (ToLowerAscii(_request.Url).starts_with("https:")) {
+            std::string roots = TrustedRoots();
+            curl_blob blob{roots.data(), roots.size(), CURL_BLOB_COPY};
+            Set(CURLOPT_CAINFO_BLOB, &blob);
+        }
+
+        if (_connectOnly) Set(CURLOPT_CONNECT_ONLY, 1L);
+        const bool hasBody = _request.Method == "POST" || _request.Method == "PUT";
+        if (hasBody) {
+            Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.Body.size()));
+            Set(CURLOPT_POSTFIELDS, _request.Body.data());
+        }
+        if (_request.Method != "GET" && _request.Method != "POST") {
+            Set(CURLOPT_CUSTOMREQUEST, _request.Method.c_str());
+        }
+        for (const auto& [name, value] : _request.Headers) {
+            if (EqualsIgnoreCase(name, "Accept-Encoding")) {
+                Set(CURLOPT_ACCEPT_ENCODING, value.c_str());
+            } else {
+                // A line break would let a value add headers of its own.
+                if ((name + value).find_first_of("\r\n") != std::string::npos) {
+                    throw ArgumentError("A line break in the header " + name);
+                }
+                _headers = curl_slist_append(_headers,
+                                             (name + (value.empty() ? ";" : ": ") + value).c_str());
+            }
+        }
+        _headers = curl_slist_append(_headers, "Expect:");
+        Set(CURLOPT_HTTPHEADER, _headers);
+
+        Set(CURLOPT_HEADERFUNCTION, &OnHeader);
+        Set(CURLOPT_HEADERDATA, this);
+        Set(CURLOPT_WRITEFUNCTION, &OnBody);
+        Set(CURLOPT_WRITEDATA, this);
+        if (_request.Progress) {
+            Set(CURLOPT_NOPROGRESS, 0L);
+            Set(CURLOPT_XFERINFOFUNCTION, &OnProgress);
+            Set(CURLOPT_XFERINFODATA, this);
+        }
+    }
+
+    bool IsSuccess() const { return _reply.Status >= 200 && _reply.Status < 300; }
+
+    void Fail(HttpError error) { Result.TrySetError(std::make_exception_ptr(std::move(error))); }
+
+    std::string MessageOf(CURLcode code) const {
+        if (_connectOnly && code == CURLE_OPERATION_TIMEDOUT) {
+            curl_off_t connected = 0;
+            curl_easy_getinfo(Easy.get(), CURLINFO_CONNECT_TIME_T, &connected);
+            return connected ? "SSL handshake timed out." : "The connection attempt timed out.";
+        }
+        return *_message ? _message : curl_easy_strerror(code);
+    }
+
+    static HttpFailure FailureOf(CURLcode code) {
+        switch (code) {
+            case CURLE_PARTIAL_FILE:
+            case CURLE_BAD_CONTENT_ENCODING:
+            case CURLE_WEIRD_SERVER_REPLY:
+            case CURLE_UNSUPPORTED_PROTOCOL:
+            case CURLE_TOO_MANY_REDIRECTS:
+            case CURLE_HTTP2:
+            case CURLE_HTTP2_STREAM:
+                return HttpFailure::BadData;
+            default:
+                return HttpFailure::NoConnection;
+        }
+    }
+
+    /// Runs `f`, whose error ends the transfer; errors mustn't pass through the library.
+    template <typename F>
+    bool Guard(F f) {
+        try {
+            f();
+            return true;
+        } catch (...) {
+            _error = std::current_exception();
+            return false;
+        }
+    }
+
+    static size_t OnHeader(char* data, size_t, size_t size, void* self) {
+        auto& transfer = *static_cast<Transfer*>(self);
+        const std::string_view line = Trim({data, size});
+        const bool ok = transfer.Guard([&] {
+            if (!line.starts_with("HTTP/")) return;
+            const std::vector<std::string_view> parts = Split(line, ' ');
+            transfer._reply.Status = parts.size() > 1 ? ParseNumber<int>(parts[1]).value_or(0) : 0;
+            transfer._reason =
+                Join(std::span(parts).subspan(std::min<size_t>(2, parts.size())), " ");
+        });
+        return ok ? size : 0;
+    }
+
+    static size_t OnBody(char* data, size_t, size_t size, void* self) {
+        auto& transfer = *static_cast<Transfer*>(self);
+        const bool ok = transfer.Guard([&] {
+            if (transfer.File && transfer.IsSuccess()) {
+                transfer.File->Write({data, size});
+            } else {
+                transfer._reply.Body.append(data, size);
+            }
+        });
+        return ok ? size : 0;
+    }
+
+    static int OnProgress(void* self, curl_off_t receiving, curl_off_t received, curl_off_t sending,
+                          curl_off_t sent) {
+        auto& transfer = *static_cast<Transfer*>(self);
+        const bool sends = !transfer._request.Body.empty();
+        const int64_t done = sends ? sent : received;
+        if (done == transfer._done) return 0;
+        transfer._done = done;
+        return transfer.Guard(
+                   [&] { transfer._request.Progress(done, sends ? sending : receiving); })
+                   ? 0
+                   : 1;
+    }
+
+    const HttpRequest _request;
+    const bool _connectOnly;
+    HttpReply _reply;
+    std::string _reason;
+    std::exception_ptr _error;
+    int64_t _done = 0;
+    char _message[CURL_ERROR_SIZE] = "";
+    curl_slist* _headers = nullptr;
+};
+
+/// The one thread on which all connections live, so that requests to one server share them.
+class Connections {
+public:
+    /// Never destroyed: its thread may run until the very end.
+    static Connections& All() {
+        static Connections& all = *new Connections;
+        return all;
+    }
+
+    void Start(std::shared_ptr<Transfer> transfer) {
+        {
+            const std::lock_guard lock(_mutex);
+            _new.push_back(std::move(transfer));
+        }
+        Wake();
+    }
+
+    void Wake() { curl_multi_wakeup(_multi); }
+
+private:
+    Connections() {
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        _multi = curl_multi_init();
+        std::thread([this] { Run(); }).detach();
+    }
+
+    void Run() {
+        for (;;) {
+            std::vector<std::shared_ptr<Transfer>> added;
+            {
+                const std::lock_guard lock(_mutex);
+                added.swap(_new);
+            }
+            for (auto& transfer : added) {
+                curl_multi_add_handle(_multi, transfer->Easy.get());
+                _running.emplace(transfer->Easy.get(), std::move(transfer));
+            }
+            std::erase_if(_running, [this](const auto& entry) {
+                const auto& [easy, transfer] = entry;
+                if (!transfer->Cancelled) return false;
+                curl_multi_remove_handle(_multi, easy);
+                transfer->Result.TrySetCancelled();
+                return true;
+            });
+
+            int running = 0;
+            curl_multi_perform(_multi, &running);
+            int left = 0;
+            while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
+                if (message->msg != CURLMSG_DONE) continue;
+                const CURLcode code = message->data.result;
+                const auto node = _running.extract(message->easy_handle);
+                curl_multi_remove_handle(_multi, node.key());
+                node.mapped()->Finish(code);
+            }
+            curl_multi_poll(_multi, nullptr, 0, 60'000, nullptr);
+        }
+    }
+
+    CURLM* _multi;
+    std::mutex _mutex;
+    std::vector<std::shared_ptr<Transfer>> _new;
+    std::unordered_map<CURL*, std::shared_ptr<Transfer>> _running;
+};
+
+}  // namespace
+
+Task<HttpReply> SendHttp(HttpRequest request, CancellationToken token) {
+    token.ThrowIfCancelled();
+    const auto transfer = std::make_shared<Transfer>(std::move(request));
+    const Subscription cancelling = token.Register([transfer] {
+        transfer->Cancelled = true;
+        Connections::All().Wake();
+    });
+    Connections::All().Start(transfer);
+    HttpReply reply = co_await transfer->Result.Task();
+    if (transfer->File) {
+        co_await RunOnWorker([transfer] { transfer->File->Finish(); });
+    }
+    co_return reply;
+}
+
+Task<> TestConnection(std::string url, Ticks timeout) {
+    const auto transfer =
+        std::make_shared<Transfer>(HttpRequest{.Url = std::move(url), .Timeout = timeout}, true);
+    Connections::All().Start(transfer);
+    co_await transfer->Result.Task();
+}
+
+}  // namespace base

@@ -1,0 +1,124 @@
+// The HTTP client of base/, tested in this room because it needs a server.
+#include "base/HttpClient.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <future>
+
+#include "base/Encoding.h"
+#include "base/Files.h"
+#include "localserver/ContentServer.h"
+#include "localserver/Server.h"
+
+using base::HttpFailure;
+using base::SendHttp;
+using localserver::ContentServer;
+using localserver::Fault;
+
+namespace {
+
+std::optional<HttpFailure> FailureOf(const base::AnyTask& task) {
+    task.Wait();
+    try {
+        if (task.Error()) std::rethrow_exception(task.Error());
+    } catch (const base::HttpError& error) {
+        return error.Failure;
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+TEST(HttpClient, GetsAndSendsBodies) {
+    ContentServer server;
+    const std::string body = base::FromHex("00ff") + std::string(100'000, 'x');
+    server.Put("/a", body);
+    EXPECT_EQ(SendHttp({.Url = server.Url("/a")}).Get().Body, body);
+
+    for (const std::string method : {"PUT", "POST"}) {
+        std::vector<int64_t> steps;
+        SendHttp({.Url = server.Url("/" + method),
+                  .Method = method,
+                  .Headers = {{"X-Name", "value"}, {"X-Empty", ""}},
+                  .Body = body,
+                  .Progress =
+                      [&](int64_t done, int64_t all) {
+                          EXPECT_EQ(all, static_cast<int64_t>(body.size()));
+                          steps.push_back(done);
+                      }})
+            .Get();
+        EXPECT_EQ(server.Get("/" + method), body);
+        EXPECT_TRUE(std::is_sorted(steps.begin(), steps.end()));
+        EXPECT_EQ(steps.back(), static_cast<int64_t>(body.size()));
+        const std::string head = server.Requests().back();
+        EXPECT_NE(head.find("X-Name: value\r\n"), std::string::npos);
+        EXPECT_NE(head.find("X-Empty:"), std::string::npos);
+    }
+}
+
+TEST(HttpClient, TellsItsFailuresApart) {
+    ContentServer server;
+    server.Put("/cut", std::string(1000, 'x'));
+    server.SetFault("/cut", Fault::Cut);
+    EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/cut")})), HttpFailure::BadData);
+    EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/none")})), HttpFailure::Status);
+    EXPECT_EQ(FailureOf(SendHttp({.Url = "http://127.0.0.1:1/"})), HttpFailure::NoConnection);
+    EXPECT_NE(FailureOf(SendHttp({.Url = "file:///etc/passwd"})), std::nullopt);
+    EXPECT_THROW(SendHttp({.Url = server.Url("/none"), .Headers = {{"A", "b\r\nC: d"}}}).Get(),
+                 base::ArgumentError);
+
+    server.Put("/stall", std::string(1000, 'x'));
+    server.SetFault("/stall", Fault::Stall);
+    EXPECT_EQ(FailureOf(SendHttp(
+                  {.Url = server.Url("/stall"), .Timeout = std::chrono::milliseconds(50)})),
+              HttpFailure::NoConnection);
+}
+
+TEST(HttpClient, WritesAFileWholeOrNotAtAll) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::path(testing::TempDir()) / "http-test";
+    fs::remove_all(folder);
+    ContentServer server;
+    server.Put("/a", std::string(300'000, 'x'));
+    server.SetFault("/a", Fault::Cut, 1);
+
+    EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/a"), .File = folder / "a"})),
+              HttpFailure::BadData);
+    EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/none"), .File = folder / "a"})),
+              HttpFailure::Status);
+    EXPECT_TRUE(fs::is_empty(folder));
+    SendHttp({.Url = server.Url("/a"), .File = folder / "a"}).Get();
+    EXPECT_EQ(fs::file_size(folder / "a"), 300'000u);
+    fs::remove_all(folder);
+}
+
+TEST(HttpClient, CanBeCancelled) {
+    ContentServer server;
+    server.Put("/a", std::string(1'000, 'x'));
+    server.SetFault("/a", Fault::Stall);
+    base::CancellationSource source;
+    std::promise<void> begun;
+    const auto request = SendHttp({.Url = server.Url("/a"),
+                                   .Progress =
+                                       [&, once = false](int64_t, int64_t) mutable {
+                                           if (!std::exchange(once, true)) begun.set_value();
+                                       }},
+                                  source.Token());
+    begun.get_future().wait();
+    source.Cancel();
+    EXPECT_THROW(request.Get(), base::CancelledError);
+    EXPECT_THROW(SendHttp({.Url = server.Url("/a")}, source.Token()).Get(), base::CancelledError);
+}
+
+TEST(HttpClient, TrustsTheCertificatesThatTheEnvironmentNames) {
+    localserver::Server server;
+    EXPECT_EQ(FailureOf(base::TestConnection(server.Url())), HttpFailure::NoConnection);
+
+    const auto file = std::filesystem::path(testing::TempDir()) / "http-test.pem";
+    base::WriteFile(file, server.Authority());
+    setenv("SSL_CERT_FILE", file.c_str(), 1);
+    EXPECT_EQ(FailureOf(base::TestConnection(server.Url())), std::nullopt);
+    unsetenv("SSL_CERT_FILE");
+    base::DeleteFile(file);
+}
