@@ -51,6 +51,23 @@ public:
     std::shared_ptr<Logger> CreateLogger(const std::string& channel) override;
 };
 
+/// Writes everything to standard output.
+class ConsoleLogger : public Logger {
+public:
+    explicit ConsoleLogger(std::string channel) : _channel(std::move(channel)) {}
+
+    bool IsOn(LogLevel) const override { return true; }
+    void Log(LogLevel level, std::string_view message) override;
+
+private:
+    const std::string _channel;
+};
+
+class ConsoleLoggerFactory : public LoggerFactory {
+public:
+    std::shared_ptr<Logger> CreateLogger(const std::string& channel) override;
+};
+
 /// "ERROR", "WARN" and so on.
 std::string_view NameOf(LogLevel level);
 
