@@ -1,7 +1,0 @@
-#pragma once
-
-namespace toolkit {
-
-class Drawing {};
-
-}  // namespace toolkit
