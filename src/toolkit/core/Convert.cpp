@@ -1,0 +1,120 @@
+#include "toolkit/core/Convert.h"
+
+#include <charconv>
+
+#include "toolkit/look/StyleSheet.h"
+
+namespace toolkit {
+
+namespace {
+
+template <class T>
+std::optional<T> Parse(std::string_view text) {
+    T number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}
+
+template <class T>
+std::optional<T> Number(const Value& value) {
+    if (const auto* whole = std::get_if<int64_t>(&value)) return static_cast<T>(*whole);
+    if (const auto* real = std::get_if<double>(&value)) return static_cast<T>(*real);
+    if (const auto* flag = std::get_if<bool>(&value)) return static_cast<T>(*flag);
+    if (const auto* text = std::get_if<std::string>(&value)) return Parse<T>(*text);
+    return std::nullopt;
+}
+
+template <class T>
+std::string Print(T number) {
+    char buffer[32];
+    return {buffer, std::to_chars(buffer, std::end(buffer), number).ptr};
+}
+
+}  // namespace
+
+template <>
+std::optional<bool> ConvertTo(const Value& value) {
+    if (const auto* flag = std::get_if<bool>(&value)) return *flag;
+    if (const auto* text = std::get_if<std::string>(&value)) {
+        if (*text == "true" || *text == "True") return true;
+        if (*text == "false" || *text == "False") return false;
+        return std::nullopt;
+    }
+    const auto number = Number<double>(value);
+    return number ? std::optional(*number != 0) : std::nullopt;
+}
+
+template <>
+std::optional<int> ConvertTo(const Value& value) {
+    return Number<int>(value);
+}
+
+template <>
+std::optional<float> ConvertTo(const Value& value) {
+    return Number<float>(value);
+}
+
+template <>
+std::optional<std::string> ConvertTo(const Value& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) return *text;
+    if (const auto* whole = std::get_if<int64_t>(&value)) return Print(*whole);
+    if (const auto* real = std::get_if<double>(&value)) return Print(*real);
+    if (const auto* flag = std::get_if<bool>(&value)) return *flag ? "true" : "false";
+    return std::nullopt;
+}
+
+template <>
+std::optional<Color> ConvertTo(const Value& value) {
+    if (const auto* color = std::get_if<Color>(&value)) return *color;
+    Color color;
+    const auto* text = std::get_if<std::string>(&value);
+    return text && ParseColor(*text, color) ? std::optional(color) : std::nullopt;
+}
+
+template <>
+std::optional<Vec2> ConvertTo(const Value& value) {
+    if (const auto* point = std::get_if<Vec2>(&value)) return *point;
+    const auto* text = std::get_if<std::string>(&value);
+    const auto parts = text ? Words(*text) : std::vector<std::string_view>();
+    if (parts.size() != 2) return std::nullopt;
+    const auto x = Parse<float>(parts[0]), y = Parse<float>(parts[1]);
+    return x && y ? std::optional(Vec2{*x, *y}) : std::nullopt;
+}
+
+std::vector<std::string_view> Words(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n,";
+    std::vector<std::string_view> words;
+    for (size_t at = text.find_first_not_of(blanks); at != std::string_view::npos;) {
+        const size_t end = std::min(text.find_first_of(blanks, at), text.size());
+        words.push_back(text.substr(at, end - at));
+        at = text.find_first_not_of(blanks, end);
+    }
+    return words;
+}
+
+std::vector<Declaration> ToDeclarations(std::string_view property, const Value& value) {
+    std::vector<Declaration> result;
+    if (const auto* text = std::get_if<std::string>(&value)) {
+        ParseStyle(property, *text, result);
+    } else if (const auto* flag = std::get_if<bool>(&value)) {
+        if (property == "display") {
+            result.push_back({StyleProperty::Display, *flag ? 0 : 1});
+        } else if (property == "visibility") {
+            result.push_back({StyleProperty::Visibility, *flag ? 0 : 1});
+        }
+    } else if (const auto* color = std::get_if<Color>(&value)) {
+        if (ParseStyle(property, "#000", result)) {
+            for (Declaration& declaration : result) declaration.Value = *color;
+        }
+    } else if (const auto* image = std::get_if<ImagePtr>(&value)) {
+        if (property == "background-image") {
+            result.push_back({StyleProperty::BackgroundImage, *image});
+        }
+    } else if (const auto number = ConvertTo<std::string>(value)) {
+        ParseStyle(property, *number, result);
+    }
+    return result;
+}
+
+}  // namespace toolkit

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "toolkit/core/Data.h"
+#include "toolkit/core/Style.h"
+
+namespace toolkit {
+
+/// The value as a bool, whole number, float, text or colour, where it is one or a text that says
+/// one. Numbers become text in the shortest form.
+template <class T>
+std::optional<T> ConvertTo(const Value& value);
+template <>
+std::optional<bool> ConvertTo(const Value& value);
+template <>
+std::optional<int> ConvertTo(const Value& value);
+template <>
+std::optional<float> ConvertTo(const Value& value);
+template <>
+std::optional<std::string> ConvertTo(const Value& value);
+template <>
+std::optional<Color> ConvertTo(const Value& value);
+template <>
+std::optional<Vec2> ConvertTo(const Value& value);  // "x, y"
+
+/// Calls `use` with the converted value; false when it can't be converted.
+template <class T, class Use>
+bool With(const Value& value, Use&& use) {
+    const std::optional<T> converted = ConvertTo<T>(value);
+    if (converted) use(*converted);
+    return converted.has_value();
+}
+
+/// The parts of a text between blanks (and commas).
+std::vector<std::string_view> Words(std::string_view text);
+
+/// What a style property is set to by a value of any kind; a bool shows or hides.
+std::vector<Declaration> ToDeclarations(std::string_view property, const Value& value);
+
+}  // namespace toolkit

@@ -1,0 +1,285 @@
+#pragma once
+
+#include <any>
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+#include "base/Subscription.h"
+#include "toolkit/core/Atom.h"
+#include "toolkit/core/Data.h"
+#include "toolkit/core/Event.h"
+#include "toolkit/core/Geometry.h"
+#include "toolkit/core/Scheduler.h"
+#include "toolkit/core/Style.h"
+#include "toolkit/core/TypeName.h"
+
+namespace toolkit {
+
+class DrawContext;
+class Drawing;
+class Element;
+class EventHandlers;
+class Panel;
+class StyleSheet;
+using ElementPtr = std::shared_ptr<Element>;
+using StyleSheetPtr = std::shared_ptr<const StyleSheet>;
+
+enum class Picking : uint8_t { Position, Ignore };
+
+/// A number, text or colour that a style sheet gives to a property of its own ("--glow-color").
+using CustomStyles = std::vector<std::pair<Atom, std::variant<float, std::string, Color>>>;
+
+/// A node of the interface's retained tree. Parents own their children; a child knows its parent
+/// only while it is in it. Elements are always made with `std::make_shared`. Main thread.
+///
+/// Inside a constructor an element can have children, classes, styles and event handlers, but
+/// nothing that needs a `shared_ptr` to it. A handler stored on an element must not own one of its
+/// ancestors.
+class Element : public std::enable_shared_from_this<Element> {
+public:
+    Element();
+    Element(const Element&) = delete;
+    Element& operator=(const Element&) = delete;
+    virtual ~Element();
+
+    // ── What it is
+    const std::string& Name() const { return _name.Text(); }
+    void SetName(Atom name);
+    const std::vector<Atom>& Classes() const { return _classes; }
+    bool HasClass(Atom name) const;
+    void AddClass(Atom name);
+    void RemoveClass(Atom name);
+    void EnableClass(Atom name, bool enabled) { enabled ? AddClass(name) : RemoveClass(name); }
+    void ToggleClass(Atom name) { EnableClass(name, !HasClass(name)); }
+    std::any& UserData();
+    toolkit::Picking Picking() const { return _picking; }
+    void SetPicking(toolkit::Picking picking) { _picking = picking; }
+    /// Whether its parents are enabled too.
+    bool IsEnabled() const;
+    bool EnabledSelf() const { return !_disabled; }
+    void SetEnabled(bool enabled);
+    /// What the style sheets' ":checked" asks for.
+    void SetChecked(bool checked) { SetState(State::Checked, checked); }
+
+    // ── Tree. Children are those of the content container, which is the element itself unless it
+    // is built of parts, like a scroll view.
+    virtual Element& ContentContainer() { return *this; }
+    void Add(ElementPtr child) { ContentContainer().AddPart(std::move(child)); }
+    void Insert(int index, ElementPtr child) {
+        ContentContainer().InsertPart(index, std::move(child));
+    }
+    void Remove(Element& child);
+    void Clear();
+    const std::vector<ElementPtr>& Children() const {
+        return const_cast<Element*>(this)->ContentContainer()._parts;
+    }
+    int ChildCount() const { return static_cast<int>(Children().size()); }
+    int IndexOf(const Element& child) const;
+
+    /// The real children, in painting order.
+    const std::vector<ElementPtr>& Parts() const { return _parts; }
+    void AddPart(ElementPtr part) { InsertPart(static_cast<int>(_parts.size()), std::move(part)); }
+    void InsertPart(int index, ElementPtr part);
+
+    /// The element that really holds it.
+    Element* Parent() const { return _parent; }
+    Panel* GetPanel() const { return _panel; }
+    void RemoveFromHierarchy();
+    void BringToFront();
+    void SendToBack();
+    void PlaceBehind(Element& sibling);
+    void PlaceInFront(Element& sibling);
+    /// Whether `other` is it or stands below it.
+    bool Contains(const Element& other) const;
+
+    /// The first match, depth first: the element itself, then its real children.
+    template <class T = Element>
+    T* Q(Atom name = {}, Atom className = {}) {
+        T* found = nullptr;
+        Walk([&](Element& e) { return !e.Matches(name, className) || !(found = As<T>(e)); });
+        return found;
+    }
+    template <class T = Element>
+    std::vector<T*> All(Atom name = {}, Atom className = {}) {
+        std::vector<T*> found;
+        Walk([&](Element& e) {
+            if (T* match = e.Matches(name, className) ? As<T>(e) : nullptr) found.push_back(match);
+            return true;
+        });
+        return found;
+    }
+    /// Parents before children; `visit` returns whether to go on.
+    template <class Visit>
+    bool Walk(Visit&& visit) {
+        if (!visit(*this)) return false;
+        for (size_t i = 0; i < _parts.size(); ++i) {
+            if (!_parts[i]->Walk(visit)) return false;
+        }
+        return true;
+    }
+
+    // ── Style
+    Style& InlineStyle() { return _inline; }
+    const Resolved& ResolvedStyle() const { return _style; }
+    /// A "--name" property of the matching rules; none when there is none of that type.
+    template <class T>
+    const T* CustomStyle(Atom name) const {
+        for (const auto& [key, value] : _custom) {
+            if (key == name) return std::get_if<T>(&value);
+        }
+        return nullptr;
+    }
+    /// They act on the element and all below it.
+    const std::vector<StyleSheetPtr>& StyleSheets() const;
+    void AddStyleSheet(StyleSheetPtr sheet);
+
+    // The transform, which is the inline style's: z is kept, the rotation is in degrees.
+    Vec3 TransformPosition() const;
+    void SetTransformPosition(Vec3 position);
+    Vec3 TransformRotation() const { return _style.Rotate; }
+    void SetTransformRotation(Vec3 degrees) { _inline.SetRotate(degrees); }
+    Vec3 TransformScale() const { return _style.Scale; }
+    void SetTransformScale(Vec3 scale) { _inline.SetScale(scale); }
+
+    // ── Geometry. All of it reads NaN until the element was laid out.
+    /// Place in its parent, before the transform.
+    const Rect& Layout() const { return _layout; }
+    /// Inside border and padding, in its own space.
+    Rect ContentRect() const;
+    /// The upright rectangle around it in the panel.
+    Rect WorldBound() const { return ToPanel().Apply(LocalBound()); }
+    Rect LocalBound() const { return {0, 0, _layout.Width, _layout.Height}; }
+    Affine ToParent() const;
+    Affine ToPanel() const;
+    Vec2 LocalToPanel(Vec2 point) const { return ToPanel().Apply(point); }
+    Vec2 PanelToLocal(Vec2 point) const { return ToPanel().Inverse().Apply(point); }
+    Vec2 LocalTo(const Element& other, Vec2 point) const {
+        return other.PanelToLocal(LocalToPanel(point));
+    }
+    virtual bool ContainsPoint(Vec2 local) const { return LocalBound().Contains(local); }
+    /// Its content's size changed, such as a text's.
+    void MarkForLayout();
+
+    // ── Events
+    template <class E>
+    base::Subscription On(std::function<void(E&)> handler, Phase phase = Phase::Bubble) {
+        return AddHandler(typeid(E), phase, [handler = std::move(handler)](Event& event) {
+            handler(static_cast<E&>(event));
+        });
+    }
+    /// Runs all handlers before it returns; their exceptions pass.
+    void Send(Event& event);
+    void Send(Event&& event) { Send(event); }
+
+    /// The pointer's moves and lift come here, wherever it is.
+    void Capture(int pointerId);
+    void Release(int pointerId);
+    bool HasCapture(int pointerId) const;
+
+    bool IsFocusable() const { return _focusable; }
+    void SetFocusable(bool focusable) { _focusable = focusable; }
+    void Focus();
+    void Blur();
+
+    // ── Data
+    /// Descendants without a source of their own inherit it.
+    void SetDataSource(DataPtr source);
+    const DataPtr& OwnDataSource() const { return _dataSource; }
+    const DataPtr& ResolvedDataSource() const;
+    /// Replaces the binding of that id; none removes it.
+    void SetBinding(std::string_view id, BindingPtr binding);
+    /// Sets what markup calls "text", "display", "items-source" …; false when it has no such
+    /// property or the value doesn't fit.
+    virtual bool SetProperty(std::string_view name, const Value& value);
+
+    // ── Time and painting
+    ItemPtr Schedule(std::function<void(TimerState)> action);
+    /// Runs when the element needs painting: after `Repaint`, a change of size or of its looks.
+    base::Subscription OnDraw(std::function<void(DrawContext&)> draw);
+    void Repaint();
+
+protected:
+    /// Paints what lies between the background and the children. `OnDraw` callbacks run after it.
+    virtual void Draw(DrawContext& context) {}
+    /// The size of the content itself, without border and padding; NaN stands for no limit. Only
+    /// asked of elements without children that say `MeasuresItself`.
+    virtual Vec2 Measure(Vec2 available) { return {}; }
+    void MeasuresItself() { _measures = true; }
+
+private:
+    friend class Panel;
+    friend class Pointers;
+    friend class ScheduledItem;
+    friend class Style;
+    friend class Cascade;
+    friend class FlexLayout;
+    friend class Renderer;
+
+    enum State : uint8_t { Hover = 1, Active = 2, Focused = 4, Checked = 8, Disabled = 16 };
+    enum Dirty : uint8_t { Self = 1, Subtree = 2, Below = 4 };
+    struct Rare;
+
+    template <class T>
+    static T* As(Element& e) {
+        if constexpr (std::is_same_v<T, Element>) {
+            return &e;
+        } else {
+            return dynamic_cast<T*>(&e);
+        }
+    }
+    bool Matches(Atom name, Atom className) const {
+        return (name.Empty() || name == _name) && (className.Empty() || HasClass(className));
+    }
+    Rare& GetRare();
+    base::Subscription AddHandler(const std::type_info& type, Phase phase,
+                                  std::function<void(Event&)> handler);
+    void Run(Event& event, Phase phase);
+    void Dispatch(Event& event, Travel travel);
+    void ActivateBindings();
+    int PartIndex(const Element& part) const;
+    void Link(Panel* panel, std::vector<ElementPtr>& attached);
+    void Unlink();
+    void Reorder(int index);
+    void SetState(State state, bool on);
+    void ClassChanged(Atom name);
+    void MarkStyle(Dirty what);
+    void MarkPlaced();  // moved or faded, but painted as before
+    void StyleChanged(StyleProperty property);
+    bool IsDisplayed() const { return _style.Display == Display::Flex; }
+
+    Atom _name, _type;
+    std::vector<Atom> _classes;
+    Element* _parent = nullptr;
+    Panel* _panel = nullptr;
+    std::vector<ElementPtr> _parts;
+    DataPtr _dataSource;
+    std::shared_ptr<EventHandlers> _handlers;
+    std::unique_ptr<Rare> _rare;
+
+    Style _inline {*this};
+    Resolved _style;
+    CustomStyles _custom;
+
+    Rect _layout = Rect::None();
+    Rect _reported = Rect::None();  // in the last geometry event
+    std::unique_ptr<Drawing> _drawing;
+
+    uint8_t _dirtyStyle = Subtree;
+    uint8_t _states = 0;
+    toolkit::Picking _picking = toolkit::Picking::Position;
+    bool _disabled : 1 = false;
+    bool _focusable : 1 = false;
+    bool _measures : 1 = false;
+    bool _attachPending : 1 = false;
+    bool _detaching : 1 = false;
+    bool _detachSent : 1 = false;
+    bool _customSent : 1 = false;  // since the last attach
+    bool _dirtyLayout : 1 = true;
+    bool _dirtyDrawing : 1 = true;
+};
+
+}  // namespace toolkit

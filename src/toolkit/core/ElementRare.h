@@ -1,0 +1,30 @@
+#pragma once
+
+#include "toolkit/core/Element.h"
+
+namespace toolkit {
+
+/// What few elements have.
+struct Element::Rare {
+    struct Bound {
+        std::string Id;
+        BindingPtr Is;
+        DataPtr Source;  // as of the last update
+        int64_t Hash = 0;
+        uint64_t ResolvedAt = 0;  // the panel's count of data changes
+        bool Fresh = true;        // not updated since its activation
+    };
+    struct Drawer {
+        uint32_t Id;
+        std::function<void(DrawContext&)> Draw;
+    };
+
+    std::any UserData;
+    std::vector<StyleSheetPtr> Sheets;
+    std::vector<Bound> Bindings;
+    int BoundAt = -1;  // in the panel's list of elements with bindings
+    std::vector<ItemPtr> Items;
+    std::shared_ptr<std::vector<Drawer>> Drawers;
+};
+
+}  // namespace toolkit

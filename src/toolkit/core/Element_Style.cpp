@@ -1,0 +1,188 @@
+#include <algorithm>
+
+#include "toolkit/core/Element.h"
+#include "toolkit/core/ElementRare.h"
+#include "toolkit/core/Panel.h"
+#include "toolkit/look/Cascade.h"
+#include "toolkit/look/Drawing.h"
+
+namespace toolkit {
+
+namespace {
+
+// The last property of each group.
+constexpr StyleProperty LastText = StyleProperty::WhiteSpace;
+constexpr StyleProperty LastInk = StyleProperty::Visibility;
+constexpr StyleProperty LastBox = StyleProperty::AlignContent;
+constexpr StyleProperty LastPaint = StyleProperty::BottomLeftRadius;
+
+}  // namespace
+
+bool IsInherited(StyleProperty property) { return property <= LastInk; }
+
+void Apply(const Declaration& declaration, Resolved& style) {
+    switch (declaration.Property) {
+#define TOOLKIT_APPLY(type, name, sheetName, initial)      \
+    case StyleProperty::name:                              \
+        style.name = Style::From<type>(declaration.Value); \
+        break;
+        TOOLKIT_ALL_STYLES(TOOLKIT_APPLY)
+#undef TOOLKIT_APPLY
+        case StyleProperty::Count:
+            break;
+    }
+}
+
+const StyleValue* Style::Find(StyleProperty property) const {
+    for (const Declaration& declaration : _set) {
+        if (declaration.Property == property) return &declaration.Value;
+    }
+    return nullptr;
+}
+
+void Style::Set(StyleProperty property, StyleValue value) {
+    auto* found = const_cast<StyleValue*>(Find(property));
+    if (!found) {
+        found = &_set.emplace_back(Declaration{property, std::move(value)}).Value;
+    } else if (*found == value) {
+        return;
+    } else {
+        *found = std::move(value);
+    }
+    Apply({property, *found}, _element->_style);
+    _element->StyleChanged(property);
+}
+
+void Style::Drop(StyleProperty property) {
+    if (std::erase_if(_set, [&](const Declaration& d) { return d.Property == property; })) {
+        _element->MarkStyle(Element::Self);
+    }
+}
+
+void Style::SetMargin(std::optional<Length> all) {
+    SetMarginLeft(all), SetMarginTop(all), SetMarginRight(all), SetMarginBottom(all);
+}
+void Style::SetPadding(std::optional<Length> all) {
+    SetPaddingLeft(all), SetPaddingTop(all), SetPaddingRight(all), SetPaddingBottom(all);
+}
+void Style::SetInset(std::optional<Length> all) {
+    SetLeft(all), SetTop(all), SetRight(all), SetBottom(all);
+}
+void Style::SetBorderWidth(std::optional<float> all) {
+    SetBorderLeftWidth(all), SetBorderTopWidth(all), SetBorderRightWidth(all),
+        SetBorderBottomWidth(all);
+}
+void Style::SetBorderColor(std::optional<toolkit::Color> all) {
+    SetBorderLeftColor(all), SetBorderTopColor(all), SetBorderRightColor(all),
+        SetBorderBottomColor(all);
+}
+void Style::SetBorderRadius(std::optional<Length> all) {
+    SetTopLeftRadius(all), SetTopRightRadius(all), SetBottomRightRadius(all),
+        SetBottomLeftRadius(all);
+}
+
+void Element::StyleChanged(StyleProperty property) {
+    if (property <= LastInk) {
+        if (!_parts.empty()) MarkStyle(Subtree);
+        if (property <= LastText && _measures) MarkForLayout();
+        Repaint();
+    } else if (property <= LastBox) {
+        MarkForLayout();
+        if (property >= StyleProperty::Width) Repaint();
+    } else if (property <= LastPaint) {
+        Repaint();
+    } else {
+        MarkPlaced();
+    }
+}
+
+void Element::MarkStyle(Dirty what) {
+    if (!_panel || (_dirtyStyle & what)) return;
+    _dirtyStyle |= what;
+    for (Element* e = _parent; e && !(e->_dirtyStyle & Below); e = e->_parent) {
+        e->_dirtyStyle |= Below;
+    }
+}
+
+void Element::ClassChanged(Atom name) {
+    if (!_panel) return;
+    const Reach reach = _panel->_cascade->ReachOf(name);
+    if (reach != Reach::None) MarkStyle(reach == Reach::Subtree ? Subtree : Self);
+}
+
+void Element::SetState(State state, bool on) {
+    if (((_states & state) != 0) == on) return;
+    _states = on ? _states | state : _states & ~state;
+    if (!_panel) return;
+    const Reach reach = _panel->_cascade->ReachOfState(state);
+    if (reach != Reach::None) MarkStyle(reach == Reach::Subtree ? Subtree : Self);
+}
+
+const std::vector<StyleSheetPtr>& Element::StyleSheets() const {
+    static const std::vector<StyleSheetPtr> none;
+    return _rare ? _rare->Sheets : none;
+}
+
+void Element::AddStyleSheet(StyleSheetPtr sheet) {
+    auto& sheets = GetRare().Sheets;
+    if (std::find(sheets.begin(), sheets.end(), sheet) != sheets.end()) return;
+    sheets.push_back(std::move(sheet));
+    MarkStyle(Subtree);
+}
+
+Vec3 Element::TransformPosition() const {
+    const Translation& t = _style.Translate;
+    return {t.X.Of(_layout.Width), t.Y.Of(_layout.Height), t.Z};
+}
+
+void Element::SetTransformPosition(Vec3 position) {
+    _inline.SetTranslate(Translation{position.X, position.Y, position.Z});
+}
+
+// ── Geometry
+
+Rect Element::ContentRect() const {
+    const float whole = _parent ? _parent->_layout.Width : 0;  // what percentages refer to
+    const float left = _style.BorderLeftWidth + _style.PaddingLeft.Of(whole);
+    const float top = _style.BorderTopWidth + _style.PaddingTop.Of(whole);
+    const float right = _style.BorderRightWidth + _style.PaddingRight.Of(whole);
+    const float bottom = _style.BorderBottomWidth + _style.PaddingBottom.Of(whole);
+    return {left, top, std::max(0.f, _layout.Width - left - right),
+            std::max(0.f, _layout.Height - top - bottom)};
+}
+
+Affine Element::ToParent() const {
+    const Vec3 position = TransformPosition();
+    const Vec2 at{_layout.X + position.X, _layout.Y + position.Y};
+    const Vec3& turn = _style.Rotate;
+    const Vec3& scale = _style.Scale;
+    if (turn == Vec3{} && scale.X == 1 && scale.Y == 1) return Affine::Move(at);
+
+    const auto radians = [](float degrees) { return degrees * 3.14159265f / 180; };
+    const float cx = std::cos(radians(turn.X)), sx = std::sin(radians(turn.X));
+    const float cy = std::cos(radians(turn.Y)), sy = std::sin(radians(turn.Y));
+    const float cz = std::cos(radians(turn.Z)), sz = std::sin(radians(turn.Z));
+    // Turned about z first, then x, then y, and seen from the front.
+    const Affine turned{(cy * cz + sy * sx * sz) * scale.X,
+                        cx * sz * scale.X,
+                        (-cy * sz + sy * sx * cz) * scale.Y,
+                        cx * cz * scale.Y,
+                        0,
+                        0};
+    const Vec2 origin{_style.TransformOrigin.X.Of(_layout.Width),
+                      _style.TransformOrigin.Y.Of(_layout.Height)};
+    return Affine::Move(at + origin) * turned * Affine::Move(origin * -1);
+}
+
+Affine Element::ToPanel() const {
+    Affine all = ToParent();
+    for (const Element* e = _parent; e; e = e->_parent) all = e->ToParent() * all;
+    return all;
+}
+
+void Element::MarkForLayout() {
+    if (!_panel) return;
+    for (Element* e = this; e && !e->_dirtyLayout; e = e->_parent) e->_dirtyLayout = true;
+}
+
+}  // namespace toolkit

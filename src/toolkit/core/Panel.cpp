@@ -1,0 +1,215 @@
+#include "toolkit/core/Panel.h"
+
+#include <algorithm>
+
+#include "base/Exception.h"
+#include "toolkit/core/ElementRare.h"
+#include "toolkit/core/Pointers.h"
+#include "toolkit/look/Cascade.h"
+#include "toolkit/look/FlexLayout.h"
+
+namespace toolkit {
+
+Panel::Panel(Vec2 pixels, PanelSettings settings)
+    : _settings(std::move(settings)),
+      _pixels(pixels),
+      _pointers(std::make_unique<Pointers>(*this)),
+      _cascade(std::make_unique<Cascade>()),
+      _root(std::make_shared<Element>()) {
+    _root->SetPicking(Picking::Ignore);
+    std::vector<ElementPtr> attached;
+    _root->Link(this, attached);
+    Resize();
+}
+
+Panel::~Panel() {
+    _root->Clear();
+    _focused = nullptr;
+    _root->Unlink();
+}
+
+void Panel::AddDocument(ElementPtr root, float sortOrder) {
+    std::erase_if(_documents, [](const auto& document) {
+        const ElementPtr element = document.second.lock();
+        return !element || !element->Parent();
+    });
+    const auto after = std::find_if(_documents.begin(), _documents.end(),
+                                    [&](const auto& other) { return other.first > sortOrder; });
+    const ElementPtr behind = after == _documents.end() ? nullptr : after->second.lock();
+    _documents.emplace(after, sortOrder, root);
+    _root->Insert(behind ? _root->IndexOf(*behind) : _root->ChildCount(), std::move(root));
+}
+
+void Panel::SetSettings(PanelSettings settings) {
+    _settings = std::move(settings);
+    Resize();
+}
+
+void Panel::SetPixels(Vec2 pixels) {
+    if (pixels == _pixels) return;
+    _pixels = pixels;
+    Resize();
+}
+
+void Panel::Resize() {
+    const Vec2& reference = _settings.Reference;
+    _scale = _settings.FixedScale;
+    if (_scale <= 0) {
+        _scale = std::exp2((1 - _settings.Match) * std::log2(_pixels.X / reference.X) +
+                           _settings.Match * std::log2(_pixels.Y / reference.Y));
+    }
+    if (!(_scale > 0) || std::isinf(_scale)) _scale = 1;  // no picture, or no reference
+    _root->InlineStyle().SetWidth(_pixels.X / _scale);
+    _root->InlineStyle().SetHeight(_pixels.Y / _scale);
+    _pictureDirty = true;
+}
+
+void Panel::Begin(double seconds) {
+    _now += seconds * 1000;
+    ++_frame;
+    _pointers->TellLostCaptures();
+    for (const Input& input : std::exchange(_input, {})) {
+        std::visit([&](const auto& what) { Handle(what); }, input);
+    }
+    RunItems();
+}
+
+void Panel::Handle(const PointerInput& input) { _pointers->Handle(input); }
+void Panel::Handle(const WheelInput& input) { _pointers->Handle(input); }
+
+void Panel::Handle(const KeyInput& input) {
+    KeyDownEvent event;
+    event.KeyCode = input.KeyCode;
+    event.Shift = input.Shift;
+    event.Control = input.Control;
+    const ElementPtr target = _focused ? _focused : _root;
+    Guard("a key handler", [&] { target->Send(event); });
+}
+
+void Panel::Handle(const TextInput& input) {
+    if (!_focused) return;
+    TextInputEvent event;
+    event.Text = input.Text;
+    const ElementPtr target = _focused;
+    Guard("a text handler", [&] { target->Send(event); });
+}
+
+void Panel::Finish() {
+    for (int round = 0; round < 10; ++round) {
+        bool changed = UpdateBindings();
+        changed |= _cascade->Update(*_root);
+        changed |= FlexLayout::Update(*_root);
+        if (!changed) break;
+    }
+    ++_passes;
+}
+
+void Panel::AddBound(Element& element) {
+    int& at = element.GetRare().BoundAt;
+    if (at >= 0) return;
+    at = static_cast<int>(_bound.size());
+    _bound.push_back(&element);
+}
+
+void Panel::Forget(Element& element) {
+    Element::Rare& rare = element.GetRare();
+    if (rare.BoundAt >= 0) _bound[rare.BoundAt] = nullptr;
+    rare.BoundAt = -1;
+    for (const ItemPtr& item : rare.Items) {
+        if (!item->_listed) continue;
+        item->_listed = false;
+        std::replace(_items.begin(), _items.end(), item, ItemPtr());
+    }
+}
+
+bool Panel::UpdateBindings() {
+    bool updated = false;
+    bool left = false;
+    for (size_t i = 0; i < _bound.size(); ++i) {
+        Element* element = _bound[i];
+        if (!element) {
+            left = true;
+            continue;
+        }
+        auto& bindings = element->_rare->Bindings;
+        for (size_t j = 0; j < bindings.size(); ++j) {
+            auto& bound = bindings[j];
+            const DataPtr& source =
+                bound.ResolvedAt == _dataChanges ? bound.Source : element->ResolvedDataSource();
+            const int64_t hash = source ? source->GetViewHashCode() : 0;
+            const bool same = !bound.Fresh && source == bound.Source && hash == bound.Hash;
+            bound.ResolvedAt = _dataChanges;
+            if (same) continue;
+            bound.Fresh = false;
+            bound.Source = source;
+            bound.Hash = hash;
+            updated = true;
+            // The update may take the binding or the element away.
+            const ElementPtr keep = element->shared_from_this();
+            const DataPtr is = bound.Source;
+            const BindingPtr binding = bound.Is;
+            const std::string id = bound.Id;
+            Guard("a binding", [&] {
+                const BindingResult result =
+                    binding->Update({*element, id, binding->SourcePath, is});
+                if (result.Status == BindingStatus::Failure) throw base::Exception(result.Message);
+            });
+            if (_bound[i] != element) break;
+        }
+    }
+    if (left) {
+        std::erase(_bound, nullptr);
+        for (size_t i = 0; i < _bound.size(); ++i) {
+            _bound[i]->_rare->BoundAt = static_cast<int>(i);
+        }
+    }
+    return updated;
+}
+
+void Panel::SetFocus(Element* element) {
+    if (element == _focused.get()) return;
+    const ElementPtr old = std::exchange(_focused, element ? element->shared_from_this() : nullptr);
+    const ElementPtr now = _focused;
+    if (old) {
+        old->SetState(Element::Focused, false);
+        Guard("a focus-out handler", [&] { old->Send(FocusOutEvent()); });
+    }
+    if (now && now == _focused) {
+        now->SetState(Element::Focused, true);
+        Guard("a focus-in handler", [&] { now->Send(FocusInEvent()); });
+    }
+}
+
+void Panel::Leaving(Element& subtree) {
+    _pointers->Leaving(subtree);
+    if (_focused && subtree.Contains(*_focused)) SetFocus(nullptr);
+}
+
+const Vec2* Panel::PointerPosition(int pointerId) const { return _pointers->PositionOf(pointerId); }
+
+Element* Panel::Pick(Vec2 point) {
+    const auto pick = [](const auto& self, Element& e, Vec2 inParent) -> Element* {
+        if (!e.IsDisplayed()) return nullptr;
+        const Vec2 local = e.ToParent().Inverse().Apply(inParent);
+        const bool inside = e.ContainsPoint(local);
+        if (!inside && e._style.Overflow == Overflow::Hidden) return nullptr;
+        for (size_t i = e._parts.size(); i-- > 0;) {
+            if (Element* hit = self(self, *e._parts[i], local)) return hit;
+        }
+        const bool takes =
+            e._picking == Picking::Position && inside && e._style.Visibility == Visibility::Visible;
+        return takes ? &e : nullptr;
+    };
+    return pick(pick, *_root, point);
+}
+
+void Element::Repaint() {
+    _dirtyDrawing = true;
+    MarkPlaced();
+}
+
+void Element::MarkPlaced() {
+    if (_panel) _panel->_pictureDirty = true;
+}
+
+}  // namespace toolkit

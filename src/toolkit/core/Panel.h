@@ -1,0 +1,152 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "base/Unhandled.h"
+#include "toolkit/core/Element.h"
+
+namespace toolkit {
+
+class Cascade;
+class Pointers;
+
+/// How a panel's units relate to pixels.
+struct PanelSettings {
+    /// Unit = pixel / s, with s = 2^((1 - match) log2(width / reference) + match log2(height /
+    /// reference)).
+    Vec2 Reference{1920, 1080};
+    float Match = 0;
+    /// Instead of the reference, where it isn't 0.
+    float FixedScale = 0;
+    /// Panels with a higher one lie on top.
+    float SortOrder = 0;
+    std::string Name;
+};
+
+struct PointerInput {
+    enum Kind : uint8_t { Down, Move, Up, Cancel };
+    Kind What = Move;
+    int Id = 0;
+    PointerType Type = PointerType::Mouse;
+    Vec2 Position;  // in the panel
+    int Button = 0;
+    bool IsPrimary = true;
+};
+struct WheelInput {
+    Vec2 Position;
+    Vec2 Delta;
+};
+struct KeyInput {
+    int KeyCode = 0;
+    bool Shift = false, Control = false;
+};
+struct TextInput {
+    std::string Text;
+};
+using Input = std::variant<PointerInput, WheelInput, KeyInput, TextInput>;
+
+/// A tree of elements on show: its input, time, styles, layout and picture. It needs neither a
+/// window nor a frame loop. An exception out of a handler that a frame calls is reported, and the
+/// frame goes on. Main thread.
+class Panel {
+public:
+    /// `pixels` is the size of the picture.
+    explicit Panel(Vec2 pixels, PanelSettings settings = {});
+    Panel(const Panel&) = delete;
+    Panel& operator=(const Panel&) = delete;
+    ~Panel();
+
+    /// Fills the panel; documents, tooltips and the like are its children.
+    Element& Root() { return *_root; }
+    /// Adds the root of a document, by sort order among the others.
+    void AddDocument(ElementPtr root, float sortOrder);
+
+    const PanelSettings& Settings() const { return _settings; }
+    void SetSettings(PanelSettings settings);
+    void SetPixels(Vec2 pixels);
+    Vec2 Pixels() const { return _pixels; }
+    float Scale() const { return _scale; }
+    /// Pixels from the top left corner. Neither flips y.
+    Vec2 ScreenToPanel(Vec2 pixels) const { return pixels * (1 / _scale); }
+    Vec2 PanelToScreen(Vec2 point) const { return point * _scale; }
+    /// A camera's viewport point: 0 to 1, y up.
+    Vec2 ViewportToPanel(Vec2 viewport) const {
+        return ScreenToPanel({viewport.X * _pixels.X, (1 - viewport.Y) * _pixels.Y});
+    }
+
+    /// One frame: input, due items, then bindings, styles and layout until nothing changes any more
+    /// (ten times at most), and what has to be painted.
+    void Tick(double seconds) {
+        Begin(seconds);
+        Finish();
+    }
+    /// The same in two halves; tweens are stepped between them.
+    void Begin(double seconds);
+    void Finish();
+
+    /// For the next frame.
+    void Push(Input input) { _input.push_back(std::move(input)); }
+
+    /// The topmost element that takes pointers at the point.
+    Element* Pick(Vec2 point);
+    /// Where a pointer is; none for one that isn't there.
+    const Vec2* PointerPosition(int pointerId) const;
+
+    Element* FocusedElement() const { return _focused.get(); }
+
+    double Now() const { return _now; }  // milliseconds
+    uint64_t FrameNumber() const { return _frame; }
+
+private:
+    friend class Element;
+    friend class ScheduledItem;
+    friend class Pointers;
+    friend class Cascade;
+    friend class FlexLayout;
+    friend class Renderer;
+
+    void Handle(const PointerInput& input);
+    void Handle(const WheelInput& input);
+    void Handle(const KeyInput& input);
+    void Handle(const TextInput& input);
+    void RunItems();
+    bool UpdateBindings();
+    void AddBound(Element& element);
+    void Forget(Element& element);  // its items and bindings, at its detach
+    void SetFocus(Element* element);
+    void Leaving(Element& subtree);
+    void Resize();
+    template <class Action>
+    static void Guard(std::string_view where, Action&& action) {
+        try {
+            action();
+        } catch (...) {
+            base::ReportUnhandled(std::current_exception(), where);
+        }
+    }
+
+    PanelSettings _settings;
+    Vec2 _pixels;
+    float _scale = 1;
+    double _now = 0;
+    uint64_t _frame = 0;
+    uint64_t _passes = 0;  // of styles and layout
+
+    std::vector<Input> _input;
+    std::unique_ptr<Pointers> _pointers;
+    std::unique_ptr<Cascade> _cascade;
+    std::vector<ItemPtr> _items;
+    std::vector<Element*> _bound;  // with bindings; none where one left during an update
+    uint64_t _dataChanges = 1;     // counts data sources that were set or moved
+    int _sending = 0;              // events under way
+    bool _pictureDirty = true;
+
+    std::vector<std::pair<float, std::weak_ptr<Element>>> _documents;
+    ElementPtr _focused;
+    ElementPtr _root;
+};
+
+}  // namespace toolkit

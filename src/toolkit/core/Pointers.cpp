@@ -1,0 +1,228 @@
+#include "toolkit/core/Pointers.h"
+
+#include <algorithm>
+
+#include "base/Unhandled.h"
+
+namespace toolkit {
+
+namespace {
+
+constexpr double DoubleClickMilliseconds = 400;
+constexpr float DoubleClickDistance = 20;
+
+}  // namespace
+
+Pointers::Pointer* Pointers::Find(int id) const {
+    for (const auto& pointer : _all) {
+        if (pointer->Last.Id == id) return pointer.get();
+    }
+    return nullptr;
+}
+
+Pointers::Pointer& Pointers::Get(const PointerInput& input) {
+    Pointer* pointer = Find(input.Id);
+    if (!pointer) pointer = _all.emplace_back(std::make_unique<Pointer>()).get();
+    pointer->Last = input;
+    pointer->IsThere = true;
+    return *pointer;
+}
+
+Element* Pointers::Captor(int pointerId) const {
+    const Pointer* pointer = Find(pointerId);
+    return pointer ? pointer->Captor.get() : nullptr;
+}
+
+const Vec2* Pointers::PositionOf(int pointerId) const {
+    const Pointer* pointer = Find(pointerId);
+    return pointer && pointer->IsThere ? &pointer->Last.Position : nullptr;
+}
+
+template <class E>
+void Pointers::Fill(E& event, const Pointer& pointer) {
+    event.PointerId = pointer.Last.Id;
+    event.PointerType = pointer.Last.Type;
+    event.IsPrimary = pointer.Last.IsPrimary;
+    event.Button = pointer.Last.Button;
+    event.ClickCount = pointer.ClickCount;
+    event.Position = pointer.Last.Position;
+}
+
+template <class E>
+void Pointers::Tell(const ElementPtr& element, const Pointer& pointer) {
+    if (!element) return;
+    E event;
+    Fill(event, pointer);
+    Panel::Guard("a pointer handler", [&] { element->Send(event); });
+}
+
+void Pointers::Capture(int pointerId, Element* element) {
+    Pointer* pointer = Find(pointerId);
+    if (!pointer || pointer->Captor.get() == element) return;
+    if (pointer->Captor) _lost.push_back({pointer->Captor, pointer->Last});
+    pointer->Captor = element ? element->shared_from_this() : nullptr;
+    // What lies below the new holder is no longer under the pointer. After a release the next move
+    // finds what is.
+    if (element) UpdateOver(*pointer, element);
+    if (_panel._sending == 0) TellLostCaptures();
+}
+
+void Pointers::TellLostCaptures() {
+    while (!_lost.empty()) {
+        const Lost lost = _lost.front();
+        _lost.erase(_lost.begin());
+        PointerCaptureOutEvent event;
+        event.PointerId = lost.Pointer.Id;
+        event.PointerType = lost.Pointer.Type;
+        event.IsPrimary = lost.Pointer.IsPrimary;
+        event.Position = lost.Pointer.Position;
+        Panel::Guard("a capture-out handler", [&] { lost.Element->Send(event); });
+    }
+}
+
+void Pointers::UpdateOver(Pointer& pointer, Element* hit) {
+    std::vector<ElementPtr> now;
+    const Vec2 at = pointer.Last.Position;
+    for (Element* e = hit; e; e = e->Parent()) {
+        // The holder and what it stands in count by their real bounds.
+        if (!pointer.Captor || e->ContainsPoint(e->PanelToLocal(at))) {
+            now.push_back(e->shared_from_this());
+        }
+    }
+    std::reverse(now.begin(), now.end());
+    if (now == pointer.Over) return;
+
+    const std::vector<ElementPtr> before = std::exchange(pointer.Over, now);
+    const ElementPtr out = std::exchange(pointer.Innermost, now.empty() ? nullptr : now.back());
+    const uint32_t move = ++pointer.Moves;
+    // A handler may capture and so change all this; then the rest here is out of date.
+    const auto missing = [](const std::vector<ElementPtr>& all, const ElementPtr& e) {
+        return std::find(all.begin(), all.end(), e) == all.end();
+    };
+    if (out != pointer.Innermost) Tell<PointerOutEvent>(out, pointer);
+    for (size_t i = before.size(); i-- > 0;) {
+        if (!missing(now, before[i])) continue;
+        before[i]->SetState(Element::Hover, false);
+        before[i]->SetState(Element::Active, false);
+        Tell<PointerLeaveEvent>(before[i], pointer);
+        if (pointer.Last.IsPrimary) Tell<MouseLeaveEvent>(before[i], pointer);
+    }
+    if (move != pointer.Moves) return;
+    if (out != pointer.Innermost) Tell<PointerOverEvent>(pointer.Innermost, pointer);
+    for (const ElementPtr& element : now) {
+        if (move != pointer.Moves) return;
+        if (!missing(before, element)) continue;
+        element->SetState(Element::Hover, true);
+        Tell<PointerEnterEvent>(element, pointer);
+        if (pointer.Last.IsPrimary) Tell<MouseEnterEvent>(element, pointer);
+    }
+}
+
+void Pointers::Leaving(Element& subtree) {
+    for (size_t p = 0; p < _all.size(); ++p) {
+        Pointer& pointer = *_all[p];
+        while (!pointer.Over.empty() && subtree.Contains(*pointer.Over.back())) {
+            const ElementPtr last = pointer.Over.back();
+            pointer.Over.pop_back();
+            ++pointer.Moves;
+            if (pointer.Innermost == last) {
+                Tell<PointerOutEvent>(last, pointer);
+                pointer.Innermost = nullptr;
+            }
+            Tell<PointerLeaveEvent>(last, pointer);
+            if (pointer.Last.IsPrimary) Tell<MouseLeaveEvent>(last, pointer);
+        }
+        if (pointer.Captor && subtree.Contains(*pointer.Captor)) {
+            Capture(pointer.Last.Id, nullptr);
+        }
+        if (pointer.Pressed && subtree.Contains(*pointer.Pressed)) pointer.Pressed = nullptr;
+    }
+}
+
+void Pointers::Press(Pointer& pointer, bool down) {
+    for (const ElementPtr& element : pointer.Over) element->SetState(Element::Active, down);
+}
+
+void Pointers::Click(Pointer& pointer, Element* released) {
+    const ElementPtr pressed = std::exchange(pointer.Pressed, nullptr);
+    if (!pressed || !released) return;
+    Element* common = released;
+    while (common && !common->Contains(*pressed)) common = common->Parent();
+    if (!common || !common->ContainsPoint(common->PanelToLocal(pointer.Last.Position))) return;
+    Tell<ClickEvent>(common->shared_from_this(), pointer);
+}
+
+void Pointers::Handle(const PointerInput& input) {
+    const Vec2* last = PositionOf(input.Id);
+    const Vec2 delta = last ? input.Position - *last : Vec2{};
+    Pointer& pointer = Get(input);
+    Element* hit = _panel.Pick(input.Position);
+    UpdateOver(pointer, pointer.Captor ? pointer.Captor.get() : hit);
+    // Handlers may have captured it, or removed what was hit.
+    const auto target = [&]() -> ElementPtr {
+        if (pointer.Captor) return pointer.Captor;
+        Element* now = _panel.Pick(input.Position);
+        return now ? now->shared_from_this() : nullptr;
+    };
+
+    switch (input.What) {
+        case PointerInput::Down: {
+            const bool again =
+                _panel.Now() - pointer.PressedAt < DoubleClickMilliseconds &&
+                (input.Position - pointer.PressedPosition).Length() < DoubleClickDistance;
+            pointer.ClickCount = again ? pointer.ClickCount + 1 : 1;
+            pointer.PressedAt = _panel.Now();
+            pointer.PressedPosition = input.Position;
+            pointer.Pressed = target();
+            Press(pointer, true);
+            const Element* focused = _panel.FocusedElement();
+            const ElementPtr pressed = pointer.Pressed;
+            Tell<PointerDownEvent>(pressed, pointer);
+            if (_panel.FocusedElement() != focused) break;  // a handler has seen to it
+            Element* wants = pressed.get();
+            while (wants && !(wants->IsFocusable() && wants->IsEnabled())) wants = wants->Parent();
+            _panel.SetFocus(wants);
+            break;
+        }
+        case PointerInput::Move: {
+            const ElementPtr to = target();
+            if (!to) break;
+            PointerMoveEvent event;
+            Fill(event, pointer);
+            event.Delta = delta;
+            Panel::Guard("a pointer handler", [&] { to->Send(event); });
+            break;
+        }
+        case PointerInput::Up:
+        case PointerInput::Cancel: {
+            const ElementPtr to = target();
+            Press(pointer, false);
+            if (input.What == PointerInput::Up) {
+                Tell<PointerUpEvent>(to, pointer);
+            } else {
+                Tell<PointerCancelEvent>(to, pointer);
+                pointer.Pressed = nullptr;
+            }
+            Capture(input.Id, nullptr);
+            Click(pointer, to.get());
+            if (input.Type == PointerType::Mouse && input.What == PointerInput::Up) {
+                UpdateOver(pointer, _panel.Pick(input.Position));
+                break;
+            }
+            UpdateOver(pointer, nullptr);
+            pointer.IsThere = false;
+            break;
+        }
+    }
+}
+
+void Pointers::Handle(const WheelInput& input) {
+    Element* hit = _panel.Pick(input.Position);
+    if (!hit) return;
+    WheelEvent event;
+    event.Position = input.Position;
+    event.Delta = input.Delta;
+    Panel::Guard("a wheel handler", [&] { hit->Send(event); });
+}
+
+}  // namespace toolkit

@@ -1,0 +1,128 @@
+#pragma once
+
+#include <optional>
+#include <variant>
+#include <vector>
+
+#include "toolkit/core/StyleProperties.h"
+#include "toolkit/core/StyleTypes.h"
+
+namespace toolkit {
+
+class Element;
+
+#define TOOLKIT_FIELD(type, name, sheetName, initial) type name = initial;
+struct TextStyle {
+    TOOLKIT_TEXT_STYLES(TOOLKIT_FIELD)
+    friend bool operator==(const TextStyle&, const TextStyle&) = default;
+};
+struct InkStyle {
+    TOOLKIT_INK_STYLES(TOOLKIT_FIELD)
+    friend bool operator==(const InkStyle&, const InkStyle&) = default;
+};
+struct BoxStyle {
+    TOOLKIT_BOX_STYLES(TOOLKIT_FIELD)
+    friend bool operator==(const BoxStyle&, const BoxStyle&) = default;
+};
+struct PaintStyle {
+    TOOLKIT_PAINT_STYLES(TOOLKIT_FIELD)
+    friend bool operator==(const PaintStyle&, const PaintStyle&) = default;
+};
+struct PlaceStyle {
+    TOOLKIT_PLACE_STYLES(TOOLKIT_FIELD)
+    friend bool operator==(const PlaceStyle&, const PlaceStyle&) = default;
+};
+#undef TOOLKIT_FIELD
+
+/// The style that holds for an element: initial values, its parent's inherited ones, those of the
+/// matching rules, and its own inline ones on top. Lengths are as written; sizes in panel units are
+/// in `Element::Layout`.
+struct Resolved : TextStyle, InkStyle, BoxStyle, PaintStyle, PlaceStyle {};
+
+enum class StyleProperty : uint8_t {
+#define TOOLKIT_VALUE(type, name, sheetName, initial) name,
+    TOOLKIT_ALL_STYLES(TOOLKIT_VALUE)
+#undef TOOLKIT_VALUE
+        Count
+};
+
+/// Enums stand as numbers.
+using StyleValue =
+    std::variant<float, int, Length, Color, Vec3, Translation, Origin, Atom, ImagePtr, MaterialPtr>;
+
+/// One line of a rule, or one inline value.
+struct Declaration {
+    StyleProperty Property;
+    StyleValue Value;
+};
+
+/// The last declaration of a property holds.
+void Apply(const Declaration& declaration, Resolved& style);
+bool IsInherited(StyleProperty property);
+
+/// An element's inline style: what code (and a "style" attribute) sets on the element itself. It
+/// overrules all sheets, and is in force at once. Setting none drops the inline value. A property
+/// that isn't set reads its initial value, a length 0.
+class Style {
+public:
+    explicit Style(Element& element) : _element(&element) {}
+    Style(const Style&) = delete;
+    Style& operator=(const Style&) = delete;
+
+#define TOOLKIT_PROPERTY(type, name, sheetName, initial)                                     \
+    type name() const {                                                                      \
+        const StyleValue* value = Find(StyleProperty::name);                                 \
+        return value ? From<type>(*value) : Unset<type>(initial);                            \
+    }                                                                                        \
+    void Set##name(std::optional<type> value) {                                              \
+        value ? Set(StyleProperty::name, To(std::move(*value))) : Drop(StyleProperty::name); \
+    }
+    TOOLKIT_ALL_STYLES(TOOLKIT_PROPERTY)
+#undef TOOLKIT_PROPERTY
+
+    bool IsSet(StyleProperty property) const { return Find(property) != nullptr; }
+    void Set(StyleProperty property, StyleValue value);
+    void Drop(StyleProperty property);
+    const std::vector<Declaration>& All() const { return _set; }
+
+    // Several properties at once.
+    void SetMargin(std::optional<Length> all);
+    void SetPadding(std::optional<Length> all);
+    void SetInset(std::optional<Length> all);
+    void SetBorderWidth(std::optional<float> all);
+    void SetBorderColor(std::optional<toolkit::Color> all);
+    void SetBorderRadius(std::optional<Length> all);
+
+    template <class T>
+    static T From(const StyleValue& value) {
+        if constexpr (std::is_enum_v<T>) {
+            return static_cast<T>(std::get<int>(value));
+        } else {
+            return std::get<T>(value);
+        }
+    }
+    template <class T>
+    static StyleValue To(T value) {
+        if constexpr (std::is_enum_v<T>) {
+            return static_cast<int>(value);
+        } else {
+            return value;
+        }
+    }
+
+private:
+    template <class T>
+    static T Unset(T initial) {
+        if constexpr (std::is_same_v<T, Length>) {
+            return {};
+        } else {
+            return initial;
+        }
+    }
+    const StyleValue* Find(StyleProperty property) const;
+
+    Element* _element;
+    std::vector<Declaration> _set;
+};
+
+}  // namespace toolkit

@@ -1,0 +1,90 @@
+#pragma once
+
+// The one list of style properties: X(type, Name, "name in sheets", initial value), in groups by
+// what a change makes necessary.
+
+/// Inherited; a change lays text out anew.
+#define TOOLKIT_TEXT_STYLES(X)                            \
+    X(Atom, FontFamily, "font-family", Atom())            \
+    X(float, FontSize, "font-size", 24)                   \
+    X(float, LetterSpacing, "letter-spacing", 0)          \
+    X(toolkit::FontWeight, FontWeight, "font-weight", {}) \
+    X(toolkit::WhiteSpace, WhiteSpace, "white-space", {})
+
+/// Inherited; a change repaints.
+#define TOOLKIT_INK_STYLES(X)                                  \
+    X(toolkit::Color, Color, "color", toolkit::Color::Black()) \
+    X(toolkit::Color, OutlineColor, "text-outline-color", {})  \
+    X(float, OutlineWidth, "text-outline-width", 0)            \
+    X(toolkit::TextAlign, TextAlign, "text-align", {})         \
+    X(toolkit::Visibility, Visibility, "visibility", {})
+
+/// A change lays out.
+#define TOOLKIT_BOX_STYLES(X)                                      \
+    X(Length, Left, "left", Length::Auto())                        \
+    X(Length, Top, "top", Length::Auto())                          \
+    X(Length, Right, "right", Length::Auto())                      \
+    X(Length, Bottom, "bottom", Length::Auto())                    \
+    X(Length, Width, "width", Length::Auto())                      \
+    X(Length, Height, "height", Length::Auto())                    \
+    X(Length, MinWidth, "min-width", Length::Auto())               \
+    X(Length, MinHeight, "min-height", Length::Auto())             \
+    X(Length, MaxWidth, "max-width", Length::Auto())               \
+    X(Length, MaxHeight, "max-height", Length::Auto())             \
+    X(Length, MarginLeft, "margin-left", {})                       \
+    X(Length, MarginTop, "margin-top", {})                         \
+    X(Length, MarginRight, "margin-right", {})                     \
+    X(Length, MarginBottom, "margin-bottom", {})                   \
+    X(Length, PaddingLeft, "padding-left", {})                     \
+    X(Length, PaddingTop, "padding-top", {})                       \
+    X(Length, PaddingRight, "padding-right", {})                   \
+    X(Length, PaddingBottom, "padding-bottom", {})                 \
+    X(float, BorderLeftWidth, "border-left-width", 0)              \
+    X(float, BorderTopWidth, "border-top-width", 0)                \
+    X(float, BorderRightWidth, "border-right-width", 0)            \
+    X(float, BorderBottomWidth, "border-bottom-width", 0)          \
+    X(float, FlexGrow, "flex-grow", 0)                             \
+    X(float, FlexShrink, "flex-shrink", 1)                         \
+    X(Length, FlexBasis, "flex-basis", Length::Auto())             \
+    X(toolkit::Display, Display, "display", {})                    \
+    X(toolkit::Position, Position, "position", {})                 \
+    X(toolkit::FlexDirection, FlexDirection, "flex-direction", {}) \
+    X(toolkit::FlexWrap, FlexWrap, "flex-wrap", {})                \
+    X(Justify, JustifyContent, "justify-content", {})              \
+    X(Align, AlignItems, "align-items", Align::Stretch)            \
+    X(Align, AlignSelf, "align-self", {})                          \
+    X(Align, AlignContent, "align-content", Align::FlexStart)
+
+/// A change repaints the element.
+#define TOOLKIT_PAINT_STYLES(X)                                                   \
+    X(toolkit::Color, BackgroundColor, "background-color", {})                    \
+    X(ImagePtr, BackgroundImage, "background-image", {})                          \
+    X(toolkit::Color, BackgroundTint, "background-tint", toolkit::Color::White()) \
+    X(ImageFit, BackgroundFit, "background-fit", {})                              \
+    X(toolkit::Color, BorderLeftColor, "border-left-color", {})                   \
+    X(toolkit::Color, BorderTopColor, "border-top-color", {})                     \
+    X(toolkit::Color, BorderRightColor, "border-right-color", {})                 \
+    X(toolkit::Color, BorderBottomColor, "border-bottom-color", {})               \
+    X(Length, TopLeftRadius, "border-top-left-radius", {})                        \
+    X(Length, TopRightRadius, "border-top-right-radius", {})                      \
+    X(Length, BottomRightRadius, "border-bottom-right-radius", {})                \
+    X(Length, BottomLeftRadius, "border-bottom-left-radius", {})
+
+/// A change only places what is already painted.
+#define TOOLKIT_PLACE_STYLES(X)                        \
+    X(float, Opacity, "opacity", 1)                    \
+    X(toolkit::Overflow, Overflow, "overflow", {})     \
+    X(Translation, Translate, "translate", {})         \
+    X(Vec3, Rotate, "rotate", {})                      \
+    X(Vec3, Scale, "scale", (Vec3{1, 1, 1}))           \
+    X(Origin, TransformOrigin, "transform-origin", {}) \
+    X(float, Blur, "blur", 0)                          \
+    X(float, Grayscale, "grayscale", 0)                \
+    X(MaterialPtr, Material, "material", {})
+
+#define TOOLKIT_ALL_STYLES(X) \
+    TOOLKIT_TEXT_STYLES(X)    \
+    TOOLKIT_INK_STYLES(X)     \
+    TOOLKIT_BOX_STYLES(X)     \
+    TOOLKIT_PAINT_STYLES(X)   \
+    TOOLKIT_PLACE_STYLES(X)

@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include "toolkit/core/Panel.h"
+#include "toolkit/look/StyleSheet.h"
+
+using namespace toolkit;
+
+namespace {
+
+/// Two nested boxes in a panel that write down what happens to them.
+struct Stage {
+    std::string trace;
+    Panel panel{{200, 200}, {.FixedScale = 1}};
+    std::shared_ptr<Element> p = Box("P", {20, 20, 100, 100});
+    std::shared_ptr<Element> c = Box("C", {20, 20, 40, 40});
+
+    Stage() { p->Add(c); }
+
+    std::shared_ptr<Element> Box(const char* name, Rect rect) {
+        auto box = std::make_shared<Element>();
+        box->SetName(name);
+        Style& style = box->InlineStyle();
+        style.SetPosition(Position::Absolute);
+        style.SetLeft(rect.X), style.SetTop(rect.Y);
+        style.SetWidth(rect.Width), style.SetHeight(rect.Height);
+        Note<AttachEvent>(*box, "attach");
+        Note<DetachEvent>(*box, "detach");
+        Note<GeometryEvent>(*box, "geometry");
+        Note<PointerEnterEvent>(*box, "enter");
+        Note<PointerLeaveEvent>(*box, "leave");
+        Note<PointerDownEvent>(*box, "down-trickle", Phase::Trickle);
+        Note<PointerDownEvent>(*box, "down");
+        Note<PointerUpEvent>(*box, "up-trickle", Phase::Trickle);
+        Note<PointerUpEvent>(*box, "up");
+        Note<PointerCaptureOutEvent>(*box, "capture-out");
+        Note<ClickEvent>(*box, "click");
+        return box;
+    }
+
+    template <class E>
+    void Note(Element& element, std::string what, Phase phase = Phase::Bubble) {
+        element
+            .On<E>([this, &element, what](
+                       E&) { trace += (trace.empty() ? "" : ", ") + what + " " + element.Name(); },
+                   phase)
+            .Keep();
+    }
+
+    void Pointer(PointerInput::Kind what, Vec2 at) {
+        panel.Push(PointerInput{what, 1, PointerType::Touch, at});
+        panel.Tick(0.016);
+    }
+    void Show() {
+        panel.Root().Add(p);
+        panel.Tick(0.016);
+        trace.clear();
+    }
+};
+
+constexpr Vec2 inC{50, 50}, outside{150, 150};
+
+}  // namespace
+
+TEST(Traces, EventsComeInTheirOrder) {
+    struct Case {
+        const char* what;
+        std::function<void(Stage&)> act;
+        const char* expected;
+    };
+    const Case cases[] = {
+        {"add",
+         [](Stage& s) {
+             s.panel.Root().Add(s.p);
+             s.panel.Tick(0.016);
+         },
+         "attach P, attach C, geometry P, geometry C"},
+        {"remove and add again",
+         [](Stage& s) {
+             s.Show();
+             s.p->RemoveFromHierarchy();
+             s.panel.Root().Add(s.p);
+             s.panel.Tick(0.016);
+         },
+         "detach P, detach C, attach P, attach C, geometry P, geometry C"},
+        {"tap",
+         [](Stage& s) {
+             s.Show();
+             s.Pointer(PointerInput::Down, inC);
+             s.Pointer(PointerInput::Up, inC);
+         },
+         "enter P, enter C, down-trickle P, down-trickle C, down C, down P, "
+         "up-trickle P, up-trickle C, up C, up P, click C, click P, leave C, leave P"},
+        {"press an element that captures, slide off, lift",
+         [](Stage& s) {
+             s.p = s.Box("B", {20, 20, 40, 40});
+             s.p->On<PointerDownEvent>([&](auto& e) { s.p->Capture(e.PointerId); }).Keep();
+             s.Show();
+             s.Pointer(PointerInput::Down, inC);
+             s.Pointer(PointerInput::Move, outside);
+             s.Pointer(PointerInput::Up, outside);
+         },
+         "enter B, down-trickle B, down B, leave B, up-trickle B, up B, capture-out B"},
+        {"an ancestor captures the press of a card",
+         [](Stage& s) {
+             s.Show();
+             s.p->On<PointerMoveEvent>([&](auto& e) { s.p->Capture(e.PointerId); }).Keep();
+             s.Pointer(PointerInput::Down, inC);
+             s.Pointer(PointerInput::Move, {60, 60});
+             s.Pointer(PointerInput::Up, {60, 60});
+         },
+         "enter P, enter C, down-trickle P, down-trickle C, down C, down P, leave C, "
+         "up-trickle P, up P, capture-out P, click P, leave P"},
+        {"remove what a finger holds",
+         [](Stage& s) {
+             s.Show();
+             s.c->On<PointerDownEvent>([&](auto& e) { s.c->Capture(e.PointerId); }).Keep();
+             s.Pointer(PointerInput::Down, inC);
+             s.trace.clear();
+             s.c->RemoveFromHierarchy();
+             s.Pointer(PointerInput::Up, inC);
+         },
+         "leave C, capture-out C, capture-out P, detach C, up-trickle P, up P, leave P"},
+        {"a disabled element hears no pointer",
+         [](Stage& s) {
+             s.Show();
+             s.c->SetEnabled(false);
+             s.Pointer(PointerInput::Down, inC);
+             s.Pointer(PointerInput::Up, inC);
+         },
+         "enter P, enter C, down-trickle P, down P, up-trickle P, up P, click P, leave C, leave P"},
+    };
+    for (const Case& one : cases) {
+        Stage stage;
+        one.act(stage);
+        EXPECT_EQ(stage.trace, one.expected) << one.what;
+    }
+}
+
+TEST(Traces, AStyleAndLayoutPassLiesBetweenSchedulingAndRunning) {
+    Stage s;
+    s.panel.Root().AddStyleSheet(StyleSheet::Parse(".in { opacity: 0.5; --pass: 1 }", "test"));
+    s.p->AddClass("in");
+    s.Show();
+    s.p->On<CustomStyleEvent>(
+           [&](auto&) { s.trace += s.p->CustomStyle<float>("--pass") ? "with " : "without "; })
+        .Keep();
+    s.p->RemoveClass("in");
+    s.p->Schedule([&](auto) { s.p->AddClass("in"); });
+    for (int frame = 0; frame < 4; ++frame) s.panel.Tick(0.016);
+    EXPECT_EQ(s.trace, "without with ");
+}
+
+TEST(Traces, ABindingIsUpdatedWhenTheObjectOrItsHashChanges) {
+    struct Source : DataSource {
+        int64_t hash = 1;
+        int64_t GetViewHashCode() const override { return hash; }
+    };
+    struct Counting : Binding {
+        int updates = 0;
+        BindingResult Update(const BindingContext&) override {
+            ++updates;
+            return {};
+        }
+    };
+    Stage s;
+    const auto binding = std::make_shared<Counting>();
+    const auto first = std::make_shared<Source>(), second = std::make_shared<Source>();
+    s.p->SetDataSource(first);
+    s.c->SetBinding("x", binding);
+    s.Show();
+    const std::pair<std::function<void()>, int> steps[] = {
+        {[&] {}, 1},
+        {[&] { s.p->SetDataSource(first); }, 1},
+        {[&] { first->hash = 2; }, 2},
+        {[&] { s.c->SetDataSource(first); }, 2},
+        {[&] { s.c->SetDataSource(second); }, 3},
+        {[&] { s.c->SetDataSource(nullptr), s.c->SetBinding("x", nullptr); }, 3},
+    };
+    for (const auto& [act, updates] : steps) {
+        act();
+        s.panel.Tick(0.016);
+        EXPECT_EQ(binding->updates, updates) << &act - &steps[0].first;
+    }
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace toolkit {
+
+class Drawing {};
+
+}  // namespace toolkit

@@ -1,0 +1,7 @@
+#include "toolkit/look/Image.h"
+
+namespace toolkit {
+
+ImagePtr ImageByKey(std::string key) { return nullptr; }
+
+}  // namespace toolkit

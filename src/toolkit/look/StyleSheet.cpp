@@ -1,0 +1,401 @@
+#include "toolkit/look/StyleSheet.h"
+
+#include <algorithm>
+#include <charconv>
+#include <unordered_map>
+
+#include "toolkit/core/Convert.h"
+#include "toolkit/core/Report.h"
+#include "toolkit/look/Image.h"
+
+namespace toolkit {
+
+namespace {
+
+/// A number and the unit behind it, such as "50%" or "0.2s".
+bool ParseNumber(std::string_view text, float& number, std::string_view& unit) {
+    if (text.starts_with('+')) text.remove_prefix(1);
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    unit = text.substr(end - text.data());
+    return error == std::errc();
+}
+
+/// "url(\"key\")", "\"key\"" and "key" are all `key`.
+std::string_view Unquote(std::string_view text) {
+    for (const std::string_view function : {"url(", "resource("}) {
+        if (text.starts_with(function) && text.ends_with(')')) {
+            text = text.substr(function.size(), text.size() - function.size() - 1);
+        }
+    }
+    if (text.size() > 1 && (text[0] == '"' || text[0] == '\'') && text.back() == text[0]) {
+        text = text.substr(1, text.size() - 2);
+    }
+    return text;
+}
+
+template <class T>
+std::optional<T> ParseAs(std::string_view text, StyleProperty property) {
+    const auto words = Words(text);
+    const auto number = [&](size_t i, std::string_view units, float whole = 0) -> float {
+        float value = whole;
+        std::string_view unit;
+        if (i >= words.size()) return whole;
+        if (!ParseNumber(words[i], value, unit) || units.find(unit) == std::string_view::npos) {
+            return std::numeric_limits<float>::quiet_NaN();
+        }
+        return value;
+    };
+    const auto length = [&](size_t i) -> std::optional<Length> {
+        if (i >= words.size()) return Length();
+        if (words[i] == "auto" || words[i] == "none") return Length::Auto();
+        if (words[i] == "left" || words[i] == "top") return Length::Percent(0);
+        if (words[i] == "center") return Length::Percent(50);
+        if (words[i] == "right" || words[i] == "bottom") return Length::Percent(100);
+        float value = 0;
+        std::string_view unit;
+        if (!ParseNumber(words[i], value, unit)) return std::nullopt;
+        if (unit == "%") return Length::Percent(value);
+        return unit.empty() || unit == "px" ? std::optional(Length(value)) : std::nullopt;
+    };
+
+    if constexpr (std::is_enum_v<T>) {
+        const auto& names = EnumNames<T>::All;
+        const auto found = std::find(std::begin(names), std::end(names), text);
+        if (found == std::end(names)) return std::nullopt;
+        return static_cast<T>(found - std::begin(names));
+    } else if constexpr (std::is_same_v<T, float>) {
+        const float value = number(0, "px");
+        return words.size() != 1 || std::isnan(value) ? std::nullopt : std::optional(value);
+    } else if constexpr (std::is_same_v<T, Length>) {
+        return words.size() == 1 ? length(0) : std::nullopt;
+    } else if constexpr (std::is_same_v<T, Color>) {
+        Color color;
+        return ParseColor(text, color) ? std::optional(color) : std::nullopt;
+    } else if constexpr (std::is_same_v<T, Atom>) {
+        return Atom(Unquote(text));
+    } else if constexpr (std::is_same_v<T, Vec3>) {
+        Vec3 value;
+        if (property == StyleProperty::Rotate) {
+            value.Z = number(0, "deg");
+        } else {
+            value.X = number(0, "", 1);
+            value.Y = number(1, "", value.X);
+            value.Z = 1;
+        }
+        const bool good = !words.empty() && !std::isnan(value.X + value.Y + value.Z);
+        return good ? std::optional(value) : std::nullopt;
+    } else if constexpr (std::is_same_v<T, Translation> || std::is_same_v<T, Origin>) {
+        const auto x = length(0), y = length(1);
+        if (words.empty() || words.size() > 2 || !x || !y) return std::nullopt;
+        return T{*x, *y};
+    } else if constexpr (std::is_same_v<T, ImagePtr>) {
+        return text == "none" ? ImagePtr() : ImageByKey(std::string(Unquote(text)));
+    } else {
+        static_assert(std::is_same_v<T, MaterialPtr>);
+        if (text == "none") return MaterialPtr();
+        auto material = std::make_shared<Material>();
+        material->Name = Unquote(text);
+        return material;
+    }
+}
+
+using Parser = bool (*)(std::string_view, std::vector<Declaration>&);
+
+template <class T, StyleProperty Property>
+bool ParseOne(std::string_view text, std::vector<Declaration>& into) {
+    auto value = ParseAs<T>(text, Property);
+    if (value) into.push_back({Property, Style::To(std::move(*value))});
+    return value.has_value();
+}
+
+/// One to four values for top, right, bottom and left, or for the corners from the top left one on.
+template <class T, StyleProperty... Sides>
+bool ParseSides(std::string_view text, std::vector<Declaration>& into) {
+    std::vector<std::string_view> words = Words(text);
+    if (text.find('(') != std::string_view::npos) words = {text};  // one "rgb(…)"
+    if (words.empty() || words.size() > 4) return false;
+    if (words.size() == 1) words.push_back(words[0]);
+    if (words.size() == 2) words.push_back(words[0]);
+    if (words.size() == 3) words.push_back(words[1]);
+    size_t i = 0;
+    return (ParseOne<T, Sides>(words[i++], into) && ...);
+}
+
+bool ParseFlex(std::string_view text, std::vector<Declaration>& into) {
+    if (text == "none") text = "0 0 auto";
+    const auto words = Words(text);
+    return !words.empty() && words.size() <= 3 &&
+           ParseOne<float, StyleProperty::FlexGrow>(words[0], into) &&
+           ParseOne<float, StyleProperty::FlexShrink>(words.size() > 1 ? words[1] : "1", into) &&
+           ParseOne<Length, StyleProperty::FlexBasis>(words.size() > 2 ? words[2] : "0", into);
+}
+
+const std::unordered_map<std::string_view, Parser>& Parsers() {
+    using enum StyleProperty;
+    static const std::unordered_map<std::string_view, Parser> parsers{
+#define TOOLKIT_PARSER(type, name, sheetName, initial) \
+    {sheetName, ParseOne<type, StyleProperty::name>},
+        TOOLKIT_ALL_STYLES(TOOLKIT_PARSER)
+#undef TOOLKIT_PARSER
+            {"margin", ParseSides<Length, MarginTop, MarginRight, MarginBottom, MarginLeft>},
+        {"padding", ParseSides<Length, PaddingTop, PaddingRight, PaddingBottom, PaddingLeft>},
+        {"inset", ParseSides<Length, Top, Right, Bottom, Left>},
+        {"border-width",
+         ParseSides<float, BorderTopWidth, BorderRightWidth, BorderBottomWidth, BorderLeftWidth>},
+        {"border-color", ParseSides<toolkit::Color, BorderTopColor, BorderRightColor,
+                                    BorderBottomColor, BorderLeftColor>},
+        {"border-radius",
+         ParseSides<Length, TopLeftRadius, TopRightRadius, BottomRightRadius, BottomLeftRadius>},
+        {"flex", ParseFlex},
+    };
+    return parsers;
+}
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n";
+    const size_t first = text.find_first_not_of(blanks);
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
+}  // namespace
+
+bool ParseColor(std::string_view text, Color& color) {
+    static const std::unordered_map<std::string_view, Color> names{
+        {"transparent", Color::Clear()},  {"white", Color::White()},
+        {"black", Color::Black()},        {"red", {1, 0, 0, 1}},
+        {"green", {0, .5f, 0, 1}},        {"blue", {0, 0, 1, 1}},
+        {"yellow", {1, 1, 0, 1}},         {"orange", {1, .65f, 0, 1}},
+        {"purple", {.5f, 0, .5f, 1}},     {"gray", {.5f, .5f, .5f, 1}},
+        {"grey", {.5f, .5f, .5f, 1}},     {"cyan", {0, 1, 1, 1}},
+        {"magenta", {1, 0, 1, 1}},        {"lime", {0, 1, 0, 1}},
+        {"silver", {.75f, .75f, .75f, 1}}};
+    const auto named = names.find(text);
+    if (named != names.end()) {
+        color = named->second;
+        return true;
+    }
+    if (text.starts_with('#')) {
+        text.remove_prefix(1);
+        uint32_t bits = 0;
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), bits, 16);
+        if (error != std::errc() || end != text.data() + text.size()) return false;
+        const auto part = [&](int shift, uint32_t most) {
+            return float(bits >> shift & most) / most;
+        };
+        switch (text.size()) {
+            case 3:
+                color = {part(8, 15), part(4, 15), part(0, 15), 1};
+                return true;
+            case 6:
+                color = {part(16, 255), part(8, 255), part(0, 255), 1};
+                return true;
+            case 8:
+                color = {part(24, 255), part(16, 255), part(8, 255), part(0, 255)};
+                return true;
+            default:
+                return false;
+        }
+    }
+    const size_t open = text.find('(');
+    if (!text.starts_with("rgb") || open == std::string_view::npos || !text.ends_with(')')) {
+        return false;
+    }
+    const auto words = Words(text.substr(open + 1, text.size() - open - 2));
+    float parts[4] = {0, 0, 0, 1};
+    if (words.size() < 3 || words.size() > 4) return false;
+    for (size_t i = 0; i < words.size(); ++i) {
+        std::string_view unit;
+        if (!ParseNumber(words[i], parts[i], unit) || !unit.empty()) return false;
+        if (i < 3) parts[i] /= 255;
+    }
+    color = {parts[0], parts[1], parts[2], parts[3]};
+    return true;
+}
+
+bool ParseStyle(std::string_view name, std::string_view value, std::vector<Declaration>& into) {
+    const auto parser = Parsers().find(name);
+    const size_t before = into.size();
+    if (parser != Parsers().end() && parser->second(Trim(value), into)) return true;
+    into.resize(before);
+    return false;
+}
+
+/// Reads a sheet from front to back, counting lines.
+class StyleParser {
+public:
+    StyleParser(std::string_view text, StyleSheet& sheet) : _text(text), _sheet(sheet) {}
+
+    void Run() {
+        while (true) {
+            const std::string selectors = Until("{");
+            if (Trim(selectors).empty()) {
+                if (_at < _text.size()) Complain("a rule without a selector");
+                if (_at >= _text.size()) return;
+            } else if (_at >= _text.size()) {
+                return Complain("\"" + std::string(Trim(selectors)) + "\" has no \"{\"");
+            }
+            ++_at;
+            const int line = _line;
+            Rule(selectors, line);
+        }
+    }
+
+private:
+    void Complain(const std::string& what, int line = 0) {
+        Report(_sheet._document + ":" + std::to_string(line ? line : _line) + ": " + what);
+    }
+
+    /// The text up to one of the stops, without comments; quoted ones don't count.
+    std::string Until(std::string_view stops) {
+        std::string passed;
+        char quote = 0;
+        for (; _at < _text.size(); ++_at) {
+            const char c = _text[_at];
+            if (!quote && _text.substr(_at).starts_with("/*")) {
+                const size_t end = std::min(_text.find("*/", _at + 2), _text.size() - 2);
+                _line += std::count(_text.begin() + _at, _text.begin() + end, '\n');
+                _at = end + 1;
+                continue;
+            }
+            if (!quote && stops.find(c) != std::string_view::npos) return passed;
+            if (c == '\n') ++_line;
+            if (c == quote) {
+                quote = 0;
+            } else if (!quote && (c == '"' || c == '\'')) {
+                quote = c;
+            }
+            passed += c;
+        }
+        return passed;
+    }
+
+    void Rule(const std::string& selectors, int selectorLine) {
+        auto declarations = std::make_shared<std::vector<Declaration>>();
+        auto custom = std::make_shared<CustomStyles>();
+        while (true) {
+            const std::string declaration = Until(";}");
+            const std::string_view text = Trim(declaration);
+            if (!text.empty()) Declare(text, *declarations, *custom);
+            if (_at >= _text.size()) {
+                Complain("a \"}\" is missing");
+                break;
+            }
+            if (_text[_at++] == '}') break;
+        }
+        size_t from = 0;
+        while (from <= selectors.size()) {
+            const size_t comma = std::min(selectors.find(',', from), selectors.size());
+            const std::string_view one =
+                Trim(std::string_view(selectors).substr(from, comma - from));
+            from = comma + 1;
+            StyleRule rule;
+            if (!Select(one, rule)) {
+                Complain("\"" + std::string(one) + "\" is no selector", selectorLine);
+                continue;
+            }
+            rule.Declarations = declarations;
+            if (!custom->empty()) rule.Custom = custom;
+            _sheet._rules.push_back(std::move(rule));
+        }
+    }
+
+    void Declare(std::string_view text, std::vector<Declaration>& declarations,
+                 CustomStyles& custom) {
+        const size_t colon = text.find(':');
+        if (colon == std::string_view::npos) {
+            return Complain("\"" + std::string(text) + "\" has no \":\"");
+        }
+        const std::string_view name = Trim(text.substr(0, colon));
+        const std::string_view value = Trim(text.substr(colon + 1));
+        if (name.starts_with("--")) {
+            Color color;
+            float number = 0;
+            std::string_view unit;
+            if (ParseColor(value, color)) {
+                custom.emplace_back(Atom(name), color);
+            } else if (ParseNumber(value, number, unit) && (unit.empty() || unit == "px")) {
+                custom.emplace_back(Atom(name), number);
+            } else {
+                custom.emplace_back(Atom(name), std::string(Unquote(value)));
+            }
+        } else if (!Parsers().contains(name)) {
+            Complain("there is no style \"" + std::string(name) + "\"");
+        } else if (!ParseStyle(name, value, declarations)) {
+            Complain("\"" + std::string(value) + "\" is no value for \"" + std::string(name) +
+                     "\"");
+        }
+    }
+
+    static bool Select(std::string_view text, StyleRule& rule) {
+        bool child = false;
+        std::vector<Compound> parts;  // from left to right
+        while (!(text = Trim(text)).empty()) {
+            if (text[0] == '>') {
+                if (parts.empty() || child) return false;
+                child = true;
+                text.remove_prefix(1);
+                continue;
+            }
+            const size_t end = std::min(text.find_first_of(" \t\r\n>"), text.size());
+            Compound part;
+            if (!One(text.substr(0, end), part, rule.Specificity)) return false;
+            if (child) parts.back().IsParent = true;
+            child = false;
+            parts.push_back(std::move(part));
+            text.remove_prefix(end);
+        }
+        if (parts.empty() || child) return false;
+        rule.Selector.assign(std::make_move_iterator(parts.rbegin()),
+                             std::make_move_iterator(parts.rend()));
+        return true;
+    }
+
+    static bool One(std::string_view text, Compound& part, uint32_t& specificity) {
+        constexpr std::string_view marks = ".#:";
+        static constexpr std::pair<std::string_view, int> states[] = {
+            {"hover", 1}, {"active", 2}, {"focus", 4}, {"checked", 8}, {"disabled", 16}};
+        char kind = marks.find(text[0]) == std::string_view::npos ? ' ' : text[0];
+        if (kind != ' ') text.remove_prefix(1);
+        while (true) {
+            const size_t end = std::min(text.find_first_of(marks), text.size());
+            const std::string_view word = text.substr(0, end);
+            if (word.empty()) return false;
+            if (kind == '.') {
+                part.Classes.emplace_back(word);
+                specificity += 1 << 10;
+            } else if (kind == '#') {
+                part.Name = word;
+                specificity += 1 << 20;
+            } else if (kind == ':') {
+                const auto state = std::find_if(std::begin(states), std::end(states),
+                                                [&](const auto& s) { return s.first == word; });
+                if (state == std::end(states)) return false;
+                part.States |= state->second;
+                specificity += 1 << 10;
+            } else if (word != "*") {
+                std::string type(word);
+                std::replace(type.begin(), type.end(), '|', ':');
+                part.Type = type;
+                specificity += 1;
+            }
+            if (end == text.size()) return true;
+            kind = text[end];
+            text.remove_prefix(end + 1);
+        }
+    }
+
+    std::string_view _text;
+    StyleSheet& _sheet;
+    size_t _at = 0;
+    int _line = 1;
+};
+
+StyleSheetPtr StyleSheet::Parse(std::string_view text, std::string_view document) {
+    auto sheet = std::make_shared<StyleSheet>();
+    sheet->_document = document;
+    StyleParser(text, *sheet).Run();
+    return sheet;
+}
+
+}  // namespace toolkit

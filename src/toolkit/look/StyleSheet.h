@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "toolkit/core/Element.h"
+
+namespace toolkit {
+
+/// What stands between two blanks or '>' of a selector: `ui|Label.title#name:hover`.
+struct Compound {
+    Atom Type, Name;
+    std::vector<Atom> Classes;
+    uint8_t States = 0;
+    bool IsParent = false;  // of the compound to its right, not just any ancestor
+};
+
+struct StyleRule {
+    std::vector<Compound> Selector;  // from right to left
+    uint32_t Specificity = 0;
+    std::shared_ptr<const std::vector<Declaration>> Declarations;
+    std::shared_ptr<const CustomStyles> Custom;
+};
+
+/// A style sheet: a text file of rules like those of the web, with the properties that
+/// `StyleProperties.h` lists, shorthands for their sides, and "--name" for properties of one's own.
+/// Selectors know types (`PauseMenu`, the toolkit's own as `ui|Label`), `.class`, `#name`,
+/// descendants, children (`>`), commas, and :hover :active :focus :disabled :checked.
+class StyleSheet {
+public:
+    /// A faulty rule or declaration is reported with `document` and its line, and left out.
+    static StyleSheetPtr Parse(std::string_view text, std::string_view document);
+
+    const std::vector<StyleRule>& Rules() const { return _rules; }
+    const std::string& Document() const { return _document; }
+
+private:
+    friend class StyleParser;
+
+    std::string _document;
+    std::vector<StyleRule> _rules;
+};
+
+/// The declarations that "name: value" stands for, appended to `into`; false when it isn't one.
+bool ParseStyle(std::string_view name, std::string_view value, std::vector<Declaration>& into);
+/// "#rgb", "#rrggbb", "#rrggbbaa", "rgb(…)", "rgba(…)" or a common colour's name.
+bool ParseColor(std::string_view text, Color& color);
+
+}  // namespace toolkit
