@@ -1,0 +1,31 @@
+#include "platform/core/Spy.h"
+
+namespace platform {
+
+namespace {
+
+int32_t CurrentThread() {
+    static std::atomic<int32_t> count = 0;
+    thread_local const int32_t id = ++count;
+    return id;
+}
+
+}  // namespace
+
+SpyContext::SpyContext(std::string operationName)
+    : OperationName(std::move(operationName)),
+      ObtentionThreadId(CurrentThread()),
+      CurrentThreadId(CurrentThread()) {}
+
+SpyContext& SpyContext::OnSubsription() {
+    SubscriptionThreadId = CurrentThreadId = CurrentThread();
+    return *this;
+}
+
+SpyContext& SpyContext::RecordCurrentThread(int32_t subscriptionCount) {
+    SubscriptionCount = subscriptionCount;
+    CurrentThreadId = CurrentThread();
+    return *this;
+}
+
+}  // namespace platform

@@ -1,0 +1,49 @@
+#include "platform/core/Spy.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+
+#include "base/Exception.h"
+#include "base/Text.h"
+
+namespace platform {
+namespace {
+
+class ListLogger : public Logger {
+public:
+    bool IsOn(LogLevel) const override { return true; }
+    void Log(LogLevel, std::string_view message) override {
+        Lines += std::regex_replace(std::string(message), std::regex("Thread: \\d+"), "#") + "\n";
+    }
+
+    std::string Lines;
+};
+
+TEST(Spy, ReportsTheLifeOfEachSubscription) {
+    const auto logger = std::make_shared<ListLogger>();
+    const base::Subject<std::optional<int>> subject;
+    const base::Observable<std::optional<int>> spied =
+        Spy<std::optional<int>>(subject, logger, "op");
+    {
+        const base::Subscription subscription = spied.Subscribe([](const std::optional<int>& item) {
+            if (item == 2) throw base::Exception("refused");
+        });
+        subject.OnNext(1);
+        subject.OnNext(std::nullopt);
+        EXPECT_THROW(subject.OnNext(2), base::Exception);
+    }
+    EXPECT_EQ(logger->Lines,
+              "[RxSpy]op: Observable obtained on #\n"
+              "[RxSpy]op: Subscribed to on #\n"
+              "[RxSpy]op: Subscription ended on # Count:1\n"
+              "[RxSpy]op: OnNext(1) on #\n"
+              "[RxSpy]op: OnNext(<null>) on #\n"
+              "[RxSpy]op: OnNext(2) on #\n"
+              "[RxSpy]op: OnError(refused) on #\n"
+              "[RxSpy]op: Dispose (Unsubscribe or Observable finished) on #\n"
+              "[RxSpy]op: Dispose (Unsubscribe or Observable finished) on #\n");
+}
+
+}  // namespace
+}  // namespace platform
