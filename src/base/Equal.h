@@ -4,6 +4,7 @@
 #include <iterator>
 #include <memory>
 #include <optional>
+#include <tuple>
 #include <type_traits>
 #include <utility>
 
@@ -17,7 +18,7 @@ namespace base {
 bool SameMessage(const google::protobuf::MessageLite& a, const google::protobuf::MessageLite& b);
 
 /// The one equality by which repeated values are told from changes: `==` for values, contents for
-/// messages, also behind a pointer, and identity for all other objects. Lists, pairs and options
+/// messages, also behind a pointer, and identity for all other objects. Lists, tuples and options
 /// compare by their parts.
 template <class T>
 bool Equal(const T& a, const T& b) {
@@ -32,8 +33,10 @@ bool Equal(const T& a, const T& b) {
         }
     } else if constexpr (requires { a.has_value(), *a; }) {
         return a.has_value() == b.has_value() && (!a || Equal(*a, *b));
-    } else if constexpr (requires { a.first, a.second; }) {
-        return Equal(a.first, b.first) && Equal(a.second, b.second);
+    } else if constexpr (requires { std::tuple_size<T>::value; }) {
+        return [&]<size_t... I>(std::index_sequence<I...>) {
+            return (Equal(std::get<I>(a), std::get<I>(b)) && ...);
+        }(std::make_index_sequence<std::tuple_size_v<T>>());
     } else if constexpr (requires(typename T::hasher hash) { a.find(a.begin()->first)->second; }) {
         if (a.size() != b.size()) {
             return false;

@@ -57,6 +57,19 @@ public:
             }));
     }
 
+    /// As `Select`, for a function that returns a pointer or an option: what has no value is left
+    /// out.
+    template <class F>
+    auto SelectNotNull(F map) const {
+        using U = std::decay_t<decltype(*std::declval<std::invoke_result_t<F&, const T&>&>())>;
+        return Observable<U>(detail::Map(
+            _source, [map = std::move(map)](const void* item, detail::Emitter& emit) mutable {
+                if (const auto result = map(Cast(item))) {
+                    emit(&*result);
+                }
+            }));
+    }
+
     /// The items that pass the test.
     template <class F>
     Observable Where(F test) const {
@@ -136,6 +149,25 @@ public:
             detail::SelectMany(_source, Selector(std::move(select)), true));
     }
 
+    /// The same on the main thread, always in a job of its own, even for what is published there.
+    Observable ObserveOnMainThread() const {
+        return Observable(detail::ObserveOnMainThread(_source, detail::Copy<T>));
+    }
+
+    /// An item once `span` has passed without a newer one. On the main thread, as all that waits.
+    Observable Debounce(Ticks span) const {
+        return Observable(detail::InWindows(_source, {span, true, detail::Copy<T>, EmitLast}));
+    }
+
+    /// The latest item, in the frame after it came.
+    Observable DebounceFrame() const { return Debounce(Ticks::zero()); }
+
+    /// The items that come within `span` of the first of them, as a list.
+    Observable<std::vector<T>> Buffer(Ticks span) const {
+        return Observable<std::vector<T>>(
+            detail::InWindows(_source, {span, false, detail::Copy<T>, detail::EmitAll<T>}));
+    }
+
     /// Passes everything on to `target`, the end too.
     Subscription ForwardTo(const Subject<T>& target) const {
         return detail::Subscribe(_source, target.Sink());
@@ -148,6 +180,10 @@ protected:
 
 private:
     static const T& Cast(const void* item) { return *static_cast<const T*>(item); }
+
+    static void EmitLast(const std::vector<detail::Item>& items, detail::Emitter& emit) {
+        emit(items.back().get());
+    }
 
     template <class F>
     static detail::Selector Selector(F select) {

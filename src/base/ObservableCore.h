@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/Subscription.h"
+#include "base/UtcTime.h"
 
 /// What observables do, with the type of their items removed: the templates of `Observable.h` only
 /// cast.
@@ -120,6 +121,7 @@ protected:
     virtual void Take(const void* item, Emitter& emit) = 0;
 
     Sink& Down() { return *_down; }
+    bool Ended() const { return _ended; }
 
 private:
     const std::shared_ptr<Sink> _down;
@@ -140,6 +142,16 @@ using Selector = std::function<SourcePtr(const void* item)>;
 /// Makes one item of the latest ones of several sources.
 using Combiner = std::function<void(const std::vector<Item>& latest, Emitter& emit)>;
 
+template <class T>
+void EmitAll(const std::vector<Item>& items, Emitter& emit) {
+    std::vector<T> all;
+    all.reserve(items.size());
+    for (const auto& item : items) {
+        all.push_back(*static_cast<const T*>(item.get()));
+    }
+    emit(&all);
+}
+
 /// Where a function stands for each subscription, the function may keep state: every subscription
 /// copies it.
 SourcePtr FromFunction(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe);
@@ -157,5 +169,20 @@ SourcePtr CombineLatest(std::vector<SourcePtr> sources, std::vector<Copier> copi
                         Combiner combine);
 /// Passes on what the selected sources yield: all of them, or the newest alone.
 SourcePtr SelectMany(SourcePtr source, Selector select, bool newestOnly);
+
+SourcePtr ObserveOnMainThread(SourcePtr source, Copier copy);
+
+/// Items that are handed on together, on the main thread, `span` after the first of them, or of
+/// only the latest one, `span` after it. Without a span: in the next frame.
+struct Window {
+    Ticks span;
+    bool latestOnly;
+    Copier copy;
+    Combiner combine;
+};
+SourcePtr InWindows(SourcePtr source, Window window);
+
+/// Counts from 0 on the main thread: once, or with a period for ever.
+SourcePtr Timer(Ticks span, Ticks period);
 
 }  // namespace base::detail

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/Observable.h"
+#include "base/Task.h"
 
 namespace base {
 
@@ -66,14 +67,7 @@ Observable<std::vector<T>> CombineLatest(const std::vector<Observable<T>>& obser
     }
     return Observable<std::vector<T>>(detail::CombineLatest(
         std::move(sources), std::vector<detail::Copier>(observables.size(), detail::Copy<T>),
-        [](const std::vector<detail::Item>& latest, detail::Emitter& emit) {
-            std::vector<T> items;
-            items.reserve(latest.size());
-            for (const auto& item : latest) {
-                items.push_back(*static_cast<const T*>(item.get()));
-            }
-            emit(&items);
-        }));
+        detail::EmitAll<T>));
 }
 
 /// The same for observables of different types, whose items `combine` makes into one.
@@ -90,6 +84,31 @@ auto CombineLatest(F combine, const Observable<T>&... observables) {
             }(std::index_sequence_for<T...>());
             emit(&result);
         }));
+}
+
+/// Yields 0 on the main thread after `span`, then ends.
+inline Observable<int64_t> Timer(Ticks span) {
+    return Observable<int64_t>(detail::Timer(span, Ticks::zero()));
+}
+
+/// Counts from 0 on the main thread, one for each `span`.
+inline Observable<int64_t> Interval(Ticks span) {
+    return Observable<int64_t>(detail::Timer(span, span));
+}
+
+/// The first item, present or to come. Fails if there is none any more.
+template <class T>
+Task<T> FirstAsync(const Observable<T>& source) {
+    const TaskCompletionSource<T> result;
+    source.First()
+        .Subscribe([result](const T& item) { result.TrySetResult(item); },
+                   [result](const std::exception_ptr& error) { result.TrySetError(error); },
+                   [result] {
+                       result.TrySetError(
+                           std::make_exception_ptr(InvalidOperationError("The sequence is empty")));
+                   })
+        .Keep();
+    return result.Task();
 }
 
 }  // namespace base

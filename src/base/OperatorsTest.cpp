@@ -3,7 +3,9 @@
 #include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "base/Exception.h"
+#include "base/MainThread.h"
 
 using base::BehaviorSubject;
 using base::Observable;
@@ -177,4 +179,70 @@ TEST(Equal, ComparesMessagesByContentsAndObjectsByIdentity) {
     const Object object;
     EXPECT_TRUE(base::Equal(object, object));
     EXPECT_FALSE(base::Equal(object, Object()));
+}
+
+TEST(Operators, OnTheMainThreadEverythingIsQueued) {
+    BehaviorSubject<int> subject(1);
+    Log log(subject.ObserveOnMainThread());
+    Log ended(subject.ObserveOnMainThread());
+    std::thread([&] { subject.OnNext(2); }).join();
+    subject.OnCompleted();
+    EXPECT_EQ(log.text, "");
+    ended.subscription.End();
+    base::MainThread::Pump();
+    EXPECT_EQ(log.text, "1 2 end");
+    EXPECT_EQ(ended.text, "");
+}
+
+TEST(Operators, OfTime) {
+    using namespace std::chrono_literals;
+    base::TestClock clock;
+    Subject<int> source;
+    Log debounced(source.Debounce(100ms));
+    Log buffered(source.Buffer(100ms).Select([](const std::vector<int>& all) {
+        return std::accumulate(all.begin(), all.end(), 0,
+                               [](int sum, int i) { return sum * 10 + i; });
+    }));
+    Log interval(base::Interval(60ms));
+    Log timer(base::Timer(60ms));
+    for (const int i : {1, 2, 3}) {
+        source.OnNext(i);
+        clock.Advance(60ms);
+    }
+    EXPECT_EQ(debounced.text, "");
+    EXPECT_EQ(buffered.text, "12 ");
+    EXPECT_EQ(interval.text, "0 1 2 ");
+    EXPECT_EQ(timer.text, "0 end");
+    clock.Advance(60ms);
+    EXPECT_EQ(debounced.text, "3 ");
+    EXPECT_EQ(buffered.text, "12 3 ");
+    source.OnNext(4);
+    source.OnCompleted();
+    base::MainThread::Pump();
+    EXPECT_EQ(debounced.text, "3 4 end");
+}
+
+TEST(Operators, DebounceFramePassesTheLatestItemOfAFrame) {
+    Subject<int> source;
+    Log log(source.DebounceFrame());
+    source.OnNext(1);
+    source.OnNext(2);
+    base::MainThread::Pump();
+    EXPECT_EQ(log.text, "");
+    base::MainThread::RunFrame();
+    base::MainThread::RunFrame();
+    source.OnNext(3);
+    base::MainThread::RunFrame();
+    EXPECT_EQ(log.text, "2 3 ");
+}
+
+TEST(Operators, FirstAsTaskFailsWhenNothingCanComeAnyMore) {
+    std::optional<Subject<int>> source(std::in_place);
+    const auto answered = base::FirstAsync<int>(*source);
+    source->OnNext(5);
+    const auto left = base::FirstAsync<int>(*source);
+    source.reset();
+    EXPECT_EQ(answered.Get(), 5);
+    EXPECT_THROW(left.Get(), base::CancelledError);
+    EXPECT_THROW(base::FirstAsync(Observable<int>()).Get(), base::InvalidOperationError);
 }
