@@ -18,8 +18,9 @@ namespace base {
 
 namespace {
 
-struct EasyDeleter {
+struct Deleter {
     void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
+    void operator()(curl_slist* list) const { curl_slist_free_all(list); }
 };
 
 /// One request on its way.
@@ -30,10 +31,7 @@ public:
         if (!_request.File.empty()) File.emplace(_request.File);
         Prepare();
     }
-    ~Transfer() {
-        Easy.reset();
-        curl_slist_free_all(_headers);
-    }
+    ~Transfer() { Easy.reset(); }  // before the headers that it refers to
     Transfer(const Transfer&) = delete;
     Transfer& operator=(const Transfer&) = delete;
 
@@ -54,7 +52,7 @@ public:
         }
     }
 
-    std::unique_ptr<CURL, EasyDeleter> Easy{curl_easy_init()};
+    std::unique_ptr<CURL, Deleter> Easy{curl_easy_init()};
     std::optional<NewFile> File;
     TaskCompletionSource<HttpReply> Result;
     std::atomic<bool> Cancelled = false;
@@ -64,6 +62,13 @@ private:
     void Set(CURLoption option, Value value) {
         const CURLcode code = curl_easy_setopt(Easy.get(), option, value);
         if (code != CURLE_OK) throw ArgumentError(curl_easy_strerror(code));
+    }
+
+    void AddHeader(const std::string& line) {
+        curl_slist* const all = curl_slist_append(_headers.get(), line.c_str());
+        if (!all) throw std::bad_alloc();
+        std::ignore = _headers.release();
+        _headers.reset(all);
     }
 
     void Prepare() {
@@ -105,12 +110,11 @@ private:
                 if ((name + value).find_first_of("\r\n") != std::string::npos) {
                     throw ArgumentError("A line break in the header " + name);
                 }
-                _headers = curl_slist_append(_headers,
-                                             (name + (value.empty() ? ";" : ": ") + value).c_str());
+                AddHeader(name + (value.empty() ? ";" : ": ") + value);
             }
         }
-        _headers = curl_slist_append(_headers, "Expect:");
-        Set(CURLOPT_HTTPHEADER, _headers);
+        AddHeader("Expect:");
+        Set(CURLOPT_HTTPHEADER, _headers.get());
 
         Set(CURLOPT_HEADERFUNCTION, &OnHeader);
         Set(CURLOPT_HEADERDATA, this);
@@ -208,7 +212,7 @@ private:
     std::exception_ptr _error;
     int64_t _done = 0;
     char _message[CURL_ERROR_SIZE] = "";
-    curl_slist* _headers = nullptr;
+    std::unique_ptr<curl_slist, Deleter> _headers;
 };
 
 /// The one thread on which all connections live, so that requests to one server share them.

@@ -65,7 +65,7 @@ TEST(HttpClient, TellsItsFailuresApart) {
     EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/none")})), HttpFailure::Status);
     EXPECT_EQ(FailureOf(SendHttp({.Url = "http://127.0.0.1:1/"})), HttpFailure::NoConnection);
     EXPECT_NE(FailureOf(SendHttp({.Url = "file:///etc/passwd"})), std::nullopt);
-    EXPECT_THROW(SendHttp({.Url = server.Url("/none"), .Headers = {{"A", "b\r\nC: d"}}}).Get(),
+    EXPECT_THROW(SendHttp({.Url = server.Url("/none"), .Headers = {{"X", "y"}, {"A", "b\r\nC: d"}}}).Get(),
                  base::ArgumentError);
 
     server.Put("/stall", std::string(1000, 'x'));
