@@ -2,7 +2,11 @@
 
 #include <algorithm>
 #include <map>
+#include <ranges>
+#include <span>
 #include <vector>
+
+#include "base/Exception.h"
 
 namespace base {
 
@@ -43,6 +47,60 @@ template <class List, class F>
 int FindIndex(const List& list, F match) {
     const auto found = std::find_if(list.begin(), list.end(), match);
     return found == list.end() ? -1 : static_cast<int>(found - list.begin());
+}
+
+/// The values of those keys that the map has, in the keys' order.
+template <class Map, class Keys>
+std::vector<typename Map::mapped_type> GetValuesForKeys(const Map& map, const Keys& keys) {
+    std::vector<typename Map::mapped_type> values;
+    values.reserve(std::size(keys));
+    for (const auto& key : keys) {
+        if (const auto found = map.find(key); found != map.end()) {
+            values.push_back(found->second);
+        }
+    }
+    return values;
+}
+
+/// The entries of those keys that the map has.
+template <class Map, class Keys>
+Map GetSubset(const Map& map, const Keys& keys) {
+    Map subset;
+    for (const auto& key : keys) {
+        if (const auto found = map.find(key); found != map.end()) {
+            subset.insert(*found);
+        }
+    }
+    return subset;
+}
+
+/// The values of each key, in the order in which the pairs came.
+template <class Pairs>
+auto GroupByKey(const Pairs& pairs) {
+    using Pair = typename Pairs::value_type;
+    std::map<std::remove_const_t<typename Pair::first_type>,
+             std::vector<typename Pair::second_type>>
+        groups;
+    for (const auto& [key, value] : pairs) {
+        groups[key].push_back(value);
+    }
+    return groups;
+}
+
+/// The list in consecutive pieces of `size` items, the last one with what is left. Borrows the
+/// items.
+template <std::ranges::contiguous_range List>
+    requires std::ranges::borrowed_range<List>
+auto Chunk(List&& list, size_t size) {
+    if (size == 0) {
+        throw ArgumentError("size");
+    }
+    const std::span items(list);
+    std::vector<std::remove_const_t<decltype(items)>> chunks;
+    for (size_t start = 0; start < items.size(); start += chunks.back().size()) {
+        chunks.push_back(items.subspan(start, std::min(size, items.size() - start)));
+    }
+    return chunks;
 }
 
 }  // namespace base

@@ -143,5 +143,29 @@ TEST(ObservableExtensions, FollowCollections) {
     EXPECT_EQ(flat, (std::vector{1, 2, 3}));
 }
 
+TEST(Containers, PickAndGroupByKey) {
+    const std::map<std::string, int> map = {{"a", 1}, {"b", 2}, {"c", 3}};
+    const std::vector<std::string> keys = {"b", "x", "a", "b"};
+    EXPECT_EQ(GetValuesForKeys(map, keys), (std::vector{2, 1, 2}));
+    EXPECT_EQ(GetSubset(map, keys), (std::map<std::string, int>{{"a", 1}, {"b", 2}}));
+    const std::vector<std::pair<int, char>> pairs = {{2, 'a'}, {1, 'b'}, {2, 'c'}};
+    EXPECT_EQ(GroupByKey(pairs), (std::map<int, std::vector<char>>{{1, {'b'}}, {2, {'a', 'c'}}}));
+}
+
+TEST(Containers, ChunkLeavesTheRestToTheLast) {
+    const std::vector<int> list = {1, 2, 3, 4, 5};
+    const std::pair<size_t, std::vector<std::vector<int>>> cases[] = {
+        {2, {{1, 2}, {3, 4}, {5}}}, {5, {{1, 2, 3, 4, 5}}}, {SIZE_MAX, {{1, 2, 3, 4, 5}}}};
+    for (const auto& [size, expected] : cases) {
+        std::vector<std::vector<int>> chunks;
+        for (const auto chunk : Chunk(list, size)) {
+            chunks.emplace_back(chunk.begin(), chunk.end());
+        }
+        EXPECT_EQ(chunks, expected);
+    }
+    EXPECT_TRUE(Chunk(std::span<const int>(), 3).empty());
+    EXPECT_THROW(Chunk(list, 0), ArgumentError);
+}
+
 }  // namespace
 }  // namespace base

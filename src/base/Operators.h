@@ -37,6 +37,12 @@ Observable<T> Return(T item) {
     return Observable<T>().StartWith(std::move(item));
 }
 
+/// One item, and no end.
+template <class T>
+Observable<T> Constant(T item) {
+    return BehaviorSubject<T>(std::move(item));
+}
+
 /// Calls `make` for each subscription, and subscribes to the observable that it returns.
 template <class F>
 std::invoke_result_t<F&> Defer(F make) {

@@ -84,6 +84,34 @@ UtcTime operator-(UtcTime time, Ticks span) {
     return time + (span == Ticks::min() ? Ticks::max() : -span);
 }
 
+std::string ToDurationString(Ticks span) {
+    static constexpr std::pair<const char*, uint64_t> units[] = {{"w", 6'048'000'000'000},
+                                                                 {"d", 864'000'000'000},
+                                                                 {"h", 36'000'000'000},
+                                                                 {"m", 600'000'000},
+                                                                 {"s", 10'000'000},
+                                                                 {"ms", 10'000},
+                                                                 {"us", 10}};
+    if (span == Ticks(0)) {
+        return "0s";
+    }
+    std::string text;
+    const auto add = [&](uint64_t count, const char* unit) {
+        if (count != 0) {
+            text += (text.empty() ? "" : " ") + std::to_string(count) + unit;
+        }
+    };
+    // Unsigned, for the most negative span has no positive counterpart.
+    const auto ticks = static_cast<uint64_t>(span.count());
+    uint64_t rest = span < Ticks(0) ? 0 - ticks : ticks;
+    for (const auto& [name, length] : units) {
+        add(rest / length, name);
+        rest %= length;
+    }
+    add(rest * kNanosecondsInTick, "ns");
+    return span < Ticks(0) ? "-" + text : text;
+}
+
 UtcTime ToUtcTime(const google::protobuf::Timestamp& timestamp) {
     return UtcTime::FromUnix(timestamp.seconds(), timestamp.nanos());
 }

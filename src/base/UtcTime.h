@@ -3,6 +3,7 @@
 #include <chrono>
 #include <compare>
 #include <cstdint>
+#include <string>
 
 namespace google::protobuf {
 class Duration;
@@ -51,6 +52,9 @@ private:
 
 /// The sum, or the longest (shortest) span where it lies outside.
 Ticks AddSaturated(Ticks a, Ticks b);
+
+/// As short as it is exact: "1w 2d 3h 4m 5s 6ms 7us 800ns", without the parts that are zero.
+std::string ToDurationString(Ticks span);
 
 UtcTime ToUtcTime(const google::protobuf::Timestamp& timestamp);
 google::protobuf::Timestamp ToTimestamp(UtcTime time);

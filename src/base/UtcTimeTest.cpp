@@ -49,5 +49,21 @@ TEST(UtcTime, GoesThroughMessagesUnchanged) {
     }
 }
 
+TEST(UtcTime, WritesDurationsShortAndExact) {
+    const std::pair<Ticks, std::string> cases[] = {
+        {0s, "0s"},
+        {90min, "1h 30m"},
+        {8 * 24h, "1w 1d"},
+        {1500ms, "1s 500ms"},
+        {Ticks(1234), "123us 400ns"},
+        {-90s, "-1m 30s"},
+        {Ticks(-1), "-100ns"},
+        {Ticks::min(), "-1525028w 3d 2h 48m 5s 477ms 580us 800ns"},
+    };
+    for (const auto& [span, text] : cases) {
+        EXPECT_EQ(ToDurationString(span), text);
+    }
+}
+
 }  // namespace
 }  // namespace base
