@@ -77,16 +77,16 @@ void MainThread::PumpUntil(const std::function<bool()>& condition) {
     }
 }
 
-void MainThread::Clear() {
+bool MainThread::Clear() {
     State& state = TheState();
-    for (;;) {
-        // What a frame holds may queue further jobs as it goes.
+    // One by one, for what a frame holds may queue further jobs as it goes.
+    for (bool any = false;; any = true) {
         Job* job = Take(state.jobs);
         if (!job) {
             job = Take(state.nextFrame);
         }
         if (!job) {
-            return;
+            return any;
         }
         job->Drop();
     }

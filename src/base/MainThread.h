@@ -34,8 +34,8 @@ void RunFrame();
 void PumpUntil(const std::function<bool()>& condition);
 
 /// Drops what is queued, suspended coroutines included; whoever awaits those gets an error. For the
-/// program's end and between tests.
-void Clear();
+/// program's end and between tests. Tells whether there was anything.
+bool Clear();
 
 }  // namespace MainThread
 
