@@ -38,6 +38,7 @@ public:
     }
 
     void Cancel() {
+        const auto self = shared_from_this();  // a callback may end the source
         std::exception_ptr firstError;
         std::unique_lock lock(_mutex);
         _cancelled = true;

@@ -34,7 +34,8 @@ private:
     std::shared_ptr<CancellationState> _state;
 };
 
-/// Cancels the tokens that it hands out; once it is gone they stay as they are. Any thread.
+/// Cancels the tokens that it hands out; once it is gone they stay as they are. Any thread may
+/// cancel.
 class CancellationSource {
 public:
     CancellationSource();
