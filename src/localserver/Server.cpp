@@ -89,12 +89,12 @@ Server::~Server() {
     _server->Wait();
 }
 
-Server::Time Server::Now() const {
+base::UtcTime Server::Now() const {
     const std::shared_lock lock(_lock);
     return _clock();
 }
 
-void Server::SetClock(std::function<Time()> clock) {
+void Server::SetClock(std::function<base::UtcTime()> clock) {
     const std::lock_guard lock(_lock);
     _clock = std::move(clock);
 }

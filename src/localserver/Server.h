@@ -3,7 +3,6 @@
 #include <google/protobuf/message.h>
 #include <grpcpp/impl/codegen/status_code_enum.h>
 
-#include <chrono>
 #include <functional>
 #include <map>
 #include <memory>
@@ -14,6 +13,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/Clock.h"
 #include "base/Exception.h"
 #include "localserver/Stream.h"
 
@@ -79,8 +79,6 @@ private:
 /// method counts.
 class Server {
 public:
-    using Time = std::chrono::system_clock::time_point;
-
     /// Serves from now on; port 0 picks a free one.
     explicit Server(int port = 0);
     ~Server();
@@ -90,8 +88,9 @@ public:
     /// The authority that signed the server's certificate, as PEM text.
     const std::string& Authority() const { return _authority; }
 
-    Time Now() const;
-    void SetClock(std::function<Time()> clock);
+    /// The device's time until a test sets another clock.
+    base::UtcTime Now() const;
+    void SetClock(std::function<base::UtcTime()> clock);
 
     /// `handler` is `Reply(const Request&, Call&)`.
     template <class Request, class Reply, class Handler>
@@ -146,7 +145,7 @@ private:
 
     mutable std::shared_mutex _lock;
     std::map<std::string, std::shared_ptr<const Route>> _routes;
-    std::function<Time()> _clock = [] { return std::chrono::system_clock::now(); };
+    std::function<base::UtcTime()> _clock = base::Clock::Now;
     std::vector<std::shared_ptr<void>> _features;
     std::string _authority;
     int _port = 0;

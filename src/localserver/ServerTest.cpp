@@ -37,7 +37,7 @@ grpc::Status Call(grpc::Channel& channel, grpc::ClientContext& context, const st
 
 TEST(Server, AnswersUnknownMethodsWithAnEmptyMessageAndItsTime) {
     Server server;
-    server.SetClock([] { return Server::Time(std::chrono::milliseconds(1234)); });
+    server.SetClock([] { return base::UtcTime::FromUnixMilliseconds(1234); });
     const auto channel = Connect(server);
     grpc::ClientContext context;
     v1::GetNowResponse reply;
@@ -50,7 +50,7 @@ TEST(Server, AnswersUnknownMethodsWithAnEmptyMessageAndItsTime) {
 TEST(Server, AnswersThroughFeatures) {
     Server server;
     server.Add<ClockService>();
-    server.SetClock([] { return Server::Time(std::chrono::milliseconds(1500)); });
+    server.SetClock([] { return base::UtcTime::FromUnixMilliseconds(1500); });
     const auto channel = Connect(server);
     grpc::ClientContext context;
     v1::GetNowResponse reply;

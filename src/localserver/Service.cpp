@@ -49,8 +49,7 @@ grpc::Status Guard(grpc::CallbackServerContext& context, F&& f) {
 }
 
 void StampTime(grpc::CallbackServerContext& context, const Server& server) {
-    const auto now = std::chrono::floor<std::chrono::milliseconds>(server.Now());
-    context.AddInitialMetadata("zek-time", std::to_string(now.time_since_epoch().count()));
+    context.AddInitialMetadata("zek-time", std::to_string(server.Now().UnixMilliseconds()));
 }
 
 /// Answers an unknown method once the client has said everything: with an empty message.

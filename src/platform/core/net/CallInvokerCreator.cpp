@@ -1,0 +1,59 @@
+#include "platform/core/net/CallInvokerCreator.h"
+
+#include "base/Guid.h"
+#include "platform/core/Config.h"
+#include "platform/core/net/RetryCall.h"
+
+namespace platform {
+
+ChannelWithInterceptor::ChannelWithInterceptor(std::shared_ptr<Channel> channel,
+                                               std::unique_ptr<MetadataInterceptor> interceptor,
+                                               std::shared_ptr<Logger> logger)
+    : _channel(std::move(channel)),
+      _interceptor(std::move(interceptor)),
+      _logger(std::move(logger)) {}
+
+UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage request,
+                                               MutableMessage reply, CallOptions options) {
+    if (!options.Headers.ContainsKey("zek-nonce")) {
+        options.Headers.Add("zek-nonce", base::NewGuid());
+    }
+    const auto createCall = [self = shared_from_this(), running = _channel->Enter(), method,
+                             request = std::move(request), reply = std::move(reply),
+                             options](int number, base::CancellationToken token) {
+        CallOptions attempt = options;
+        attempt.Token = std::move(token);
+        if (number > 0) {
+            attempt.Headers.Set("grpc-previous-rpc-attempts", std::to_string(number));
+        }
+        return self->_interceptor->StartUnary(*self->_channel, method, request, reply,
+                                              std::move(attempt));
+    };
+    return RetryCall::Start(createCall, method, options, _channel->Closing(), _logger);
+}
+
+std::shared_ptr<MessageStream> ChannelWithInterceptor::StartStream(Method method,
+                                                                   CallOptions options) {
+    return _interceptor->StartStream(*_channel, method, std::move(options));
+}
+
+namespace CallInvokerCreator {
+
+std::shared_ptr<Channel> CreateChannel(const Config& config, const OutgoingInterceptors* outgoing) {
+    return std::make_shared<Channel>(config, outgoing);
+}
+
+std::shared_ptr<ChannelWithInterceptor> Create(const Config& config,
+                                               const OutgoingInterceptors& outgoing,
+                                               const IncomingInterceptors& incoming,
+                                               std::shared_ptr<Logger> logger,
+                                               IExceptionHandler& exceptionHandler) {
+    return std::make_shared<ChannelWithInterceptor>(
+        CreateChannel(config, &outgoing),
+        std::make_unique<MetadataInterceptor>(config.URL, incoming, exceptionHandler, logger),
+        logger);
+}
+
+}  // namespace CallInvokerCreator
+
+}  // namespace platform

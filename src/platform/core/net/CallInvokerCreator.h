@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/core/net/Channel.h"
+#include "platform/core/net/MetadataInterceptor.h"
+
+namespace platform {
+
+/// The way of all calls of the managers: a unary call gets a nonce, is repeated where that may help
+/// and watched at each attempt; a streaming call goes straight to the channel.
+class ChannelWithInterceptor : public CallInvoker,
+                               public IQueryInflight,
+                               public IRequestTimingObservable,
+                               public std::enable_shared_from_this<ChannelWithInterceptor> {
+public:
+    ChannelWithInterceptor(std::shared_ptr<Channel> channel,
+                           std::unique_ptr<MetadataInterceptor> interceptor,
+                           std::shared_ptr<Logger> logger);
+
+    UnaryHandle StartUnary(Method method, ConstMessage request, MutableMessage reply,
+                           CallOptions options) override;
+    std::shared_ptr<MessageStream> StartStream(Method method, CallOptions options) override;
+
+    int64_t RequestsInFlight() const override { return _interceptor->RequestsInFlight(); }
+    base::Observable<RequestTiming> RequestTimings() const override {
+        return _interceptor->RequestTimings();
+    }
+
+    /// Cancels what is under way; once the task has ended, no interceptor is called any more.
+    base::Task<> Close() { return _channel->Close(); }
+
+private:
+    const std::shared_ptr<Channel> _channel;
+    const std::unique_ptr<MetadataInterceptor> _interceptor;
+    const std::shared_ptr<Logger> _logger;
+};
+
+namespace CallInvokerCreator {
+
+/// A connection of its own, for features that talk to the server before or outside login.
+std::shared_ptr<Channel> CreateChannel(const Config& config,
+                                       const OutgoingInterceptors* outgoing = nullptr);
+
+/// The lists and the handler must live until the invoker is closed. Each call reads the
+/// interceptors that the lists then hold.
+std::shared_ptr<ChannelWithInterceptor> Create(const Config& config,
+                                               const OutgoingInterceptors& outgoing,
+                                               const IncomingInterceptors& incoming,
+                                               std::shared_ptr<Logger> logger,
+                                               IExceptionHandler& exceptionHandler);
+
+}  // namespace CallInvokerCreator
+
+}  // namespace platform

@@ -1,0 +1,189 @@
+#include "platform/core/net/Channel.h"
+
+#include <grpcpp/create_channel.h>
+#include <grpcpp/generic/generic_stub.h>
+#include <grpcpp/impl/codegen/proto_utils.h>
+#include <grpcpp/security/credentials.h>
+
+#include "base/Text.h"
+#include "base/TrustedRoots.h"
+#include "platform/core/Config.h"
+#include "platform/core/Errors.h"
+#include "platform/core/net/ChannelStream.h"
+#include "platform/core/net/OutgoingCall.h"
+
+namespace platform {
+
+using google::protobuf::MessageLite;
+
+class Channel::Running {
+public:
+    ~Running() { _ended.TrySetResult(); }
+    base::Task<> Ended() const { return _ended.Task(); }
+
+private:
+    base::TaskCompletionSource<> _ended;
+};
+
+Metadata ToMetadata(const std::multimap<grpc::string_ref, grpc::string_ref>& received) {
+    std::vector<Metadata::Entry> entries;
+    for (const auto& [key, value] : received) {
+        entries.push_back({{key.data(), key.size()}, {value.data(), value.size()}});
+    }
+    return Metadata(std::move(entries));
+}
+
+namespace {
+
+/// "host:port" of an https URI.
+std::string ToTarget(std::string_view url) {
+    constexpr std::string_view scheme = "https://";
+    if (!base::EqualsIgnoreCase(url.substr(0, scheme.size()), scheme)) {
+        throw base::ArgumentError("the platform's address isn't an https URI: " + std::string(url));
+    }
+    std::string_view host = url.substr(scheme.size());
+    host = host.substr(0, host.find_first_of("/?#"));
+    const size_t colon = host.find(':', host.rfind(']') == host.npos ? 0 : host.rfind(']'));
+    const std::string_view port = colon == host.npos ? "443" : host.substr(colon + 1);
+    if (host.substr(0, colon).empty() || !base::ParseNumber<uint16_t>(port)) {
+        throw base::ArgumentError("the platform's address is malformed: " + std::string(url));
+    }
+    return std::string(host.substr(0, colon)) + ":" + std::string(port);
+}
+
+/// One unary call, sent once.
+class ChannelCall : public CallControl {
+public:
+    static base::Task<> Run(std::shared_ptr<ChannelCall> self, std::shared_ptr<Channel> channel,
+                            Method method, CallInvoker::ConstMessage request,
+                            CallInvoker::MutableMessage reply, CallOptions options) {
+        grpc::ClientContext& context = self->_context;
+        const auto running = channel->Enter();
+        const auto cancel = [&context] { context.TryCancel(); };
+        const base::Subscription onCancelled = options.Token.Register(cancel);
+        const base::Subscription onClosing = channel->Closing().Register(cancel);
+
+        co_await channel->Prepare(method, std::move(options), context).Inline();
+        const grpc::Status status =
+            co_await Sending{*channel, context, method.FullName(), *request, *reply};
+
+        CallOutcome& outcome = self->_outcome;
+        outcome.Code = status.error_code();
+        outcome.Detail = status.error_message();
+        if (status.ok()) outcome.Headers = ToMetadata(context.GetServerInitialMetadata());
+        outcome.Trailers = ToMetadata(context.GetServerTrailingMetadata());
+        self->_ended = true;
+        if (!status.ok()) throw RpcException(outcome.Code, outcome.Detail, outcome.Trailers);
+    }
+
+    CallOutcome Outcome(const char* what) const override {
+        if (_ended) return _outcome;
+        throw base::InvalidOperationError(std::string("Get ") + what +
+                                          " Called before call is complete!");
+    }
+    void Dispose() override { _context.TryCancel(); }
+
+private:
+    /// Goes on in the thread that brings the answer.
+    struct Sending {
+        Channel& channel;
+        grpc::ClientContext& context;
+        std::string path;
+        const MessageLite& request;
+        MessageLite& reply;
+        grpc::Status status = {};
+
+        bool await_ready() const { return false; }
+        void await_suspend(std::coroutine_handle<> frame) {
+            grpc::TemplatedGenericStub<MessageLite, MessageLite> stub(channel.Connection());
+            stub.UnaryCall(&context, path, {}, &request, &reply,
+                           [this, frame](grpc::Status result) {
+                               status = std::move(result);
+                               frame.resume();
+                           });
+        }
+        grpc::Status await_resume() { return std::move(status); }
+    };
+
+    grpc::ClientContext _context;
+    CallOutcome _outcome;
+    std::atomic<bool> _ended = false;
+};
+
+std::shared_ptr<grpc::Channel> Connect(const Config& config) {
+    grpc::SslCredentialsOptions tls;
+    tls.pem_root_certs = config.Cert.empty() ? base::TrustedRoots() : config.Cert;
+
+    grpc::ChannelArguments arguments;
+    arguments.SetInt(GRPC_ARG_MAX_METADATA_SIZE, 1'048'576);
+    arguments.SetMaxSendMessageSize(4'194'304);
+    arguments.SetMaxReceiveMessageSize(-1);
+    // The library's own retries would drop the header that counts ours.
+    arguments.SetInt(GRPC_ARG_ENABLE_RETRIES, 0);
+    return grpc::CreateCustomChannel(ToTarget(config.URL), grpc::SslCredentials(tls), arguments);
+}
+
+}  // namespace
+
+Channel::Channel(const Config& config, const OutgoingInterceptors* outgoing)
+    : _connection(Connect(config)),
+      _outgoing(outgoing),
+      _additionalHeaders(config.AdditionalHeaders),
+      _running(std::make_shared<Running>()) {}
+
+Channel::~Channel() = default;
+
+UnaryHandle Channel::StartUnary(Method method, ConstMessage request, MutableMessage reply,
+                                CallOptions options) {
+    const auto call = std::make_shared<ChannelCall>();
+    return {ChannelCall::Run(call, shared_from_this(), method, std::move(request), std::move(reply),
+                             std::move(options)),
+            call};
+}
+
+std::shared_ptr<MessageStream> Channel::StartStream(Method method, CallOptions options) {
+    return ChannelStream::Start(shared_from_this(), method, std::move(options));
+}
+
+std::shared_ptr<Channel::Running> Channel::Enter() {
+    const std::lock_guard lock(_lock);
+    if (!_running) throw RpcException(grpc::CANCELLED, "the channel is closed");
+    return _running;
+}
+
+base::Task<> Channel::Close() {
+    const auto self = shared_from_this();
+    std::shared_ptr<Running> running;
+    {
+        const std::lock_guard lock(_lock);
+        running = std::exchange(_running, nullptr);
+    }
+    if (!running) co_return;
+    const base::Task<> ended = running->Ended();
+    running = nullptr;
+    _closing.Cancel();
+    co_await ended;
+}
+
+base::Task<> Channel::Prepare(Method method, CallOptions options, grpc::ClientContext& context) {
+    Metadata credentials;
+    if (options.SkipAuth) credentials.Set(OutgoingCall::SkipAuthHeader, "1");
+    for (size_t i = 0; _outgoing && i < _outgoing->size(); ++i) {
+        const auto interceptor = (*_outgoing)[i];
+        co_await interceptor->InterceptOutgoing(method.Service, method.Name, credentials)
+            .Anywhere();
+    }
+    credentials.RemoveAll(OutgoingCall::SkipAuthHeader);
+    for (const auto& [key, value] : _additionalHeaders) credentials.Add(key, value);
+
+    for (const Metadata* headers : {&options.Headers, &credentials}) {
+        for (const auto& [key, value] : *headers) context.AddMetadata(key, value);
+    }
+    if (options.Deadline) {
+        context.set_deadline(std::chrono::system_clock::time_point(
+            std::chrono::duration_cast<std::chrono::system_clock::duration>(
+                *options.Deadline - base::UtcTime::FromUnix(0))));
+    }
+}
+
+}  // namespace platform

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "platform/core/Logger.h"
+#include "platform/core/net/CallInvoker.h"
+#include "platform/core/net/Interceptors.h"
+
+namespace platform {
+
+using IncomingInterceptors = std::vector<std::shared_ptr<IIncomingCallInterceptor>>;
+
+/// Watches every attempt of a unary call: counts it while it is in flight, logs and times it, shows
+/// the reply's headers to the interceptors and turns a failure into the error that the server
+/// meant.
+class MetadataInterceptor : public IQueryInflight, public IRequestTimingObservable {
+public:
+    /// Both references must live as long as calls are watched; each call reads the interceptors
+    /// that there are when it ends.
+    MetadataInterceptor(std::string url, const IncomingInterceptors& incoming,
+                        IExceptionHandler& exceptionHandler, std::shared_ptr<Logger> logger);
+
+    /// The same call on `invoker`, watched.
+    UnaryHandle StartUnary(CallInvoker& invoker, Method method, CallInvoker::ConstMessage request,
+                           CallInvoker::MutableMessage reply, CallOptions options);
+
+    /// Streams are only logged.
+    std::shared_ptr<MessageStream> StartStream(CallInvoker& invoker, Method method,
+                                               CallOptions options);
+
+    int64_t RequestsInFlight() const override { return _inFlight; }
+    base::Observable<RequestTiming> RequestTimings() const override { return _timings; }
+
+private:
+    base::Task<> Watch(UnaryHandle call, Method method, base::UtcTime start);
+    void Guard(Method method, const std::function<void()>& f) const;
+
+    const std::string _url;
+    const IncomingInterceptors& _incoming;
+    IExceptionHandler& _exceptionHandler;
+    const std::shared_ptr<Logger> _logger;
+    const base::Subject<RequestTiming> _timings;
+    std::atomic<int64_t> _inFlight = 0;
+};
+
+}  // namespace platform

@@ -1,0 +1,111 @@
+#include "platform/core/net/RetryCall.h"
+
+#include "base/Clock.h"
+#include "base/WorkerPool.h"
+#include "platform/core/Errors.h"
+#include "zek/services/framework/common/richerror.pb.h"
+
+namespace platform {
+
+using namespace std::chrono_literals;
+
+static constexpr int retries = 5;
+
+UnaryHandle RetryCall::Start(CreateCall createCall, Method method, const CallOptions& options,
+                             base::CancellationToken closing, std::shared_ptr<Logger> logger) {
+    auto call =
+        std::make_shared<RetryCall>(method, std::move(logger), options.Token, std::move(closing));
+    return {Run(call, std::move(createCall), options.Deadline), call};
+}
+
+bool RetryCall::CanRetry(int code) {
+    return code == grpc::UNKNOWN || code == grpc::DEADLINE_EXCEEDED || code == grpc::INTERNAL ||
+           code == grpc::UNAVAILABLE;
+}
+
+RetryCall::RetryCall(Method method, std::shared_ptr<Logger> logger, base::CancellationToken token,
+                     base::CancellationToken closing)
+    : _method(method.FullName()), _logger(std::move(logger)), _cancelled{token, closing} {}
+
+base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCall,
+                            std::optional<base::UtcTime> deadline) {
+    co_await base::SwitchToWorker();
+    const base::CancellationToken token = self->_cancelled.Token();
+    for (int number = 0;; ++number) {
+        if (token.IsCancelled()) self->ThrowCancelled();
+        const UnaryHandle attempt = createCall(number, token);
+        {
+            const std::lock_guard lock(self->_lock);
+            self->_current = attempt.Control;
+        }
+        std::exception_ptr error;
+        try {
+            co_await attempt.Response.Inline();
+            co_return;
+        } catch (...) {
+            error = std::current_exception();
+        }
+
+        if (token.IsCancelled()) self->ThrowCancelled();
+        const bool isLate = deadline && base::Clock::Now() >= *deadline;
+        if (isLate || !self->ShouldRetry(error, number)) std::rethrow_exception(error);
+
+        const base::Ticks delay = 500ms * (1 << number);
+        self->_logger->Logf(LogLevel::Info, "({0}) retrying in {1:0.0} seconds", self->_method,
+                            std::chrono::duration<double>(delay).count());
+        co_await base::Delay(delay, token).Ended();
+    }
+}
+
+bool RetryCall::ShouldRetry(const std::exception_ptr& error, int number) const {
+    try {
+        std::rethrow_exception(error);
+    } catch (const GenericErrorException& e) {
+        const int code = e.ErrorStatus().code();
+        const std::string name = NameOf(static_cast<grpc::StatusCode>(code));
+        if (!CanRetry(code)) {
+            _logger->Logf(LogLevel::Warn,
+                          "({0}) failed: GenericErrorException '{1}', code: {2}, not retrying",
+                          _method, e, name);
+            return false;
+        }
+        if (number == retries) return false;
+        _logger->Logf(LogLevel::Warn,
+                      "({0}) failed: GenericErrorException '{1}', code: {2}, retrying #{3}",
+                      _method, e, name, number);
+    } catch (const CustomException& e) {
+        _logger->Logf(LogLevel::Warn, "({0}) failed: CustomException '{1}', not retrying #{2}",
+                      _method, e, number);
+        return false;
+    } catch (const std::exception& e) {
+        if (number == retries) return false;
+        _logger->Logf(LogLevel::Warn, "({0}) failed: Sytem.Exception {1}, retrying #{2}", _method,
+                      e, number);
+    }
+    return true;
+}
+
+void RetryCall::ThrowCancelled() const {
+    throw RpcException(grpc::CANCELLED,
+                       "(" + _method + ") call was disposed or cancelled before it completed");
+}
+
+CallOutcome RetryCall::Outcome(const char* what) const {
+    const std::lock_guard lock(_lock);
+    if (_disposed) ThrowCancelled();
+    if (!_current) {
+        throw base::InvalidOperationError(std::string("Get ") + what +
+                                          " Called before call is complete!");
+    }
+    return _current->Outcome(what);
+}
+
+void RetryCall::Dispose() {
+    {
+        const std::lock_guard lock(_lock);
+        _disposed = true;
+    }
+    _cancelled.Cancel();
+}
+
+}  // namespace platform
