@@ -1,0 +1,81 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "base/Exception.h"
+
+namespace platform {
+
+template <class TEntity>
+using EntityPtr = std::shared_ptr<const TEntity>;
+
+/// A collection of entities in a state, in order and by id. It never changes, so copies share it,
+/// and two are equal only if one was copied from the other.
+template <class TKey, class TEntity>
+class EntityState {
+public:
+    using Entity = EntityPtr<TEntity>;
+
+    EntityState() = default;
+
+    /// Fails when two ids are the same.
+    EntityState(std::vector<TKey> ids, std::vector<Entity> entities) {
+        auto contents = std::make_shared<Contents>();
+        for (size_t i = 0; i < ids.size(); ++i) {
+            if (!contents->index.emplace(ids[i], i).second) {
+                throw base::ArgumentError("Two entities have the same id");
+            }
+        }
+        contents->ids = std::move(ids);
+        contents->entities = std::move(entities);
+        _contents = std::move(contents);
+    }
+
+    const std::vector<TKey>& Ids() const { return _contents->ids; }
+    /// In the order of `Ids`.
+    const std::vector<Entity>& Entities() const { return _contents->entities; }
+
+    /// The entity of that id, or null.
+    Entity Find(const TKey& id) const {
+        const auto found = _contents->index.find(id);
+        return found == _contents->index.end() ? nullptr : _contents->entities[found->second];
+    }
+
+    bool operator==(const EntityState&) const = default;
+
+private:
+    struct Contents {
+        std::vector<TKey> ids;
+        std::vector<Entity> entities;
+        std::unordered_map<TKey, size_t> index;
+    };
+
+    static std::shared_ptr<const Contents> Empty() {
+        static const auto empty = std::make_shared<const Contents>();
+        return empty;
+    }
+
+    std::shared_ptr<const Contents> _contents = Empty();
+};
+
+/// Whether two lists hold the same items, in whatever order: ids by value, entities by identity.
+template <class T>
+bool SameItems(const std::vector<T>& a, const std::vector<T>& b) {
+    return a.size() == b.size() && (a == b || std::unordered_set<T>(a.begin(), a.end()) ==
+                                                  std::unordered_set<T>(b.begin(), b.end()));
+}
+
+/// Whether both hold the same entities under the same ids.
+template <class TKey, class TEntity>
+bool SameCollection(const EntityState<TKey, TEntity>& a, const EntityState<TKey, TEntity>& b) {
+    return a == b || (a.Ids().size() == b.Ids().size() &&
+                      std::all_of(a.Ids().begin(), a.Ids().end(),
+                                  [&](const TKey& id) { return a.Find(id) == b.Find(id); }));
+}
+
+}  // namespace platform
