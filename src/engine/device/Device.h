@@ -1,0 +1,60 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "engine/core/Math.h"
+
+namespace engine {
+
+enum class Reachability {
+    NotReachable,
+    ReachableViaCarrierDataNetwork,
+    ReachableViaLocalAreaNetwork,
+};
+
+enum class GraphicsApi { None, OpenGLES3, Vulkan, Metal };
+
+/// The device and the app on it, as the program sees them. One record, which tests set to pose as
+/// any phone. Main thread.
+struct Device {
+    static Device& Current();
+
+    std::string Model, Name, UniqueId;
+    std::string Type = "Desktop";
+    std::string OperatingSystem, OperatingSystemFamily = "Linux";
+    int Platform = 13;  ///< Linux; 8 and 11 are the phones'
+    std::string Processor;
+    int ProcessorCount = 1;
+    int SystemMemory = 0;  ///< MB
+    std::string Language;  ///< "en", "pt-BR"
+    engine::Reachability Reachability = engine::Reachability::NotReachable;
+
+    // The graphics backend fills these in.
+    engine::GraphicsApi GraphicsApi = engine::GraphicsApi::None;
+    std::string GraphicsName, GraphicsVendor, GraphicsVersion;
+    int GraphicsVendorId = 0, GraphicsDeviceId = 0;
+    int GraphicsMemory = 0;  ///< MB
+
+    int ScreenWidth = 1280, ScreenHeight = 720;  ///< pixels
+    float Dpi = 0;                               ///< 0: unknown
+    Rect SafeArea{0, 0, 1280, 720};              ///< pixels, y up
+
+    std::string AppId = "com.marbolen.qtrov";
+    std::string AppVersion = "1.0.0";
+    std::filesystem::path DataPath;     ///< stays
+    std::filesystem::path CachePath;    ///< the system may empty it
+    std::filesystem::path ContentPath;  ///< what is shipped with the program
+
+    // What the device can be asked to do. Until there is a window, texts are only kept.
+    std::function<void(const std::string& url)> OpenUrl;
+    std::function<std::string()> GetClipboard;
+    std::function<void(const std::string&)> SetClipboard;
+    std::function<void(bool)> KeepAwake;  ///< whether the screen may not go dark
+
+    /// Asks the system for the network again.
+    void UpdateReachability();
+};
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+#include "engine/device/Preferences.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <thread>
+
+#include "base/Files.h"
+
+namespace engine {
+namespace {
+
+TEST(Preferences, ComeBackFromTheFileWithTheirTypes) {
+    const std::filesystem::path file =
+        std::filesystem::path(testing::TempDir()) / "PreferencesTest" / "preferences.json";
+    base::DeleteFile(file);
+    Preferences::Open(file);
+    Preferences::SetInt("int", -3);
+    Preferences::SetFloat("float", 2);  // a whole number stays a float
+    Preferences::SetString("text", "\xC3\xA9\n\"");
+    Preferences::Save();
+    Preferences::SetInt("unsaved", 1);
+    Preferences::Open(file);
+
+    EXPECT_EQ(Preferences::GetInt("int"), -3);
+    EXPECT_EQ(Preferences::GetFloat("float"), 2);
+    EXPECT_EQ(Preferences::GetString("text"), "\xC3\xA9\n\"");
+    EXPECT_EQ(Preferences::GetInt("float", 7), 7);
+    EXPECT_EQ(Preferences::GetString("int", "none"), "none");
+    EXPECT_FALSE(Preferences::HasKey("unsaved"));
+
+    base::WriteFile(file, "{\"int\": ");
+    Preferences::Open(file);
+    EXPECT_FALSE(Preferences::HasKey("int"));
+    Preferences::Open({});
+}
+
+TEST(Preferences, TakeWritesFromManyThreads) {
+    {
+        std::vector<std::jthread> threads;
+        for (int t = 0; t < 4; ++t) {
+            threads.emplace_back([t] {
+                for (int i = 0; i < 200; ++i) Preferences::SetInt(std::to_string(t * 1000 + i), i);
+            });
+        }
+    }
+    EXPECT_EQ(Preferences::GetInt("3199"), 199);
+    Preferences::DeleteAll();
+    EXPECT_FALSE(Preferences::HasKey("3199"));
+}
+
+}  // namespace
+}  // namespace engine

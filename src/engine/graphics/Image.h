@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+/// A picture in memory: four bytes a pixel (red, green, blue, alpha; not premultiplied), the top
+/// row first.
+struct Image {
+    int Width = 0, Height = 0;
+    std::vector<std::uint8_t> Pixels;
+
+    Image() = default;
+    Image(int width, int height)
+        : Width(width), Height(height), Pixels(static_cast<size_t>(width) * height * 4) {}
+
+    std::uint8_t* At(int x, int y) { return &Pixels[(static_cast<size_t>(y) * Width + x) * 4]; }
+    const std::uint8_t* At(int x, int y) const {
+        return &Pixels[(static_cast<size_t>(y) * Width + x) * 4];
+    }
+};
+
+/// Reads a PNG or JPEG file. Throws `FormatError` for anything else. Any thread.
+Image DecodeImage(std::string_view bytes);
+std::string EncodePng(const Image& image);
+
+/// The mean difference of the colour channels, 0 (the same) to 255; 255 when the sizes differ.
+double Difference(const Image& a, const Image& b);
+
+}  // namespace engine

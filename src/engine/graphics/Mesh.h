@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/core/Object.h"
+#include "engine/graphics/DeviceObject.h"
+
+namespace engine {
+
+/// Corners and the triangles between them. Empty lists of attributes read as zero, colours as
+/// white. Seen from its front a triangle runs clockwise.
+class Mesh final : public Object {
+public:
+    std::vector<Vector3> Positions, Normals;
+    std::vector<Vector4> Tangents;
+    std::vector<Color> Colors;
+    std::vector<Vector2> Uv, Uv2;
+    std::vector<Vector4> BoneWeights, BoneIndices;
+    std::vector<Matrix4x4> BindPoses;
+
+    std::vector<std::uint32_t> Indices;
+    struct Range {
+        std::uint32_t First = 0, Count = 0;
+    };
+    std::vector<Range> SubMeshes;  ///< in `Indices`, one for each material slot
+
+    engine::Bounds Bounds;
+
+    /// To be called after changes to the lists: counts the bounds anew, and the device takes them
+    /// over.
+    void Apply();
+
+    // For the backend.
+    DeviceObjectPtr& OnDevice() const { return _onDevice; }
+
+    /// A square of side 1 around the origin that faces −z.
+    static std::unique_ptr<Mesh> Quad();
+    /// Ten by ten units in ten by ten squares, facing up.
+    static std::unique_ptr<Mesh> Plane();
+    /// A diameter of 1.
+    static std::unique_ptr<Mesh> Sphere(int segments = 24);
+    static std::unique_ptr<Mesh> Cube();
+
+private:
+    mutable DeviceObjectPtr _onDevice;
+};
+
+}  // namespace engine

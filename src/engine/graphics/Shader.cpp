@@ -1,0 +1,163 @@
+#include "engine/graphics/Shader.h"
+
+#include <cstdlib>
+#include <sstream>
+
+#include "base/Exception.h"
+
+namespace engine {
+namespace {
+
+// The words that states may have in place of numbers.
+float StateNumber(const std::string& text) {
+    static constexpr std::pair<const char*, float> Words[] = {
+        {"Off", 0},
+        {"On", 1},
+        {"Front", 1},
+        {"Back", 2},
+        {"Zero", 0},
+        {"One", 1},
+        {"DstColor", 2},
+        {"SrcColor", 3},
+        {"SrcAlpha", 5},
+        {"DstAlpha", 7},
+        {"OneMinusSrcAlpha", 10},
+        {"LEqual", 4},
+        {"Equal", 3},
+        {"Always", 8},
+    };
+    for (const auto& [word, number] : Words) {
+        if (text == word) return number;
+    }
+    char* end = nullptr;
+    const float number = std::strtof(text.c_str(), &end);
+    if (text.empty() || *end) throw base::FormatError("Shader: unknown state value " + text);
+    return number;
+}
+
+void SetState(PassState& state, const std::string& name, const std::string& text) {
+    static constexpr std::pair<const char*, StateValue PassState::*> Fields[] = {
+        {"SrcBlend", &PassState::SrcBlend},  {"DstBlend", &PassState::DstBlend},
+        {"BlendOp", &PassState::BlendOp},    {"ZWrite", &PassState::ZWrite},
+        {"ZTest", &PassState::ZTest},        {"Cull", &PassState::Cull},
+        {"ColorMask", &PassState::ColorMask}};
+    for (const auto& [field, member] : Fields) {
+        if (name != field) continue;
+        state.*member = text.starts_with('[')
+                            ? StateValue{0, ToPropertyId(text.substr(1, text.size() - 2))}
+                            : StateValue{StateNumber(text)};
+        return;
+    }
+    throw base::FormatError("Shader: unknown state " + name);
+}
+
+Shader::Property ReadProperty(std::istringstream& words) {
+    static constexpr const char* Types[] = {"Float", "Int", "Vector", "Color", "Texture"};
+    std::string name, type;
+    words >> name >> type;
+    for (int i = 0; i < 5; ++i) {
+        if (type != Types[i]) continue;
+        Shader::Property property{ToPropertyId(name), static_cast<PropertyType>(i), {}, {}};
+        if (property.Type == PropertyType::Texture) {
+            words >> property.DefaultTexture;
+        } else {
+            Vector4& v = property.Default;
+            words >> v.x >> v.y >> v.z >> v.w;
+        }
+        return property;
+    }
+    throw base::FormatError("Shader: unknown property type " + type);
+}
+
+}  // namespace
+
+const char* const ShaderPrelude = R"(
+precision highp float;
+precision highp int;
+precision highp sampler2D;
+uniform mat4 _ObjectToWorld;
+uniform mat4 _ViewProjection;
+uniform vec3 _WorldSpaceCameraPos;
+uniform vec4 _Time;             // scaled game time: t/20, t, 2t, 3t
+uniform vec4 _MainLightDirection;  // towards the light
+uniform vec4 _MainLightColor;
+uniform vec4 _AmbientColor;
+#ifdef VERTEX
+layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec3 aNormal;
+layout(location = 2) in vec4 aTangent;
+layout(location = 3) in vec4 aColor;
+layout(location = 4) in vec2 aUv;
+layout(location = 5) in vec2 aUv2;
+layout(location = 6) in vec4 aBoneWeights;
+layout(location = 7) in vec4 aBoneIndices;
+#endif
+)";
+
+std::string_view ShaderPass::Tag(PropertyId name) const {
+    for (const auto& [tag, value] : Tags) {
+        if (tag == name) return value;
+    }
+    return {};
+}
+
+Shader::Shader(std::string name, std::string_view text) {
+    SetName(std::move(name));
+    std::string common;
+    std::istringstream lines{std::string(text)};
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        std::istringstream words(line);
+        std::string pragma, kind;
+        words >> pragma >> kind;
+        if (pragma != "#pragma") {
+            (_passes.empty() ? common : _passes.back().Source) += line + "\n";
+            continue;
+        }
+        if (kind == "property") {
+            _properties.push_back(ReadProperty(words));
+        } else if (kind == "keywords") {
+            for (std::string word; words >> word;) _keywords.push_back(ToPropertyId(word));
+        } else if (kind == "queue") {
+            words >> _renderQueue;
+        } else if (kind == "pass") {
+            ShaderPass& pass = _passes.emplace_back();
+            words >> pass.Name;
+            for (std::string tag; words >> tag;) {
+                const size_t equals = tag.find('=');
+                if (equals == tag.npos) throw base::FormatError("Shader: tag without value " + tag);
+                pass.Tags.emplace_back(ToPropertyId(tag.substr(0, equals)), tag.substr(equals + 1));
+            }
+        } else if (kind == "state" && !_passes.empty()) {
+            for (std::string state; words >> state;) {
+                const size_t equals = state.find('=');
+                SetState(_passes.back().State, state.substr(0, equals),
+                         equals == state.npos ? "" : state.substr(equals + 1));
+            }
+        } else {
+            throw base::FormatError("Shader " + Name() + ", line " + std::to_string(number) +
+                                    ": unknown #pragma " + kind);
+        }
+        (_passes.empty() ? common : _passes.back().Source) += "\n";  // keeps the line numbers
+    }
+    if (_passes.empty()) throw base::FormatError("Shader " + Name() + " has no pass");
+    if (_keywords.size() > 64) throw base::FormatError("Shader " + Name() + ": too many keywords");
+    for (ShaderPass& pass : _passes) pass.Source.insert(0, common);
+}
+
+const Shader::Property* Shader::FindProperty(PropertyId id) const {
+    for (const Property& property : _properties) {
+        if (property.Id == id) return &property;
+    }
+    return nullptr;
+}
+
+const ShaderPass* Shader::FindPass(PropertyId tag, std::string_view value) const {
+    for (const ShaderPass& pass : _passes) {
+        if (pass.Tag(tag) == value) return &pass;
+    }
+    return nullptr;
+}
+
+}  // namespace engine

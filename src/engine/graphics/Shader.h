@@ -1,0 +1,78 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/graphics/Properties.h"
+
+namespace engine {
+
+enum class PropertyType { Float = 0, Int = 1, Vector = 2, Color = 3, Texture = 4 };
+
+/// One setting of the fixed part of the pipeline: a number, or a material's property that holds it.
+struct StateValue {
+    float Value = 0;
+    PropertyId Property = -1;
+};
+
+/// Numbers as in the material properties that drive them: blend factors and operations, cull modes
+/// (off, front, back), comparisons (4 is less or equal).
+struct PassState {
+    StateValue SrcBlend{1}, DstBlend{0}, BlendOp{0};
+    StateValue ZWrite{1}, ZTest{4}, Cull{2}, ColorMask{15};
+};
+
+struct ShaderPass {
+    std::string Name;
+    std::vector<std::pair<PropertyId, std::string>> Tags;
+    PassState State;
+    std::string Source;  ///< GLSL, with the parts for VERTEX and FRAGMENT in #ifdef
+    mutable DeviceObjectPtr OnDevice;
+
+    std::string_view Tag(PropertyId name) const;
+};
+
+/// A program for the graphics device, read from one GLSL file in which #pragma lines say the rest:
+///
+///     #pragma property _BaseColor Color 1 1 1 1
+///     #pragma property _BaseMap Texture white
+///     #pragma keywords _ALPHATEST_ON
+///     #pragma queue 3000
+///     #pragma pass Forward LightMode=Forward
+///     #pragma state SrcBlend=SrcAlpha DstBlend=OneMinusSrcAlpha ZWrite=[_ZWrite]
+///
+/// What stands before the first pass belongs to all of them. Names of attributes and of what the
+/// engine sets by itself are in `ShaderPrelude`.
+class Shader final : public Object {
+public:
+    /// Throws `FormatError`.
+    Shader(std::string name, std::string_view text);
+
+    struct Property {
+        PropertyId Id;
+        PropertyType Type;
+        Vector4 Default;
+        std::string DefaultTexture;  ///< white, black, grey or bump
+    };
+    const std::vector<Property>& Properties() const { return _properties; }
+    const Property* FindProperty(PropertyId id) const;
+    const std::vector<ShaderPass>& Passes() const { return _passes; }
+    /// The pass whose tag has that value; none if there isn't one.
+    const ShaderPass* FindPass(PropertyId tag, std::string_view value) const;
+    /// Those that its text asks for with #ifdef, at most 64.
+    const std::vector<PropertyId>& Keywords() const { return _keywords; }
+    int RenderQueue() const { return _renderQueue; }
+
+private:
+    std::vector<Property> _properties;
+    std::vector<ShaderPass> _passes;
+    std::vector<PropertyId> _keywords;
+    int _renderQueue = 2000;
+};
+
+/// What stands before every shader's text.
+extern const char* const ShaderPrelude;
+
+}  // namespace engine

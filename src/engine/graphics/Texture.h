@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "engine/graphics/DeviceObject.h"
+#include "engine/graphics/Image.h"
+
+namespace engine {
+
+enum class TextureFormat { RGBA8, R8, RGBA16F };
+enum class FilterMode { Point, Bilinear, Trilinear };
+enum class WrapMode { Clamp, Repeat, Mirror };
+
+struct TextureSettings {
+    int Width = 1, Height = 1;
+    TextureFormat Format = TextureFormat::RGBA8;
+    FilterMode Filter = FilterMode::Bilinear;
+    WrapMode Wrap = WrapMode::Clamp;
+    bool MipMaps = false;
+    bool IsTarget = false;  ///< cameras and command lists may draw into it
+    int DepthBits = 0;      ///< of a target: 0, 16, 24 or 32
+    int Samples = 1;        ///< of a target
+};
+
+/// A picture for shaders, or one to draw into. Its first row is the bottom one, where v is 0.
+class Texture final : public Object {
+public:
+    explicit Texture(const TextureSettings& settings) : _settings(settings) {}
+    /// `settings` gives all but the size.
+    explicit Texture(const Image& image, TextureSettings settings = {});
+
+    int Width() const { return _settings.Width; }
+    int Height() const { return _settings.Height; }
+    const TextureSettings& Settings() const { return _settings; }
+
+    /// Replaces a part, from the given bottom left corner. The bytes are copied and reach the
+    /// device before the texture is next drawn with.
+    void SetPixels(int x, int y, int width, int height, std::vector<std::uint8_t> pixels);
+    /// The same out of an image of the texture's size or smaller, whose top row comes first.
+    void SetPixels(int x, int y, const Image& image);
+
+    // For the backend.
+    struct Update {
+        int X, Y, Width, Height;
+        std::vector<std::uint8_t> Pixels;
+    };
+    std::vector<Update>& Updates() const { return _updates; }
+    DeviceObjectPtr& OnDevice() const { return _onDevice; }
+
+private:
+    TextureSettings _settings;
+    mutable std::vector<Update> _updates;
+    mutable DeviceObjectPtr _onDevice;
+};
+
+int BytesPerPixel(TextureFormat format);
+
+}  // namespace engine
