@@ -22,7 +22,7 @@ FrameLoop::FrameLoop() {
     _root.Name = "Frame";
     for (const char* name :
          {Clock, Events, MainThread, Update, Routines, Tweens, Directors, Animators, Particles,
-          LateUpdate, VirtualCameras, Interface, Render, Destruction, FrameCap}) {
+          LateUpdate, VirtualCameras, Interface, Render, Present, Destruction, FrameCap}) {
         _root.Entries.push_back({name, nullptr, {}});
     }
 }

@@ -24,8 +24,8 @@ public:
                                 *Directors = "Directors", *Animators = "Animators",
                                 *Particles = "Particles", *LateUpdate = "LateUpdate",
                                 *VirtualCameras = "VirtualCameras", *Interface = "Interface",
-                                *Render = "Render", *Destruction = "Destruction",
-                                *FrameCap = "FrameCap";
+                                *Render = "Render", *Present = "Present",
+                                *Destruction = "Destruction", *FrameCap = "FrameCap";
 
     FrameLoop();
 

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <thread>
 
 #include "base/Exception.h"
+#include "base/MainThread.h"
 #include "engine/device/Log.h"
 
 namespace engine {
@@ -24,11 +26,17 @@ World::World() : _kept(std::make_unique<Scene>("Kept", "")) {
     CreateScene("Empty");
     _lastRealtime = SecondsNow();
     Loop.Set(FrameLoop::Clock, [this] { AdvanceClock(); });
+    Loop.Set(FrameLoop::Events, [this] { Input.Dispatch(); });
+    Loop.Set(FrameLoop::MainThread, &base::MainThread::Pump);
     Loop.Set(FrameLoop::Update, [this] { StartAndUpdate(); });
-    Loop.Set(FrameLoop::Routines, [this] { StepRoutines(); });
+    Loop.Set(FrameLoop::Routines, [this] {
+        base::MainThread::RunFrame();
+        StepRoutines();
+    });
     Loop.Set(FrameLoop::Tweens, [this] { Tweens.Step(Clock.delta, Clock.unscaledDelta); });
     Loop.Set(FrameLoop::LateUpdate, [this] { CallRunning([](Component& c) { c.LateUpdate(); }); });
     Loop.Set(FrameLoop::Destruction, [this] { DestroyDoomed(); });
+    Loop.Set(FrameLoop::FrameCap, [this] { WaitForNextFrame(); });
 }
 
 World::~World() {
@@ -55,6 +63,14 @@ void World::AdvanceClock() {
     Clock.time = static_cast<float>(_time += Clock.delta);
     Clock.unscaledTime = static_cast<float>(_unscaledTime += passed);
     ++Clock.frame;
+}
+
+void World::WaitForNextFrame() const {
+    if (TargetFrameRate <= 0 || Clock.fixedDelta > 0) return;
+    const double due = _lastRealtime + 1.0 / TargetFrameRate;
+    if (const double wait = due - SecondsNow(); wait > 0) {
+        std::this_thread::sleep_for(std::chrono::duration<double>(wait));
+    }
 }
 
 // ---- scenes

@@ -9,6 +9,7 @@
 #include "engine/core/Node.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Tween.h"
+#include "engine/input/Input.h"
 
 namespace engine {
 
@@ -26,6 +27,10 @@ public:
     engine::Clock Clock;
     FrameLoop Loop;
     TweenRunner Tweens;
+    engine::Input Input;
+
+    /// Frames per second at most; 0 for as many as there can be.
+    int TargetFrameRate = 0;
 
     /// Runs one frame.
     void Step() { Loop.RunFrame(); }
@@ -87,6 +92,7 @@ private:
     }
 
     void AdvanceClock();
+    void WaitForNextFrame() const;
     void StartAndUpdate();
     void StepRoutines();
     void StepRoutine(RunningRoutine& routine);

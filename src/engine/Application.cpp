@@ -1,0 +1,74 @@
+#include "engine/Application.h"
+
+#include "base/Exception.h"
+#include "base/Unhandled.h"
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/graphics/GlesBackend.h"
+
+namespace engine {
+namespace {
+
+Application* current = nullptr;
+
+}  // namespace
+
+Application::Application(const ApplicationSettings& settings) {
+    current = this;
+    base::SetUnhandledHandler([](const std::exception_ptr& error, std::string_view where) {
+        Log::Exception(error, where);
+    });
+    Device& device = Device::Current();
+    device.ScreenWidth = settings.Width;
+    device.ScreenHeight = settings.Height;
+    device.SafeArea = {0, 0, static_cast<float>(settings.Width),
+                       static_cast<float>(settings.Height)};
+
+    using enum ApplicationSettings::Outputs;
+    if (settings.Output == Window) {
+        _window = std::make_unique<engine::Window>(settings.Title, settings.Width, settings.Height,
+                                                   _world);
+        _graphics = std::make_unique<GlesBackend>(device.ScreenWidth, device.ScreenHeight, true);
+        _world.Loop.Set(FrameLoop::Events, [this] {
+            _window->PollEvents();
+            if (_window->TakeResized()) {
+                _graphics->Resize(Device::Current().ScreenWidth, Device::Current().ScreenHeight);
+            }
+            _world.Input.Dispatch();
+        });
+        _world.Loop.Set(FrameLoop::Present, [this] { _window->Present(); });
+        return;
+    }
+    _world.Clock.fixedDelta = 1 / 60.f;
+    if (settings.Output == Offscreen) {
+        _offscreen = std::make_unique<OffscreenContext>();
+        _graphics = std::make_unique<GlesBackend>(settings.Width, settings.Height, false);
+    } else {
+        _graphics = std::make_unique<NullBackend>();
+    }
+}
+
+Application::~Application() {
+    base::SetUnhandledHandler({});
+    current = nullptr;
+}
+
+Application& Application::Current() {
+    if (!current) throw base::InvalidOperationError("There is no application");
+    return *current;
+}
+
+void Application::Run(int frames) {
+    for (int i = 0; i != frames && !_world.HasQuit(); ++i) _world.Step();
+}
+
+Image Application::ReadScreen() {
+    Image image;
+    CommandList list;
+    list.Add(CommandList::SetTarget{nullptr});
+    list.Add(CommandList::ReadPixels{&image});
+    _graphics->Submit(list);
+    return image;
+}
+
+}  // namespace engine
