@@ -90,6 +90,13 @@ struct Field {
     const void* In(const void* record) const { return static_cast<const char*>(record) + Offset; }
 };
 
+/// Whether it is `ancestor` or derives from it.
+inline bool IsA(const TypeInfo& type, const TypeInfo& ancestor) {
+    for (const TypeInfo* each = &type; each; each = each->Parent) {
+        if (each == &ancestor) return true;
+    }
+    return false;
+}
 /// The field of that name, or former name, in the record or its parents; null if there is none.
 const Field* FindField(const TypeInfo& record, std::string_view name);
 /// All fields, the parents' first.

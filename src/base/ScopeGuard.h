@@ -1,0 +1,19 @@
+#pragma once
+
+#include <utility>
+
+namespace base {
+
+/// Calls `leave` when the scope ends, also by an exception. It must not throw.
+template <class Leave>
+class [[nodiscard]] ScopeGuard {
+public:
+    explicit ScopeGuard(Leave leave) : _leave(std::move(leave)) {}
+    ~ScopeGuard() { _leave(); }
+    ScopeGuard(const ScopeGuard&) = delete;
+
+private:
+    Leave _leave;
+};
+
+}  // namespace base

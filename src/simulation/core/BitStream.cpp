@@ -1,0 +1,91 @@
+#include "simulation/core/BitStream.h"
+
+#include <algorithm>
+
+#include "base/Exception.h"
+
+namespace simulation {
+
+uint64_t BitStream::Bits(uint64_t value, int count) {
+    if (_isWriting) {
+        _bytes.resize((_position + count + 7) / 8);
+    } else if (_position + count > _bytes.size() * 8) {
+        throw base::FormatError("The bit stream ends too early");
+    }
+    uint64_t result = 0;
+    for (int done = 0; done < count;) {
+        const int offset = static_cast<int>(_position % 8);
+        const int part = std::min(8 - offset, count - done);
+        const uint64_t mask = (1u << part) - 1;
+        uint8_t& byte = _bytes[_position / 8];
+        if (_isWriting) byte |= static_cast<uint8_t>((value >> done & mask) << offset);
+        result |= (byte >> offset & mask) << done;
+        done += part;
+        _position += part;
+    }
+    return result;
+}
+
+void BitStream::Serialize(const base::TypeInfo& type, void* value) {
+    using Kinds = base::TypeInfo::Kinds;
+    const auto bits = [&](int count) {
+        type.SetInteger(value, static_cast<int64_t>(
+                                   Bits(static_cast<uint64_t>(type.GetInteger(value)), count)));
+    };
+    switch (type.Kind) {
+        case Kinds::Bool: {
+            auto& flag = *static_cast<bool*>(value);
+            flag = Bits(flag, 1) != 0;
+            break;
+        }
+        case Kinds::Enum:
+            bits(32);
+            break;
+        case Kinds::Integer:
+        case Kinds::Fixed:
+        case Kinds::Real:
+            bits(static_cast<int>(type.Size) * 8);
+            break;
+        case Kinds::Text: {
+            if (type.IsPlain) {
+                bits(static_cast<int>(type.Size) * 8);
+                break;
+            }
+            std::string text = type.GetText(value);
+            auto count = static_cast<int32_t>(text.size());
+            SerializeCount(count, 8);
+            text.resize(count);
+            for (char& c : text) c = static_cast<char>(Bits(static_cast<uint8_t>(c), 8));
+            if (!type.SetText(value, text))
+                throw base::FormatError("The bit stream has a wrong text");
+            break;
+        }
+        case Kinds::Record:
+            base::ForEachField(
+                type, [&](const base::Field& field) { Serialize(*field.Type, field.In(value)); });
+            break;
+        case Kinds::List:
+        case Kinds::Optional: {
+            auto count = static_cast<int32_t>(type.Count(value));
+            if (type.Resize) {
+                SerializeCount(count, 1);
+                type.Resize(value, count);
+            }
+            for (size_t i = 0; i < type.Count(value); ++i) {
+                Serialize(*type.Element, type.At(value, i));
+            }
+            break;
+        }
+    }
+}
+
+void BitStream::SerializeCount(int32_t& count, int bitsEach) {
+    Serialize(count);
+    if (_isWriting) return;
+    const auto left = static_cast<int64_t>(_bytes.size() * 8 - _position);
+    if (count < 0 || int64_t{count} * bitsEach > left) {
+        throw base::FormatError("The bit stream can't hold " + std::to_string(count) + " elements");
+    }
+}
+
+}  // namespace simulation

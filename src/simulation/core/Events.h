@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/Fields.h"
+
+namespace simulation {
+
+/// What a tick tells the presentation, after it. A class that is raised names its fixed id, whether
+/// only final ticks raise it, and its fields:
+///
+///     struct EventDeathEvent : EventBase {
+///         EntityRef Attacker, Target;
+///         EVENT_FIELDS(EventDeathEvent, EventBase, 13, true, Attacker, Target)
+///     };
+///
+/// One that only others derive from has plain FIELDS_DERIVED.
+class EventBase {
+public:
+    virtual ~EventBase() = default;
+    virtual int Id() const = 0;
+    virtual const base::TypeInfo& Type() const = 0;
+    FIELDS(EventBase)
+
+    int32_t Tick = 0;
+    bool IsVerified = false;  // raised in a final tick
+};
+
+#define EVENT_FIELDS(Self, Parent, id, finalOnly, ...) \
+    static constexpr int kId = id;                     \
+    static constexpr bool kFinalOnly = finalOnly;      \
+    int Id() const override { return kId; }            \
+    OBJECT_FIELDS(Self, Parent, __VA_ARGS__)
+
+}  // namespace simulation

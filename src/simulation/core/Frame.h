@@ -1,0 +1,306 @@
+#pragma once
+
+#include <bit>
+#include <memory>
+#include <string>
+#include <tuple>
+#include <vector>
+
+#include "simulation/core/Components.h"
+#include "simulation/core/FrameContext.h"
+#include "simulation/core/Globals.h"
+
+namespace simulation {
+
+class Command;
+class EntityPrototype;
+class EventBase;
+class RecordPrototype;
+template <class FrameType, class... Cs>
+class FilterRange;
+
+/// Leaves out the entities that have one of these components.
+template <class... Cs>
+struct Without {};
+
+/// The whole state of a simulation at one tick, in one block of memory that copies with one memcpy,
+/// and the operations on it. Belongs to the thread that runs the simulation.
+///
+/// A component keeps its address until it is removed, whatever else comes and goes. `Destroy` is
+/// deferred: the entity and all it has stay readable until the running system is done.
+class Frame {
+public:
+    explicit Frame(FrameContext& context);
+    ~Frame();
+    Frame(const Frame&) = delete;
+
+    void CopyFrom(const Frame& other);
+    FrameContext& Context() const { return _context; }
+
+    // Values of the tick.
+    simulation::Globals& Globals() { return _state->Globals; }
+    const simulation::Globals& Globals() const { return _state->Globals; }
+    int Number() const { return _state->Globals.Number; }
+    FP DeltaTime() const { return _state->Globals.DeltaTime; }
+    FP TimeModifier() const { return _state->Globals.TimeModifier; }
+    simulation::RngSession& RngSession() { return _state->Globals.RngSession; }
+    /// Ticks a second.
+    int UpdateRate() const { return _context.UpdateRate; }
+    /// The tick is final; otherwise it may be taken back and simulated anew.
+    bool IsVerified() const { return _isVerified; }
+    bool IsPredicted() const { return !_isVerified; }
+
+    // Players.
+    int PlayerCount() const { return _context.PlayerCount; }
+    const Input& GetPlayerInput(PlayerRef player) const;
+    /// What the player sent for this tick; mostly null.
+    const Command* GetPlayerCommand(PlayerRef player) const;
+    bool IsPlayerConnected(PlayerRef player) const;
+
+    // Entities.
+    EntityRef Create();
+    /// Without a prototype the entity is empty.
+    EntityRef Create(const EntityPrototype* prototype);
+    bool Exists(EntityRef entity) const { return FindChunk(entity) != nullptr; }
+    /// Does nothing for an entity that is gone or on its way.
+    void Destroy(EntityRef entity);
+    bool IsDestroyPending(EntityRef entity) const;
+    int EntityCount() const { return _state->EntityCount; }
+
+    // Components.
+    /// In place and zero before the systems are told. One that is there already stays as it is.
+    template <class C>
+    C& Add(EntityRef entity) {
+        return *static_cast<C*>(AddComponent(ComponentNumber<C>, entity, nullptr).Address);
+    }
+    /// True if it was newly added; only then the systems are told.
+    template <class C>
+    bool Set(EntityRef entity, const C& value) {
+        return AddComponent(ComponentNumber<C>, entity, &value).IsNew;
+    }
+    /// An error if the entity doesn't have it.
+    template <class C>
+    C& Get(EntityRef entity) {
+        C* component = TryGet<C>(entity);
+        if (!component) ThrowMissing(ComponentNumber<C>, entity);
+        return *component;
+    }
+    template <class C>
+    const C& Get(EntityRef entity) const {
+        return const_cast<Frame*>(this)->Get<C>(entity);
+    }
+    template <class C>
+    C* TryGet(EntityRef entity) {
+        return static_cast<C*>(FindComponent(ComponentNumber<C>, SizeOf<C>, entity));
+    }
+    template <class C>
+    const C* TryGet(EntityRef entity) const {
+        return const_cast<Frame*>(this)->TryGet<C>(entity);
+    }
+    template <class C>
+    bool Has(EntityRef entity) const {
+        return FindComponent(ComponentNumber<C>, 0, entity) != nullptr;
+    }
+    /// At once, after the systems are told. False if it wasn't there.
+    template <class C>
+    bool Remove(EntityRef entity) {
+        return RemoveComponent(ComponentNumber<C>, entity);
+    }
+    template <class C>
+    int Count() const {
+        return TypesOf()[ComponentNumber<C>].Count;
+    }
+
+    // Components that only one entity has.
+    template <class C>
+    EntityRef SingletonEntity() const {
+        return FirstWith(ComponentNumber<C>);
+    }
+    template <class C>
+    C* TryGetSingleton() {
+        return TryGet<C>(SingletonEntity<C>());
+    }
+    template <class C>
+    const C* TryGetSingleton() const {
+        return TryGet<C>(SingletonEntity<C>());
+    }
+    template <class C>
+    C& GetSingleton() {
+        return Get<C>(SingletonEntity<C>());
+    }
+    /// On a new entity if no entity has it.
+    template <class C>
+    void SetSingleton(const C& value) {
+        const EntityRef entity = SingletonEntity<C>();
+        Set(entity ? entity : Create(), value);
+    }
+
+    /// `for (auto [entity, a, b] : f.Filter<A, B>(Without<X>{}))`: the entities that have all of
+    /// these, by index. What is removed during the loop is left out, what is added is found if it
+    /// lies ahead.
+    template <class... Cs, class... Xs>
+    FilterRange<Frame, Cs...> Filter(Without<Xs...> = {}) {
+        return {*this, {ComponentNumber<Cs>...}, {ComponentNumber<Xs>...}};
+    }
+    template <class... Cs, class... Xs>
+    FilterRange<const Frame, Cs...> Filter(Without<Xs...> = {}) const {
+        return {*this, {ComponentNumber<Cs>...}, {ComponentNumber<Xs>...}};
+    }
+
+    // Collections. A null handle resolves to an empty one that can't be added to.
+    template <class T>
+    QList<T> Resolve(QListPtr<T> list) const {
+        return QList<T>(CollectionAt(list.Handle));
+    }
+    template <class K, class V>
+    QDictionary<K, V> Resolve(QDictionaryPtr<K, V> dictionary) const {
+        return QDictionary<K, V>(CollectionAt(dictionary.Handle));
+    }
+    template <class T>
+    QHashSet<T> Resolve(QHashSetPtr<T> set) const {
+        return QHashSet<T>(CollectionAt(set.Handle));
+    }
+    /// Makes the collection if the handle is null.
+    template <class Ptr>
+    auto Allocate(Ptr& collection) {
+        if (!collection) collection.Handle = Collection::Create(_state->Heap);
+        return Resolve(collection);
+    }
+    /// Leaves a null handle.
+    template <class Ptr>
+    void Free(Ptr& collection) {
+        if (collection) Collection::Free(_state->Heap, collection.Handle);
+        collection.Handle = 0;
+    }
+
+    // Assets.
+    /// Null for a null or unknown reference and for an asset of another class.
+    template <class T>
+    const T* FindAsset(AssetRef<T> reference) const {
+        return _context.Assets.Find(reference);
+    }
+    template <class T = AssetObject>
+    const T* FindAsset(std::string_view path) const {
+        return _context.Assets.FindByPath<T>(path);
+    }
+
+    // Signals and events.
+    /// Calls the enabled systems that derive from the handler's interface, in list order:
+    /// `f.Signal(&IOnDeath::OnDeath, attacker, victim)`.
+    template <class Handler, class... Parameters, class... Arguments>
+    void Signal(void (Handler::*method)(Frame&, Parameters...), Arguments&&... arguments) {
+        for (const auto& [system, handler] : _context.HandlersOf<Handler>()) {
+            if (_state->Globals.Systems.IsSet(system)) {
+                (static_cast<Handler*>(handler)->*method)(*this, arguments...);
+            }
+        }
+    }
+    /// Queues an event for the presentation; fill it in place. Null for an event that only final
+    /// ticks raise: `if (auto* event = f.Event<EventDeathEvent>()) event->Target = victim;`
+    template <class E>
+    E* Event() {
+        if (E::kFinalOnly && !_isVerified) return nullptr;
+        auto event = std::make_unique<E>();
+        E* raised = event.get();
+        Queue(std::move(event));
+        return raised;
+    }
+
+    /// For the code that runs the ticks.
+    void BeginTick(const TickInput& input, bool isVerified);
+    void CommitDestroyed();
+    std::span<const std::byte> Bytes() const;
+    void SetBytes(std::span<const std::byte> bytes);
+    uint64_t Checksum() const;
+    /// Every entity with its components and collections, for finding out where two peers part.
+    std::string Dump() const;
+
+    // What the templates stand on.
+    struct Added {
+        void* Address;
+        bool IsNew;
+    };
+    Added AddComponent(uint16_t type, EntityRef entity, const void* value);
+    bool RemoveComponent(uint16_t type, EntityRef entity);
+    void* FindComponent(uint16_t type, uint32_t size, EntityRef entity) const;
+    void PlaceComponent(const RecordPrototype& prototype, EntityRef entity,
+                        std::span<const EntityRef> set);
+    void RaiseAdded(const base::TypeInfo& component, EntityRef entity);
+    std::string DescribeEntity(EntityRef entity) const;
+
+private:
+    template <class FrameType, class... Cs>
+    friend class FilterRange;
+
+    static constexpr int kChunkSize = 64;
+    static constexpr int kPageSize = 8;
+    static constexpr int kMaxChunks = 128;
+
+    struct ComponentSlots {
+        uint64_t Present;
+        uint32_t Pages[kChunkSize / kPageSize];
+    };
+    struct EntityChunk {
+        uint64_t Live;  // not those on their way out
+        uint64_t Pending;
+        int32_t Versions[kChunkSize];  // of a free place: the last one, negative
+        uint32_t Slots[1];             // by component type: where its ComponentSlots stand
+    };
+    struct TypeState {
+        int32_t Count;
+        int32_t FirstChunk;  // none of a lower chunk has it
+    };
+    struct State {
+        FrameHeap Heap;
+        simulation::Globals Globals;
+        int32_t EntityCount;
+        int32_t PendingCount;
+        uint32_t Types;
+        uint32_t Chunks[kMaxChunks];
+    };
+
+    template <class C>
+    static constexpr uint32_t SizeOf = std::is_empty_v<C> ? 0 : sizeof(C);
+
+    EntityChunk* ChunkAt(int index) const {
+        const uint32_t offset = _state->Chunks[index];
+        return offset ? _state->Heap.At<EntityChunk>(offset) : nullptr;
+    }
+    EntityChunk* FindChunk(EntityRef entity) const {
+        if (static_cast<uint32_t>(entity.Index) >= kMaxChunks * kChunkSize) return nullptr;
+        EntityChunk* chunk = ChunkAt(entity.Index / kChunkSize);
+        const bool exists = chunk && entity.Version > 0 &&
+                            chunk->Versions[entity.Index % kChunkSize] == entity.Version;
+        return exists ? chunk : nullptr;
+    }
+    TypeState* TypesOf() const { return _state->Heap.At<TypeState>(_state->Types); }
+    Collection* CollectionAt(uint32_t handle) const {
+        return handle ? _state->Heap.At<Collection>(handle) : nullptr;
+    }
+    void* ComponentAt(const EntityChunk& chunk, uint16_t type, uint32_t size, int index) const {
+        const auto& slots = *_state->Heap.At<ComponentSlots>(chunk.Slots[type]);
+        const int place = index % kChunkSize;
+        return _state->Heap.At<char>(slots.Pages[place / kPageSize] + place % kPageSize * size);
+    }
+    /// The next entity from `index` on; -1 if there is none.
+    int Next(int index, std::span<const uint16_t> with, std::span<const uint16_t> without) const;
+    EntityRef FirstWith(uint16_t type) const;
+    void* Place(EntityChunk& chunk, uint16_t type, int index);
+    void Strip(EntityChunk& chunk, uint16_t type, int index);
+    void FreeCollections(uint16_t type, void* component, const void* next);
+    void AllocateCollections(uint16_t type, void* component);
+    bool IsRemoving(uint16_t type, EntityRef entity) const;
+    void FinishDestroy(EntityRef entity);
+    void Queue(std::unique_ptr<EventBase> event);
+    std::string DumpCollection(const base::Field& field, Collection& collection) const;
+    [[noreturn]] void ThrowMissing(uint16_t type, EntityRef entity) const;
+
+    FrameContext& _context;
+    State* _state;
+    bool _isVerified = true;
+    const TickInput* _input = nullptr;
+};
+
+}  // namespace simulation
+
+#include "simulation/core/Filter.h"

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "simulation/core/Frame.h"
+
+namespace simulation {
+
+/// One step of every tick. A simulation makes its systems once, in the order of the game's list,
+/// and calls them in that order; a system that handles signals also derives from their interfaces.
+///
+/// Keep state that matters in the frame: members of a system don't roll back.
+class System {
+public:
+    virtual ~System() = default;
+    virtual void OnInit(Frame&) {}
+    virtual void Update(Frame&) {}
+    /// The frame went back to an earlier tick: forget what was remembered about entities.
+    virtual void OnRollback(Frame&) {}
+};
+
+/// Updates every entity that has the components, in order.
+template <class... Cs>
+class FilterSystem : public System {
+public:
+    void Update(Frame& f) final {
+        for (auto entry : f.Filter<Cs...>()) {
+            std::apply(
+                [&](EntityRef entity, Cs&... components) { Update(f, entity, components...); },
+                entry);
+        }
+    }
+    virtual void Update(Frame& f, EntityRef entity, Cs&... components) = 0;
+};
+
+struct IOnPlayerAdded {
+    virtual void OnPlayerAdded(Frame& f, PlayerRef player, bool firstTime) = 0;
+};
+struct IOnPlayerDisconnected {
+    virtual void OnPlayerDisconnected(Frame& f, PlayerRef player) = 0;
+};
+struct IOnMapChanged {
+    virtual void OnMapChanged(Frame& f, AssetRef<Map> previousMap) = 0;
+};
+
+template <class S>
+int FrameContext::SystemIndex() const {
+    for (size_t i = 0; i < _systems.size(); ++i) {
+        if (dynamic_cast<const S*>(_systems[i].get())) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+template <class C>
+ComponentInfo Component() {
+    static_assert(
+        FrameValue<C>,
+        "A component is plain data without hidden padding: use 32-bit fields, QBoolean for flags");
+    return {.Type = base::TypeOf<C>,
+            .Number = &ComponentNumber<C>,
+            .Size = std::is_empty_v<C> ? 0 : sizeof(C),
+            .Allocates = requires {C::kAllocates;
+}
+,
+    .RaiseAdded =
+        [](Frame& f, EntityRef entity, void* component) {
+            f.Signal(&IOnComponentAdded<C>::OnAdded, entity, *static_cast<C*>(component));
+        },
+    .RaiseRemoved =
+        [](Frame& f, EntityRef entity, void* component) {
+            f.Signal(&IOnComponentRemoved<C>::OnRemoved, entity, *static_cast<C*>(component));
+        },
+    .Collections = {}
+};  // namespace simulation
+}
+
+}  // namespace simulation
