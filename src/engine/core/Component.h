@@ -2,6 +2,8 @@
 
 #include <functional>
 
+#include "base/Fields.h"
+#include "engine/core/FieldTypes.h"
 #include "engine/core/Object.h"
 #include "engine/core/Routine.h"
 
@@ -28,6 +30,11 @@ public:
     virtual void OnFocus(bool focused) {}
     virtual void OnQuit() {}
 
+    /// The fields that content sets and `Instantiate` copies. Classes that have some say
+    /// OBJECT_FIELDS(Self, Parent, ...), and so do those without any that content names.
+    virtual const base::TypeInfo& Type() const { return *base::TypeOf<Component>; }
+    FIELDS(Component)
+
     Node& SceneNode() const { return *_node; }
     /// A component has the name of its node.
     const std::string& Name() const override;
@@ -51,6 +58,7 @@ public:
 private:
     friend class Node;
     friend class World;
+    friend class TreeBuilder;
 
     void Load();
     // Runs the hooks that lead from the present state to the one that the flags ask for.

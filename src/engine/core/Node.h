@@ -23,6 +23,13 @@ public:
     /// A new node below `parent`, or a root of the active scene.
     static Node& Create(std::string name = "Node", Node* parent = nullptr);
 
+    /// Takes a tree over, as the last child, and wakes it if this node is in a scene.
+    Node& AddChild(std::unique_ptr<Node> tree) {
+        Node& child = *tree;
+        Attach(std::move(tree));
+        return child;
+    }
+
     // The tree.
     Node* Parent() const { return _parent; }
     /// A node without parent becomes a root of its scene. `keepWorld` keeps the place in the world,
@@ -146,6 +153,7 @@ private:
     friend class World;
     friend class Component;
     friend class Scene;
+    friend class TreeBuilder;
 
     template <class T>
     void Collect(std::vector<T*>& found) const {
