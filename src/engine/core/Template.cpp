@@ -1,6 +1,8 @@
 #include "engine/core/Template.h"
 
+#include <cstring>
 #include <map>
+#include <typeinfo>
 
 #include "base/Exception.h"
 #include "base/FieldsJson.h"
@@ -51,14 +53,6 @@ void CopyValue(const base::TypeInfo& type, const void* from, void* to, const Cop
     }
 }
 
-std::unique_ptr<Component> Create(std::string_view className) {
-    auto component = ComponentClasses::Create(className);
-    if (!component) {
-        throw base::InvalidOperationError("No component class " + std::string(className));
-    }
-    return component;
-}
-
 // A component's fields begin where the whole object does.
 void* FieldsOf(Component& component) { return dynamic_cast<void*>(&component); }
 
@@ -78,7 +72,13 @@ public:
         to->_moved = true;
         copies.emplace(&from, to.get());
         for (const auto& component : from._components) {
-            auto copy = Create(component->Type().Name);
+            auto copy = ComponentClasses::Create(component->Type().Name);
+            const Component& original = *component;
+            const Component* made = copy.get();
+            if (!made || typeid(*made) != typeid(original)) {
+                throw base::InvalidOperationError("A component of " + from.Name() +
+                                                  " is of no class that content may name");
+            }
             copy->_enabled = component->_enabled;
             copies.emplace(component.get(), copy.get());
             to->Add(std::move(copy));
@@ -105,7 +105,9 @@ public:
         node->_moved = true;
         if (const auto components = json.find("components"); components != json.end()) {
             for (const base::Json& each : *components) {
-                auto component = Create(each.at("class").get_ref<const std::string&>());
+                const auto& className = each.at("class").get_ref<const std::string&>();
+                auto component = ComponentClasses::Create(className);
+                if (!component) throw base::FormatError("No component class " + className);
                 fields.emplace_back(component.get(), &each);
                 node->Add(std::move(component));
             }
