@@ -82,6 +82,19 @@ std::optional<Vec2> ConvertTo(const Value& value) {
     return x && y ? std::optional(Vec2{*x, *y}) : std::nullopt;
 }
 
+template <>
+std::optional<std::vector<float>> ConvertTo(const Value& value) {
+    const auto* text = std::get_if<std::string>(&value);
+    if (!text) return std::nullopt;
+    std::vector<float> numbers;
+    for (const std::string_view word : Words(*text)) {
+        const auto number = Parse<float>(word);
+        if (!number) return std::nullopt;
+        numbers.push_back(*number);
+    }
+    return numbers;
+}
+
 std::vector<std::string_view> Words(std::string_view text) {
     constexpr std::string_view blanks = " \t\r\n,";
     std::vector<std::string_view> words;

@@ -10,14 +10,32 @@
 
 namespace toolkit {
 
-/// The value as a bool, whole number, float, text or colour, where it is one or a text that says
-/// one. Numbers become text in the shortest form.
+/// The value as a bool, whole number, float, text, colour …, where it is one or a text that says
+/// one. Numbers become text in the shortest form. Enumerations with `ENUM_NAMES` go by name or
+/// number; anything else must be held as such.
 template <class T>
 std::optional<T> ConvertTo(const Value& value);
 template <>
-std::optional<bool> ConvertTo(const Value& value);
-template <>
 std::optional<int> ConvertTo(const Value& value);
+
+template <class T>
+std::optional<T> ConvertTo(const Value& value) {
+    if constexpr (std::is_enum_v<T>) {
+        if (const auto* text = std::get_if<std::string>(&value)) {
+            for (const auto& known : EnumNamesOf(T{})) {
+                if (*text == known.Name) return static_cast<T>(known.Value);
+            }
+            return std::nullopt;
+        }
+        const auto number = ConvertTo<int>(value);
+        return number ? std::optional(static_cast<T>(*number)) : std::nullopt;
+    } else {
+        const T* held = std::get_if<T>(&value);
+        return held ? std::optional(*held) : std::nullopt;
+    }
+}
+template <>
+std::optional<bool> ConvertTo(const Value& value);
 template <>
 std::optional<float> ConvertTo(const Value& value);
 template <>
@@ -26,6 +44,8 @@ template <>
 std::optional<Color> ConvertTo(const Value& value);
 template <>
 std::optional<Vec2> ConvertTo(const Value& value);  // "x, y"
+template <>
+std::optional<std::vector<float>> ConvertTo(const Value& value);
 
 /// Calls `use` with the converted value; false when it can't be converted.
 template <class T, class Use>

@@ -93,6 +93,8 @@ public:
 
     virtual void OnActivated(const BindingContext& context) {}
     virtual BindingResult Update(const BindingContext& context) = 0;
+    /// From markup, besides the property and the path; false when there is none of that name.
+    virtual bool SetAttribute(std::string_view name, const Value& value) { return false; }
 
     std::string SourcePath;
 };

@@ -326,6 +326,19 @@ void Element::Blur() {
     if (_panel && _panel->FocusedElement() == this) _panel->SetFocus(nullptr);
 }
 
+base::Subscription Element::OnDraw(std::function<void(DrawContext&)> draw) {
+    auto& drawers = GetRare().Drawers;
+    if (!drawers) drawers = std::make_shared<Rare::DrawCallbacks>();
+    const uint32_t id = drawers->empty() ? 1 : drawers->back().first + 1;
+    drawers->emplace_back(id, std::move(draw));
+    Repaint();
+    return base::Subscription([weak = std::weak_ptr(drawers), id] {
+        if (const auto all = weak.lock()) {
+            std::erase_if(*all, [&](const auto& drawer) { return drawer.first == id; });
+        }
+    });
+}
+
 // ── Manipulators and scheduled items
 
 void Manipulator::SetTarget(Element* target) {

@@ -8,17 +8,20 @@
 #include <typeinfo>
 #include <vector>
 
+#include "base/Fields.h"
 #include "base/Subscription.h"
 #include "toolkit/core/Atom.h"
 #include "toolkit/core/Data.h"
 #include "toolkit/core/Event.h"
 #include "toolkit/core/Geometry.h"
+#include "toolkit/core/LayoutState.h"
 #include "toolkit/core/Scheduler.h"
 #include "toolkit/core/Style.h"
 #include "toolkit/core/TypeName.h"
 
 namespace toolkit {
 
+class Attributes;
 class DrawContext;
 class Drawing;
 class Element;
@@ -29,9 +32,10 @@ using ElementPtr = std::shared_ptr<Element>;
 using StyleSheetPtr = std::shared_ptr<const StyleSheet>;
 
 enum class Picking : uint8_t { Position, Ignore };
+ENUM_NAMES(Picking, Position, Ignore)
 
-/// A number, text or colour that a style sheet gives to a property of its own ("--glow-color").
-using CustomStyles = std::vector<std::pair<Atom, std::variant<float, std::string, Color>>>;
+/// The properties of their own that style sheets give to elements ("--glow-color: red").
+using CustomStyles = std::vector<std::pair<Atom, std::string>>;
 
 /// A node of the interface's retained tree. Parents own their children; a child knows its parent
 /// only while it is in it. Elements are always made with `std::make_shared`. Main thread.
@@ -125,14 +129,10 @@ public:
     // ── Style
     Style& InlineStyle() { return _inline; }
     const Resolved& ResolvedStyle() const { return _style; }
-    /// A "--name" property of the matching rules; none when there is none of that type.
+    /// A "--name" property of the matching rules, as a float, text or colour; none when there is
+    /// none or it is no such thing.
     template <class T>
-    const T* CustomStyle(Atom name) const {
-        for (const auto& [key, value] : _custom) {
-            if (key == name) return std::get_if<T>(&value);
-        }
-        return nullptr;
-    }
+    std::optional<T> CustomStyle(Atom name) const;
     /// They act on the element and all below it.
     const std::vector<StyleSheetPtr>& StyleSheets() const;
     void AddStyleSheet(StyleSheetPtr sheet);
@@ -192,9 +192,12 @@ public:
     const DataPtr& ResolvedDataSource() const;
     /// Replaces the binding of that id; none removes it.
     void SetBinding(std::string_view id, BindingPtr binding);
-    /// Sets what markup calls "text", "display", "items-source" …; false when it has no such
-    /// property or the value doesn't fit.
-    virtual bool SetProperty(std::string_view name, const Value& value);
+    /// Sets an attribute of the class, or an inline style ("text", "display", "width" …). False
+    /// when there is none of that name or the value doesn't fit.
+    bool SetProperty(std::string_view name, const Value& value);
+    /// What markup and bindings can set. A class lists its own after its base's; they are applied
+    /// in that order. Asked once for each class.
+    virtual void DeclareAttributes(Attributes& attributes) const;
 
     // ── Time and painting
     ItemPtr Schedule(std::function<void(TimerState)> action);
@@ -266,7 +269,8 @@ private:
 
     Rect _layout = Rect::None();
     Rect _reported = Rect::None();  // in the last geometry event
-    std::unique_ptr<Drawing> _drawing;
+    LayoutState _state;
+    std::shared_ptr<Drawing> _drawing;
 
     uint8_t _dirtyStyle = Subtree;
     uint8_t _states = 0;
@@ -281,5 +285,12 @@ private:
     bool _dirtyLayout : 1 = true;
     bool _dirtyDrawing : 1 = true;
 };
+
+template <>
+std::optional<std::string> Element::CustomStyle(Atom name) const;
+template <>
+std::optional<float> Element::CustomStyle(Atom name) const;
+template <>
+std::optional<Color> Element::CustomStyle(Atom name) const;
 
 }  // namespace toolkit

@@ -14,17 +14,14 @@ struct Element::Rare {
         uint64_t ResolvedAt = 0;  // the panel's count of data changes
         bool Fresh = true;        // not updated since its activation
     };
-    struct Drawer {
-        uint32_t Id;
-        std::function<void(DrawContext&)> Draw;
-    };
 
     std::any UserData;
     std::vector<StyleSheetPtr> Sheets;
     std::vector<Bound> Bindings;
     int BoundAt = -1;  // in the panel's list of elements with bindings
     std::vector<ItemPtr> Items;
-    std::shared_ptr<std::vector<Drawer>> Drawers;
+    using DrawCallbacks = std::vector<std::pair<uint32_t, std::function<void(DrawContext&)>>>;
+    std::shared_ptr<DrawCallbacks> Drawers;
 };
 
 }  // namespace toolkit

@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "toolkit/core/Attributes.h"
 #include "toolkit/core/Convert.h"
 #include "toolkit/core/ElementRare.h"
 #include "toolkit/core/Panel.h"
+#include "toolkit/look/StyleSheet.h"
 
 namespace toolkit {
 
@@ -41,27 +43,42 @@ void Element::ActivateBindings() {
 }
 
 bool Element::SetProperty(std::string_view name, const Value& value) {
-    if (name == "name") return With<std::string>(value, [&](const auto& v) { SetName(v); });
-    if (name == "enabled") return With<bool>(value, [&](bool v) { SetEnabled(v); });
-    if (name == "focusable") return With<bool>(value, [&](bool v) { SetFocusable(v); });
-    if (name == "picking-mode") {
-        return With<std::string>(value, [&](const std::string& v) {
-            SetPicking(v == "ignore" || v == "Ignore" ? Picking::Ignore : Picking::Position);
-        });
-    }
-    if (name == "data-source") {
-        const auto* source = std::get_if<DataPtr>(&value);
-        if (source) SetDataSource(*source);
-        return source != nullptr;
-    }
-    if (name == "class") {
-        return With<std::string>(value, [&](const std::string& names) {
-            for (const std::string_view one : Words(names)) AddClass(one);
-        });
-    }
+    if (const auto* attribute = Attributes::Of(*this).Find(name))
+        return attribute->Set(*this, value);
     const std::vector<Declaration> styles = ToDeclarations(name, value);
     for (const Declaration& style : styles) _inline.Set(style.Property, style.Value);
     return !styles.empty();
+}
+
+void Element::DeclareAttributes(Attributes& attributes) const {
+    attributes.Add<std::string>("name", [](Element& e, const std::string& v) { e.SetName(v); });
+    attributes.Add<std::string>("class", [](Element& e, const std::string& names) {
+        for (const std::string_view one : Words(names)) e.AddClass(one);
+    });
+    attributes.Add("enabled", &Element::SetEnabled);
+    attributes.Add("focusable", &Element::SetFocusable);
+    attributes.Add("picking-mode", &Element::SetPicking);
+    attributes.Add<DataPtr>("data-source",
+                            [](Element& e, const DataPtr& v) { e.SetDataSource(v); });
+    attributes.Add<std::string>("style", [](Element& e, const std::string& declarations) {
+        for (const Declaration& one : ParseInlineStyle(declarations)) {
+            e._inline.Set(one.Property, one.Value);
+        }
+    });
+}
+
+const Attributes& Attributes::Of(const Element& element) {
+    static std::unordered_map<const std::type_info*, Attributes> known;
+    const auto [at, isNew] = known.try_emplace(&typeid(element));
+    if (isNew) element.DeclareAttributes(at->second);
+    return at->second;
+}
+
+const Attributes::Attribute* Attributes::Find(std::string_view name) const {
+    for (const Attribute& attribute : _all) {
+        if (attribute.Name.Text() == name) return &attribute;
+    }
+    return nullptr;
 }
 
 Value GetValue(const DataPtr& source, std::string_view path) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "toolkit/core/Convert.h"
 #include "toolkit/core/Element.h"
 #include "toolkit/core/ElementRare.h"
 #include "toolkit/core/Panel.h"
@@ -118,6 +119,27 @@ void Element::SetState(State state, bool on) {
     if (reach != Reach::None) MarkStyle(reach == Reach::Subtree ? Subtree : Self);
 }
 
+template <>
+std::optional<std::string> Element::CustomStyle(Atom name) const {
+    for (const auto& [key, value] : _custom) {
+        if (key == name) return value;
+    }
+    return std::nullopt;
+}
+
+template <>
+std::optional<float> Element::CustomStyle(Atom name) const {
+    auto text = CustomStyle<std::string>(name);
+    if (text && text->ends_with("px")) text->resize(text->size() - 2);
+    return text ? ConvertTo<float>(*text) : std::nullopt;
+}
+
+template <>
+std::optional<Color> Element::CustomStyle(Atom name) const {
+    const auto text = CustomStyle<std::string>(name);
+    return text ? ConvertTo<Color>(*text) : std::nullopt;
+}
+
 const std::vector<StyleSheetPtr>& Element::StyleSheets() const {
     static const std::vector<StyleSheetPtr> none;
     return _rare ? _rare->Sheets : none;
@@ -142,13 +164,9 @@ void Element::SetTransformPosition(Vec3 position) {
 // ── Geometry
 
 Rect Element::ContentRect() const {
-    const float whole = _parent ? _parent->_layout.Width : 0;  // what percentages refer to
-    const float left = _style.BorderLeftWidth + _style.PaddingLeft.Of(whole);
-    const float top = _style.BorderTopWidth + _style.PaddingTop.Of(whole);
-    const float right = _style.BorderRightWidth + _style.PaddingRight.Of(whole);
-    const float bottom = _style.BorderBottomWidth + _style.PaddingBottom.Of(whole);
-    return {left, top, std::max(0.f, _layout.Width - left - right),
-            std::max(0.f, _layout.Height - top - bottom)};
+    const auto& [left, top] = _state.Before;
+    return {left, top, std::max(0.f, _layout.Width - left - _state.After[0]),
+            std::max(0.f, _layout.Height - top - _state.After[1])};
 }
 
 Affine Element::ToParent() const {
@@ -182,7 +200,8 @@ Affine Element::ToPanel() const {
 
 void Element::MarkForLayout() {
     if (!_panel) return;
-    for (Element* e = this; e && !e->_dirtyLayout; e = e->_parent) e->_dirtyLayout = true;
+    _dirtyLayout = true;
+    for (Element* e = _parent; e && !e->_dirtyLayout; e = e->_parent) e->_dirtyLayout = true;
 }
 
 }  // namespace toolkit

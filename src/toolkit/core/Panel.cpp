@@ -7,6 +7,7 @@
 #include "toolkit/core/Pointers.h"
 #include "toolkit/look/Cascade.h"
 #include "toolkit/look/FlexLayout.h"
+#include "toolkit/look/Renderer.h"
 
 namespace toolkit {
 
@@ -15,6 +16,7 @@ Panel::Panel(Vec2 pixels, PanelSettings settings)
       _pixels(pixels),
       _pointers(std::make_unique<Pointers>(*this)),
       _cascade(std::make_unique<Cascade>()),
+      _renderer(std::make_unique<Renderer>()),
       _root(std::make_shared<Element>()) {
     _root->SetPicking(Picking::Ignore);
     std::vector<ElementPtr> attached;
@@ -102,6 +104,15 @@ void Panel::Finish() {
         if (!changed) break;
     }
     ++_passes;
+    _pictureChanged |= std::exchange(_pictureDirty, false) ? _renderer->Update(*_root)
+                                                           : _renderer->UpdateLiveImages();
+}
+
+const DrawList& Panel::Drawn() const { return _renderer->List(); }
+
+const Picture& Panel::Paint() {
+    _pictureChanged = false;
+    return _renderer->Paint(_pixels, _scale);
 }
 
 void Panel::AddBound(Element& element) {

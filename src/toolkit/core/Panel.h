@@ -12,6 +12,9 @@ namespace toolkit {
 
 class Cascade;
 class Pointers;
+class Renderer;
+struct DrawList;
+struct Picture;
 
 /// How a panel's units relate to pixels.
 struct PanelSettings {
@@ -87,6 +90,12 @@ public:
     void Begin(double seconds);
     void Finish();
 
+    /// What is to be painted, as of the last frame, and the picture of it. `PictureChanged` tells
+    /// whether it differs from the one painted last.
+    const DrawList& Drawn() const;
+    bool PictureChanged() const { return _pictureChanged; }
+    const Picture& Paint();
+
     /// For the next frame.
     void Push(Input input) { _input.push_back(std::move(input)); }
 
@@ -138,11 +147,13 @@ private:
     std::vector<Input> _input;
     std::unique_ptr<Pointers> _pointers;
     std::unique_ptr<Cascade> _cascade;
+    std::unique_ptr<Renderer> _renderer;
     std::vector<ItemPtr> _items;
     std::vector<Element*> _bound;  // with bindings; none where one left during an update
     uint64_t _dataChanges = 1;     // counts data sources that were set or moved
     int _sending = 0;              // events under way
-    bool _pictureDirty = true;
+    bool _pictureDirty = true;     // the draw list is out of date
+    bool _pictureChanged = true;
 
     std::vector<std::pair<float, std::weak_ptr<Element>>> _documents;
     ElementPtr _focused;

@@ -1,7 +1,102 @@
 #pragma once
 
+#include <memory>
+#include <optional>
+#include <span>
+#include <variant>
+#include <vector>
+
+#include "toolkit/core/Geometry.h"
+#include "toolkit/core/StyleTypes.h"
+
 namespace toolkit {
 
-class Drawing {};
+class TextBlock;
+
+/// Colours and, apart from them, alphas along a line from 0 to 1.
+struct Gradient {
+    struct ColorKey {
+        toolkit::Color Color;
+        float Time;
+    };
+    struct AlphaKey {
+        float Alpha, Time;
+    };
+    std::vector<ColorKey> Colors;
+    std::vector<AlphaKey> Alphas;
+
+    Color At(float time) const;
+};
+
+struct PathStep {
+    enum Kind : uint8_t { Move, Line, Arc, Close };
+    Kind What;
+    Vec2 To;                                // the centre of an arc
+    float Radius = 0, From = 0, Until = 0;  // degrees, 0 right, clockwise
+
+    friend bool operator==(const PathStep&, const PathStep&) = default;
+};
+using Path = std::vector<PathStep>;
+
+struct FillCommand {
+    toolkit::Path Path;
+    toolkit::Color Color;
+    bool EvenOdd = false;
+};
+struct StrokeCommand {
+    toolkit::Path Path;
+    float Width;
+    toolkit::Color Color;
+    std::optional<toolkit::Gradient> Gradient;  // along the path, instead of the colour
+    bool RoundCaps;
+};
+struct ImageCommand {
+    ImagePtr Image;
+    Rect Into;    // all of the image
+    Path Inside;  // what shows of it; nothing stands for `Into`
+    Color Tint;
+};
+struct TextCommand {
+    std::shared_ptr<const TextBlock> Text;
+    Rect Box;
+    TextAlign Align;
+    toolkit::Color Color, Outline;
+    float OutlineWidth;
+};
+struct Vertex {
+    Vec2 Position;
+    uint8_t Tint[4] = {255, 255, 255, 255};  // red, green, blue, alpha
+    Vec2 Uv;                                 // v grows upwards
+};
+struct MeshCommand {
+    std::vector<Vertex> Vertices;
+    std::vector<uint16_t> Indices;  // three a triangle
+    ImagePtr Texture;
+};
+using DrawCommand =
+    std::variant<FillCommand, StrokeCommand, ImageCommand, TextCommand, MeshCommand>;
+
+/// What an element looks like, in its own space and without its children. Made anew only when the
+/// element needs painting.
+class Drawing {
+public:
+    std::vector<DrawCommand> Commands;
+    Rect Ink;  // what they cover
+
+    void Add(DrawCommand command, const Rect& ink);
+
+private:
+    friend class Renderer;
+
+    // As it is in the picture.
+    Affine _at;
+    Rect _bounds;
+    float _opacity = 0;
+    int _clip = -1;
+    MaterialPtr _material;
+    uint64_t _picture = 0;  // the last one that it is in
+    uint32_t _order = 0;
+    std::vector<ImagePtr> _live;
+};
 
 }  // namespace toolkit

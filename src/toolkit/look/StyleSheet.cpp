@@ -221,6 +221,22 @@ bool ParseStyle(std::string_view name, std::string_view value, std::vector<Decla
     return false;
 }
 
+std::vector<Declaration> ParseInlineStyle(std::string_view text) {
+    std::vector<Declaration> result;
+    while (!text.empty()) {
+        const size_t end = std::min(text.find(';'), text.size());
+        const std::string_view one = Trim(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+        const size_t colon = std::min(one.find(':'), one.size());
+        if (one.empty()) continue;
+        if (colon == one.size() ||
+            !ParseStyle(Trim(one.substr(0, colon)), one.substr(colon + 1), result)) {
+            Report("\"" + std::string(one) + "\" is no style");
+        }
+    }
+    return result;
+}
+
 /// Reads a sheet from front to back, counting lines.
 class StyleParser {
 public:
@@ -309,16 +325,7 @@ private:
         const std::string_view name = Trim(text.substr(0, colon));
         const std::string_view value = Trim(text.substr(colon + 1));
         if (name.starts_with("--")) {
-            Color color;
-            float number = 0;
-            std::string_view unit;
-            if (ParseColor(value, color)) {
-                custom.emplace_back(Atom(name), color);
-            } else if (ParseNumber(value, number, unit) && (unit.empty() || unit == "px")) {
-                custom.emplace_back(Atom(name), number);
-            } else {
-                custom.emplace_back(Atom(name), std::string(Unquote(value)));
-            }
+            custom.emplace_back(name, Unquote(value));
         } else if (!Parsers().contains(name)) {
             Complain("there is no style \"" + std::string(name) + "\"");
         } else if (!ParseStyle(name, value, declarations)) {

@@ -1,0 +1,82 @@
+#include "toolkit/controls/Label.h"
+
+#include "toolkit/core/Attributes.h"
+#include "toolkit/look/DrawContext.h"
+#include "toolkit/look/TextBlock.h"
+
+namespace toolkit {
+
+void TextElement::SetText(const std::string& text) {
+    if (text == _text) return;
+    _text = text;
+    _shaped = nullptr;
+    MarkForLayout();
+    Repaint();
+}
+
+void TextElement::SetRichText(bool rich) {
+    if (rich == _rich) return;
+    _rich = rich;
+    _shaped = nullptr;
+    MarkForLayout();
+    Repaint();
+}
+
+void TextElement::DeclareAttributes(Attributes& attributes) const {
+    Element::DeclareAttributes(attributes);
+    attributes.Add("text", &TextElement::SetText);
+    attributes.Add("enable-rich-text", &TextElement::SetRichText);
+}
+
+const std::shared_ptr<const ShapedText>& TextElement::Shaped() const {
+    const TextStyle& style = ResolvedStyle();
+    if (!_shaped || _family != style.FontFamily || _weight != style.FontWeight) {
+        _shaped = std::make_shared<ShapedText>(RichText::Parse(_text, _rich), style);
+        _family = style.FontFamily;
+        _weight = style.FontWeight;
+    }
+    return _shaped;
+}
+
+Vec2 TextElement::Measure(Vec2 available) {
+    return Shaped()->Measure(available.X, ResolvedStyle());
+}
+
+std::shared_ptr<const TextBlock> TextElement::Block() const {
+    return std::make_shared<TextBlock>(Shaped(), ContentRect().Width, ResolvedStyle());
+}
+
+void TextElement::Draw(DrawContext& context) {
+    if (!_text.empty()) context.Text(Block(), ContentRect(), ResolvedStyle());
+}
+
+void Label::SetText(const std::string& text) {
+    TextElement::SetText(text);
+    if (_followsLinks || text.find("<link") == std::string::npos) return;
+    _followsLinks = true;
+    On<ClickEvent>([this](ClickEvent& click) {
+        if (!IsRichText()) return;
+        const Rect content = ContentRect();
+        const auto block = Block();
+        const TextSpan* span = block->SpanAt(click.LocalPosition() - content.Position(),
+                                             content.Size(), ResolvedStyle().TextAlign);
+        if (!span || span->Link.empty()) return;
+        LinkUpEvent event;
+        event.LinkId = span->Link;
+        Send(event);
+    }).Keep();
+}
+
+ElementPtr MakePlaceholder(const std::string& what) {
+    auto placeholder = std::make_shared<Label>();
+    placeholder->SetRichText(false);
+    placeholder->SetText("<" + what + ">");
+    placeholder->SetPicking(Picking::Ignore);
+    Style& style = placeholder->InlineStyle();
+    style.SetColor(Color{1, 0, 0.8f, 1});
+    style.SetBorderColor(Color{1, 0, 0.8f, 1});
+    style.SetBorderWidth(2);
+    return placeholder;
+}
+
+}  // namespace toolkit

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "toolkit/core/Convert.h"
+#include "toolkit/core/Element.h"
+
+namespace toolkit {
+
+/// What markup and bindings can set on the elements of one class, in the order in which it is
+/// applied.
+class Attributes {
+public:
+    struct Attribute {
+        Atom Name;
+        std::function<bool(Element&, const Value&)> Set;  // false when the value doesn't fit
+    };
+
+    static const Attributes& Of(const Element& element);
+
+    /// A setter of the class. Its parameter may be a bool, int, float, text, enumeration with
+    /// `ENUM_NAMES`, colour, `Vec2`, list of floats, image, data source or list of items.
+    template <class E, class T>
+    void Add(Atom name, void (E::*setter)(T)) {
+        Add<std::remove_cvref_t<T>>(name, [setter](Element& element, const auto& value) {
+            (static_cast<E&>(element).*setter)(value);
+        });
+    }
+    template <class T, class Set>
+    void Add(Atom name, Set set) {
+        std::erase_if(_all, [&](const Attribute& known) { return known.Name == name; });
+        _all.push_back({name, [set = std::move(set)](Element& element, const Value& value) {
+                            return With<T>(value, [&](const T& v) { set(element, v); });
+                        }});
+    }
+
+    const std::vector<Attribute>& All() const { return _all; }
+    const Attribute* Find(std::string_view name) const;
+
+private:
+    std::vector<Attribute> _all;
+};
+
+}  // namespace toolkit

@@ -1,0 +1,211 @@
+#include "toolkit/look/Documents.h"
+
+#include <algorithm>
+#include <cassert>
+#include <pugixml.hpp>
+
+#include "toolkit/controls/Label.h"
+#include "toolkit/core/Attributes.h"
+#include "toolkit/core/Report.h"
+#include "toolkit/look/StyleSheet.h"
+
+namespace toolkit {
+
+void ElementRegistry::Add(Atom tag, std::function<ElementPtr()> make) {
+    [[maybe_unused]] const bool isNew = _elements.emplace(tag, std::move(make)).second;
+    assert(isNew);
+}
+
+ElementPtr ElementRegistry::Make(Atom tag) const {
+    const auto found = _elements.find(tag);
+    return found == _elements.end() ? nullptr : found->second();
+}
+
+BindingPtr ElementRegistry::MakeBinding(Atom tag) const {
+    const auto found = _bindings.find(tag);
+    return found == _bindings.end() ? nullptr : found->second();
+}
+
+std::vector<Atom> ElementRegistry::Tags() const {
+    std::vector<Atom> tags;
+    for (const auto& [tag, make] : _elements) tags.push_back(tag);
+    std::sort(tags.begin(), tags.end(), [](Atom a, Atom b) { return a.Text() < b.Text(); });
+    return tags;
+}
+
+// ── Reading
+
+/// Turns a document's XML into a template.
+class MarkupReader {
+public:
+    MarkupReader(Documents& documents, Template& into, const std::string& text)
+        : _documents(documents), _into(into), _text(text) {}
+
+    void Run() {
+        pugi::xml_document xml;
+        const pugi::xml_parse_result result = xml.load_buffer(_text.data(), _text.size());
+        if (!result) {
+            Complain(result.offset, result.description());
+            _into._roots.push_back({"unreadable", LineOf(result.offset), {}, {}, nullptr});
+            return;
+        }
+        const pugi::xml_node root = xml.document_element();
+        if (root.name() != std::string_view("ui:Document")) {
+            Complain(root.offset_debug(), "the outermost element must be \"ui:Document\"");
+        }
+        for (const pugi::xml_node node : root.children()) {
+            if (node.type() != pugi::node_element) continue;
+            const std::string_view name = node.name();
+            const std::string source = node.attribute("src").value();
+            if (name == "ui:Style") {
+                const StyleSheetPtr sheet = _documents.Sheet(source);
+                if (sheet) {
+                    _into._sheets.push_back(sheet);
+                } else {
+                    Complain(node.offset_debug(), "there is no style sheet \"" + source + "\"");
+                }
+            } else if (name == "ui:Template") {
+                const TemplatePtr included = _documents.Layout(source);
+                if (!included) {
+                    Complain(node.offset_debug(), "there is no document \"" + source + "\"");
+                }
+                _templates[node.attribute("name").value()] = included;
+            } else {
+                _into._roots.push_back(Read(node));
+            }
+        }
+    }
+
+private:
+    Template::Node Read(const pugi::xml_node& xml) {
+        Template::Node node;
+        node.Tag = xml.name();
+        node.Line = LineOf(xml.offset_debug());
+        for (const pugi::xml_attribute attribute : xml.attributes()) {
+            if (attribute.name() == std::string_view("template") && node.Tag == "ui:Instance") {
+                const auto found = _templates.find(attribute.value());
+                if (found != _templates.end()) {
+                    node.Instance = found->second;
+                } else {
+                    Complain(xml.offset_debug(), "no \"ui:Template\" is named \"" +
+                                                     std::string(attribute.value()) + "\"");
+                }
+                continue;
+            }
+            node.Attributes.emplace_back(attribute.name(), attribute.value());
+        }
+        for (const pugi::xml_node child : xml.children()) {
+            if (child.type() == pugi::node_element) node.Children.push_back(Read(child));
+        }
+        return node;
+    }
+
+    int LineOf(ptrdiff_t offset) const {
+        const auto end = _text.begin() + std::clamp<ptrdiff_t>(offset, 0, _text.size());
+        return 1 + static_cast<int>(std::count(_text.begin(), end, '\n'));
+    }
+    void Complain(ptrdiff_t offset, const std::string& what) const {
+        Report(_into._document + ":" + std::to_string(LineOf(offset)) + ": " + what);
+    }
+
+    Documents& _documents;
+    Template& _into;
+    const std::string& _text;
+    std::unordered_map<std::string, TemplatePtr> _templates;
+};
+
+TemplatePtr Documents::Parse(const std::string& text, const std::string& document) {
+    auto result = std::make_shared<Template>();
+    result->_registry = &_registry;
+    result->_document = document;
+    MarkupReader(*this, *result, text).Run();
+    return result;
+}
+
+TemplatePtr Documents::Layout(const std::string& key) {
+    if (TemplatePtr known = _layouts[key].lock()) return known;
+    if (std::find(_reading.begin(), _reading.end(), key) != _reading.end()) {
+        Report(key + ".xml includes itself");
+        return nullptr;
+    }
+    const auto text = _read(key + ".xml");
+    if (!text) return nullptr;
+    _reading.push_back(key);
+    struct Done {
+        std::vector<std::string>& reading;
+        ~Done() { reading.pop_back(); }
+    } done{_reading};
+    TemplatePtr result = Parse(*text, key + ".xml");
+    _layouts[key] = result;
+    return result;
+}
+
+StyleSheetPtr Documents::Sheet(const std::string& key) {
+    if (StyleSheetPtr known = _sheets[key].lock()) return known;
+    const auto text = _read(key + ".css");
+    if (!text) return nullptr;
+    StyleSheetPtr result = StyleSheet::Parse(*text, key + ".css");
+    _sheets[key] = result;
+    return result;
+}
+
+// ── Making elements
+
+void Template::Complain(const Node& node, const std::string& what) const {
+    Report(_document + ":" + std::to_string(node.Line) + ": " + what);
+}
+
+std::shared_ptr<TemplateInstance> Template::Instantiate() const {
+    auto instance = std::make_shared<TemplateInstance>();
+    for (const StyleSheetPtr& sheet : _sheets) instance->AddStyleSheet(sheet);
+    for (const Node& root : _roots) instance->Add(Make(root));
+    return instance;
+}
+
+ElementPtr Template::Make(const Node& node) const {
+    ElementPtr element = node.Instance ? node.Instance->Instantiate() : _registry->Make(node.Tag);
+    if (!element) {
+        Complain(node, "there is no element \"" + node.Tag.Text() + "\"");
+        element = MakePlaceholder(node.Tag.Text());
+    }
+    // In the class's order, so that a setter finds set what its base's attributes say.
+    const Attributes& attributes = Attributes::Of(*element);
+    for (const Attributes::Attribute& attribute : attributes.All()) {
+        for (const auto& [name, value] : node.Attributes) {
+            if (name != attribute.Name || attribute.Set(*element, value)) continue;
+            Complain(node, "\"" + value + "\" is no value for \"" + name.Text() + "\"");
+        }
+    }
+    for (const auto& [name, value] : node.Attributes) {
+        if (!attributes.Find(name.Text())) {
+            Complain(node, node.Tag.Text() + " has no attribute \"" + name.Text() + "\"");
+        }
+    }
+    for (const Node& child : node.Children) {
+        if (child.Tag == "ui:Bind" || _registry->MakeBinding(child.Tag)) {
+            Bind(*element, child);
+        } else {
+            element->Add(Make(child));
+        }
+    }
+    return element;
+}
+
+void Template::Bind(Element& element, const Node& node) const {
+    BindingPtr binding = _registry->MakeBinding(node.Tag);
+    if (!binding) binding = std::make_shared<PropertyBinding>();
+    std::string property;
+    for (const auto& [name, value] : node.Attributes) {
+        if (name == "property") {
+            property = value;
+        } else if (name == "path" || name == "data-source-path") {
+            binding->SourcePath = value;
+        } else if (!binding->SetAttribute(name.Text(), value)) {
+            Complain(node, node.Tag.Text() + " can't take \"" + value + "\" as its \"" +
+                               name.Text() + "\"");
+        }
+    }
+    element.SetBinding(property, std::move(binding));
+}
+
+}  // namespace toolkit

@@ -1,0 +1,183 @@
+#include "toolkit/look/DrawContext.h"
+
+#include <algorithm>
+
+#include "toolkit/look/TextBlock.h"
+
+namespace toolkit {
+
+namespace {
+
+Rect Bounds(const Path& path) {
+    float left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
+    for (const PathStep& step : path) {
+        if (step.What == PathStep::Close) continue;
+        left = std::min(left, step.To.X - step.Radius);
+        top = std::min(top, step.To.Y - step.Radius);
+        right = std::max(right, step.To.X + step.Radius);
+        bottom = std::max(bottom, step.To.Y + step.Radius);
+    }
+    return left > right ? Rect() : Rect{left, top, right - left, bottom - top};
+}
+
+Rect Grown(const Rect& rect, float by) {
+    return {rect.X - by, rect.Y - by, rect.Width + 2 * by, rect.Height + 2 * by};
+}
+
+template <class Key, class Read>
+auto Interpolate(const std::vector<Key>& keys, float time, Read read) {
+    const auto next =
+        std::find_if(keys.begin(), keys.end(), [&](const Key& key) { return key.Time > time; });
+    if (next == keys.begin()) return read(keys.front(), keys.front(), 0.f);
+    if (next == keys.end()) return read(keys.back(), keys.back(), 0.f);
+    const Key& last = *std::prev(next);
+    return read(last, *next, (time - last.Time) / (next->Time - last.Time));
+}
+
+}  // namespace
+
+Color Gradient::At(float time) const {
+    Color color = Color::White();
+    if (!Colors.empty()) {
+        color = Interpolate(Colors, time, [](const ColorKey& a, const ColorKey& b, float t) {
+            const auto mix = [t](float from, float to) { return from + (to - from) * t; };
+            return Color{mix(a.Color.R, b.Color.R), mix(a.Color.G, b.Color.G),
+                         mix(a.Color.B, b.Color.B), mix(a.Color.A, b.Color.A)};
+        });
+    }
+    if (!Alphas.empty()) {
+        color.A = Interpolate(Alphas, time, [](const AlphaKey& a, const AlphaKey& b, float t) {
+            return a.Alpha + (b.Alpha - a.Alpha) * t;
+        });
+    }
+    return color;
+}
+
+void Drawing::Add(DrawCommand command, const Rect& ink) {
+    if (ink.Width <= 0 && ink.Height <= 0) return;
+    Ink = Commands.empty() ? ink : Ink.Unite(ink);
+    Commands.push_back(std::move(command));
+}
+
+void Painter::Fill() { _into.Add(FillCommand{_path, FillColor}, Bounds(_path)); }
+
+void Painter::Stroke() {
+    _into.Add(StrokeCommand{_path, LineWidth, StrokeColor, StrokeGradient, RoundCaps},
+              Grown(Bounds(_path), LineWidth));
+}
+
+void DrawContext::Mesh(std::vector<Vertex> vertices, std::vector<uint16_t> indices,
+                       ImagePtr texture) {
+    Path outline;
+    for (const Vertex& vertex : vertices) outline.push_back({PathStep::Line, vertex.Position});
+    _into.Add(MeshCommand{std::move(vertices), std::move(indices), std::move(texture)},
+              Bounds(outline));
+}
+
+void DrawContext::Image(ImagePtr image, const Rect& into, Color tint) {
+    if (image && tint.A > 0) _into.Add(ImageCommand{std::move(image), into, {}, tint}, into);
+}
+
+void DrawContext::Text(std::shared_ptr<const TextBlock> text, const Rect& box,
+                       const InkStyle& style) {
+    // Glyphs may reach beyond their lines.
+    const float beyond = style.OutlineWidth + text->FontSize() / 2;
+    const Vec2 size{std::max(box.Width, text->Size().X), std::max(box.Height, text->Size().Y)};
+    const Rect ink{box.X - (size.X - box.Width), box.Y - (size.Y - box.Height),
+                   2 * size.X - box.Width, 2 * size.Y - box.Height};
+    _into.Add(TextCommand{std::move(text), box, style.TextAlign, style.Color, style.OutlineColor,
+                          style.OutlineWidth},
+              Grown(ink, beyond));
+}
+
+void DrawContext::Fill(const Rect& rect, Color color) {
+    _into.Add(FillCommand{RoundedRect(rect, {}), color}, rect);
+}
+
+Path RoundedRect(const Rect& r, const float (&radii)[4]) {
+    if (radii[0] + radii[1] + radii[2] + radii[3] == 0) {
+        return {{PathStep::Move, {r.X, r.Y}},
+                {PathStep::Line, {r.Right(), r.Y}},
+                {PathStep::Line, {r.Right(), r.Bottom()}},
+                {PathStep::Line, {r.X, r.Bottom()}},
+                {PathStep::Close, {}}};
+    }
+    const auto corner = [&](float x, float y, float radius, float from) {
+        return PathStep{PathStep::Arc, {x, y}, radius, from, from + 90};
+    };
+    return {corner(r.X + radii[0], r.Y + radii[0], radii[0], 180),
+            corner(r.Right() - radii[1], r.Y + radii[1], radii[1], 270),
+            corner(r.Right() - radii[2], r.Bottom() - radii[2], radii[2], 0),
+            corner(r.X + radii[3], r.Bottom() - radii[3], radii[3], 90),
+            {PathStep::Close, {}}};
+}
+
+void DrawContext::Box() {
+    const Resolved& s = Target.ResolvedStyle();
+    const Rect outer = Target.LocalBound();
+    if (outer.IsEmpty()) return;
+    const float most = std::min(outer.Width, outer.Height) / 2;
+    const auto radius = [&](const Length& length) {
+        return std::clamp(length.Of(std::min(outer.Width, outer.Height)), 0.f, most);
+    };
+    const float radii[4] = {radius(s.TopLeftRadius), radius(s.TopRightRadius),
+                            radius(s.BottomRightRadius), radius(s.BottomLeftRadius)};
+    const Path outline = RoundedRect(outer, radii);
+    if (s.BackgroundColor.A > 0) _into.Add(FillCommand{outline, s.BackgroundColor}, outer);
+
+    if (s.BackgroundImage && s.BackgroundTint.A > 0) {
+        Rect into = outer;
+        const Vec2 size = s.BackgroundImage->Size();
+        if (s.BackgroundFit != ImageFit::Stretch && size.X > 0 && size.Y > 0) {
+            const float x = outer.Width / size.X, y = outer.Height / size.Y;
+            const float scale =
+                s.BackgroundFit == ImageFit::Cover ? std::max(x, y) : std::min(x, y);
+            into = {outer.Center().X - size.X * scale / 2, outer.Center().Y - size.Y * scale / 2,
+                    size.X * scale, size.Y * scale};
+        }
+        _into.Add(ImageCommand{s.BackgroundImage, into, outline, s.BackgroundTint}, outer);
+    }
+
+    const float left = s.BorderLeftWidth, top = s.BorderTopWidth, right = s.BorderRightWidth,
+                bottom = s.BorderBottomWidth;
+    if (left + top + right + bottom <= 0) return;
+    const Rect inner{left, top, std::max(0.f, outer.Width - left - right),
+                     std::max(0.f, outer.Height - top - bottom)};
+    const bool oneColor = s.BorderLeftColor == s.BorderTopColor &&
+                          s.BorderTopColor == s.BorderRightColor &&
+                          s.BorderRightColor == s.BorderBottomColor;
+    if (oneColor) {
+        if (s.BorderLeftColor.A <= 0) return;
+        const float inside[4] = {std::max(0.f, radii[0] - std::max(left, top)),
+                                 std::max(0.f, radii[1] - std::max(right, top)),
+                                 std::max(0.f, radii[2] - std::max(right, bottom)),
+                                 std::max(0.f, radii[3] - std::max(left, bottom))};
+        Path ring = outline;
+        const Path hole = RoundedRect(inner, inside);
+        ring.insert(ring.end(), hole.begin(), hole.end());
+        _into.Add(FillCommand{std::move(ring), s.BorderLeftColor, true}, outer);
+        return;
+    }
+    const auto side = [&](Color color, float width, Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+        if (color.A <= 0 || width <= 0) return;
+        _into.Add(FillCommand{{{PathStep::Move, a},
+                               {PathStep::Line, b},
+                               {PathStep::Line, c},
+                               {PathStep::Line, d},
+                               {PathStep::Close, {}}},
+                              color},
+                  outer);
+    };
+    const Vec2 corners[4] = {
+        {0, 0}, {outer.Width, 0}, {outer.Width, outer.Height}, {0, outer.Height}};
+    const Vec2 inside[4] = {{inner.X, inner.Y},
+                            {inner.Right(), inner.Y},
+                            {inner.Right(), inner.Bottom()},
+                            {inner.X, inner.Bottom()}};
+    side(s.BorderTopColor, top, corners[0], corners[1], inside[1], inside[0]);
+    side(s.BorderRightColor, right, corners[1], corners[2], inside[2], inside[1]);
+    side(s.BorderBottomColor, bottom, corners[2], corners[3], inside[3], inside[2]);
+    side(s.BorderLeftColor, left, corners[3], corners[0], inside[0], inside[3]);
+}
+
+}  // namespace toolkit

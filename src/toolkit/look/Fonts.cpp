@@ -1,0 +1,132 @@
+#include "toolkit/look/Fonts.h"
+
+#include <cairo-ft.h>
+#include <fontconfig/fcfreetype.h>
+#include <fontconfig/fontconfig.h>
+#include <hb-ft.h>
+#include <hb-ot.h>
+
+#include <map>
+
+#include "toolkit/core/Report.h"
+
+namespace toolkit::Fonts {
+
+namespace {
+
+bool fixed = false;
+
+struct File {
+    std::string Path;
+    int Index;
+
+    friend auto operator<=>(const File&, const File&) = default;
+};
+
+FT_Library Library() {
+    static const FT_Library library = [] {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        return made;
+    }();
+    return library;
+}
+
+/// None when the file can't be read.
+std::unique_ptr<Font> Open(const File& file) {
+    FT_Face face = nullptr;
+    if (FT_New_Face(Library(), file.Path.c_str(), file.Index, &face) != 0) {
+        Report("the font " + file.Path + " can't be read");
+        return nullptr;
+    }
+    auto font = std::make_unique<Font>();
+    font->Face = cairo_ft_font_face_create_for_ft_face(face, FT_LOAD_NO_HINTING);
+    hb_face_t* shape = hb_ft_face_create_referenced(face);
+    font->Shaper = hb_font_create(shape);
+    hb_face_destroy(shape);
+    const float em = face->units_per_EM ? face->units_per_EM : 1000;
+    hb_font_set_scale(font->Shaper, face->units_per_EM, face->units_per_EM);
+    hb_ot_font_set_funcs(font->Shaper);
+    font->Ascent = face->ascender / em;
+    font->Descent = -face->descender / em;
+    font->UnderlineAt = -face->underline_position / em;
+    font->UnderlineWidth = face->underline_thickness / em;
+    return font;
+}
+
+const Font* Opened(const File& file) {
+    static std::map<File, std::unique_ptr<Font>> all;
+    const auto [at, isNew] = all.try_emplace(file);
+    if (isNew) at->second = Open(file);
+    return at->second.get();
+}
+
+/// The system's fonts in the order in which they suit a family and weight.
+struct Family {
+    struct Candidate {
+        File Where;
+        FcCharSet* Characters;
+    };
+    std::vector<Candidate> Candidates;
+
+    Family(const std::string& name, FontWeight weight) {
+        FcPattern* wanted = FcPatternCreate();
+        const auto add = [&](const char* family) {
+            FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
+        };
+        if (!name.empty()) add(name.c_str());
+        add("Noto Sans");
+        FcPatternAddInteger(wanted, FC_WEIGHT,
+                            weight == FontWeight::Bold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
+        FcPatternAddInteger(wanted, FC_WIDTH, FC_WIDTH_NORMAL);
+        FcPatternAddBool(wanted, FC_SCALABLE, FcTrue);
+        FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+        FcDefaultSubstitute(wanted);
+        FcResult result;
+        FcFontSet* sorted = FcFontSort(nullptr, wanted, FcTrue, nullptr, &result);
+        for (int i = 0; sorted && i < sorted->nfont; ++i) {
+            FcChar8* file = nullptr;
+            int index = 0;
+            FcCharSet* characters = nullptr;
+            FcBool scalable = FcTrue;
+            FcPatternGetBool(sorted->fonts[i], FC_SCALABLE, 0, &scalable);
+            FcPatternGetInteger(sorted->fonts[i], FC_INDEX, 0, &index);
+            if (!scalable || FcPatternGetString(sorted->fonts[i], FC_FILE, 0, &file) ||
+                FcPatternGetCharSet(sorted->fonts[i], FC_CHARSET, 0, &characters)) {
+                continue;
+            }
+            Candidates.push_back(
+                {{reinterpret_cast<const char*>(file), index}, FcCharSetCopy(characters)});
+        }
+        if (sorted) FcFontSetDestroy(sorted);
+        FcPatternDestroy(wanted);
+    }
+};
+
+}  // namespace
+
+void UseFixedMetrics() { fixed = true; }
+bool AreFixed() { return fixed; }
+
+const Font* For(Atom family, FontWeight weight, char32_t character, bool& hasIt) {
+    static std::map<std::pair<Atom, FontWeight>, Family> families;
+    auto at = families.find({family, weight});
+    if (at == families.end()) {
+        at = families.try_emplace({family, weight}, family.Text(), weight).first;
+    }
+    const auto& candidates = at->second.Candidates;
+    hasIt = false;
+    for (const Family::Candidate& candidate : candidates) {
+        if (!FcCharSetHasChar(candidate.Characters, character)) continue;
+        const Font* font = Opened(candidate.Where);
+        if (!font) continue;
+        hasIt = true;
+        return font;
+    }
+    for (const Family::Candidate& candidate : candidates) {
+        if (const Font* font = Opened(candidate.Where)) return font;
+    }
+    return nullptr;
+}
+
+}  // namespace toolkit::Fonts

@@ -1,0 +1,365 @@
+#include <cairo.h>
+
+#include <algorithm>
+
+#include "toolkit/look/Drawing.h"
+#include "toolkit/look/Image.h"
+#include "toolkit/look/Renderer.h"
+#include "toolkit/look/TextBlock.h"
+
+namespace toolkit {
+
+namespace {
+
+void Set(cairo_t* c, const Color& color, float opacity) {
+    cairo_set_source_rgba(c, color.R, color.G, color.B, color.A * opacity);
+}
+
+void Trace(cairo_t* c, const Path& path) {
+    cairo_new_path(c);
+    for (const PathStep& step : path) {
+        switch (step.What) {
+            case PathStep::Move:
+                cairo_move_to(c, step.To.X, step.To.Y);
+                break;
+            case PathStep::Line:
+                cairo_line_to(c, step.To.X, step.To.Y);
+                break;
+            case PathStep::Arc: {
+                const double radian = 3.14159265358979 / 180;
+                if (step.Radius <= 0) {
+                    cairo_line_to(c, step.To.X, step.To.Y);
+                } else if (step.Until < step.From) {
+                    cairo_arc_negative(c, step.To.X, step.To.Y, step.Radius, step.From * radian,
+                                       step.Until * radian);
+                } else {
+                    cairo_arc(c, step.To.X, step.To.Y, step.Radius, step.From * radian,
+                              step.Until * radian);
+                }
+                break;
+            }
+            case PathStep::Close:
+                cairo_close_path(c);
+                break;
+        }
+    }
+}
+
+/// The image's pixels in the colour, in a surface of their own.
+cairo_surface_t* Tinted(cairo_surface_t* pixels, const Color& tint) {
+    const int width = cairo_image_surface_get_width(pixels);
+    const int height = cairo_image_surface_get_height(pixels);
+    cairo_surface_t* result = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+    cairo_t* c = cairo_create(result);
+    cairo_set_source_surface(c, pixels, 0, 0);
+    cairo_paint(c);
+    cairo_set_operator(c, CAIRO_OPERATOR_MULTIPLY);
+    cairo_set_source_rgb(c, tint.R, tint.G, tint.B);
+    cairo_paint(c);
+    cairo_set_operator(c, CAIRO_OPERATOR_DEST_IN);
+    cairo_set_source_surface(c, pixels, 0, 0);
+    cairo_paint(c);
+    cairo_destroy(c);
+    return result;
+}
+
+/// Paints an element's commands in its own space.
+class Brush {
+public:
+    Brush(cairo_t* cairo, float opacity) : c(cairo), _opacity(opacity) {}
+
+    void operator()(const FillCommand& fill) {
+        Trace(c, fill.Path);
+        Set(c, fill.Color, _opacity);
+        cairo_set_fill_rule(c, fill.EvenOdd ? CAIRO_FILL_RULE_EVEN_ODD : CAIRO_FILL_RULE_WINDING);
+        cairo_fill(c);
+    }
+
+    void operator()(const StrokeCommand& stroke) {
+        Trace(c, stroke.Path);
+        cairo_set_line_width(c, stroke.Width);
+        cairo_set_line_cap(c, stroke.RoundCaps ? CAIRO_LINE_CAP_ROUND : CAIRO_LINE_CAP_BUTT);
+        cairo_set_line_join(c, CAIRO_LINE_JOIN_MITER);
+        if (stroke.Gradient) return StrokeAlong(*stroke.Gradient);
+        Set(c, stroke.Color, _opacity);
+        cairo_stroke(c);
+    }
+
+    void operator()(const ImageCommand& image) {
+        Rect part;
+        cairo_surface_t* pixels = image.Image->Pixels(part);
+        if (!pixels || part.IsEmpty()) return;
+        cairo_save(c);
+        if (image.Inside.empty()) {
+            cairo_rectangle(c, image.Into.X, image.Into.Y, image.Into.Width, image.Into.Height);
+        } else {
+            Trace(c, image.Inside);
+        }
+        cairo_clip(c);
+        const bool colored = image.Tint.R != 1 || image.Tint.G != 1 || image.Tint.B != 1;
+        cairo_surface_t* source = colored ? Tinted(pixels, image.Tint) : pixels;
+        cairo_translate(c, image.Into.X, image.Into.Y);
+        cairo_scale(c, image.Into.Width / part.Width, image.Into.Height / part.Height);
+        cairo_rectangle(c, 0, 0, part.Width, part.Height);
+        cairo_clip(c);
+        cairo_set_source_surface(c, source, -part.X, -part.Y);
+        cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_PAD);
+        // The better filter is slow, and only needed for much smaller pictures.
+        double x = 1, y = 0;
+        cairo_user_to_device_distance(c, &x, &y);
+        cairo_pattern_set_filter(cairo_get_source(c), std::hypot(x, y) < 0.5
+                                                          ? CAIRO_FILTER_GOOD
+                                                          : CAIRO_FILTER_BILINEAR);
+        cairo_paint_with_alpha(c, image.Tint.A * _opacity);
+        cairo_restore(c);
+        if (colored) cairo_surface_destroy(source);
+    }
+
+    void operator()(const TextCommand& text) {
+        if (text.Outline.A > 0 && text.OutlineWidth > 0) Write(text, true);
+        Write(text, false);
+    }
+
+    void operator()(const MeshCommand& mesh) {
+        Rect part;
+        cairo_surface_t* pixels = mesh.Texture ? mesh.Texture->Pixels(part) : nullptr;
+        if (mesh.Texture && !pixels) return;
+        cairo_save(c);
+        cairo_set_antialias(c, CAIRO_ANTIALIAS_NONE);  // else the seams show
+        for (size_t i = 0; i + 2 < mesh.Indices.size(); i += 3) {
+            const Vertex* corners[3];
+            for (int k = 0; k < 3; ++k) corners[k] = &mesh.Vertices[mesh.Indices[i + k]];
+            pixels ? Textured(corners, pixels, part) : Shaded(corners);
+        }
+        cairo_restore(c);
+    }
+
+private:
+    void StrokeAlong(const Gradient& gradient) {
+        cairo_path_t* path = cairo_copy_path_flat(c);
+        cairo_new_path(c);
+        struct Piece {
+            Vec2 From, To;
+        };
+        std::vector<Piece> pieces;
+        Vec2 at, begin;
+        float total = 0;
+        for (int i = 0; i < path->num_data; i += path->data[i].header.length) {
+            const cairo_path_data_t* data = &path->data[i];
+            if (data->header.type == CAIRO_PATH_MOVE_TO) {
+                at = begin = {float(data[1].point.x), float(data[1].point.y)};
+                continue;
+            }
+            const Vec2 to = data->header.type == CAIRO_PATH_CLOSE_PATH
+                                ? begin
+                                : Vec2{float(data[1].point.x), float(data[1].point.y)};
+            if (to != at) pieces.push_back({at, to});
+            total += (to - at).Length();
+            at = to;
+        }
+        cairo_path_destroy(path);
+        float done = 0;
+        for (const auto& [from, to] : pieces) {
+            const float until = done + (to - from).Length();
+            cairo_pattern_t* pattern = cairo_pattern_create_linear(from.X, from.Y, to.X, to.Y);
+            const auto stop = [&](float time) {
+                const Color color = gradient.At(time);
+                cairo_pattern_add_color_stop_rgba(pattern, (time * total - done) / (until - done),
+                                                  color.R, color.G, color.B, color.A * _opacity);
+            };
+            stop(done / total);
+            const auto between = [&](float time) {
+                if (time * total > done && time * total < until) stop(time);
+            };
+            for (const auto& key : gradient.Colors) between(key.Time);
+            for (const auto& key : gradient.Alphas) between(key.Time);
+            stop(until / total);
+            cairo_set_source(c, pattern);
+            cairo_move_to(c, from.X, from.Y);
+            cairo_line_to(c, to.X, to.Y);
+            cairo_stroke(c);
+            cairo_pattern_destroy(pattern);
+            done = until;
+        }
+    }
+
+    void Write(const TextCommand& command, bool outline) {
+        const TextBlock& text = *command.Text;
+        const Vec2 box = command.Box.Size();
+        std::vector<cairo_glyph_t> glyphs;
+        for (const TextBlock::Line& line : text.Lines()) {
+            const Vec2 start = command.Box.Position() + text.LineAt(line, box, command.Align);
+            const float baseline = start.Y + line.Baseline;
+            for (const TextBlock::PlacedRun& placed : line.Runs) {
+                const GlyphRun& run = text.Shaped().Runs()[placed.Run];
+                const TextSpan& span = text.Shaped().Text().Spans[run.Span];
+                float x = start.X + placed.X;
+                const float from = x;
+                glyphs.clear();
+                for (uint32_t i = placed.First; i < placed.Last; ++i) {
+                    const Glyph& glyph = run.Glyphs[i];
+                    glyphs.push_back({glyph.Id, x + glyph.X * text.FontSize(),
+                                      baseline + glyph.Y * text.FontSize()});
+                    x += text.AdvanceOf(glyph);
+                }
+                Set(c, outline ? command.Outline : span.Color.value_or(command.Color), _opacity);
+                if (!run.Font) {  // fixed metrics
+                    cairo_rectangle(c, from, baseline - text.FontSize() / 2, x - from,
+                                    text.FontSize() / 2);
+                    cairo_fill(c);
+                    continue;
+                }
+                cairo_set_font_face(c, run.Font->Face);
+                cairo_set_font_size(c, text.FontSize());
+                if (outline) {
+                    cairo_new_path(c);
+                    cairo_glyph_path(c, glyphs.data(), static_cast<int>(glyphs.size()));
+                    cairo_set_line_width(c, 2 * command.OutlineWidth);
+                    cairo_set_line_join(c, CAIRO_LINE_JOIN_ROUND);
+                    cairo_stroke(c);
+                } else {
+                    cairo_show_glyphs(c, glyphs.data(), static_cast<int>(glyphs.size()));
+                }
+                if (span.Underlined && !outline) {
+                    cairo_rectangle(c, from, baseline + run.Font->UnderlineAt * text.FontSize(),
+                                    x - from, run.Font->UnderlineWidth * text.FontSize());
+                    cairo_fill(c);
+                }
+            }
+        }
+    }
+
+    void Shaded(const Vertex* (&corners)[3]) {
+        cairo_pattern_t* pattern = cairo_pattern_create_mesh();
+        cairo_mesh_pattern_begin_patch(pattern);
+        cairo_mesh_pattern_move_to(pattern, corners[0]->Position.X, corners[0]->Position.Y);
+        cairo_mesh_pattern_line_to(pattern, corners[1]->Position.X, corners[1]->Position.Y);
+        cairo_mesh_pattern_line_to(pattern, corners[2]->Position.X, corners[2]->Position.Y);
+        for (int k = 0; k < 4; ++k) {
+            const uint8_t* tint = corners[k % 3]->Tint;
+            cairo_mesh_pattern_set_corner_color_rgba(pattern, k, tint[0] / 255., tint[1] / 255.,
+                                                     tint[2] / 255., tint[3] / 255. * _opacity);
+        }
+        cairo_mesh_pattern_end_patch(pattern);
+        cairo_set_source(c, pattern);
+        cairo_paint(c);
+        cairo_pattern_destroy(pattern);
+    }
+
+    /// One colour a triangle, that of its corners' average.
+    void Textured(const Vertex* (&corners)[3], cairo_surface_t* pixels, const Rect& part) {
+        const auto texel = [&](const Vertex& v) {
+            return Vec2{part.X + v.Uv.X * part.Width, part.Y + (1 - v.Uv.Y) * part.Height};
+        };
+        const Vec2 t0 = texel(*corners[0]), t1 = texel(*corners[1]) - t0,
+                   t2 = texel(*corners[2]) - t0;
+        const Vec2 p0 = corners[0]->Position, p1 = corners[1]->Position - p0,
+                   p2 = corners[2]->Position - p0;
+        // From places to texels: M p1 = t1, M p2 = t2.
+        const Affine places{p1.X, p1.Y, p2.X, p2.Y, p0.X, p0.Y};
+        const Affine texels{t1.X, t1.Y, t2.X, t2.Y, t0.X, t0.Y};
+        const Affine map = texels * places.Inverse();
+        if (std::isnan(map.A)) return;
+        Color tint;
+        for (const Vertex* corner : corners) {
+            tint.R += corner->Tint[0] / 765.f, tint.G += corner->Tint[1] / 765.f;
+            tint.B += corner->Tint[2] / 765.f, tint.A += corner->Tint[3] / 765.f;
+        }
+        const bool colored = tint.R < 0.999f || tint.G < 0.999f || tint.B < 0.999f;
+        cairo_surface_t* source = colored ? Tinted(pixels, tint) : pixels;
+        cairo_save(c);
+        cairo_move_to(c, corners[0]->Position.X, corners[0]->Position.Y);
+        cairo_line_to(c, corners[1]->Position.X, corners[1]->Position.Y);
+        cairo_line_to(c, corners[2]->Position.X, corners[2]->Position.Y);
+        cairo_clip(c);
+        cairo_pattern_t* pattern = cairo_pattern_create_for_surface(source);
+        const cairo_matrix_t matrix{map.A, map.B, map.C, map.D, map.X, map.Y};
+        cairo_pattern_set_matrix(pattern, &matrix);
+        cairo_pattern_set_extend(pattern, CAIRO_EXTEND_PAD);
+        cairo_set_source(c, pattern);
+        cairo_paint_with_alpha(c, tint.A * _opacity);
+        cairo_pattern_destroy(pattern);
+        cairo_restore(c);
+        if (colored) cairo_surface_destroy(source);
+    }
+
+    cairo_t* c;
+    float _opacity;
+};
+
+void Use(cairo_t* c, const Affine& place, float scale) {
+    const cairo_matrix_t matrix{place.A * scale, place.B * scale, place.C * scale,
+                                place.D * scale, place.X * scale, place.Y * scale};
+    cairo_set_matrix(c, &matrix);
+}
+
+}  // namespace
+
+Renderer::Renderer() = default;
+Renderer::~Renderer() {
+    if (_surface) cairo_surface_destroy(_surface);
+}
+
+const Picture& Renderer::Paint(Vec2 pixels, float scale) {
+    const int width = std::max(1, static_cast<int>(pixels.X));
+    const int height = std::max(1, static_cast<int>(pixels.Y));
+    if (!_surface || width != _picture.Width || height != _picture.Height || scale != _scale) {
+        if (_surface) cairo_surface_destroy(_surface);
+        _surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+        _scale = scale;
+        _all = true;
+    }
+    const Rect whole{0, 0, float(width), float(height)};
+    _picture.Changed.clear();
+    if (std::exchange(_all, false)) {
+        _picture.Changed.push_back(whole);
+    } else {
+        for (const Rect& damage : _damage) {
+            const float left = std::floor(damage.X * scale) - 1,
+                        top = std::floor(damage.Y * scale) - 1;
+            const Rect part{left, top, std::ceil(damage.Right() * scale) + 1 - left,
+                            std::ceil(damage.Bottom() * scale) + 1 - top};
+            if (part.Overlaps(whole)) _picture.Changed.push_back(part.Intersect(whole));
+        }
+    }
+    _damage.clear();
+
+    cairo_t* c = cairo_create(_surface);
+    for (const Rect& part : _picture.Changed) {
+        cairo_identity_matrix(c);
+        cairo_reset_clip(c);
+        cairo_rectangle(c, part.X, part.Y, part.Width, part.Height);
+        cairo_clip(c);
+        cairo_set_operator(c, CAIRO_OPERATOR_CLEAR);
+        cairo_paint(c);
+        cairo_set_operator(c, CAIRO_OPERATOR_OVER);
+        const Rect inPanel{part.X / scale, part.Y / scale, part.Width / scale, part.Height / scale};
+        int clip = -1;
+        cairo_save(c);
+        for (const DrawEntry& entry : _list.Entries) {
+            if (!entry.What->_bounds.Overlaps(inPanel)) continue;
+            if (entry.Clip != clip) {
+                cairo_restore(c);
+                cairo_save(c);
+                for (int i = clip = entry.Clip; i >= 0; i = _list.Clips[i].Outer) {
+                    Use(c, _list.Clips[i].Transform, scale);
+                    Trace(c, _list.Clips[i].Inside);
+                    cairo_clip(c);
+                }
+            }
+            Use(c, entry.Transform, scale);
+            Brush brush(c, entry.Opacity);
+            for (const DrawCommand& command : entry.What->Commands) std::visit(brush, command);
+        }
+        cairo_restore(c);
+    }
+    cairo_destroy(c);
+    cairo_surface_flush(_surface);
+    _picture.Width = width;
+    _picture.Height = height;
+    _picture.Stride = cairo_image_surface_get_stride(_surface);
+    _picture.Pixels = cairo_image_surface_get_data(_surface);
+    return _picture;
+}
+
+}  // namespace toolkit

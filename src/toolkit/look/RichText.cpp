@@ -1,0 +1,82 @@
+#include <algorithm>
+
+#include "toolkit/core/Convert.h"
+#include "toolkit/look/StyleSheet.h"
+#include "toolkit/look/TextBlock.h"
+
+namespace toolkit {
+
+namespace {
+
+std::string_view Unquoted(std::string_view text) {
+    const bool quoted = text.size() > 1 && (text[0] == '"' || text[0] == '\'');
+    return quoted && text.back() == text[0] ? text.substr(1, text.size() - 2) : text;
+}
+
+/// Changes the span as the tag says; false when it is none.
+bool Open(std::string_view tag, TextSpan& span) {
+    const size_t equals = std::min(tag.find('='), tag.size());
+    const std::string_view name = tag.substr(0, equals);
+    const std::string_view value =
+        equals < tag.size() ? Unquoted(tag.substr(equals + 1)) : std::string_view();
+    if (name == "b") return span.Bold = true;
+    if (name == "u") return span.Underlined = true;
+    if (name == "color") {
+        Color color;
+        if (!ParseColor(value, color)) return false;
+        span.Color = color;
+        return true;
+    }
+    if (name == "link") {
+        span.Link = value;
+        return !value.empty();
+    }
+    if (name != "line-height") return false;
+    const bool em = value.ends_with("em"), percent = value.ends_with('%');
+    const size_t unit = em || value.ends_with("px") ? 2 : percent ? 1 : 0;
+    const auto number = ConvertTo<float>(std::string(value.substr(0, value.size() - unit)));
+    if (!number) return false;
+    span.LineHeight = em        ? Length::Percent(*number * 100)
+                      : percent ? Length::Percent(*number)
+                                : Length(*number);
+    return true;
+}
+
+}  // namespace
+
+RichText RichText::Parse(std::string_view text, bool tags) {
+    RichText result;
+    std::vector<std::pair<std::string, TextSpan>> open{{"", {}}};  // tag, and the style inside it
+    const auto close = [&] {
+        TextSpan span = open.back().second;
+        span.Begin = result.Spans.empty() ? 0 : result.Spans.back().End;
+        span.End = static_cast<uint32_t>(result.Plain.size());
+        if (span.End > span.Begin) result.Spans.push_back(std::move(span));
+    };
+    size_t at = 0;
+    while (at < text.size()) {
+        const size_t end = tags && text[at] == '<' ? text.find('>', at) : std::string_view::npos;
+        if (end == std::string_view::npos) {
+            result.Plain += text[at++];
+            continue;
+        }
+        const std::string_view tag = text.substr(at + 1, end - at - 1);
+        TextSpan inner = open.back().second;
+        if (tag.starts_with('/') && open.size() > 1 && open.back().first == tag.substr(1)) {
+            close();
+            open.pop_back();
+        } else if (Open(tag, inner)) {
+            close();
+            open.emplace_back(tag.substr(0, tag.find('=')), std::move(inner));
+        } else {
+            result.Plain += text[at++];
+            continue;
+        }
+        at = end + 1;
+    }
+    close();
+    if (result.Spans.empty()) result.Spans.emplace_back();
+    return result;
+}
+
+}  // namespace toolkit
