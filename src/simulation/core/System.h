@@ -54,22 +54,18 @@ ComponentInfo Component() {
     static_assert(
         FrameValue<C>,
         "A component is plain data without hidden padding: use 32-bit fields, QBoolean for flags");
-    return {.Type = base::TypeOf<C>,
-            .Number = &ComponentNumber<C>,
-            .Size = std::is_empty_v<C> ? 0 : sizeof(C),
-            .Allocates = requires {C::kAllocates;
-}
-,
-    .RaiseAdded =
-        [](Frame& f, EntityRef entity, void* component) {
-            f.Signal(&IOnComponentAdded<C>::OnAdded, entity, *static_cast<C*>(component));
-        },
-    .RaiseRemoved =
-        [](Frame& f, EntityRef entity, void* component) {
-            f.Signal(&IOnComponentRemoved<C>::OnRemoved, entity, *static_cast<C*>(component));
-        },
-    .Collections = {}
-};  // namespace simulation
+    constexpr bool allocates = requires { C::kAllocates; };
+    ComponentInfo info{.Type = base::TypeOf<C>,
+                       .Number = &ComponentNumber<C>,
+                       .Size = std::is_empty_v<C> ? 0 : sizeof(C),
+                       .Allocates = allocates};
+    info.RaiseAdded = [](Frame& f, EntityRef entity, void* component) {
+        f.Signal(&IOnComponentAdded<C>::OnAdded, entity, *static_cast<C*>(component));
+    };
+    info.RaiseRemoved = [](Frame& f, EntityRef entity, void* component) {
+        f.Signal(&IOnComponentRemoved<C>::OnRemoved, entity, *static_cast<C*>(component));
+    };
+    return info;
 }
 
 }  // namespace simulation

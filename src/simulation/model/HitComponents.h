@@ -1,0 +1,93 @@
+#pragma once
+
+#include "simulation/model/Records.h"
+
+/// Components of hits, reactions and projectiles.
+namespace simulation {
+
+struct CombatComponent {
+    AssetRef<CombatInfo> Info;
+    HitResult LastHitResult;
+    FIELDS(CombatComponent, Info, LastHitResult)
+};
+
+/// One pending hit, on its own entity.
+struct HitEvent {
+    EntityRef HitEntity;
+    EntityRef Attacker;
+    EntityRef AttackSource;
+    simulation::AttackType AttackType{};
+    int32_t AttackIndex{};
+    int32_t AttackStartFrame{};
+    simulation::HitData HitData;
+    FPBounds2 HitBox;
+    uint32_t AbilityInstanceID{};
+    FIELDS(HitEvent, HitEntity, Attacker, AttackSource, AttackType, AttackIndex, AttackStartFrame,
+           HitData, HitBox, AbilityInstanceID)
+};
+
+struct HitEffectReferenceComponent {
+    EntityRef HitEntity;
+    FIELDS(HitEffectReferenceComponent, HitEntity)
+};
+
+/// Overrides of the hit data of the attack.
+struct OverrideHitPropertiesComponent {
+    NullableFP HitStunTime;
+    NullableFP BlockStunTime;
+    NullableFP FreezeTime;
+    NullableFP Knockback;
+    NullableFP KnockbackOnBlock;
+    NullableFP ExtraAirborneKnockback;
+    NullableFP Knockup;
+    NullableFP KnockupRiseGravityScale;
+    NullableFP KnockupFallGravityScale;
+    NullableFP KnockupFloatTime;
+    NullableFP ExtraAirborneKnockup;
+    NullableFP HeightOffset;
+    AssetRef<AnimString> ReactionAnimName;
+    AssetRef<FPCurve> TimeModifierCurve;
+    FIELDS(OverrideHitPropertiesComponent, HitStunTime, BlockStunTime, FreezeTime, Knockback,
+           KnockbackOnBlock, ExtraAirborneKnockback, Knockup, KnockupRiseGravityScale,
+           KnockupFallGravityScale, KnockupFloatTime, ExtraAirborneKnockup, HeightOffset,
+           ReactionAnimName, TimeModifierCurve)
+};
+
+struct ThrowEscapeTempComponent {
+    EntityRef Attacker;
+    FIELDS(ThrowEscapeTempComponent, Attacker)
+};
+
+/// One reaction, on its own entity.
+struct ReactionComponent {
+    AssetRef<Reaction> Reaction;
+    FP Priority;
+    EntityRef NextReaction;
+    EntityRef PrevReaction;  // neighbours in the owner's reaction chain
+    FP TimeAlive;
+    FP MaxDuration;
+    FP Delay;
+    FIELDS(ReactionComponent, Reaction, Priority, NextReaction, PrevReaction, TimeAlive,
+           MaxDuration, Delay)
+};
+
+struct ReactionsOwnerComponent {
+    EntityRef NextReaction;  // head of the chain
+    FIELDS(ReactionsOwnerComponent, NextReaction)
+};
+
+struct ProjectileComponent {
+    EntityRef Entity;
+    EntityRef Owner;
+    EntityRef OnStartTimeline;
+    EntityRef OnAliveTimeline;  // timeline entities
+    FPVector3 PreviousPosition;
+    FP FramesRemaining;
+    QBoolean IsPiercing;
+    QBoolean CollidedWithWall;
+    QBoolean KeepVisibilityOnBlock;
+    FIELDS(ProjectileComponent, Entity, Owner, OnStartTimeline, OnAliveTimeline, PreviousPosition,
+           FramesRemaining, IsPiercing, CollidedWithWall, KeepVisibilityOnBlock)
+};
+
+}  // namespace simulation

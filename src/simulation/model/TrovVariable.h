@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstring>
+
+#include "simulation/core/Assets.h"
+#include "simulation/core/Types.h"
+#include "simulation/model/Enums.h"
+
+namespace simulation {
+
+/// An array of values, stored by an entity of its own.
+struct VariableArrayPtr {
+    EntityRef ContainerEntity;
+    FIELDS(VariableArrayPtr, ContainerEntity)
+
+    /// Says nothing about whether the entity is alive.
+    bool IsValid() const { return static_cast<bool>(ContainerEntity); }
+    friend bool operator==(const VariableArrayPtr&, const VariableArrayPtr&) = default;
+};
+
+/// The tagged value of every named variable, script port and message argument.
+struct TrovVariable {
+    VariableType Type{};
+    uint32_t Bytes[6] = {};
+    FIELDS(TrovVariable, Type, Bytes)
+
+    constexpr TrovVariable() = default;
+    TrovVariable(FP value) { Write(VariableType::FP, value); }
+    TrovVariable(bool value) { Write(VariableType::Bool, QBoolean(value)); }
+    TrovVariable(QBoolean value) { Write(VariableType::Bool, value); }
+    TrovVariable(EntityRef value) { Write(VariableType::Entity_Ref, value); }
+    TrovVariable(AssetGuid value) { Write(VariableType::Asset_Ref, value); }
+    template <class T>
+    TrovVariable(AssetRef<T> value) : TrovVariable(value.Id) {}
+    TrovVariable(VariableArrayPtr value) { Write(VariableType::ArrayPtr, value); }
+    TrovVariable(const FPVector3& value) { Write(VariableType::Vector, value); }
+
+    // These read the bytes as asked for, whatever the type; without a value they give the type's
+    // zero.
+    FP GetFP() const { return Read<FP>(); }
+    bool GetBool() const { return Read<QBoolean>(); }
+    EntityRef GetEntity() const { return Read<EntityRef>(); }
+    AssetGuid GetAsset() const { return Read<AssetGuid>(); }
+    VariableArrayPtr GetPointer() const { return Read<VariableArrayPtr>(); }
+    FPVector3 GetVector() const { return Read<FPVector3>(); }
+
+private:
+    template <class T>
+    T Read() const {
+        T value;
+        std::memcpy(&value, Bytes, sizeof(T));
+        return value;
+    }
+    template <class T>
+    void Write(VariableType type, const T& value) {
+        static_assert(sizeof(T) <= sizeof(Bytes));
+        Type = type;
+        std::memcpy(Bytes, &value, sizeof(T));
+    }
+};
+
+}  // namespace simulation
