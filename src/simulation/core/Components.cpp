@@ -20,9 +20,15 @@ ComponentTable::ComponentTable(std::initializer_list<ComponentInfo> components) 
                                               " stands at two places of the component tables");
         }
         *component.Number = static_cast<uint16_t>(i);
-        base::ForEachField(*component.Type, [&component](const base::Field& field) {
+        uint32_t listed = 0;
+        base::ForEachField(*component.Type, [&](const base::Field& field) {
             if (IsCollection(*field.Type)) component.Collections.push_back(field.Offset);
+            listed += field.Type->Size;
         });
+        if (listed != component.Size) {
+            throw base::InvalidOperationError(std::string(component.Type->Name) +
+                                              " doesn't list all of its fields");
+        }
     }
 }
 

@@ -88,8 +88,8 @@ EntityRef Frame::Create(const EntityPrototype* prototype) {
 
 void Frame::Destroy(EntityRef entity) {
     EntityChunk* chunk = FindChunk(entity);
+    if (!chunk || IsDestroyPending(entity)) return;
     const uint64_t bit = uint64_t{1} << (entity.Index % kChunkSize);
-    if (!chunk || !(chunk->Live & bit)) return;
     chunk->Live &= ~bit;
     chunk->Pending |= bit;
     ++_state->PendingCount;

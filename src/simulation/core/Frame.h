@@ -36,6 +36,10 @@ public:
 
     void CopyFrom(const Frame& other);
     FrameContext& Context() const { return _context; }
+    template <class S>
+    S& Service() const {
+        return _context.Service<S>();
+    }
 
     // Values of the tick.
     simulation::Globals& Globals() { return _state->Globals; }
