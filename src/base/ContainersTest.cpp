@@ -127,6 +127,15 @@ TEST(ObservableExtensions, UpsertAndRemovePublishCopiesAndOnlyChanges) {
     EXPECT_EQ(published, (decltype(published){{}, {{1, "a"}}, {{1, "b"}}, {}}));
 }
 
+TEST(ObservableExtensions, SelectSwitchOrYieldsTheDefaultForNone) {
+    std::string log;
+    auto subscription = SelectSwitchOr(
+                            Merge(Return(1), Return(2)),
+                            [](int i) { return i == 1 ? Observable<int>() : Return(i); }, 7)
+                            .Subscribe([&](int i) { log += std::to_string(i); });
+    EXPECT_EQ(log, "72");
+}
+
 TEST(ObservableExtensions, FollowCollections) {
     BehaviorSubject<int> subjects[] = {BehaviorSubject(0), BehaviorSubject(1)};
     int received = 0;

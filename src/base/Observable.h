@@ -236,11 +236,15 @@ public:
     explicit BehaviorSubject(T value = T())
         : ReplaySubject<T>(std::make_shared<const T>(std::move(value))) {}
 
-    T Value() const { return *std::static_pointer_cast<const T>(this->Core().Latest()); }
+    T Value() const { return *Latest(); }
+    /// The value without a copy of it, for large ones that are read often.
+    std::shared_ptr<const T> Latest() const {
+        return std::static_pointer_cast<const T>(this->Core().Latest());
+    }
 
     /// Publishes a value that differs from the present one. `OnNext` publishes any.
     void SetValue(T value) const {
-        if (!Equal(Value(), value)) {
+        if (!Equal(*Latest(), value)) {
             this->OnNext(std::move(value));
         }
     }

@@ -21,6 +21,17 @@ Observable<T> WithLatestFrom(const Observable<T>& trigger, const Observable<T>& 
     return CombineLatest([](const T&, const T& item) { return item; }, trigger, source);
 }
 
+/// As `SelectSwitch`, but where `select` returns a default-made observable, `defaultItem` is
+/// yielded once.
+template <class T, class F, class U>
+Observable<U> SelectSwitchOr(const Observable<T>& source, F select, U defaultItem) {
+    return source.SelectSwitch(
+        [select = std::move(select), defaultItem = std::move(defaultItem)](const T& item) {
+            const Observable<U> selected = select(item);
+            return selected.Source() ? selected : Return(defaultItem);
+        });
+}
+
 /// Each list of lists as one list.
 template <class Lists>
 auto FlattenToList(const Observable<Lists>& source) {

@@ -38,7 +38,7 @@ void SelectorWithUnchangedInput(benchmark::State& bench) {
         });
     };
     for (auto _ : bench) {
-        base::Goal(bench, publish(false) / publish(true), 0.5);
+        base::Goal(bench, publish(false) / publish(true), 0.25);
         benchmark::DoNotOptimize(last);
     }
 }
