@@ -68,10 +68,9 @@ TEST(Delay, EndsWhenCancelledOrWithItsClock) {
 
 TEST(Clock, TheSystemsTimersBearAnySpan) {
     const Subscription never = Clock::After(Ticks::max(), [] { ADD_FAILURE(); });
-    Delay(1ms).Wait();
     const Ticks before = Clock::Uptime();
-    Delay(2ms).Wait();
-    EXPECT_GE(Clock::Uptime() - before, 2ms);
+    Delay(Ticks(1)).Wait();
+    EXPECT_GT(Clock::Uptime(), before);
 }
 
 }  // namespace

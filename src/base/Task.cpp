@@ -20,7 +20,11 @@ public:
 
     void Run() override {
         const auto keep = std::move(self);
-        callback.Run();
+        try {
+            callback.Run();
+        } catch (...) {
+            ReportUnhandled(std::current_exception(), "a callback at a task's end");
+        }
     }
     void Drop() override { self = nullptr; }
 
@@ -62,10 +66,12 @@ Task<> Forget(AnyTask task, std::function<void(std::exception_ptr)> onError,
             if (onError) {
                 onError(std::current_exception());
             }
-            if (rethrow) {
+            if (rethrow || !onError) {
                 throw;
             }
         }
+    } catch (const CancelledError&) {
+        // Ordinary at a logout or at the program's end.
     } catch (...) {
         ReportUnhandled(std::current_exception(), "a task that nobody awaits");
     }

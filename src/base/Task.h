@@ -212,9 +212,10 @@ Task<size_t> WhenAny(Task<T>... tasks) {
     return WhenAny(std::vector<AnyTask>{std::move(tasks)...});
 }
 
-/// Lets a task run without anybody awaiting it. `onError` gets its error or the continuation's;
-/// with `rethrow` that error is also reported as unhandled. Both callbacks run on a worker, or,
-/// with `continueOnCapturedContext`, on the main thread if the caller is on it.
+/// Lets a task run without anybody awaiting it. `onError` gets its error or the continuation's. The
+/// error is also reported as unhandled with `rethrow`, and without `onError`, unless it is a
+/// `CancelledError`. Both callbacks run on a worker, or, with `continueOnCapturedContext`, on the
+/// main thread if the caller is on it.
 void FireAndForget(AnyTask task, std::function<void(std::exception_ptr)> onError = {},
                    std::function<void()> continuation = {}, bool rethrow = false,
                    bool continueOnCapturedContext = false);

@@ -169,20 +169,25 @@ TEST(WhenAny, GivesTheFirstToEndAndLeavesTheOthersAlone) {
     EXPECT_THROW(WhenAny(std::vector<AnyTask>()).Get(), ArgumentError);
 }
 
-TEST(FireAndForget, ReportsEveryErrorOnceToTheCallback) {
+TEST(FireAndForget, LosesNoErrorAndReportsNoneTwice) {
     const auto failed = Task<int>::FromError(std::make_exception_ptr(TimeoutError("failed")));
+    const auto cancelled = Task<int>::FromError(std::make_exception_ptr(CancelledError("left")));
     const auto good = Task<int>::FromResult(1);
     const struct {
         Task<int> task;
+        bool hasCallback;
         bool continuationThrows;
         bool rethrow;
         std::string expected;
     } cases[] = {
-        {good, false, false, "went on with 1;"},
-        {good, true, false, "error: broken;"},
-        {failed, false, false, "error: failed;"},
-        {failed, false, true, "error: failed;unhandled: failed;"},
-        {Task<int>(), false, false, "error: There is no task to wait for;"},
+        {good, true, false, false, "went on with 1;"},
+        {good, true, true, false, "error: broken;"},
+        {failed, true, false, false, "error: failed;"},
+        {failed, true, false, true, "error: failed;unhandled: failed;"},
+        {failed, false, false, false, "unhandled: failed;"},
+        {cancelled, true, false, false, "error: left;"},
+        {cancelled, false, false, false, ""},
+        {Task<int>(), true, false, false, "error: There is no task to wait for;"},
     };
     for (const auto& each : cases) {
         std::string log;
@@ -190,8 +195,12 @@ TEST(FireAndForget, ReportsEveryErrorOnceToTheCallback) {
             SetUnhandledHandler([&](const std::exception_ptr& error, std::string_view) {
                 log += "unhandled: " + MessageOf(error) + ";";
             });
+        std::function<void(std::exception_ptr)> onError;
+        if (each.hasCallback) {
+            onError = [&](std::exception_ptr error) { log += "error: " + MessageOf(error) + ";"; };
+        }
         FireAndForget<int>(
-            each.task, [&](std::exception_ptr error) { log += "error: " + MessageOf(error) + ";"; },
+            each.task, onError,
             [&](const int& result) {
                 if (each.continuationThrows) {
                     throw Exception("broken");
