@@ -37,15 +37,17 @@ Application::Application(const ApplicationSettings& settings) {
             _world.Input.Dispatch();
         });
         _world.Loop.Set(FrameLoop::Present, [this] { _window->Present(); });
-        return;
-    }
-    _world.Clock.fixedDelta = 1 / 60.f;
-    if (settings.Output == Offscreen) {
-        _offscreen = std::make_unique<OffscreenContext>();
-        _graphics = std::make_unique<GlesBackend>(settings.Width, settings.Height, false);
     } else {
-        _graphics = std::make_unique<NullBackend>();
+        _world.Clock.fixedDelta = 1 / 60.f;
+        if (settings.Output == Offscreen) {
+            _offscreen = std::make_unique<OffscreenContext>();
+            _graphics = std::make_unique<GlesBackend>(settings.Width, settings.Height, false);
+        } else {
+            _graphics = std::make_unique<NullBackend>();
+        }
     }
+    _scenes = std::make_unique<SceneRenderer>(*_graphics);
+    _world.Loop.Set(FrameLoop::Render, [this] { _scenes->RenderFrame(); });
 }
 
 Application::~Application() {
@@ -68,6 +70,7 @@ Image Application::ReadScreen() {
     list.Add(CommandList::SetTarget{nullptr});
     list.Add(CommandList::ReadPixels{&image});
     _graphics->Submit(list);
+    for (size_t i = 3; i < image.Pixels.size(); i += 4) image.Pixels[i] = 255;  // nothing is behind it
     return image;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/device/Window.h"
 #include "engine/graphics/OffscreenContext.h"
 #include "engine/graphics/RenderBackend.h"
+#include "engine/graphics/SceneRenderer.h"
 
 namespace engine {
 
@@ -32,6 +33,7 @@ public:
 
     World& World() { return _world; }
     RenderBackend& Graphics() { return *_graphics; }
+    SceneRenderer& Scenes() { return *_scenes; }
 
     /// Runs frames until the world quits, or so many.
     void Run(int frames = -1);
@@ -44,6 +46,7 @@ private:
     std::unique_ptr<Window> _window;
     std::unique_ptr<OffscreenContext> _offscreen;
     std::unique_ptr<RenderBackend> _graphics;
+    std::unique_ptr<SceneRenderer> _scenes;
 };
 
 }  // namespace engine

@@ -83,6 +83,7 @@ uniform vec4 _MainLightDirection;  // towards the light
 uniform vec4 _MainLightColor;
 uniform vec4 _AmbientColor;
 #ifdef VERTEX
+#define VARYING out
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec4 aTangent;
@@ -91,6 +92,16 @@ layout(location = 4) in vec2 aUv;
 layout(location = 5) in vec2 aUv2;
 layout(location = 6) in vec4 aBoneWeights;
 layout(location = 7) in vec4 aBoneIndices;
+vec4 ToClip(vec3 position) { return _ViewProjection * (_ObjectToWorld * vec4(position, 1)); }
+vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
+    mat3 m = mat3(_ObjectToWorld);
+    mat3 cofactors = mat3(cross(m[1], m[2]), cross(m[2], m[0]), cross(m[0], m[1]));
+    return normalize(cofactors * normal * sign(dot(m[0], cofactors[0])));
+}
+#endif
+#ifdef FRAGMENT
+#define VARYING in
+out vec4 oColor;
 #endif
 )";
 

@@ -1,0 +1,83 @@
+#include "engine/graphics/Renderer.h"
+
+#include <algorithm>
+
+#include "engine/core/World.h"
+
+namespace engine {
+namespace {
+
+std::vector<Renderer*>& RunningRenderers() {
+    static std::vector<Renderer*> renderers;
+    return renderers;
+}
+std::vector<Light*>& RunningLights() {
+    static std::vector<Light*> lights;
+    return lights;
+}
+
+}  // namespace
+
+const std::vector<Renderer*>& Renderer::All() { return RunningRenderers(); }
+void Renderer::OnEnable() { RunningRenderers().push_back(this); }
+void Renderer::OnDisable() { std::erase(RunningRenderers(), this); }
+
+Material* Renderer::OwnMaterial(int slot) {
+    const auto index = static_cast<size_t>(slot);
+    if (index >= SharedMaterials.size() || !SharedMaterials[index]) return nullptr;
+    for (const auto& own : _ownMaterials) {
+        if (SharedMaterials[index] == own.get()) return own.get();
+    }
+    auto& own = _ownMaterials.emplace_back(SharedMaterials[index]->Copy());
+    SharedMaterials[index] = own.get();
+    return own.get();
+}
+
+void Renderer::SetPropertyBlock(const PropertySet& properties, int slot) {
+    const auto index = static_cast<size_t>(slot);
+    if (index >= _slotProperties.size()) _slotProperties.resize(index + 1);
+    _slotProperties[index] = properties;
+}
+
+const PropertySet* Renderer::PropertyBlock(int slot) const {
+    const auto index = static_cast<size_t>(slot);
+    return index < _slotProperties.size() ? &_slotProperties[index] : nullptr;
+}
+
+Bounds Renderer::WorldBounds() const {
+    const Mesh* mesh = ShownMesh();
+    return mesh ? mesh->Bounds.Transformed(SceneNode().LocalToWorld())
+                : Bounds{SceneNode().Position(), {}};
+}
+
+bool Renderer::IsVisible() const { return _drawnFrame >= Time().frame - 1 && _drawnFrame >= 0; }
+
+Sprite::Sprite(engine::Texture& texture, Rect area, Vector2 pivot, float pixelsPerUnit)
+    : _texture(texture) {
+    const auto width = static_cast<float>(texture.Width());
+    const auto height = static_cast<float>(texture.Height());
+    if (area == Rect{}) area = {0, 0, width, height};
+    const Vector2 size = Vector2{area.width, area.height} / pixelsPerUnit;
+    const Vector2 low{-pivot.x * size.x, -pivot.y * size.y};
+    for (const Vector2 corner : {Vector2{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+        _shape.Positions.emplace_back(low.x + corner.x * size.x, low.y + corner.y * size.y, 0);
+        _shape.Uv.push_back(
+            {(area.x + corner.x * area.width) / width, (area.y + corner.y * area.height) / height});
+    }
+    _shape.Indices = {0, 2, 1, 1, 2, 3};
+    _shape.Apply();
+}
+
+const Mesh* SpriteRenderer::ShownMesh() const { return Sprite ? &Sprite->Shape() : nullptr; }
+
+void SpriteRenderer::Prepare() {
+    static const PropertyId baseMap = ToPropertyId("_BaseMap"), color = ToPropertyId("_Color");
+    _properties.SetTexture(baseMap, Sprite->Texture());
+    _properties.SetColor(color, Color);
+}
+
+const std::vector<Light*>& Light::All() { return RunningLights(); }
+void Light::OnEnable() { RunningLights().push_back(this); }
+void Light::OnDisable() { std::erase(RunningLights(), this); }
+
+}  // namespace engine

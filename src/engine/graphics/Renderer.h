@@ -1,0 +1,115 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+
+namespace engine {
+
+enum class ShadowMode { Off, On, TwoSided, ShadowsOnly };
+ENUM_NAMES(ShadowMode, Off, On, TwoSided, ShadowsOnly)
+
+/// Shows its node: a mesh with a material for each of its parts.
+class Renderer : public Component {
+public:
+    static const std::vector<Renderer*>& All();
+
+    /// The assets, which other renderers may show too. A part without a material isn't drawn.
+    std::vector<Ref<Material>> SharedMaterials;
+    std::uint32_t RenderingLayerMask = 1;
+    engine::ShadowMode ShadowMode = engine::ShadowMode::On;
+    /// Among transparent things the higher one lies on top, whatever the distance.
+    int SortingOrder = 0;
+
+    OBJECT_FIELDS(Renderer, Component, SharedMaterials, RenderingLayerMask, ShadowMode,
+                  SortingOrder)
+
+    /// This renderer's own copy, made at the first call, which may be changed freely.
+    Material* OwnMaterial(int slot);
+
+    /// Values that stand before the material's: for all slots, or, stronger, for one. The set is
+    /// copied.
+    void SetPropertyBlock(const PropertySet& properties) { _properties = properties; }
+    void SetPropertyBlock(const PropertySet& properties, int slot);
+    const PropertySet& PropertyBlock() const { return _properties; }
+    const PropertySet* PropertyBlock(int slot) const;
+
+    /// None while there is nothing to show.
+    virtual const Mesh* ShownMesh() const = 0;
+    /// Called before it is drawn.
+    virtual void Prepare() {}
+    /// In the world.
+    Bounds WorldBounds() const;
+    /// Whether a camera has drawn it in the last frame.
+    bool IsVisible() const;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    PropertySet _properties;
+
+private:
+    friend class SceneRenderer;
+
+    std::vector<std::unique_ptr<Material>> _ownMaterials;
+    std::vector<PropertySet> _slotProperties;
+    int _drawnFrame = -1;
+};
+
+class MeshRenderer final : public Renderer {
+public:
+    Ref<engine::Mesh> Mesh;
+    OBJECT_FIELDS(MeshRenderer, Renderer, Mesh)
+
+    const engine::Mesh* ShownMesh() const override { return Mesh.Get(); }
+};
+
+/// A part of a texture that stands upright in the world.
+class Sprite final : public Object {
+public:
+    /// `area` is in the texture's pixels, `pivot` in shares of it.
+    explicit Sprite(engine::Texture& texture, Rect area = {}, Vector2 pivot = {0.5f, 0.5f},
+                    float pixelsPerUnit = 100);
+
+    engine::Texture* Texture() const { return _texture.Get(); }
+    const Mesh& Shape() const { return _shape; }
+    Vector2 Size() const { return static_cast<Vector2>(_shape.Bounds.Size()); }
+
+private:
+    Ref<engine::Texture> _texture;
+    Mesh _shape;
+};
+
+/// Gives its shader the sprite's texture as _BaseMap and the colour as _Color.
+class SpriteRenderer final : public Renderer {
+public:
+    Ref<engine::Sprite> Sprite;
+    engine::Color Color = engine::Color::White;
+    OBJECT_FIELDS(SpriteRenderer, Renderer, Sprite, Color)
+
+    const Mesh* ShownMesh() const override;
+    void Prepare() override;
+};
+
+enum class LightKind { Directional, Ambient };
+ENUM_NAMES(LightKind, Directional, Ambient)
+
+/// The sun, or the light from everywhere. The strongest one of each kind counts.
+class Light final : public Component {
+public:
+    static const std::vector<Light*>& All();
+
+    LightKind Kind = LightKind::Directional;
+    engine::Color Color = engine::Color::White;
+    float Intensity = 1;
+    OBJECT_FIELDS(Light, Component, Kind, Color, Intensity)
+
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+}  // namespace engine

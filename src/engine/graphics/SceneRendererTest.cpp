@@ -1,0 +1,192 @@
+#include "engine/graphics/SceneRenderer.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "engine/Application.h"
+#include "engine/device/Log.h"
+#include "engine/graphics/PictureTesting.h"
+#include "engine/graphics/ReadAssets.h"
+
+namespace engine {
+namespace {
+
+struct SceneRendererTest : testing::Test {
+    SceneRendererTest()
+        : application(
+              {.Width = 320, .Height = 180, .Output = ApplicationSettings::Outputs::Offscreen}),
+          lit("Lit", base::ReadFile("content/shaders/Lit.glsl")),
+          unlit("Unlit", base::ReadFile("content/shaders/Unlit.glsl")) {
+        logging = Log::Listen([this](const Log::Message& message) { logged += message.Text; });
+    }
+    ~SceneRendererTest() override { EXPECT_EQ(logged, ""); }
+
+    Camera& AddCamera(Vector3 position, Vector3 target) {
+        Node& node = Node::Create("camera");
+        node.Tag = "MainCamera";
+        node.SetPosition(position);
+        node.SetRotation(Quaternion::LookRotation(target - position));
+        return node.AddComponent<Camera>();
+    }
+    MeshRenderer& AddModel(Mesh& mesh, Material& material, Vector3 position) {
+        Node& node = Node::Create(mesh.Name());
+        node.SetPosition(position);
+        auto& renderer = node.AddComponent<MeshRenderer>();
+        renderer.Mesh = mesh;
+        renderer.SharedMaterials = {material};
+        return renderer;
+    }
+    Light& AddLight(LightKind kind, float intensity) {
+        Light& light = Node::Create("light").AddComponent<Light>();
+        light.Kind = kind;
+        light.Intensity = intensity;
+        return light;
+    }
+
+    Application application;
+    Shader lit, unlit;
+    std::string logged;
+    base::Subscription logging;
+};
+
+TEST_F(SceneRendererTest, DrawsLitModelsSpritesAndTransparentThings) {
+    const auto sphere = Mesh::Sphere(), plane = Mesh::Plane(), cube = Mesh::Cube();
+    Image checks(8, 8);
+    for (int i = 0; i < 64; ++i) {
+        const std::uint8_t value = (i / 8 + i) % 2 ? 255 : 90;
+        std::fill_n(checks.At(i % 8, i / 8), 3, value);
+        checks.At(i % 8, i / 8)[3] = 255;
+    }
+    Texture floor(checks, {.Filter = FilterMode::Point});
+    Image arrowImage(16, 16);  // points up
+    for (int y = 0; y < 16; ++y) {
+        for (int x = 8 - y / 2; x < 8 + y / 2; ++x) {
+            std::copy_n(std::array<std::uint8_t, 4>{255, 220, 0, 255}.data(), 4,
+                        arrowImage.At(x, y));
+        }
+    }
+    Texture arrow(arrowImage, {.Filter = FilterMode::Point});
+    Sprite sprite(arrow, {}, {0.5f, 0}, 16);
+
+    Material red(lit), ground(lit), glass(unlit), flat(unlit);
+    red.Properties.SetColor(ToPropertyId("_BaseColor"), {0.9f, 0.2f, 0.1f, 1});
+    ground.Properties.SetTexture(ToPropertyId("_BaseMap"), &floor);
+    glass.Properties.SetColor(ToPropertyId("_BaseColor"), {0.2f, 0.6f, 1, 0.5f});
+
+    AddCamera({0, 2.5f, -5}, {0, 0.5f, 0});
+    AddLight(LightKind::Ambient, 0.3f);
+    AddLight(LightKind::Directional, 0.9f).SceneNode().SetRotation(Quaternion::Euler(50, -40, 0));
+    AddModel(*plane, ground, {});
+    AddModel(*sphere, red, {-1, 0.5f, 0});
+    AddModel(*cube, red, {1, 0.5f, 1}).SceneNode().SetRotation(Quaternion::Euler(0, 30, 0));
+    AddModel(*cube, glass, {0.2f, 0.5f, -1}).SceneNode().SetLocalScale({1, 1, 0.1f});
+    auto& tinted = AddModel(*sphere, red, {2.2f, 0.5f, 0});
+    PropertySet green;
+    green.SetColor(ToPropertyId("_BaseColor"), {0.1f, 0.8f, 0.2f, 1});
+    tinted.SetPropertyBlock(green);
+    auto& shown = Node::Create("arrow").AddComponent<SpriteRenderer>();
+    shown.Sprite = sprite;
+    shown.SharedMaterials = {flat};
+    shown.SceneNode().SetPosition({-2.4f, 0, 0});
+
+    application.Run(2);
+    EXPECT_TRUE(LooksLike(application.ReadScreen(), "engine/graphics/SceneRendererTest.png"));
+    EXPECT_TRUE(tinted.IsVisible());
+    tinted.SceneNode().SetPosition({0, 0, -20});
+    application.Run(2);
+    EXPECT_FALSE(tinted.IsVisible());
+}
+
+TEST_F(SceneRendererTest, ACameraDrawsIntoATextureThatAnotherShows) {
+    const auto quad = Mesh::Quad();
+    Texture target({.Width = 64, .Height = 64, .IsTarget = true, .DepthBits = 16, .Samples = 4});
+    Material red(unlit), screen(unlit);
+    red.Properties.SetColor(ToPropertyId("_BaseColor"), {1, 0, 0, 1});
+    screen.Properties.SetTexture(ToPropertyId("_BaseMap"), &target);
+    // The first camera sees a red square in its upper left quarter.
+    Camera& first = AddCamera({100, 0, -5}, {100, 0, 0});
+    first.Orthographic = true;
+    first.OrthographicSize = 1;
+    first.Background = {0, 0, 1, 1};
+    first.Target = target;
+    AddModel(*quad, red, {99.5f, 0.5f, 0});
+    Camera& second = AddCamera({0, 0, -5}, {0, 0, 0});
+    second.Orthographic = true;
+    second.OrthographicSize = 0.5f;
+    second.Depth = 1;
+    second.Background = Color::Black;
+    AddModel(*quad, screen, {});
+
+    application.Run(1);
+    const Image image = application.ReadScreen();
+    const struct {
+        int X, Y;
+        std::array<int, 3> Color;
+    } expected[] = {{110, 40, {255, 0, 0}},
+                    {210, 40, {0, 0, 255}},
+                    {110, 140, {0, 0, 255}},
+                    {10, 90, {0, 0, 0}}};
+    for (const auto& [x, y, color] : expected) {
+        const std::uint8_t* pixel = image.At(x, y);
+        EXPECT_EQ((std::array<int, 3>{pixel[0], pixel[1], pixel[2]}), color) << x << ", " << y;
+    }
+}
+
+TEST_F(SceneRendererTest, PointsGoBetweenWorldAndScreen) {
+    Camera& camera = AddCamera({0, 0, -10}, {0, 0, 0});
+    EXPECT_EQ(Camera::Main(), &camera);
+    camera.FieldOfView = 90;
+    EXPECT_EQ(camera.WorldToScreen({0, 0, 0}), Vector3(160, 90, 10));
+    EXPECT_EQ(camera.WorldToViewport({0, 10, 0}), Vector3(0.5f, 1, 10));
+    const Vector3 point{1, 2, 3};
+    EXPECT_LT(Distance(camera.ScreenToWorld(camera.WorldToScreen(point)), point), 1e-3f);
+    const Ray ray = camera.ScreenToRay({160, 90});
+    EXPECT_EQ(ray.direction, Vector3::Forward);
+    camera.Orthographic = true;
+    EXPECT_LT(Distance(camera.ScreenToWorld(camera.WorldToScreen(point)), point), 1e-3f);
+}
+
+TEST_F(SceneRendererTest, ReadsMaterialsAndMeshes) {
+    Texture brick(TextureSettings{});
+    const AssetFinder assets = [&](std::string_view address) -> Object* {
+        return address == "Lit"     ? static_cast<Object*>(&lit)
+               : address == "brick" ? &brick
+                                    : nullptr;
+    };
+    const auto material = ReadMaterial(
+        base::ParseJson(R"({"shader": "Lit", "queue": 2450, "keywords": ["_ALPHATEST_ON"],
+            "properties": {"_BaseMap": "brick", "_Smoothness": 0.25, "_BaseColor": [1, 0, 0, 1]}})"),
+        assets);
+    EXPECT_EQ(material->Properties.GetTexture(ToPropertyId("_BaseMap")), &brick);
+    EXPECT_EQ(material->GetFloat(ToPropertyId("_Smoothness")), 0.25f);
+    EXPECT_EQ(material->GetFloat(ToPropertyId("_Cutoff")), 0.5f);  // the shader's default
+    EXPECT_EQ(material->RenderQueue(), 2450);
+    EXPECT_THROW(ReadMaterial(base::ParseJson(R"({"shader": "brick"})"), assets),
+                 base::FormatError);
+
+    const auto mesh = ReadMesh(
+        base::ParseJson(R"({"positions": [0, 0, 0, 0, 1, 0, 1, 0, 0], "triangles": [[0, 1, 2]]})"));
+    EXPECT_EQ(mesh->Normals.at(0), Vector3(0, 0, -1));
+    EXPECT_EQ(mesh->Bounds, Bounds::FromMinMax({0, 0, 0}, {1, 1, 0}));
+    for (const char* broken : {R"({"positions": [0], "triangles": []})",
+                               R"({"positions": [0, 0, 0], "triangles": [[0, 0, 1]]})", "{}"}) {
+        EXPECT_THROW(ReadMesh(base::ParseJson(broken)), base::FormatError);
+    }
+}
+
+TEST(Image, ComesBackFromPngAndRefusesRubbish) {
+    Image image(3, 2);
+    for (size_t i = 0; i < image.Pixels.size(); ++i)
+        image.Pixels[i] = static_cast<std::uint8_t>(i * 10);
+    const std::string png = EncodePng(image);
+    EXPECT_EQ(DecodeImage(png).Pixels, image.Pixels);
+    for (const std::string& broken :
+         {png.substr(0, png.size() / 2), std::string("\xFF\xD8\xFF\x00", 4), std::string("GIF")}) {
+        EXPECT_THROW(DecodeImage(broken), base::FormatError);
+    }
+}
+
+}  // namespace
+}  // namespace engine
