@@ -26,13 +26,16 @@ struct [[gnu::packed, gnu::aligned(4)]] FP {
         return value;
     }
     constexpr int64_t Raw() const { return _raw; }
-    /// Truncates toward zero. For content and for what the presentation hands in, never inside a
-    /// tick.
+    /// Truncates toward zero and stops at the ends of the range; NaN gives zero. For content and
+    /// for what the presentation hands in, never inside a tick.
     static constexpr FP FromDouble(double value) {
-        return FromRaw(static_cast<int64_t>(value * 65536.0));
+        const double raw = value * 65536.0;
+        if (raw >= 0x1p63) return FromRaw(INT64_MAX);
+        if (raw <= -0x1p63) return FromRaw(INT64_MIN);
+        return FromRaw(raw == raw ? static_cast<int64_t>(raw) : 0);
     }
     constexpr double ToDouble() const { return static_cast<double>(_raw) / 65536.0; }
-    constexpr float ToFloat() const { return static_cast<float>(ToDouble()); }
+    constexpr float ToFloat() const { return static_cast<float>(_raw) / 65536.0f; }
     /// The whole part; the fraction is dropped, downwards.
     constexpr int32_t ToInt() const { return static_cast<int32_t>(_raw >> 16); }
 
