@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "base/SingletonWithObservable.h"
+#include "base/Subscription.h"
+#include "zek/assets/providers/common/data.fwd.h"
+
+namespace platform {
+
+class WithPresentablesContainer;
+
+/// Knows which objects presentables refer to. Each feature with such objects registers a provider.
+class PresentableExpansionManager
+    : public base::SingletonWithObservable<PresentableExpansionManager>,
+      public std::enable_shared_from_this<PresentableExpansionManager> {
+public:
+    using ProviderTypeData = zek::assets::providers::common::ProviderTypeData;
+    using Container = std::shared_ptr<const WithPresentablesContainer>;
+    /// Answers the object that the presentable refers to; null for those of other features.
+    using Provider = std::function<Container(const ProviderTypeData& presentable)>;
+
+    base::Subscription RegisterPresentableExpansionProvider(Provider provider);
+
+    /// Of all providers, in the order of their registration.
+    std::vector<Container> GetExpandedContainers(const ProviderTypeData& presentable) const;
+
+private:
+    mutable std::mutex _providersLock;
+    std::vector<std::shared_ptr<const Provider>> _providers;
+};
+
+}  // namespace platform
