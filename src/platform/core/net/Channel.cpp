@@ -7,6 +7,7 @@
 
 #include "base/Text.h"
 #include "base/TrustedRoots.h"
+#include "base/WorkerPool.h"
 #include "platform/core/Config.h"
 #include "platform/core/Errors.h"
 #include "platform/core/net/ChannelStream.h"
@@ -54,6 +55,8 @@ std::string ToTarget(std::string_view url) {
 /// One unary call, sent once.
 class ChannelCall : public CallControl {
 public:
+    explicit ChannelCall(const Channel& channel) : _connection(channel.Connection()) {}
+
     static base::Task<> Run(std::shared_ptr<ChannelCall> self, std::shared_ptr<Channel> channel,
                             Method method, CallInvoker::ConstMessage request,
                             CallInvoker::MutableMessage reply, CallOptions options) {
@@ -65,7 +68,7 @@ public:
 
         co_await channel->Prepare(method, std::move(options), context).Inline();
         const grpc::Status status =
-            co_await Sending{*channel, context, method.FullName(), *request, *reply};
+            co_await Sending{self->_connection, context, method.FullName(), *request, *reply};
 
         CallOutcome& outcome = self->_outcome;
         outcome.Code = status.error_code();
@@ -86,7 +89,7 @@ public:
 private:
     /// Goes on in the thread that brings the answer.
     struct Sending {
-        Channel& channel;
+        const std::shared_ptr<grpc::Channel>& connection;
         grpc::ClientContext& context;
         std::string path;
         const MessageLite& request;
@@ -95,7 +98,7 @@ private:
 
         bool await_ready() const { return false; }
         void await_suspend(std::coroutine_handle<> frame) {
-            grpc::TemplatedGenericStub<MessageLite, MessageLite> stub(channel.Connection());
+            grpc::TemplatedGenericStub<MessageLite, MessageLite> stub(connection);
             stub.UnaryCall(&context, path, {}, &request, &reply,
                            [this, frame](grpc::Status result) {
                                status = std::move(result);
@@ -105,6 +108,7 @@ private:
         grpc::Status await_resume() { return std::move(status); }
     };
 
+    const std::shared_ptr<grpc::Channel> _connection;  // outlives the context, which holds it too
     grpc::ClientContext _context;
     CallOutcome _outcome;
     std::atomic<bool> _ended = false;
@@ -120,7 +124,15 @@ std::shared_ptr<grpc::Channel> Connect(const Config& config) {
     arguments.SetMaxReceiveMessageSize(-1);
     // The library's own retries would drop the header that counts ours.
     arguments.SetInt(GRPC_ARG_ENABLE_RETRIES, 0);
-    return grpc::CreateCustomChannel(ToTarget(config.URL), grpc::SslCredentials(tls), arguments);
+    auto channel =
+        grpc::CreateCustomChannel(ToTarget(config.URL), grpc::SslCredentials(tls), arguments);
+
+    // The last channel to go joins gRPC's threads, so it mustn't go on one of them, where replies
+    // end.
+    grpc::Channel* const borrowed = channel.get();
+    return {borrowed, [channel = std::move(channel)](grpc::Channel*) mutable {
+                base::WorkerPool::Post([channel = std::move(channel)] {});
+            }};
 }
 
 }  // namespace
@@ -135,7 +147,7 @@ Channel::~Channel() = default;
 
 UnaryHandle Channel::StartUnary(Method method, ConstMessage request, MutableMessage reply,
                                 CallOptions options) {
-    const auto call = std::make_shared<ChannelCall>();
+    const auto call = std::make_shared<ChannelCall>(*this);
     return {ChannelCall::Run(call, shared_from_this(), method, std::move(request), std::move(reply),
                              std::move(options)),
             call};

@@ -12,7 +12,7 @@ using google::protobuf::MessageLite;
 
 std::shared_ptr<MessageStream> ChannelStream::Start(std::shared_ptr<Channel> channel, Method method,
                                                     CallOptions options) {
-    const auto stream = std::make_shared<ChannelStream>();
+    const auto stream = std::make_shared<ChannelStream>(*channel);
     stream->_opened = stream->Open(std::move(channel), method, std::move(options));
     return {stream.get(), [stream](MessageStream*) { stream->Dispose(); }};
 }
@@ -28,7 +28,7 @@ base::Task<> ChannelStream::Open(std::shared_ptr<Channel> channel, Method method
     _onClosing = channel->Closing().Register(cancel);
     co_await channel->Prepare(method, std::move(options), _context).Inline();
 
-    grpc::TemplatedGenericStub<MessageLite, MessageLite> stub(channel->Connection());
+    grpc::TemplatedGenericStub<MessageLite, MessageLite> stub(_connection);
     stub.PrepareBidiStreamingCall(&_context, method.FullName(), {}, this);
     const std::lock_guard lock(_lock);
     _self = self;

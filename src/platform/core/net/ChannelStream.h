@@ -20,6 +20,8 @@ public:
     static std::shared_ptr<MessageStream> Start(std::shared_ptr<Channel> channel, Method method,
                                                 CallOptions options);
 
+    explicit ChannelStream(const Channel& channel) : _connection(channel.Connection()) {}
+
     base::Task<> Write(CallInvoker::ConstMessage message) override {
         return Send(std::move(message));
     }
@@ -41,6 +43,7 @@ private:
     void EndOperation(std::optional<Completion>& operation, bool ok);
     void OnDone(const grpc::Status& status) override;
 
+    const std::shared_ptr<grpc::Channel> _connection;  // outlives the context, which holds it too
     grpc::ClientContext _context;
     base::Task<> _opened;
     base::TaskCompletionSource<> _ended;
