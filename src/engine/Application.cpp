@@ -37,6 +37,7 @@ Application::Application(const ApplicationSettings& settings) {
             _world.Input.Dispatch();
         });
         _world.Loop.Set(FrameLoop::Present, [this] { _window->Present(); });
+        _sound = std::make_unique<SoundDevice>(_world.Audio);
     } else {
         _world.Clock.fixedDelta = 1 / 60.f;
         if (settings.Output == Offscreen) {
@@ -45,6 +46,9 @@ Application::Application(const ApplicationSettings& settings) {
         } else {
             _graphics = std::make_unique<NullBackend>();
         }
+    }
+    if (!_sound || !_sound->IsOpen()) {
+        _world.Loop.InsertAfter(FrameLoop::LateUpdate, {"Sound", [this] { HearFrame(); }, {}});
     }
     _scenes = std::make_unique<SceneRenderer>(*_graphics);
     _world.Loop.Set(FrameLoop::Render, [this] { _scenes->RenderFrame(); });
@@ -60,6 +64,17 @@ Application& Application::Current() {
     return *current;
 }
 
+// Takes the device's part, so that sounds go on and end.
+void Application::HearFrame() {
+    constexpr size_t Second = AudioMixer::Rate * AudioMixer::Channels;
+    _heard.reserve(11 * Second);
+    if (_heard.size() > 10 * Second) _heard.erase(_heard.begin(), _heard.end() - 9 * Second);
+    const auto frames = static_cast<size_t>(_world.Clock.unscaledDelta * AudioMixer::Rate);
+    const size_t before = _heard.size();
+    _heard.resize(before + std::min(frames * AudioMixer::Channels, Second));
+    _world.Audio.Render(std::span(_heard).subspan(before));
+}
+
 void Application::Run(int frames) {
     for (int i = 0; i != frames && !_world.HasQuit(); ++i) _world.Step();
 }
@@ -70,7 +85,8 @@ Image Application::ReadScreen() {
     list.Add(CommandList::SetTarget{nullptr});
     list.Add(CommandList::ReadPixels{&image});
     _graphics->Submit(list);
-    for (size_t i = 3; i < image.Pixels.size(); i += 4) image.Pixels[i] = 255;  // nothing is behind it
+    for (size_t i = 3; i < image.Pixels.size(); i += 4)
+        image.Pixels[i] = 255;  // nothing is behind it
     return image;
 }
 

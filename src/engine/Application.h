@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/core/World.h"
+#include "engine/device/SoundDevice.h"
 #include "engine/device/Window.h"
 #include "engine/graphics/OffscreenContext.h"
 #include "engine/graphics/RenderBackend.h"
@@ -38,15 +39,23 @@ public:
     /// Runs frames until the world quits, or so many.
     void Run(int frames = -1);
 
+    /// What was heard since the last call, where there is no sound device: the last ten seconds at
+    /// most.
+    std::vector<float> TakeSound() { return std::exchange(_heard, {}); }
+
     /// What the last frame shows. Only where there is no window.
     Image ReadScreen();
 
 private:
+    void HearFrame();
+
     engine::World _world;
     std::unique_ptr<Window> _window;
+    std::unique_ptr<SoundDevice> _sound;
     std::unique_ptr<OffscreenContext> _offscreen;
     std::unique_ptr<RenderBackend> _graphics;
     std::unique_ptr<SceneRenderer> _scenes;
+    std::vector<float> _heard;
 };
 
 }  // namespace engine

@@ -1,0 +1,53 @@
+#include "engine/audio/AudioClip.h"
+
+#include <vorbis/vorbisfile.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/Exception.h"
+
+namespace engine {
+namespace {
+
+struct Reader {
+    std::string_view Bytes;
+    size_t At = 0;
+};
+
+size_t Read(void* into, size_t size, size_t count, void* source) {
+    auto& reader = *static_cast<Reader*>(source);
+    const size_t length = std::min(size * count, reader.Bytes.size() - reader.At);
+    std::memcpy(into, reader.Bytes.data() + reader.At, length);
+    reader.At += length;
+    return size ? length / size : 0;
+}
+
+}  // namespace
+
+SoundData DecodeSound(std::string_view bytes) {
+    Reader reader{bytes};
+    OggVorbis_File file;
+    if (ov_open_callbacks(&reader, &file, nullptr, 0, {Read, nullptr, nullptr, nullptr}) != 0) {
+        throw base::FormatError("Not an Ogg Vorbis sound");
+    }
+    const std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> closing(&file, &ov_clear);
+    const vorbis_info& info = *ov_info(&file, -1);
+    SoundData data{static_cast<int>(info.rate), info.channels, {}};
+    if (data.Channels < 1 || data.Channels > 2) {
+        throw base::FormatError("A sound has one or two channels, not " +
+                                std::to_string(data.Channels));
+    }
+    for (;;) {
+        float** channels = nullptr;
+        int section = 0;
+        const long frames = ov_read_float(&file, &channels, 4096, &section);
+        if (frames == 0) return data;
+        if (frames < 0) throw base::FormatError("The sound is damaged");
+        for (long i = 0; i < frames; ++i) {
+            for (int c = 0; c < data.Channels; ++c) data.Samples.push_back(channels[c][i]);
+        }
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+namespace engine {
+
+/// Sound as it is played: samples from -1 to 1, those of all channels side by side.
+struct SoundData {
+    int Rate = 48000;
+    int Channels = 1;
+    std::vector<float> Samples;
+
+    size_t Frames() const { return Samples.size() / static_cast<size_t>(Channels); }
+};
+
+/// Reads an Ogg Vorbis file with one or two channels. Throws `FormatError`. Any thread.
+SoundData DecodeSound(std::string_view bytes);
+
+/// A sound that sources play. What plays it keeps its samples.
+class AudioClip final : public Object {
+public:
+    explicit AudioClip(SoundData data)
+        : _data(std::make_shared<const SoundData>(std::move(data))) {}
+
+    const std::shared_ptr<const SoundData>& Data() const { return _data; }
+    float Seconds() const {
+        return static_cast<float>(_data->Frames()) / static_cast<float>(_data->Rate);
+    }
+
+private:
+    std::shared_ptr<const SoundData> _data;
+};
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <span>
+#include <vector>
+
+#include "engine/audio/AudioClip.h"
+
+namespace engine {
+
+class AudioFilter;
+class Node;
+
+/// Brings all that sounds together, in stereo. The main thread starts and stops voices; `Render`
+/// runs on the sound device's thread, or on the main thread where there is no device. It allocates
+/// nothing.
+class AudioMixer {
+public:
+    static constexpr int Rate = 48000;
+    static constexpr int Channels = 2;
+
+    /// Something that sounds, or a silence for a filter to fill. Its numbers change under `Lock`.
+    struct Voice {
+        std::shared_ptr<const SoundData> Sound;
+        const Node* Source = nullptr;  ///< whose filters it passes through
+        float Volume = 1;
+        float Pitch = 1;
+        bool Loop = false;
+        bool Ended = false;
+        double Position = 0;  ///< in the sound's frames
+
+        float LastVolume = -1;  ///< of the block before; volumes glide over a block
+    };
+
+    void Add(std::shared_ptr<Voice> voice);
+    void Remove(const std::shared_ptr<Voice>& voice);
+    void AddFilter(AudioFilter& filter);
+    /// Once it returns the filter isn't called any more.
+    void RemoveFilter(AudioFilter& filter);
+    std::unique_lock<std::mutex> Lock() { return std::unique_lock(_mutex); }
+
+    void SetVolume(float volume);
+
+    /// Fills the block, whatever it held.
+    void Render(std::span<float> block);
+
+private:
+    static constexpr size_t BlockSamples = 1024;
+
+    void RenderBlock(std::span<float> block);
+    static void Play(Voice& voice, std::span<float> block);
+
+    std::mutex _mutex;
+    std::vector<std::shared_ptr<Voice>> _voices;
+    std::vector<AudioFilter*> _filters;
+    float _volume = 1;
+    float _scratch[BlockSamples];
+};
+
+}  // namespace engine

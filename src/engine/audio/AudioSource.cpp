@@ -1,0 +1,45 @@
+#include "engine/audio/AudioSource.h"
+
+#include "engine/core/World.h"
+
+namespace engine {
+
+void AudioSource::Play() {
+    Stop();
+    _voice = std::make_shared<AudioMixer::Voice>();
+    _voice->Sound = Clip ? Clip->Data() : nullptr;
+    _voice->Source = &SceneNode();
+    _voice->Volume = Volume;
+    _voice->Pitch = Pitch;
+    _voice->Loop = Loop;
+    World::Current().Audio.Add(_voice);
+}
+
+void AudioSource::Stop() {
+    if (_voice) World::Current().Audio.Remove(_voice);
+    _voice = nullptr;
+}
+
+bool AudioSource::IsPlaying() const {
+    if (!_voice) return false;
+    const auto lock = World::Current().Audio.Lock();
+    return !_voice->Ended;
+}
+
+void AudioSource::OnStart() {
+    if (PlayOnStart && !_voice) Play();
+}
+
+void AudioSource::Update() {
+    if (!_voice) return;
+    if (!IsPlaying()) return Stop();
+    const auto lock = World::Current().Audio.Lock();
+    _voice->Volume = Volume;
+    _voice->Pitch = Pitch;
+    _voice->Loop = Loop;
+}
+
+void AudioFilter::OnEnable() { World::Current().Audio.AddFilter(*this); }
+void AudioFilter::OnDisable() { World::Current().Audio.RemoveFilter(*this); }
+
+}  // namespace engine

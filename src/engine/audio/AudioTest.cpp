@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/core/World.h"
+
+namespace engine {
+namespace {
+
+struct AudioTest : testing::Test {
+    AudioSource& Play(SoundData data) {
+        clips.push_back(std::make_unique<AudioClip>(std::move(data)));
+        AudioSource& source = Node::Create("source").AddComponent<AudioSource>();
+        source.Clip = *clips.back();
+        source.Play();
+        return source;
+    }
+    std::vector<float> Hear(size_t frames) {
+        std::vector<float> block(frames * 2, 9);
+        world.Audio.Render(block);
+        return block;
+    }
+
+    World world;
+    std::vector<std::unique_ptr<AudioClip>> clips;
+};
+
+using Floats = std::vector<float>;
+
+TEST_F(AudioTest, MixesSourcesAtTheirRateAndVolume) {
+    AudioSource& mono = Play({48000, 1, {0.1f, 0.2f, 0.3f}});
+    AudioSource& stereo = Play({24000, 2, {0, 0.5f, 0.5f, 0}});
+    const Floats heard = Hear(5);
+    const Floats expected = {0.1f, 0.6f, 0.45f, 0.45f, 0.8f, 0.3f, 0.5f, 0, 0, 0};
+    for (size_t i = 0; i < expected.size(); ++i) EXPECT_NEAR(heard[i], expected[i], 1e-6f) << i;
+    EXPECT_FALSE(mono.IsPlaying());
+    EXPECT_FALSE(stereo.IsPlaying());
+
+    AudioSource& loop = Play({48000, 1, {1, 0}});
+    loop.Volume = 0.5f;
+    loop.Loop = true;
+    world.Step();
+    Hear(4);  // the volume glides
+    EXPECT_EQ(Hear(3), Floats({0.5f, 0.5f, 0, 0, 0.5f, 0.5f}));
+    EXPECT_TRUE(loop.IsPlaying());
+    DestroyNow(loop.SceneNode());
+    EXPECT_EQ(Hear(1), Floats({0, 0}));
+}
+
+TEST_F(AudioTest, FiltersWorkOnTheSourcesOfTheirNode) {
+    struct Swap : AudioFilter {
+        void Process(std::span<float> samples, int channels) override {
+            for (size_t i = 0; i < samples.size(); i += 2) std::swap(samples[i], samples[i + 1]);
+        }
+    };
+    struct Hum : AudioFilter {
+        void Process(std::span<float> samples, int channels) override {
+            std::fill(samples.begin(), samples.end(), 0.25f);
+        }
+    };
+    AudioSource& swapped = Play({48000, 2, {0.5f, 0, 0.5f, 0, 0.5f, 0}});
+    auto& swap = swapped.SceneNode().AddComponent<Swap>();
+    EXPECT_EQ(Hear(1), Floats({0, 0.5f}));
+    swap.SetEnabled(false);
+    EXPECT_EQ(Hear(1), Floats({0.5f, 0}));
+
+    Node& node = Node::Create("hum");
+    node.AddComponent<Hum>();
+    node.AddComponent<AudioSource>();  // plays on start, without a clip
+    EXPECT_EQ(Hear(1), Floats({0.5f, 0}));
+    world.Step();
+    EXPECT_EQ(Hear(1), Floats({0.25f, 0.25f}));
+}
+
+TEST(AudioClip, ReadsOggVorbis) {
+    const std::string bytes = base::ReadFile("content/sounds/chime.ogg");
+    const SoundData sound = DecodeSound(bytes);
+    EXPECT_EQ(sound.Rate, 48000);
+    EXPECT_EQ(sound.Frames(), 57600);
+    float loudest = 0;
+    for (const float sample : sound.Samples) loudest = std::max(loudest, std::abs(sample));
+    EXPECT_GT(loudest, 0.1f);
+    EXPECT_THROW(DecodeSound(bytes.substr(0, 40)), base::FormatError);
+    EXPECT_THROW(DecodeSound("RIFF"), base::FormatError);
+}
+
+}  // namespace
+}  // namespace engine
