@@ -141,7 +141,7 @@ TEST(ObservableExtensions, FollowCollections) {
     int received = 0;
     auto subscription =
         ObserveCollection(std::vector{1, 0, 1}, [&](int i) {
-            return Observable<int>(subjects[i]);
+            return subjects[i];
         }).Subscribe([&](const std::vector<int>& items) { received += items.size(); });
     subjects[1].OnNext(2);
     EXPECT_EQ(received, 15);

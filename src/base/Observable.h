@@ -137,7 +137,7 @@ public:
     /// What the observables yield that `select` makes of the items.
     template <class F>
     auto SelectMany(F select) const {
-        return std::invoke_result_t<F&, const T&>(
+        return Observable<typename std::invoke_result_t<F&, const T&>::ItemType>(
             detail::SelectMany(_source, Selector(std::move(select)), false));
     }
 
@@ -145,7 +145,7 @@ public:
     /// it.
     template <class F>
     auto SelectSwitch(F select) const {
-        return std::invoke_result_t<F&, const T&>(
+        return Observable<typename std::invoke_result_t<F&, const T&>::ItemType>(
             detail::SelectMany(_source, Selector(std::move(select)), true));
     }
 

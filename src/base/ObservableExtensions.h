@@ -95,7 +95,8 @@ bool Remove(const BehaviorSubject<Map>& subject, const typename Map::key_type& k
 template <class Items, class F>
 Observable<Items> ObserveCollection(Items items, F select) {
     return Defer([items = std::move(items), select = std::move(select)]() mutable {
-        std::vector<std::invoke_result_t<F&, typename Items::const_reference>> observables;
+        using Changes = std::invoke_result_t<F&, typename Items::const_reference>;
+        std::vector<Observable<typename Changes::ItemType>> observables;
         for (const auto& item : items) {
             observables.push_back(select(item));
         }

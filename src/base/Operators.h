@@ -45,7 +45,7 @@ Observable<T> Constant(T item) {
 
 /// Calls `make` for each subscription, and subscribes to the observable that it returns.
 template <class F>
-std::invoke_result_t<F&> Defer(F make) {
+auto Defer(F make) {
     return Return(Unit()).SelectMany([make = std::move(make)](Unit) mutable { return make(); });
 }
 

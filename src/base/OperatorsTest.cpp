@@ -154,6 +154,7 @@ TEST(Operators, EndingASubscriptionReachesEverySource) {
             base::Merge<int>(made, source.SelectSwitch([&](int) { return made.StartWith(1); })));
         source.OnNext(0);
         Log deferred(base::Defer([&] { return made; }));
+        Log subject(base::Defer([&] { return source; }));
         EXPECT_EQ(ended, 0);
     }
     EXPECT_EQ(ended, 3);
