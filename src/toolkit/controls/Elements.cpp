@@ -1,9 +1,14 @@
-#include "toolkit/controls/Label.h"
+#include "toolkit/controls/DropDown.h"
+#include "toolkit/controls/ListView.h"
+#include "toolkit/controls/TextField.h"
 #include "toolkit/look/Documents.h"
 
 namespace toolkit {
 
 // The toolkit's own elements, all there are in markup.
-ElementRegistry::ElementRegistry() { Add<Element, Label>(); }
+ElementRegistry::ElementRegistry() {
+    Add<Element, Label, Button, Toggle, Slider, ProgressBar, TextField, ScrollView, ListView,
+        DropDown, Foldout>();
+}
 
 }  // namespace toolkit

@@ -16,12 +16,14 @@ namespace toolkit {
 class DataSource;
 class Element;
 class ItemList;
+class Template;
 using DataPtr = std::shared_ptr<DataSource>;
 using ItemsPtr = std::shared_ptr<const ItemList>;
+using TemplatePtr = std::shared_ptr<const Template>;
 
 /// What a data source's property or a markup attribute holds. Enums are their number or their name.
 using Value = std::variant<std::monostate, bool, int64_t, double, std::string, Color, Vec2,
-                           ImagePtr, DataPtr, ItemsPtr>;
+                           ImagePtr, DataPtr, ItemsPtr, TemplatePtr>;
 
 /// What elements are bound to. Main thread, except that handlers come and go on any.
 class DataSource {
@@ -42,6 +44,14 @@ public:
     virtual Value GetProperty(std::string_view name) const { return {}; }
 };
 
+/// A value that stands as a data source, such as a row's index.
+class BoxedValue : public DataSource {
+public:
+    explicit BoxedValue(Value value) : Held(std::move(value)) {}
+
+    const Value Held;
+};
+
 /// The rows of a list view. A list that changes is set anew, or the view refreshed.
 class ItemList {
 public:
@@ -51,6 +61,8 @@ public:
     virtual DataPtr At(int index) const { return nullptr; }
 };
 
+/// Rows that are only told their index.
+ItemsPtr MakeItems(int count);
 template <class T>
 ItemsPtr MakeItems(std::vector<std::shared_ptr<T>> items) {
     struct Items : ItemList {

@@ -81,6 +81,16 @@ const Attributes::Attribute* Attributes::Find(std::string_view name) const {
     return nullptr;
 }
 
+ItemsPtr MakeItems(int count) {
+    struct Items : ItemList {
+        int All = 0;
+        int Count() const override { return All; }
+    };
+    auto list = std::make_shared<Items>();
+    list->All = count;
+    return list;
+}
+
 Value GetValue(const DataPtr& source, std::string_view path) {
     Value value = source;
     while (!path.empty()) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Exception.h"
+#include "toolkit/controls/DefaultStyle.h"
 #include "toolkit/core/ElementRare.h"
 #include "toolkit/core/Pointers.h"
 #include "toolkit/look/Cascade.h"
@@ -19,6 +20,7 @@ Panel::Panel(Vec2 pixels, PanelSettings settings)
       _renderer(std::make_unique<Renderer>()),
       _root(std::make_shared<Element>()) {
     _root->SetPicking(Picking::Ignore);
+    _root->AddStyleSheet(DefaultStyle());
     std::vector<ElementPtr> attached;
     _root->Link(this, attached);
     Resize();
@@ -197,6 +199,8 @@ void Panel::Leaving(Element& subtree) {
 }
 
 const Vec2* Panel::PointerPosition(int pointerId) const { return _pointers->PositionOf(pointerId); }
+
+Element* Panel::Captor(int pointerId) const { return _pointers->Captor(pointerId); }
 
 Element* Panel::Pick(Vec2 point) {
     const auto pick = [](const auto& self, Element& e, Vec2 inParent) -> Element* {

@@ -104,6 +104,9 @@ public:
     /// Where a pointer is; none for one that isn't there.
     const Vec2* PointerPosition(int pointerId) const;
 
+    /// The element that holds the pointer's capture, or none.
+    Element* Captor(int pointerId) const;
+
     Element* FocusedElement() const { return _focused.get(); }
 
     double Now() const { return _now; }  // milliseconds

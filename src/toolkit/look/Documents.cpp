@@ -69,7 +69,7 @@ public:
                 if (!included) {
                     Complain(node.offset_debug(), "there is no document \"" + source + "\"");
                 }
-                _templates[node.attribute("name").value()] = included;
+                _into._templates[node.attribute("name").value()] = included;
             } else {
                 _into._roots.push_back(Read(node));
             }
@@ -83,8 +83,8 @@ private:
         node.Line = LineOf(xml.offset_debug());
         for (const pugi::xml_attribute attribute : xml.attributes()) {
             if (attribute.name() == std::string_view("template") && node.Tag == "ui:Instance") {
-                const auto found = _templates.find(attribute.value());
-                if (found != _templates.end()) {
+                const auto found = _into._templates.find(attribute.value());
+                if (found != _into._templates.end()) {
                     node.Instance = found->second;
                 } else {
                     Complain(xml.offset_debug(), "no \"ui:Template\" is named \"" +
@@ -111,7 +111,6 @@ private:
     Documents& _documents;
     Template& _into;
     const std::string& _text;
-    std::unordered_map<std::string, TemplatePtr> _templates;
 };
 
 TemplatePtr Documents::Parse(const std::string& text, const std::string& document) {
@@ -173,6 +172,8 @@ ElementPtr Template::Make(const Node& node) const {
     for (const Attributes::Attribute& attribute : attributes.All()) {
         for (const auto& [name, value] : node.Attributes) {
             if (name != attribute.Name || attribute.Set(*element, value)) continue;
+            const auto document = _templates.find(value);
+            if (document != _templates.end() && attribute.Set(*element, document->second)) continue;
             Complain(node, "\"" + value + "\" is no value for \"" + name.Text() + "\"");
         }
     }

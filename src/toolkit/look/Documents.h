@@ -12,8 +12,6 @@
 namespace toolkit {
 
 class Documents;
-class Template;
-using TemplatePtr = std::shared_ptr<const Template>;
 
 /// The classes that markup can name, by tag. Each room's table of elements adds its own.
 class ElementRegistry {
@@ -68,7 +66,8 @@ public:
 ///       </PauseMenu>
 ///     </ui:Document>
 ///
-/// A fault is reported with the document and line. An unknown element is shown as a placeholder.
+/// An attribute that takes a document is given the name of its `ui:Template`. A fault is reported
+/// with the document and line. An unknown element is shown as a placeholder.
 class Template {
 public:
     std::shared_ptr<TemplateInstance> Instantiate() const;
@@ -96,6 +95,7 @@ private:
     std::string _document;
     std::vector<StyleSheetPtr> _sheets;
     std::vector<Node> _roots;
+    std::unordered_map<std::string, TemplatePtr> _templates;  // by their names in the document
 };
 
 /// The layout documents and style sheets of the program, by key. Main thread.

@@ -232,6 +232,7 @@ FlexLayout::Size FlexLayout::Arrange(Element& e, Limit x, Limit y, bool place) {
     float thickness = 0;
     for (Line& line : lines) {
         Flex(line.Begin, line.End, main, size[main]);
+        float along = 0;
         for (size_t i = line.Begin; i < line.End; ++i) {
             const float before = _items[i].Before[cross], after = _items[i].After[cross];
             if (std::isnan(_items[i].Size[cross])) {
@@ -248,10 +249,14 @@ FlexLayout::Size FlexLayout::Arrange(Element& e, Limit x, Limit y, bool place) {
                 _items[i].Size[cross] = Clamp(measured.Of[cross], min, max);
             }
             line.Cross = std::max(line.Cross, _items[i].Size[cross] + before + after);
+            along += _items[i].Size[main] + _items[i].Before[main] + _items[i].After[main];
         }
+        longest = &line == &lines.front() ? along : std::max(longest, along);
         thickness += line.Cross;
     }
-    size[cross] = inner[cross].Exact ? inner[cross].Value : std::min(thickness, inner[cross].Value);
+    // What can't become smaller makes the container larger than its room.
+    if (!inner[main].Exact) size[main] = std::max(size[main], longest);
+    size[cross] = inner[cross].Exact ? inner[cross].Value : thickness;
 
     if (place) {
         float rest = size[cross] - thickness;
@@ -275,8 +280,7 @@ FlexLayout::Size FlexLayout::Arrange(Element& e, Limit x, Limit y, bool place) {
         }
     }
     _items.resize(first);
-    return {{x.Exact ? x.Value : std::min(size[0] + edge[0], x.Value),
-             y.Exact ? y.Value : std::min(size[1] + edge[1], y.Value)}};
+    return {{x.Exact ? x.Value : size[0] + edge[0], y.Exact ? y.Value : size[1] + edge[1]}};
 }
 
 void FlexLayout::PlaceLine(Element& e, const Line& line, int main, const float (&inner)[2],

@@ -55,7 +55,7 @@ std::unique_ptr<Font> Open(const File& file) {
 }
 
 const Font* Opened(const File& file) {
-    static std::map<File, std::unique_ptr<Font>> all;
+    static auto& all = *new std::map<File, std::unique_ptr<Font>>;  // never freed
     const auto [at, isNew] = all.try_emplace(file);
     if (isNew) at->second = Open(file);
     return at->second.get();
@@ -109,7 +109,7 @@ void UseFixedMetrics() { fixed = true; }
 bool AreFixed() { return fixed; }
 
 const Font* For(Atom family, FontWeight weight, char32_t character, bool& hasIt) {
-    static std::map<std::pair<Atom, FontWeight>, Family> families;
+    static auto& families = *new std::map<std::pair<Atom, FontWeight>, Family>;
     auto at = families.find({family, weight});
     if (at == families.end()) {
         at = families.try_emplace({family, weight}, family.Text(), weight).first;

@@ -17,7 +17,10 @@ void Set(cairo_t* c, const Color& color, float opacity) {
 
 void Trace(cairo_t* c, const Path& path) {
     cairo_new_path(c);
+    bool closed = false;
     for (const PathStep& step : path) {
+        if (closed) cairo_new_sub_path(c);  // an arc would be joined to the last one
+        closed = step.What == PathStep::Close;
         switch (step.What) {
             case PathStep::Move:
                 cairo_move_to(c, step.To.X, step.To.Y);

@@ -102,6 +102,11 @@ ShapedText::ShapedText(RichText text, const TextStyle& style) : _text(std::move(
     }
 }
 
+uint32_t ShapedText::ClusterAt(uint32_t at, bool forward) const {
+    while (at > 0 && at < _text.Plain.size() && _advance[at] == 0) at += forward ? 1 : -1;
+    return at;
+}
+
 Vec2 ShapedText::Measure(float width, const TextStyle& style) const {
     const float whole = _width * style.FontSize + _clusters * style.LetterSpacing;
     if (_isPlain && whole <= width) return {whole, (_ascent + _descent) * style.FontSize};
@@ -304,11 +309,7 @@ Vec2 TextBlock::LineAt(const Line& line, Vec2 box, TextAlign align) const {
 }
 
 uint32_t TextBlock::ByteAt(Vec2 point, Vec2 box, TextAlign align) const {
-    const auto next = [&](uint32_t at) {  // the cluster after this one
-        do ++at;
-        while (at < _shaped->_text.Plain.size() && _shaped->_advance[at] == 0);
-        return at;
-    };
+    const auto next = [&](uint32_t at) { return _shaped->ClusterAt(at + 1, true); };
     for (const Line& line : _lines) {
         const Vec2 start = LineAt(line, box, align);
         if (point.Y >= start.Y + line.Height && &line != &_lines.back()) continue;

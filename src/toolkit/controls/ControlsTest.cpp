@@ -1,0 +1,233 @@
+#include <gtest/gtest.h>
+
+#include "toolkit/controls/DropDown.h"
+#include "toolkit/controls/ListView.h"
+#include "toolkit/controls/TextField.h"
+#include "toolkit/core/Panel.h"
+#include "toolkit/look/Dump.h"
+#include "toolkit/look/Fonts.h"
+
+using namespace toolkit;
+
+namespace {
+
+struct Stage {
+    std::string trace;
+    Panel panel{{300, 300}, {.FixedScale = 1}};
+
+    Stage() { Fonts::UseFixedMetrics(); }
+
+    template <class T>
+    std::shared_ptr<T> Show(Rect place) {
+        auto control = std::make_shared<T>();
+        Style& style = control->InlineStyle();
+        style.SetPosition(Position::Absolute);
+        style.SetLeft(place.X), style.SetTop(place.Y);
+        style.SetWidth(place.Width), style.SetHeight(place.Height);
+        panel.Root().Add(control);
+        return control;
+    }
+    void Note(const std::string& what) { trace += (trace.empty() ? "" : ", ") + what; }
+    std::string Take() { return std::exchange(trace, ""); }
+
+    void Pointer(PointerInput::Kind what, Vec2 at) {
+        panel.Push(PointerInput{what, 1, PointerType::Touch, at});
+        panel.Tick(0.016);
+    }
+    void Tap(Vec2 at) {
+        Pointer(PointerInput::Down, at);
+        Pointer(PointerInput::Up, at);
+    }
+    void Drag(Vec2 from, Vec2 to) {
+        Pointer(PointerInput::Down, from);
+        for (int i = 1; i <= 10; ++i) {
+            Pointer(PointerInput::Move, from + (to - from) * (float(i) / 10));
+        }
+    }
+    void Key(int code, bool shift = false) {
+        panel.Push(KeyInput{code, shift, false});
+        panel.Tick(0.016);
+    }
+    void Type(const std::string& text) {
+        panel.Push(TextInput{text});
+        panel.Tick(0.016);
+    }
+};
+
+}  // namespace
+
+TEST(Button, IsClickedOnceAFrame) {
+    Stage s;
+    const auto button = s.Show<Button>({0, 0, 100, 40});
+    button->OnClicked([&] { s.Note("clicked"); }).Keep();
+    s.panel.Tick(0.016);
+    s.Tap({50, 20});
+    EXPECT_EQ(s.Take(), "clicked");
+    s.panel.Tick(0.016);
+    button->Send(ClickEvent());
+    button->Send(SubmitEvent());
+    EXPECT_EQ(s.Take(), "clicked");
+    s.panel.Tick(0.016);
+    button->Send(SubmitEvent());
+    EXPECT_EQ(s.Take(), "clicked");
+    button->SetEnabled(false);
+    s.panel.Tick(0.016);
+    s.Tap({50, 20});
+    EXPECT_EQ(s.Take(), "");
+}
+
+TEST(ScrollView, ADragTakesThePressFromACard) {
+    Stage s;
+    const auto view = s.Show<ScrollView>({0, 0, 100, 100});
+    view->SetTouchScroll(TouchScroll::Clamped);
+    const auto card = std::make_shared<Element>();
+    card->InlineStyle().SetHeight(300);
+    view->Add(card);
+    card->On<PointerDownEvent>([&](auto&) { s.Note("down"); }).Keep();
+    card->On<PointerLeaveEvent>([&](auto&) { s.Note("leave"); }).Keep();
+    card->On<PointerUpEvent>([&](auto&) { s.Note("up"); }).Keep();
+    card->On<ClickEvent>([&](auto&) { s.Note("click"); }).Keep();
+    s.panel.Tick(0.016);
+
+    s.Tap({50, 50});
+    EXPECT_EQ(s.Take(), "down, up, click, leave");
+    s.Drag({50, 90}, {50, 10});
+    EXPECT_TRUE(view->HasCapture(1));
+    const float dragged = view->ScrollOffset().Y;
+    EXPECT_NEAR(dragged, 64, 8.1f);  // less what it took to see that it is a drag
+    s.Pointer(PointerInput::Up, {50, 10});
+    EXPECT_EQ(s.Take(), "down, leave");
+    for (int i = 0; i < 300; ++i) s.panel.Tick(0.016);
+    EXPECT_GT(view->ScrollOffset().Y, dragged + 10) << "it glides on";
+    EXPECT_LE(view->ScrollOffset().Y, 200);
+
+    card->On<PointerDownEvent>([&](auto& down) { card->Capture(down.PointerId); }).Keep();
+    view->SetScrollOffset({});
+    s.Drag({50, 90}, {50, 10});
+    EXPECT_EQ(view->ScrollOffset().Y, 0) << "the card holds the pointer";
+}
+
+TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
+    Stage s;
+    const auto view = s.Show<ScrollView>({0, 0, 100, 100});
+    view->SetMode(ScrollMode::VerticalAndHorizontal);
+    const auto inside = std::make_shared<Element>();
+    inside->InlineStyle().SetWidth(250), inside->InlineStyle().SetHeight(130);
+    view->Add(inside);
+    const auto last = std::make_shared<Element>();
+    last->InlineStyle().SetHeight(20), last->InlineStyle().SetWidth(20);
+    view->Add(last);
+    view->VerticalScroller()
+        .On<ChangeEvent<float>>([&](auto& change) {
+            s.Note(std::to_string(int(change.Old)) + ">" + std::to_string(int(change.New)));
+        })
+        .Keep();
+    s.panel.Tick(0.016);
+    const std::tuple<Vec2, Vec2, std::string> cases[] = {
+        {{10, 20}, {10, 20}, "0>20"}, {{-5, 20}, {0, 20}, ""}, {{999, 999}, {150, 50}, "20>50"}};
+    for (const auto& [wanted, expected, changes] : cases) {
+        view->SetScrollOffset(wanted);
+        EXPECT_EQ(view->ScrollOffset(), expected);
+        EXPECT_EQ(s.Take(), changes);
+    }
+    view->SetScrollOffset({});
+    view->ScrollTo(*last);
+    EXPECT_EQ(view->ScrollOffset(), (Vec2{0, 50}));
+    inside->InlineStyle().SetHeight(90);
+    s.panel.Tick(0.016);
+    EXPECT_EQ(view->ScrollOffset(), (Vec2{0, 10})) << "the content became smaller";
+}
+
+TEST(ListView, UsesTheRowsThatLeaveTheView) {
+    Stage s;
+    const auto list = s.Show<ListView>({0, 0, 100, 100});
+    list->SetItemHeight(20);
+    int made = 0;
+    list->MakeItem = [&] {
+        auto row = std::make_shared<Element>();
+        row->SetName(std::string(1, char('a' + made++)));
+        return row;
+    };
+    list->BindItem = [&](Element& row, int i) { s.Note("bind " + row.Name() + std::to_string(i)); };
+    list->UnbindItem = [&](Element& row, int i) {
+        s.Note("unbind " + row.Name() + std::to_string(i));
+    };
+    list->SetItemsSource(MakeItems(100));
+    s.panel.Tick(0.016);
+    EXPECT_EQ(s.Take(), "bind a0, bind b1, bind c2, bind d3, bind e4, bind f5");
+
+    ScrollView& scroll = *list->Q<ScrollView>();
+    scroll.SetScrollOffset({0, 20});
+    EXPECT_EQ(s.Take(), "unbind a0, bind a6");
+    s.panel.Tick(0.016);
+    EXPECT_EQ(list->RowAt(6)->WorldBound().Y, 100);
+    scroll.SetScrollOffset({0, 1e6});
+    EXPECT_EQ(scroll.ScrollOffset().Y, 1900);
+    EXPECT_EQ(made, 6);
+    s.Take();
+
+    list->On<SelectionChangedEvent>([&](auto& e) { s.Note("select " + std::to_string(e.Index)); })
+        .Keep();
+    s.panel.Tick(0.016);
+    s.Tap({50, 50});
+    EXPECT_EQ(s.Take(), "select 97");
+    list->SetItemsSource(MakeItems(2));
+    s.panel.Tick(0.016);
+    EXPECT_EQ(list->RowAt(2), nullptr);
+    EXPECT_EQ(list->RowAt(1)->WorldBound().Y, 20);
+    EXPECT_EQ(list->SelectedIndex(), -1);
+}
+
+TEST(TextField, TakesWhatIsTyped) {
+    Stage s;
+    const auto field = s.Show<TextField>({0, 0, 200, 40});
+    field->On<ChangeEvent<std::string>>([&](auto& c) { s.Note(c.Old + ">" + c.New); }).Keep();
+    s.panel.Tick(0.016);
+    s.Type("lost");
+    s.Tap({20, 20});
+    EXPECT_EQ(s.panel.FocusedElement(), field.get());
+    constexpr int backspace = 8, left = 276, home = 278, forward = 127;
+    const std::tuple<std::function<void()>, std::string, std::string> steps[] = {
+        {[&] { s.Type("Ann"); }, "Ann", ">Ann"},
+        {[&] { s.Key(left), s.Type("ä"); }, "Anän", "Ann>Anän"},
+        {[&] { s.Key(backspace); }, "Ann", "Anän>Ann"},
+        {[&] { s.Key(home), s.Key(forward); }, "nn", "Ann>nn"},
+        {[&] { field->SetMaxLength(4), s.Type("日本語"); }, "日本nn", "nn>日本nn"},
+        {[&] { field->SelectAll(), s.Type("x"); }, "x", "日本nn>x"},
+        {[&] { field->SetValue("x"), field->SetValueWithoutNotify("y"); }, "y", ""},
+        {[&] { field->SetReadOnly(true), s.Type("z"), s.Key(backspace); }, "y", ""},
+        {[&] { field->SetReadOnly(false), s.Tap({250, 250}), s.Type("z"); }, "y", ""},
+    };
+    for (const auto& [act, value, changes] : steps) {
+        act();
+        EXPECT_EQ(field->Value(), value);
+        EXPECT_EQ(s.Take(), changes) << value;
+    }
+}
+
+TEST(Fields, TellOnlyRealChanges) {
+    Stage s;
+    const auto slider = s.Show<Slider>({0, 0, 200, 40});
+    const auto toggle = s.Show<Toggle>({0, 50, 200, 40});
+    const auto choice = s.Show<DropDown>({0, 100, 200, 40});
+    slider->On<ChangeEvent<float>>([&](auto& c) { s.Note(std::to_string(int(c.New))); }).Keep();
+    toggle->On<ChangeEvent<bool>>([&](auto& c) { s.Note(c.New ? "on" : "off"); }).Keep();
+    choice->On<ChangeEvent<std::string>>([&](auto& c) { s.Note(c.New); }).Keep();
+    choice->SetChoices({"one", "two", "three"});
+    s.panel.Tick(0.016);
+    const std::pair<std::function<void()>, std::string> steps[] = {
+        {[&] { s.Drag({100, 20}, {150, 20}), s.Pointer(PointerInput::Up, {150, 20}); },
+         "50, 52, 55, 57, 60, 62, 65, 67, 70, 72, 75"},
+        {[&] { slider->SetValue(75), slider->SetHigh(50), slider->SetValueWithoutNotify(3); },
+         "50"},
+        {[&] { s.Tap({10, 70}), toggle->SetValue(true), toggle->SetValueWithoutNotify(false); },
+         "on"},
+        {[&] { choice->SetIndex(2), choice->SetIndex(2); }, "three"},
+        {[&] { s.Tap({50, 120}), s.Tap({50, 190}); }, "two"},
+        {[&] { s.Tap({50, 120}), s.Tap({250, 20}), s.Tap({50, 190}); }, ""},
+    };
+    for (const auto& [act, changes] : steps) {
+        act();
+        EXPECT_EQ(s.Take(), changes) << changes << "\n" << Dump(s.panel.Root());
+    }
+}

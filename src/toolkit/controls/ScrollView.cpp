@@ -1,0 +1,233 @@
+#include "toolkit/controls/ScrollView.h"
+
+#include <algorithm>
+
+#include "toolkit/core/Panel.h"
+
+namespace toolkit {
+
+namespace {
+
+constexpr float DragThreshold = 10;      // units until a press is a drag
+constexpr float SlowestGlide = 10;       // units a second
+constexpr float BackInSecond = 0.0001f;  // what is left of an overshoot after a second
+
+float& Along(Vec2& v, int axis) { return axis ? v.Y : v.X; }
+
+}  // namespace
+
+Scroller::Scroller(bool vertical) : _vertical(vertical) {
+    AddClass("ui-scroller");
+    AddClass(vertical ? "ui-scroller--vertical" : "ui-scroller--horizontal");
+    SetPicking(toolkit::Picking::Ignore);
+    _thumb->AddClass("ui-scroller__thumb");
+    _thumb->SetPicking(toolkit::Picking::Ignore);
+    AddPart(_thumb);
+    SetHigh(0);
+    ShowBar();
+}
+
+void Scroller::SetVisibility(ScrollerVisibility visibility) {
+    _visibility = visibility;
+    ShowBar();
+}
+
+void Scroller::SetRange(float view, float content) {
+    _view = view;
+    _content = content;
+    const float most = std::max(0.f, content - view);
+    if (most != High()) SetHigh(most);
+    ShowBar();
+}
+
+void Scroller::ShowBar() {
+    const bool shown = _visibility == ScrollerVisibility::AlwaysVisible ||
+                       (_visibility == ScrollerVisibility::Auto && _content > _view + 0.5f);
+    InlineStyle().SetVisibility(shown ? Visibility::Visible : Visibility::Hidden);
+    const Length size =
+        Length::Percent(_content > 0 ? std::min(100.f, 100 * _view / _content) : 100);
+    _vertical ? _thumb->InlineStyle().SetHeight(size) : _thumb->InlineStyle().SetWidth(size);
+    Show(Share());
+}
+
+void Scroller::Show(float share) {
+    // The thumb moves by shares of its own size, so that scrolling needs no layout.
+    const float thumbs = _view > 0 ? std::max(1.f, _content / _view) - 1 : 0;
+    const Length moved = Length::Percent(share * thumbs * 100);
+    _thumb->InlineStyle().SetTranslate(_vertical ? Translation{0, moved} : Translation{moved, 0});
+}
+
+ScrollView::ScrollView() {
+    AddClass("ui-scroll-view");
+    _viewport->AddClass("ui-scroll-view__viewport");
+    _content->AddClass("ui-scroll-view__content");
+    _viewport->SetPicking(toolkit::Picking::Ignore);
+    _content->SetPicking(toolkit::Picking::Ignore);
+    _viewport->AddPart(_content);
+    AddPart(_viewport);
+    for (const auto& scroller : _scrollers) {
+        AddPart(scroller);
+        scroller->On<ChangeEvent<float>>([this](auto&) { UpdateContent(); }).Keep();
+    }
+    _viewport->On<GeometryEvent>([this](auto&) { UpdateRange(); }).Keep();
+    _content->On<GeometryEvent>([this](auto&) { UpdateRange(); }).Keep();
+
+    On<PointerDownEvent>([this](PointerDownEvent& down) { Press(down); }, Phase::Trickle).Keep();
+    On<PointerMoveEvent>([this](PointerMoveEvent& move) { Move(move); }).Keep();
+    On<PointerUpEvent>([this](PointerUpEvent& up) { Lift(up.PointerId); }, Phase::Trickle).Keep();
+    On<PointerCancelEvent>([this](auto& cancel) { Lift(cancel.PointerId); }, Phase::Trickle).Keep();
+    On<PointerCaptureOutEvent>([this](auto& out) {
+        if (out.Target() == this) Lift(out.PointerId);
+    }).Keep();
+    On<WheelEvent>([this](WheelEvent& wheel) {
+        const Vec2 before = ScrollOffset();
+        Vec2 by = wheel.Delta * _wheelStep;
+        if (_mode == ScrollMode::Horizontal && by.X == 0) by.X = by.Y;
+        SetScrollOffset(before + by);
+        if (ScrollOffset() != before) wheel.StopPropagation();
+    }).Keep();
+    SetMode(ScrollMode::Vertical);
+}
+
+bool ScrollView::Scrolls(int axis) const {
+    return _mode == ScrollMode::VerticalAndHorizontal ||
+           (_mode == ScrollMode::Vertical) == (axis == 1);
+}
+
+void ScrollView::SetMode(ScrollMode mode) {
+    _mode = mode;
+    EnableClass("ui-scroll-view--vertical", mode == ScrollMode::Vertical);
+    EnableClass("ui-scroll-view--horizontal", mode == ScrollMode::Horizontal);
+    EnableClass("ui-scroll-view--both", mode == ScrollMode::VerticalAndHorizontal);
+    UpdateRange();
+}
+
+void ScrollView::UpdateRange() {
+    const Rect view = _viewport->ContentRect();
+    const Rect& content = _content->Layout();
+    if (_viewport->Layout().IsNone() || content.IsNone()) return;
+    _scrollers[0]->SetRange(view.Width, Scrolls(0) ? content.Width : 0);
+    _scrollers[1]->SetRange(view.Height, Scrolls(1) ? content.Height : 0);
+    UpdateContent();
+}
+
+void ScrollView::UpdateContent() {
+    const Vec2 offset = ScrollOffset() + _beyond;
+    _content->InlineStyle().SetTranslate(Translation{-offset.X, -offset.Y});
+}
+
+void ScrollView::SetScrollOffset(Vec2 offset) {
+    _beyond = {};
+    _scrollers[0]->SetValue(offset.X);
+    _scrollers[1]->SetValue(offset.Y);
+    UpdateContent();
+}
+
+void ScrollView::ScrollTo(const Element& child) {
+    if (!_content->Contains(child) || child.Layout().IsNone()) return;
+    const Vec2 corner = child.LocalTo(*_viewport, {});
+    const Rect view = _viewport->ContentRect();
+    const auto move = [](float from, float size, float begin, float room) {
+        if (from < begin) return from - begin;
+        return std::max(0.f, std::min(from - begin, from + size - begin - room));
+    };
+    SetScrollOffset(ScrollOffset() +
+                    Vec2{move(corner.X, child.Layout().Width, view.X, view.Width),
+                         move(corner.Y, child.Layout().Height, view.Y, view.Height)});
+}
+
+void ScrollView::Press(PointerDownEvent& down) {
+    if (_pointer >= 0) return;
+    _pointer = down.PointerId;
+    _dragging = false;
+    _pressedAt = down.Position;
+    _speed = {};
+    if (_glide) _glide->Pause();
+}
+
+void ScrollView::Move(PointerMoveEvent& move) {
+    if (move.PointerId != _pointer) return;
+    const Affine toLocal = ToPanel().Inverse();
+    const Vec2 moved = toLocal.Apply(move.Position) - toLocal.Apply(_pressedAt);
+    if (!_dragging) {
+        const Element* captor = GetPanel()->Captor(_pointer);
+        const bool far = (Scrolls(0) && std::abs(moved.X) > DragThreshold) ||
+                         (Scrolls(1) && std::abs(moved.Y) > DragThreshold);
+        if (!far || (captor && captor != this)) return;
+        _dragging = true;
+        _dragFrom = ScrollOffset() + _beyond + moved;  // it doesn't jump by the threshold
+        _movedAt = GetPanel()->Now();
+        Capture(_pointer);
+        return;
+    }
+    const Vec2 before = ScrollOffset() + _beyond;
+    Vec2 wanted = _dragFrom - moved;
+    Vec2 beyond;
+    for (int axis = 0; axis < 2; ++axis) {
+        float& to = Along(wanted, axis);
+        const float most = _scrollers[axis]->High();
+        if (!Scrolls(axis)) to = 0;
+        const float past = to - std::clamp(to, 0.f, most);
+        const bool elastic = Scrolls(axis) && _touch != TouchScroll::Clamped;
+        Along(beyond, axis) = elastic ? past * (_touch == TouchScroll::Elastic ? 0.4f : 1) : 0;
+    }
+    SetScrollOffset(wanted);
+    _beyond = beyond;
+    UpdateContent();
+
+    const double now = GetPanel()->Now();
+    const auto seconds = static_cast<float>((now - _movedAt) / 1000);
+    if (seconds > 0) {
+        const Vec2 speed = (ScrollOffset() + _beyond - before) * (1 / seconds);
+        _speed = _speed * 0.4f + speed * 0.6f;
+        _movedAt = now;
+    }
+    move.StopPropagation();
+}
+
+void ScrollView::Lift(int pointerId) {
+    if (pointerId != _pointer) return;
+    _pointer = -1;
+    if (!std::exchange(_dragging, false) || !GetPanel()) return;
+    if (GetPanel()->Now() - _movedAt > 100) _speed = {};  // it was held still
+    if (_glide) {
+        _glide->ExecuteLater(0);
+        return;
+    }
+    _glide = Schedule([this](TimerState time) {
+                 Glide(static_cast<float>(std::min(time.DeltaTime(), 100.) / 1000));
+             })->Every(0);
+}
+
+void ScrollView::Glide(float seconds) {
+    const Vec2 beyond = _beyond;
+    const Vec2 wanted = ScrollOffset() + _speed * seconds;
+    SetScrollOffset(wanted);
+    bool moves = false;
+    for (int axis = 0; axis < 2; ++axis) {
+        float& speed = Along(_speed, axis);
+        Vec2 before = beyond;
+        float& rest = Along(before, axis);
+        speed *= std::pow(_deceleration, seconds);
+        rest *= std::pow(BackInSecond, seconds);
+        const float at = _scrollers[axis]->Value();
+        const bool atEnd = (speed < 0 && at <= 0) || (speed > 0 && at >= _scrollers[axis]->High());
+        if (std::abs(speed) < SlowestGlide || atEnd) speed = 0;
+        if (std::abs(rest) < 0.5f) rest = 0;
+        Along(_beyond, axis) = rest;
+        moves |= speed != 0 || rest != 0;
+    }
+    UpdateContent();
+    if (!moves) _glide->Pause();
+}
+
+void ScrollView::DeclareAttributes(Attributes& attributes) const {
+    Element::DeclareAttributes(attributes);
+    attributes.Add("mode", &ScrollView::SetMode);
+    attributes.Add("horizontal-scroller-visibility", &ScrollView::SetHorizontalScrollerVisibility);
+    attributes.Add("vertical-scroller-visibility", &ScrollView::SetVerticalScrollerVisibility);
+    attributes.Add("touch-scroll-type", &ScrollView::SetTouchScroll);
+    attributes.Add("scroll-deceleration-rate", &ScrollView::SetDecelerationRate);
+}
+
+}  // namespace toolkit
