@@ -15,7 +15,7 @@ namespace {
 [[noreturn]] void Fail(const std::string& what) {
     const std::string reason = SDL_GetError();
     SDL_Quit();
-    throw base::InvalidOperationError(what + ": " + reason);
+    throw base::InvalidOperationError(reason.empty() ? what : what + " (" + reason + ")");
 }
 
 // The window system's number for a key as the one that `Key` explains.
@@ -39,7 +39,12 @@ Window::Window(const std::string& title, int width, int height, World& world) : 
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("There is no display");
+    const bool found = SDL_Init(SDL_INIT_VIDEO) == 0;
+    const std::string_view driver = found ? SDL_GetCurrentVideoDriver() : "";
+    if (driver != "x11" && driver != "wayland") {
+        SDL_ClearError();
+        Fail("There is no display for a window");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
