@@ -128,12 +128,12 @@ std::string TextOf(const T& value) {
 template <class T>
 concept HasFields = requires { T::Fields(); };
 
-/// A class hierarchy whose objects know their class. The root has `virtual const TypeInfo& Type()
+/// A class hierarchy whose objects know their class. The root has `virtual const TypeInfo& Class()
 /// const` and `static std::unique_ptr<Root> Make(std::string_view className)`, null for an unknown
 /// name.
 template <class T>
 concept IsObject = requires(const T& object, std::string_view name) {
-    { object.Type() } -> std::same_as<const TypeInfo&>;
+    { object.Class() } -> std::same_as<const TypeInfo&>;
     T::Make(name);
 };
 
@@ -265,7 +265,7 @@ struct TypeInfoOf<std::unique_ptr<E>> {
                 }};
         if constexpr (IsObject<E>) {
             info.ClassOf = [](const void* value) -> const TypeInfo& {
-                return (*static_cast<const Pointer*>(value))->Type();
+                return (*static_cast<const Pointer*>(value))->Class();
             };
             info.Make = [](void* value, std::string_view className) {
                 auto made = E::Make(className);
@@ -317,7 +317,7 @@ struct TypeInfoOf<std::unique_ptr<E>> {
 
 #define OBJECT_FIELDS(Self, Parent, ...)      \
     FIELDS_DERIVED(Self, Parent, __VA_ARGS__) \
-    const ::base::TypeInfo& Type() const override { return *::base::TypeOf<Self>; }
+    const ::base::TypeInfo& Class() const override { return *::base::TypeOf<Self>; }
 
 #define FORMER_FIELDS(...)                                                   \
     static std::span<const std::array<const char*, 2>> FormerFields() {      \

@@ -16,7 +16,7 @@ struct Flag {
 
 struct Shape {
     virtual ~Shape() = default;
-    virtual const TypeInfo& Type() const = 0;
+    virtual const TypeInfo& Class() const = 0;
     static std::unique_ptr<Shape> Make(std::string_view className);
 
     std::string Name;

@@ -32,7 +32,7 @@ public:
 
     /// The fields that content sets and `Instantiate` copies. Classes that have some say
     /// OBJECT_FIELDS(Self, Parent, ...), and so do those without any that content names.
-    virtual const base::TypeInfo& Type() const { return *base::TypeOf<Component>; }
+    virtual const base::TypeInfo& Class() const { return *base::TypeOf<Component>; }
     FIELDS(Component)
 
     Node& SceneNode() const { return *_node; }

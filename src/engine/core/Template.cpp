@@ -72,7 +72,7 @@ public:
         to->_moved = true;
         copies.emplace(&from, to.get());
         for (const auto& component : from._components) {
-            auto copy = ComponentClasses::Create(component->Type().Name);
+            auto copy = ComponentClasses::Create(component->Class().Name);
             const Component& original = *component;
             const Component* made = copy.get();
             if (!made || typeid(*made) != typeid(original)) {
@@ -125,7 +125,7 @@ std::unique_ptr<Node> CloneTree(const Node& tmpl) {
     for (const auto& [from, to] : copies) {
         const auto* component = dynamic_cast<const Component*>(from);
         if (!component) continue;
-        CopyValue(component->Type(), FieldsOf(const_cast<Component&>(*component)),
+        CopyValue(component->Class(), FieldsOf(const_cast<Component&>(*component)),
                   FieldsOf(static_cast<Component&>(*to)), copies);
     }
     clone->SetName(tmpl.Name() + "(Clone)");
@@ -166,7 +166,7 @@ std::unique_ptr<Node> ReadTemplate(const base::Json& json, const AssetFinder& as
         std::vector<std::pair<Component*, const base::Json*>> fields;
         auto root = TreeBuilder::Read(json, fields);
         for (const auto& [component, values] : fields) {
-            ReadFields(*values, component->Type(), FieldsOf(*component), root.get(), assets);
+            ReadFields(*values, component->Class(), FieldsOf(*component), root.get(), assets);
         }
         return root;
     } catch (const base::Json::exception& error) {

@@ -110,7 +110,7 @@ void AssetDatabase::Load(Entry& entry) {
         auto asset = _classes.at(entry.Content["class"].get<std::string>()).Make();
         asset->Guid = entry.Id;
         asset->Path = entry.Path;
-        base::ReadJson(entry.Content, asset->Type(), asset.get(),
+        base::ReadJson(entry.Content, asset->Class(), asset.get(),
                        [this](const base::TypeInfo& type, const base::Json& json, void* value) {
                            if (&type != base::TypeOf<ComponentPrototypes>) {
                                return ReadReference(type, json, value);
@@ -145,7 +145,7 @@ void AssetDatabase::Preload(AssetGuid id) {
         if (!seen.emplace(next.Value, true).second) continue;
         const AssetObject* asset = FindObject(next);
         if (!asset) continue;
-        AddReferences(asset->Type(), asset, ids);
+        AddReferences(asset->Class(), asset, ids);
     }
 }
 

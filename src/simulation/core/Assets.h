@@ -55,7 +55,7 @@ constexpr bool operator==(AssetRef<A> a, AssetRef<B> b) {
 class AssetObject {
 public:
     virtual ~AssetObject() = default;
-    virtual const base::TypeInfo& Type() const = 0;
+    virtual const base::TypeInfo& Class() const = 0;
     /// After the fields are set, before anyone finds it.
     virtual void Loaded(AssetDatabase&) {}
     virtual void Disposed(AssetDatabase&) {}
@@ -129,7 +129,7 @@ private:
 
     template <class T>
     static const T* As(const AssetObject* asset) {
-        return asset && base::IsA(asset->Type(), *base::TypeOf<T>) ? static_cast<const T*>(asset)
+        return asset && base::IsA(asset->Class(), *base::TypeOf<T>) ? static_cast<const T*>(asset)
                                                                    : nullptr;
     }
     const AssetObject* FindObject(AssetGuid id);

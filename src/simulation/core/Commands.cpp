@@ -24,9 +24,9 @@ CommandTable::CommandTable(std::initializer_list<CommandClass> commands)
 void CommandTable::Serialize(BitStream& stream, std::shared_ptr<Command>& command) const {
     uint8_t number = 0;
     if (stream.IsWriting()) {
-        const auto found = std::ranges::find(_commands, &command->Type(), &CommandClass::Type);
+        const auto found = std::ranges::find(_commands, &command->Class(), &CommandClass::Type);
         if (found == _commands.end()) {
-            throw base::ArgumentError(std::string(command->Type().Name) +
+            throw base::ArgumentError(std::string(command->Class().Name) +
                                       " isn't in the table of commands");
         }
         number = static_cast<uint8_t>(found - _commands.begin() + 1);

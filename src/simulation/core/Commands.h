@@ -21,8 +21,8 @@ class Frame;
 class Command {
 public:
     virtual ~Command() = default;
-    virtual const base::TypeInfo& Type() const = 0;
-    virtual void Serialize(BitStream& stream) { stream.Serialize(Type(), this); }
+    virtual const base::TypeInfo& Class() const = 0;
+    virtual void Serialize(BitStream& stream) { stream.Serialize(Class(), this); }
     FIELDS(Command)
 };
 

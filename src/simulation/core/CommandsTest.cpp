@@ -31,8 +31,8 @@ TEST(CommandTable, SendsCompoundCommands) {
     const auto* both = dynamic_cast<const CompoundCommand*>(read.get());
     ASSERT_TRUE(both);
     ASSERT_EQ(both->Commands.size(), 2u);
-    EXPECT_EQ(base::TextOf(both->Commands[0]->Type(), both->Commands[0].get()),
-              base::TextOf(note->Type(), note.get()));
+    EXPECT_EQ(base::TextOf(both->Commands[0]->Class(), both->Commands[0].get()),
+              base::TextOf(note->Class(), note.get()));
 }
 
 TEST(CommandTable, DropsWhatIsNoCommand) {

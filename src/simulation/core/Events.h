@@ -19,7 +19,7 @@ class EventBase {
 public:
     virtual ~EventBase() = default;
     virtual int Id() const = 0;
-    virtual const base::TypeInfo& Type() const = 0;
+    virtual const base::TypeInfo& Class() const = 0;
     FIELDS(EventBase)
 
     int32_t Tick = 0;

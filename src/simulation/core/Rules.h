@@ -22,7 +22,7 @@ class SystemsConfig;
 /// What every simulation's settings begin with; a game derives its own from it.
 struct RuntimeConfigBase {
     virtual ~RuntimeConfigBase() = default;
-    virtual const base::TypeInfo& Type() const { return *base::TypeOf<RuntimeConfigBase>; }
+    virtual const base::TypeInfo& Class() const { return *base::TypeOf<RuntimeConfigBase>; }
 
     int32_t Seed = 0;
     AssetRef<simulation::Map> Map;
@@ -35,7 +35,7 @@ struct RuntimeConfigBase {
 /// What a player brings into a simulation; a game derives its own from it.
 struct RuntimePlayerBase {
     virtual ~RuntimePlayerBase() = default;
-    virtual const base::TypeInfo& Type() const { return *base::TypeOf<RuntimePlayerBase>; }
+    virtual const base::TypeInfo& Class() const { return *base::TypeOf<RuntimePlayerBase>; }
 
     AssetRef<EntityPrototype> PlayerAvatar;
     std::string PlayerNickname;

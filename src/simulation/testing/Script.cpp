@@ -62,7 +62,7 @@ private:
         };
         const std::string word = next();
         if (word == "config") {
-            Read(line, _script.Config->Type(), _script.Config.get());
+            Read(line, _script.Config->Class(), _script.Config.get());
         } else if (word == "run") {
             _script.Ticks = base::ParseNumber<int>(line).value();
         } else if (word == "show") {
@@ -70,7 +70,7 @@ private:
         } else if (word == "player") {
             const int player = base::ParseNumber<int>(next()).value();
             std::shared_ptr<RuntimePlayerBase> data = _rules.CreateRuntimePlayer();
-            Read(line, data->Type(), data.get());
+            Read(line, data->Class(), data.get());
             _script.Inputs[1].Players.at(player).Added = std::move(data);
             _script.Config->PlayerCount = std::max(_script.Config->PlayerCount, player + 1);
         } else {
@@ -105,7 +105,7 @@ private:
             const size_t blank = std::min(rest.find(' '), rest.size());
             std::shared_ptr<Command> command = _rules.Commands().Make(rest.substr(0, blank));
             if (!command) throw base::FormatError("no such command");
-            if (blank < rest.size()) Read(rest.substr(blank), command->Type(), command.get());
+            if (blank < rest.size()) Read(rest.substr(blank), command->Class(), command.get());
             input.Command = std::move(command);
         } else {
             throw base::FormatError("expected buttons or command");
@@ -174,7 +174,7 @@ Run RunOnce(const GameRules& rules, AssetDatabase& assets, const Script& script,
         simulation.Tick(frame, input, true);
         run.Checksums.push_back(frame.Checksum());
         for (const auto& event : events) {
-            const base::TypeInfo& type = event->Type();
+            const base::TypeInfo& type = event->Class();
             if (!script.Shown.empty() && !script.Shown.contains(type.Name)) continue;
             run.Answer += std::to_string(event->Tick) + " " + type.Name + " " +
                           base::TextOf(type, event.get()) + "\n";
