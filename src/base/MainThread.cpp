@@ -43,8 +43,10 @@ bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; 
 
 void MainThread::Post(Job* job) {
     State& state = TheState();
-    const std::lock_guard lock(state.mutex);
-    state.jobs.Add(job);
+    {
+        const std::lock_guard lock(state.mutex);
+        state.jobs.Add(job);
+    }
     state.posted.notify_one();
 }
 

@@ -20,9 +20,11 @@ public:
     }
 
     void Post(Job* job) {
-        const std::lock_guard lock(_mutex);
-        _jobs.Add(job);
-        ++_unfinished;
+        {
+            const std::lock_guard lock(_mutex);
+            _jobs.Add(job);
+            ++_unfinished;
+        }
         _posted.notify_one();
     }
 
