@@ -4,12 +4,12 @@
 #include <sys/stat.h>
 
 #include "base/Exception.h"
+#include "base/TestFolder.h"
 
 namespace fs = std::filesystem;
 
 TEST(Files, ReplaceWholeFilesAndLeaveNothingElse) {
-    const fs::path folder = fs::path(testing::TempDir()) / "files-test";
-    fs::remove_all(folder);
+    const base::TestFolder folder;
     const fs::path file = folder / "new" / "a";
     EXPECT_EQ(base::ReadFileIfThere(file), std::nullopt);
     EXPECT_THROW(base::ReadFile(file), base::IoError);
@@ -30,5 +30,4 @@ TEST(Files, ReplaceWholeFilesAndLeaveNothingElse) {
 
     EXPECT_TRUE(base::DeleteFile(file));
     EXPECT_FALSE(base::DeleteFile(file));
-    fs::remove_all(folder);
 }

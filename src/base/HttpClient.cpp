@@ -39,11 +39,13 @@ public:
         long status = 0;
         curl_easy_getinfo(Easy.get(), CURLINFO_RESPONSE_CODE, &status);
         _reply.Status = static_cast<int>(status);
+        const bool success = !_error && code == CURLE_OK && (_connectOnly || IsSuccess());
+        if (!success) File.reset();  // nothing may be left once the caller knows
         if (_error) {
             Result.TrySetError(_error);
         } else if (code != CURLE_OK) {
             Fail(HttpError(FailureOf(code), MessageOf(code), _reply.Status));
-        } else if (!_connectOnly && !IsSuccess()) {
+        } else if (!success) {
             Fail(HttpError(HttpFailure::Status,
                            "HTTP status " + std::to_string(status) + " " + _reason, _reply.Status,
                            _reason, std::move(_reply.Body)));
@@ -256,6 +258,7 @@ private:
                 const auto& [easy, transfer] = entry;
                 if (!transfer->Cancelled) return false;
                 curl_multi_remove_handle(_multi, easy);
+                transfer->File.reset();
                 transfer->Result.TrySetCancelled();
                 return true;
             });

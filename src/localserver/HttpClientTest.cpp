@@ -8,6 +8,7 @@
 
 #include "base/Encoding.h"
 #include "base/Files.h"
+#include "base/TestFolder.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Server.h"
 
@@ -65,8 +66,9 @@ TEST(HttpClient, TellsItsFailuresApart) {
     EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/none")})), HttpFailure::Status);
     EXPECT_EQ(FailureOf(SendHttp({.Url = "http://127.0.0.1:1/"})), HttpFailure::NoConnection);
     EXPECT_NE(FailureOf(SendHttp({.Url = "file:///etc/passwd"})), std::nullopt);
-    EXPECT_THROW(SendHttp({.Url = server.Url("/none"), .Headers = {{"X", "y"}, {"A", "b\r\nC: d"}}}).Get(),
-                 base::ArgumentError);
+    EXPECT_THROW(
+        SendHttp({.Url = server.Url("/none"), .Headers = {{"X", "y"}, {"A", "b\r\nC: d"}}}).Get(),
+        base::ArgumentError);
 
     server.Put("/stall", std::string(1000, 'x'));
     server.SetFault("/stall", Fault::Stall);
@@ -77,8 +79,7 @@ TEST(HttpClient, TellsItsFailuresApart) {
 
 TEST(HttpClient, WritesAFileWholeOrNotAtAll) {
     namespace fs = std::filesystem;
-    const fs::path folder = fs::path(testing::TempDir()) / "http-test";
-    fs::remove_all(folder);
+    const base::TestFolder folder;
     ContentServer server;
     server.Put("/a", std::string(300'000, 'x'));
     server.SetFault("/a", Fault::Cut, 1);
@@ -87,10 +88,9 @@ TEST(HttpClient, WritesAFileWholeOrNotAtAll) {
               HttpFailure::BadData);
     EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/none"), .File = folder / "a"})),
               HttpFailure::Status);
-    EXPECT_TRUE(fs::is_empty(folder));
+    EXPECT_TRUE(fs::is_empty(folder.Path()));
     SendHttp({.Url = server.Url("/a"), .File = folder / "a"}).Get();
     EXPECT_EQ(fs::file_size(folder / "a"), 300'000u);
-    fs::remove_all(folder);
 }
 
 TEST(HttpClient, CanBeCancelled) {
@@ -115,10 +115,10 @@ TEST(HttpClient, TrustsTheCertificatesThatTheEnvironmentNames) {
     localserver::Server server;
     EXPECT_EQ(FailureOf(base::TestConnection(server.Url())), HttpFailure::NoConnection);
 
-    const auto file = std::filesystem::path(testing::TempDir()) / "http-test.pem";
+    const base::TestFolder folder;
+    const auto file = folder / "roots.pem";
     base::WriteFile(file, server.Authority());
     setenv("SSL_CERT_FILE", file.c_str(), 1);
     EXPECT_EQ(FailureOf(base::TestConnection(server.Url())), std::nullopt);
     unsetenv("SSL_CERT_FILE");
-    base::DeleteFile(file);
 }

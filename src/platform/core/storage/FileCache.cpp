@@ -46,7 +46,10 @@ fs::path FileCache::PathOf(const std::string& key) const {
 }
 
 void FileCache::Store(const fs::path& path, const std::string& value) {
-    base::WriteFile(path, value);
+    {
+        const std::shared_lock lock(_mutex);
+        base::WriteFile(path, value);
+    }
     const std::lock_guard lock(_mutex);
     _currentSize += static_cast<int64_t>(value.size());
     if (_currentSize > _maxSize) Prune();

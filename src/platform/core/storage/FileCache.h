@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <mutex>
+#include <shared_mutex>
 
 #include "platform/core/storage/Cache.h"
 
@@ -26,7 +26,7 @@ private:
     const std::filesystem::path _directory;
     const int64_t _maxSize;
 
-    std::mutex _mutex;
+    std::shared_mutex _mutex;  ///< shared by those who write files, whole for who deletes old ones
     int64_t _currentSize = 0;  ///< of all files, or more: each count of the folder sets it right
 };
 

@@ -9,6 +9,7 @@
 #include "base/Encoding.h"
 #include "base/Exception.h"
 #include "base/Files.h"
+#include "base/TestFolder.h"
 #include "platform/core/Logger.h"
 #include "platform/core/storage/CryptoUtils.h"
 #include "platform/core/storage/Downloader.h"
@@ -21,9 +22,6 @@ namespace {
 
 class FileCacheTest : public testing::Test {
 protected:
-    FileCacheTest() { fs::remove_all(_folder); }
-    ~FileCacheTest() override { fs::remove_all(_folder); }
-
     /// Writes an entry that was last read so many seconds after 1970.
     void Write(const std::string& name, int kilobytes, int accessed) {
         base::WriteFile(_folder / "c" / name, std::string(kilobytes * 1024, 'x'));
@@ -39,13 +37,13 @@ protected:
         return names;
     }
 
-    const fs::path _folder = fs::path(testing::TempDir()) / "cache-test";
+    const base::TestFolder _folder;
 };
 
 TEST_F(FileCacheTest, KeepsEntriesPlainOrEncrypted) {
     const std::string secret = "a secret value";
     for (const std::string& key : {std::string(), std::string(16, 'k'), std::string(32, 'k')}) {
-        const auto cache = FileCacheFactory(_folder).CreateCache("c", key);
+        const auto cache = FileCacheFactory(_folder.Path()).CreateCache("c", key);
         EXPECT_EQ(cache->Get("folder/a").Get(), std::nullopt);
         cache->Set("folder/a", secret).Get();
         cache->Set("empty", "").Get();
@@ -62,18 +60,18 @@ TEST_F(FileCacheTest, KeepsEntriesPlainOrEncrypted) {
 }
 
 TEST_F(FileCacheTest, RefusesDamagedEntriesAndWrongKeys) {
-    const auto cache = FileCacheFactory(_folder).CreateCache("c", std::string(16, 'k'));
+    const auto cache = FileCacheFactory(_folder.Path()).CreateCache("c", std::string(16, 'k'));
     for (const size_t size : {0, 15, 16, 17, 31}) {
         base::WriteFile(_folder / "c" / "a", std::string(size, 'x'));
         EXPECT_THROW(cache->Get("a").Get(), base::FormatError) << size;
     }
-    const auto badKey = FileCacheFactory(_folder).CreateCache("c", "short");
+    const auto badKey = FileCacheFactory(_folder.Path()).CreateCache("c", "short");
     EXPECT_THROW(badKey->Set("b", "x").Get(), base::ArgumentError);
     EXPECT_EQ(badKey->Get("b").Get(), std::nullopt);
 }
 
 TEST_F(FileCacheTest, RefusesKeysThatLeadOut) {
-    const auto cache = FileCacheFactory(_folder).CreateCache("c", "");
+    const auto cache = FileCacheFactory(_folder.Path()).CreateCache("c", "");
     for (const std::string key : {"", "/tmp/x", "../x", "a/../../x"}) {
         EXPECT_THROW(cache->Set(key, "x").Get(), base::ArgumentError) << key;
         EXPECT_THROW(cache->Get(key).Get(), base::ArgumentError) << key;
@@ -89,7 +87,7 @@ TEST_F(FileCacheTest, DropsWhatWasUnreadForLongestOnceFull) {
     };
     for (const Case& c : {Case{{200, 200, 500}, "cd"}, Case{{100, 100, 500}, "bcd"},
                           Case{{24, 100, 500}, "abcd"}}) {
-        fs::remove_all(_folder);
+        fs::remove_all(_folder / "c");
         Write("a", c.Sizes[0], 1);
         Write("b", c.Sizes[1], 2);
         Write("c", c.Sizes[2], 3);
