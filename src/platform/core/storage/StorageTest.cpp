@@ -10,6 +10,7 @@
 #include "base/Exception.h"
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "localserver/Server.h"
 #include "platform/core/Logger.h"
 #include "platform/core/storage/CryptoUtils.h"
 #include "platform/core/storage/Downloader.h"
@@ -164,6 +165,28 @@ TEST(RetryDownloader, TriesAgainWhereThatMayHelp) {
             EXPECT_EQ(error.Inner(), c.Error);
         }
         EXPECT_EQ(inner->Calls, c.Calls);
+    }
+}
+
+class LineLogger : public Logger {
+public:
+    bool IsOn(LogLevel) const override { return true; }
+    void Log(LogLevel, std::string_view message) override { Lines.emplace_back(message); }
+
+    std::vector<std::string> Lines;
+};
+
+TEST(CryptoUtils, AsksForNoCertificateAndLogsAServerThatTheDeviceDoesNotTrust) {
+    localserver::Server server;
+    const std::pair<std::string, size_t> cases[] = {
+        {server.Url(), 1}, {"https://127.0.0.1:1", 1}, {"nonsense", 1}, {"http://127.0.0.1:1", 0}};
+    for (const auto& [url, lines] : cases) {
+        const auto logger = std::make_shared<LineLogger>();
+        EXPECT_EQ(CryptoUtils::GetServerCertificateAsync(url, 5000, logger).Get(), "");
+        ASSERT_EQ(logger->Lines.size(), lines) << url;
+        if (lines)
+            EXPECT_TRUE(
+                logger->Lines[0].starts_with("failed to fetch cert from " + url + ", ex: "));
     }
 }
 
