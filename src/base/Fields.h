@@ -239,7 +239,8 @@ struct TypeInfoOf<std::optional<E>> {
         .Resize =
             [](void* value, size_t count) {
                 auto& optional = *static_cast<Optional*>(value);
-                count ? void(optional.emplace()) : optional.reset();
+                if (count && !optional) optional.emplace();
+                if (!count) optional.reset();
             }};
 };
 

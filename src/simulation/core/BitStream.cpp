@@ -64,16 +64,19 @@ void BitStream::Serialize(const base::TypeInfo& type, void* value) {
             base::ForEachField(
                 type, [&](const base::Field& field) { Serialize(*field.Type, field.In(value)); });
             break;
-        case Kinds::List:
-        case Kinds::Optional: {
+        case Kinds::List: {
             auto count = static_cast<int32_t>(type.Count(value));
             if (type.Resize) {
                 SerializeCount(count, 1);
-                type.Resize(value, count);
+                if (!_isWriting) type.Resize(value, count);
             }
-            for (size_t i = 0; i < type.Count(value); ++i) {
-                Serialize(*type.Element, type.At(value, i));
-            }
+            for (int i = 0; i < count; ++i) Serialize(*type.Element, type.At(value, i));
+            break;
+        }
+        case Kinds::Optional: {
+            const size_t count = Bits(type.Count(value), 1);
+            if (!_isWriting) type.Resize(value, count);
+            if (count) Serialize(*type.Element, type.At(value, 0));
             break;
         }
     }

@@ -25,7 +25,7 @@ public:
     const std::vector<uint8_t>& Bytes() const { return _bytes; }
 
     /// A flag is one bit, an enumeration 32, other numbers have their size; a text and a list begin
-    /// with their length, a record is its fields.
+    /// with their length, an optional with a bit; a record is its fields.
     template <class T>
     void Serialize(T& value) {
         Serialize(*base::TypeOf<T>, &value);

@@ -42,6 +42,15 @@ uint16_t ComponentTable::Find(std::string_view name) const {
     return 0;
 }
 
+uint64_t ComponentTable::LayoutHash() const {
+    uint64_t hash = 0;
+    for (const ComponentInfo& component : _components) {
+        const std::string_view name = component.Type->Name;
+        hash = base::HashBytes(name.data(), name.size(), hash + component.Size);
+    }
+    return hash;
+}
+
 uint16_t ComponentTable::Find(const base::TypeInfo& type) const {
     for (size_t i = 1; i < _components.size(); ++i) {
         if (&type == _components[i].Type) return static_cast<uint16_t>(i);

@@ -54,6 +54,8 @@ public:
     /// is none.
     uint16_t Find(std::string_view name) const;
     uint16_t Find(const base::TypeInfo& type) const;
+    /// Differs between builds whose frames can't be exchanged.
+    uint64_t LayoutHash() const;
 
 private:
     std::vector<ComponentInfo> _components;  // the first stands for "none"

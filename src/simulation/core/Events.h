@@ -6,6 +6,15 @@
 
 namespace simulation {
 
+/// What makes two events the same when a tick runs again.
+struct EventKey {
+    int32_t Tick = 0;
+    int32_t Id = 0;
+    uint64_t Hash = 0;  // of the fields
+
+    friend auto operator<=>(const EventKey&, const EventKey&) = default;
+};
+
 /// What a tick tells the presentation, after it. A class that is raised names its fixed id, whether
 /// only final ticks raise it, and its fields:
 ///
@@ -21,6 +30,8 @@ public:
     virtual int Id() const = 0;
     virtual const base::TypeInfo& Class() const = 0;
     FIELDS(EventBase)
+
+    EventKey Key() const { return {Tick, Id(), base::HashOf(Type(), this)}; }
 
     int32_t Tick = 0;
     bool IsVerified = false;  // raised in a final tick

@@ -35,6 +35,10 @@ std::span<const std::byte> Frame::Bytes() const {
     return {reinterpret_cast<const std::byte*>(_state), _state->Heap.Used()};
 }
 
+void Frame::SetBytes(std::span<const std::byte> bytes) {
+    std::memcpy(static_cast<void*>(_state), bytes.data(), bytes.size());
+}
+
 uint64_t Frame::Checksum() const { return base::HashBytes(_state, _state->Heap.Used()); }
 
 const Input& Frame::GetPlayerInput(PlayerRef player) const {
@@ -45,16 +49,16 @@ const Input& Frame::GetPlayerInput(PlayerRef player) const {
 }
 
 const Command* Frame::GetPlayerCommand(PlayerRef player) const {
-    return _input ? _input->Players.at(player).Command.get() : nullptr;
+    return _input.Players.at(player).Command.get();
 }
 
 bool Frame::IsPlayerConnected(PlayerRef player) const {
-    return _input && _input->Players.at(player).IsConnected;
+    return _input.Players.at(player).IsConnected;
 }
 
 void Frame::BeginTick(const TickInput& input, bool isVerified) {
     _isVerified = isVerified;
-    _input = &input;
+    _input = input;
     simulation::Globals& globals = _state->Globals;
     ++globals.Number;
     for (int player = 0; player < PLAYER_COUNT; ++player) {

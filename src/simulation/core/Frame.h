@@ -214,6 +214,7 @@ public:
     void BeginTick(const TickInput& input, bool isVerified);
     void CommitDestroyed();
     std::span<const std::byte> Bytes() const;
+    /// Only what `Bytes` gave, in this run of the program.
     void SetBytes(std::span<const std::byte> bytes);
     uint64_t Checksum() const;
     /// Every entity with its components and collections, for finding out where two peers part.
@@ -302,7 +303,7 @@ private:
     FrameContext& _context;
     State* _state;
     bool _isVerified = true;
-    const TickInput* _input = nullptr;
+    TickInput _input;
 };
 
 }  // namespace simulation

@@ -17,8 +17,7 @@ public:
 
     /// Fills a new frame: seed, map and tick length, the game's own start, then the systems'.
     void Start(Frame& f);
-    /// `input` must live until the next tick of this frame. An error of a system leaves by this
-    /// call; the frame is then worthless.
+    /// An error of a system leaves by this call; the frame is then worthless.
     void Tick(Frame& f, const TickInput& input, bool isVerified);
     /// After a frame took over the state of an earlier tick.
     void RolledBack(Frame& f);

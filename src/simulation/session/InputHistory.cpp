@@ -1,0 +1,62 @@
+#include "simulation/session/InputHistory.h"
+
+#include "base/Exception.h"
+#include "base/FieldsJson.h"
+#include "base/Json.h"
+#include "simulation/core/Commands.h"
+#include "simulation/core/Rules.h"
+
+namespace simulation {
+
+void InputHistory::Add(PlayerRef player, InputRecord record) {
+    TickInput::Player input;
+    input.IsConnected = !(record.Buttons & InputRecord::kNotPresent);
+    if (input.IsConnected) input.Buttons = static_cast<InputButtons>(record.Buttons);
+    if (record.Command) input.Command = _rules.Commands().TryRead(*record.Command);
+    if (record.Player) {
+        try {
+            std::shared_ptr<RuntimePlayerBase> data = _rules.CreateRuntimePlayer();
+            base::ReadJson(base::ParseJson(*record.Player), data->Type(), data.get());
+            input.Added = std::move(data);
+        } catch (const base::FormatError&) {
+            // Then nobody joins.
+        }
+    }
+    _players.at(player).push_back({std::move(record), std::move(input)});
+}
+
+TickInput InputHistory::InputOf(int tick, int playerCount) const {
+    TickInput input;
+    for (PlayerRef player = 0; player < playerCount; ++player) {
+        const auto& known = _players[player];
+        if (tick <= Count(player)) {
+            input.Players[player] = known[tick - 1 - _forgotten].Input;
+        } else if (!known.empty()) {
+            input.Players[player].Buttons = known.back().Input.Buttons;
+            input.Players[player].IsConnected = known.back().Input.IsConnected;
+        }
+    }
+    return input;
+}
+
+void InputHistory::Forget(int tick) {
+    for (; _forgotten < tick - 1; ++_forgotten) {
+        for (auto& known : _players) {
+            if (!known.empty()) known.pop_front();
+        }
+    }
+}
+
+bool InputHistory::IsSame(const TickInput& guess, const TickInput& truth) {
+    for (PlayerRef player = 0; player < PLAYER_COUNT; ++player) {
+        const TickInput::Player& a = guess.Players[player];
+        const TickInput::Player& b = truth.Players[player];
+        if (a.Buttons != b.Buttons || a.IsConnected != b.IsConnected || a.Command != b.Command ||
+            b.Added) {
+            return false;
+        }
+    }
+    return true;
+}
+
+}  // namespace simulation

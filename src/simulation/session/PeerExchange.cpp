@@ -1,0 +1,155 @@
+#include "simulation/session/PeerExchange.h"
+
+#include <algorithm>
+
+#include "base/Exception.h"
+#include "simulation/core/BitStream.h"
+#include "simulation/core/Log.h"
+
+namespace simulation {
+
+namespace {
+
+constexpr int kCallsBetweenHellos = 10;
+constexpr int kMostInputsInAMessage = 64;
+/// A peer may be ahead of what this device has simulated, but not without end.
+constexpr int kMostInputsAhead = 600;
+
+}  // namespace
+
+PeerExchange::PeerExchange(std::shared_ptr<RelayClient> relay, InputHistory& history, Hello hello,
+                           int playerCount)
+    : _relay(std::move(relay)), _history(history), _playerCount(playerCount) {
+    _hellos[_relay->ActorNumber()] = std::move(hello);
+    _relay->AddCallbacks(*this);
+}
+
+PeerExchange::~PeerExchange() { _relay->RemoveCallbacks(*this); }
+
+template <class Message>
+void PeerExchange::SendMessage(Kinds kind, Message message, bool isReliable) {
+    BitStream stream;
+    auto number = static_cast<uint8_t>(kind);
+    stream.Serialize(number);
+    stream.Serialize(message);
+    _relay->Send(stream.Bytes(), isReliable);
+}
+
+bool PeerExchange::TryBegin() {
+    if (_untilHello-- == 0) {
+        _untilHello = kCallsBetweenHellos;
+        SendMessage(Kinds::Hello, _hellos.at(_relay->ActorNumber()), true);
+    }
+    std::vector<int> players;
+    for (const auto& [actor, hello] : _hellos) {
+        if (hello.IsPlayer) players.push_back(actor);
+    }
+    if (std::ssize(players) < _playerCount) return false;
+    players.resize(_playerCount);
+    _actors = std::move(players);
+    _config = _hellos.at(_actors.front()).Config;
+    for (const auto& [actor, hello] : _hellos) {
+        if (hello.Layout != _hellos.at(_relay->ActorNumber()).Layout) {
+            throw base::InvalidOperationError(hello.ClientId + " runs another build");
+        }
+        _peers.try_emplace(actor);
+    }
+    return true;
+}
+
+PlayerRef PeerExchange::SlotOf(int actor) const {
+    const auto found = std::ranges::find(_actors, actor);
+    return found == _actors.end() ? -1 : static_cast<PlayerRef>(found - _actors.begin());
+}
+
+double PeerExchange::Ahead(int tick) const {
+    double most = 0;
+    for (const auto& [actor, peer] : _peers) {
+        if (actor == _relay->ActorNumber() || peer.HasLeft || !peer.Tick) continue;
+        // The time that messages take counts on both sides alike.
+        most = std::max(most, (tick - peer.Tick - peer.Advantage) / 2.0);
+    }
+    return most;
+}
+
+void PeerExchange::SendInputs(int tick) {
+    Inputs inputs{.Tick = tick};
+    const PlayerRef local = LocalPlayer();
+    const int count = local < 0 ? 0 : _history.Count(local);
+    int known = count;
+    for (const auto& [actor, peer] : _peers) {
+        if (actor == _relay->ActorNumber() || peer.HasLeft) continue;
+        known = std::min(known, peer.Known);
+        inputs.Advantage = std::max(inputs.Advantage, tick - peer.Tick);
+        if (const PlayerRef player = SlotOf(actor); player >= 0)
+            inputs.Known = _history.Count(player);
+    }
+    inputs.First = known + 1;
+    const int last = std::min(count, known + kMostInputsInAMessage);
+    for (int i = known + 1; i <= last; ++i) inputs.Records.push_back(_history.RecordOf(local, i));
+    SendMessage(Kinds::Inputs, std::move(inputs), false);
+}
+
+void PeerExchange::Send(const Checksum& checksum) { SendMessage(Kinds::Checksum, checksum, true); }
+void PeerExchange::Send(const FrameDump& dump) { SendMessage(Kinds::FrameDump, dump, true); }
+
+void PeerExchange::OnMessage(int sender, std::span<const uint8_t> bytes) {
+    try {
+        BitStream stream(bytes);
+        uint8_t kind = 0;
+        stream.Serialize(kind);
+        const auto read = [&stream]<class Message>(Message message) {
+            stream.Serialize(message);
+            return message;
+        };
+        switch (static_cast<Kinds>(kind)) {
+            case Kinds::Hello:
+                if (!_hellos.emplace(sender, read(Hello())).second && !_actors.empty()) {
+                    // It goes on asking, so it hasn't heard this device.
+                    SendMessage(Kinds::Hello, _hellos.at(_relay->ActorNumber()), true);
+                }
+                break;
+            case Kinds::Inputs:
+                Take(sender, read(Inputs()));
+                break;
+            case Kinds::Checksum:
+                OnChecksum(sender, read(Checksum()));
+                break;
+            case Kinds::FrameDump:
+                OnFrameDump(sender, read(FrameDump()));
+                break;
+            default:
+                throw base::FormatError("unknown kind");
+        }
+    } catch (const base::FormatError& error) {
+        Log::Warn("A message of actor " + std::to_string(sender) + " was dropped: " + error.what());
+    }
+}
+
+void PeerExchange::Take(int sender, const Inputs& inputs) {
+    const PlayerRef player = SlotOf(sender);
+    const PlayerRef local = LocalPlayer();
+    const auto found = _peers.find(sender);
+    if (found == _peers.end() || player == local) return;
+    Peer& peer = found->second;
+    if (inputs.Tick < peer.Tick) return;  // overtaken by a newer one
+    peer.Tick = inputs.Tick;
+    peer.Advantage = inputs.Advantage;
+    if (local >= 0) peer.Known = std::clamp(inputs.Known, peer.Known, _history.Count(local));
+
+    if (player < 0 || inputs.First < 1) return;
+    const int next = _history.Count(player) + 1;
+    const int most = (local >= 0 ? _history.Count(local) : next) + kMostInputsAhead;
+    for (int64_t i = int64_t{next} - inputs.First; i >= 0 && i < std::ssize(inputs.Records); ++i) {
+        if (_history.Count(player) >= most) break;
+        _history.Add(player, inputs.Records[i]);
+    }
+}
+
+void PeerExchange::OnPlayerLeftRoom(const RelayPlayer& player) {
+    _hellos.erase(player.ActorNumber);
+    const auto found = _peers.find(player.ActorNumber);
+    if (found != _peers.end()) found->second.HasLeft = true;
+}
+
+}  // namespace simulation

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "simulation/session/InputHistory.h"
+#include "simulation/session/SessionSettings.h"
+
+namespace simulation {
+
+struct RecordedChecksum {
+    int32_t Tick = 0;
+    uint64_t Value = 0;
+    FIELDS(RecordedChecksum, Tick, Value)
+};
+
+/// All that it takes to play a session again. `base::ToJson` and `base::ReadJson` store it.
+struct ReplayRecord {
+    std::string Inputs;  // packed; of every player, with commands and the data of those who join
+    std::string RuntimeConfig;  // packed
+    simulation::SessionSettings SessionSettings;
+    int32_t LastTick = 0;
+    int32_t InitialTick = 0;
+    std::string InitialFrameData;  // packed; empty for a session from its very start
+    std::vector<RecordedChecksum> Checksums;
+    int32_t ActorNumber = 0;
+    FIELDS(ReplayRecord, Inputs, RuntimeConfig, SessionSettings, LastTick, InitialTick,
+           InitialFrameData, Checksums, ActorNumber)
+
+    void SetInputs(const InputHistory& history, int playerCount);
+    void AddInputsTo(InputHistory& history) const;
+    void SetRuntimeConfig(const RuntimeConfigBase& config);
+    /// As an object of the game's own class.
+    std::shared_ptr<RuntimeConfigBase> ReadRuntimeConfig(const GameRules& rules) const;
+};
+
+}  // namespace simulation

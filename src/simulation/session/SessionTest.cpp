@@ -1,0 +1,237 @@
+#include "simulation/session/Session.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Clock.h"
+#include "base/FieldsJson.h"
+#include "base/Json.h"
+#include "simulation/core/Log.h"
+#include "simulation/core/ToySimulation.h"
+#include "simulation/session/LoopbackRelay.h"
+#include "simulation/session/Runners.h"
+
+namespace simulation::toy {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// One device: its own rules, assets and sessions.
+class Device {
+public:
+    explicit Device(std::shared_ptr<RelayClient> relay = nullptr) : Relay(std::move(relay)) {
+        auto config = std::make_shared<RuntimeConfigBase>();
+        config->SimulationConfig = AssetRef<SimulationConfigBase>(_toy->Assets.IdOf("Toy/Config"));
+        config->PlayerCount = 2;
+        config->Seed = 7;
+        Arguments = {.Id = "GP",
+                     .Rules = {_toy, &_toy->Rules},
+                     .Assets = {_toy, &_toy->Assets},
+                     .RuntimeConfig = config,
+                     .PlayerCount = 2,
+                     .IsRecorded = true};
+        _subscriptions.push_back(All.GameStarted().Subscribe([](Session* session) {
+            for (size_t i = 0; i < session->LocalPlayers().size(); ++i) {
+                session->AddPlayer(static_cast<int>(i), RuntimePlayerBase());
+            }
+            session->PollInput = [session](PlayerRef player) {
+                const int tick = session->PredictedFrame()->Number();
+                return (tick / 7 + player) % 3 ? InputButtons::None : InputButtons::LightAttack;
+            };
+        }));
+        _subscriptions.push_back(All.Simulated().Subscribe([this](const auto& ticked) {
+            if (!ticked.IsPredicted) {
+                Checksums[ticked.Tick] = ticked.Of->VerifiedFrame()->Checksum();
+            } else if (ticked.Tick <= _last) {
+                ++Resimulated;
+            }
+            if (ticked.IsPredicted) _last = std::max(_last, ticked.Tick);
+        }));
+        _subscriptions.push_back(
+            All.EventNotices().Subscribe([this](const Runners::Notice& notice) {
+                const EventKey& key = notice.Event->Key;
+                switch (notice.Event->Kind) {
+                    case EventNotice::Kinds::Raised:
+                        ++Open[key];
+                        break;
+                    case EventNotice::Kinds::Confirmed:
+                        ++Confirmed[key];
+                        --Open[key];
+                        break;
+                    case EventNotice::Kinds::Cancelled:
+                        ++Cancelled;
+                        --Open[key];
+                        break;
+                }
+            }));
+    }
+    ~Device() { All.Shutdown("GP"); }
+
+    std::shared_ptr<RelayClient> Relay;
+    Runners All;
+    SessionArguments Arguments;
+    std::map<int, uint64_t> Checksums;
+    int Resimulated = 0;
+    std::map<EventKey, int> Open, Confirmed;
+
+private:
+    std::shared_ptr<Toy> _toy = std::make_shared<Toy>();
+    int _last = 0;
+    std::vector<base::Subscription> _subscriptions;
+};
+
+TEST(Session, AReplayRepeatsTheFight) {
+    Device device;
+    const auto session = device.All.Start(device.Arguments);
+    for (int i = 0; i < 300; ++i) {
+        device.All.Update(1.0f / 60);
+        ASSERT_EQ(session->VerifiedFrame()->Number(), i + 1);
+        if (i % 50 == 10) {
+            auto drop = std::make_shared<CommandDropBalls>();
+            drop->Count = 3;
+            session->SendCommand(drop);
+            session->SendCommand(drop);
+        }
+    }
+    const std::string text =
+        base::WriteJson(base::ToJson(*base::TypeOf<ReplayRecord>, session->CreateReplay().get()));
+    EXPECT_FALSE(device.Confirmed.empty());
+
+    Device other;
+    auto record = std::make_shared<ReplayRecord>();
+    base::ReadJson(base::ParseJson(text), *record);
+    other.Arguments.Mode = SessionMode::Replay;
+    other.Arguments.Replay = record;
+    other.Arguments.RuntimeConfig = record->ReadRuntimeConfig(*other.Arguments.Rules);
+    const auto replay = other.All.Start(other.Arguments);
+    int errors = 0;
+    const auto subscription =
+        other.All.ChecksumErrors().Subscribe([&errors](const auto&) { ++errors; });
+    ASSERT_EQ(record->Checksums.size(), 5u);
+    record->Checksums[3].Value ^= 1;
+    replay->VerifyChecksums(record->Checksums);
+    other.All.Update(10);
+    EXPECT_EQ(other.Checksums, device.Checksums);
+    EXPECT_EQ(other.Confirmed, device.Confirmed);
+    EXPECT_EQ(errors, 1);
+}
+
+class OnlineTest : public ::testing::Test {
+protected:
+    void Connect(LoopbackRelay::Network network) {
+        relay.SetNetwork(network);
+        for (auto& device : devices) {
+            device = std::make_unique<Device>(relay.CreateClient());
+            device->Relay->Connect({});
+            device->Relay->JoinOrCreateRoom("room", {.MaxPlayers = 2});
+            device->Arguments.Mode = SessionMode::Multiplayer;
+            device->Arguments.Relay = device->Relay;
+        }
+    }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            clock.Advance(16667us);
+            for (auto& device : devices) {
+                device->Relay->Service();
+                device->All.Update(1.0 / 60);
+            }
+        }
+    }
+    Session& SessionOf(int device) { return *devices[device]->All.Find("GP"); }
+
+    base::TestClock clock;
+    LoopbackRelay relay;
+    std::unique_ptr<Device> devices[2];
+};
+
+TEST_F(OnlineTest, PeersAgreeOverABadNetwork) {
+    Connect({.Delay = 50ms, .Jitter = 40ms, .Loss = 0.2});
+    const auto first = devices[0]->All.StartAsync(devices[0]->Arguments);
+    Run(40);  // the second one comes late
+    EXPECT_FALSE(first.IsDone());
+    const auto second = devices[1]->All.StartAsync(devices[1]->Arguments);
+    Run(600);
+    ASSERT_TRUE(first.IsDone() && second.IsDone());
+
+    for (int device = 0; device < 2; ++device) {
+        auto drop = std::make_shared<CommandDropBalls>();
+        drop->Count = 2 + device;
+        SessionOf(device).SendCommand(drop);
+    }
+    Run(600);
+
+    const auto& a = devices[0]->Checksums;
+    const auto& b = devices[1]->Checksums;
+    const size_t common = std::min(a.size(), b.size());
+    EXPECT_GT(common, 1000u);
+    EXPECT_TRUE(std::equal(a.begin(), std::next(a.begin(), common), b.begin()));
+    EXPECT_LT(
+        std::abs(SessionOf(0).PredictedFrame()->Number() - SessionOf(1).PredictedFrame()->Number()),
+        5);
+    for (const auto& device : devices) {
+        EXPECT_GT(device->Resimulated, 0);
+        const int final = device->All.Find("GP")->VerifiedFrame()->Number();
+        for (const auto& [key, open] : device->Open) {
+            if (key.Tick <= final) EXPECT_EQ(open, 0);
+        }
+    }
+    const auto last =
+        std::min(SessionOf(0).VerifiedFrame()->Number(), SessionOf(1).VerifiedFrame()->Number());
+    const auto upTo = [last](std::map<EventKey, int> events) {
+        std::erase_if(events, [last](const auto& event) { return event.first.Tick > last; });
+        return events;
+    };
+    EXPECT_EQ(upTo(devices[0]->Confirmed), upTo(devices[1]->Confirmed));
+}
+
+TEST_F(OnlineTest, ReportsWherePeersPart) {
+    Connect({});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    Run(100);
+    std::vector<int> actors;
+    int errorTick = 0;
+    const auto dumps = devices[0]->All.FrameDumps().Subscribe([&](const Runners::FrameDump& dump) {
+        actors.push_back(dump.Actor);
+        EXPECT_NE(dump.Text.find("DesyncTestVar: "), std::string::npos);
+    });
+    const auto errors =
+        devices[0]->All.ChecksumErrors().Subscribe([&](const Runners::ChecksumError& error) {
+            errorTick = errorTick ? errorTick : error.Tick;
+        });
+    SessionOf(1).SetDesyncTestVar(FP::FromRaw(2147483647));
+    Run(100);
+    EXPECT_EQ(errorTick, 120);
+    std::ranges::sort(actors);
+    EXPECT_EQ(actors, (std::vector{1, 2}));
+    EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 180);
+}
+
+TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoLeft) {
+    Connect({.Delay = 30ms});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    Run(100);
+    devices[1]->All.Shutdown("GP");
+    Run(100);
+    EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 180);
+    EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
+}
+
+TEST_F(OnlineTest, DropsWhatAPeerMakesUp) {
+    Connect({});
+    const auto start = devices[0]->All.StartAsync(devices[0]->Arguments, 2s);
+    std::mt19937 random(3);
+    const auto send = [&] {
+        std::vector<uint8_t> bytes(random() % 60);
+        for (uint8_t& byte : bytes) byte = static_cast<uint8_t>(random());
+        if (!bytes.empty()) bytes[0] %= 5;
+        devices[1]->Relay->Send(bytes, true);
+    };
+    Log::Init(LogLevel::None, nullptr);
+    for (int i = 0; i < 2000; ++i) send();
+    Run(1);
+    EXPECT_FALSE(start.IsDone());
+    Run(130);
+    EXPECT_THROW(start.Get(), base::Exception);
+}
+
+}  // namespace
+}  // namespace simulation::toy

@@ -1,0 +1,145 @@
+#include <algorithm>
+#include <random>
+
+#include "base/Encoding.h"
+#include "base/FieldsJson.h"
+#include "base/Gzip.h"
+#include "base/Json.h"
+#include "simulation/core/Log.h"
+#include "simulation/core/Rules.h"
+#include "simulation/session/Session.h"
+
+namespace simulation {
+
+/// Called once to find the others and once when they are there.
+void Session::BeginOnline() {
+    if (!_exchange) {
+        // The first player's configuration is everybody's; a seed that is left open is drawn here.
+        base::Json config =
+            base::ToJson(_arguments.RuntimeConfig->Type(), _arguments.RuntimeConfig.get());
+        if (!_arguments.RuntimeConfig->Seed) {
+            config["Seed"] = static_cast<int32_t>(std::random_device()());
+        }
+        _exchange = std::make_unique<PeerExchange>(
+            _arguments.Relay, _inputs,
+            PeerExchange::Hello{_arguments.ClientId, base::WriteJson(config),
+                                _arguments.Rules->Components().LayoutHash(),
+                                _arguments.Mode == SessionMode::Multiplayer},
+            _arguments.PlayerCount);
+        _exchange->OnChecksum = [this](int actor, const PeerExchange::Checksum& checksum) {
+            const auto& actors = _exchange->Actors();
+            const auto slot = std::ranges::find(actors, actor) - actors.begin();
+            if (slot < std::ssize(actors)) {
+                TakeChecksum(static_cast<int>(slot), checksum.Tick, checksum.Value);
+            }
+        };
+        _exchange->OnFrameDump = [this](int actor, const PeerExchange::FrameDump& dump) {
+            _observer.OnFrameDump(*this, actor, dump.Tick, base::Gunzip(dump.Text));
+        };
+        _exchange->OnPluginReason = [this](const std::string& reason) {
+            _observer.OnPluginDisconnect(*this, reason);
+        };
+        _exchange->OnLost = [this](DisconnectCause) { _isLost = true; };
+        return;
+    }
+    std::shared_ptr<RuntimeConfigBase> config = _arguments.Rules->CreateRuntimeConfig();
+    base::ReadJson(base::ParseJson(_exchange->Config()), config->Type(), config.get());
+    config->PlayerCount = _playerCount = _arguments.PlayerCount;
+    _config = std::move(config);
+    if (_exchange->LocalPlayer() >= 0) _localPlayers = {_exchange->LocalPlayer()};
+    Begin();
+}
+
+void Session::RunOnline(int target) {
+    const int window = _arguments.Settings.RollbackWindow;
+    target = std::min(target, _verified.Frame->Number() + window);
+    for (int tick = _predicted.Frame->Number(); tick < target; ++tick) AddLocalInputs();
+    _exchange->SendInputs(target);
+
+    // Final ticks as far as all inputs are there.
+    bool wasWrong = false;
+    while (_verified.Frame->Number() < target && IsKnown(_verified.Frame->Number() + 1)) {
+        if (_verified.Frame->Number() == target - 1) _previous->CopyFrom(*_verified.Frame);
+        RunVerified();
+        if (_guesses.empty()) {
+            wasWrong = true;  // it was never predicted
+            continue;
+        }
+        const TickInput truth = _inputs.InputOf(_verified.Frame->Number(), _playerCount);
+        wasWrong = wasWrong || !InputHistory::IsSame(_guesses.front(), truth);
+        _guesses.pop_front();
+    }
+    if (wasWrong) {
+        _predicted.Frame->CopyFrom(*_verified.Frame);
+        _predicted.Running->RolledBack(*_predicted.Frame);
+        _guesses.clear();
+    }
+    while (_predicted.Frame->Number() < target) {
+        if (_predicted.Frame->Number() == target - 1) _previous->CopyFrom(*_predicted.Frame);
+        RunPredicted();
+    }
+}
+
+void Session::RunPredicted() {
+    _guesses.push_back(_inputs.InputOf(_predicted.Frame->Number() + 1, _playerCount));
+    for (auto& player : _guesses.back().Players) player.Added = nullptr;
+    Tick(_predicted, _guesses.back(), false);
+}
+
+void Session::CheckVerified() {
+    const int tick = _verified.Frame->Number();
+    const int interval = _arguments.Settings.ChecksumInterval;
+    const auto expected = std::ranges::find(_expected, tick, &RecordedChecksum::Tick);
+    const bool isDue = interval > 0 && tick % interval == 0 && (_exchange || _arguments.IsRecorded);
+    if (!isDue && expected == _expected.end()) return;
+
+    const uint64_t checksum = _verified.Frame->Checksum();
+    if (expected != _expected.end() && expected->Value != checksum) {
+        _observer.OnChecksumError(*this, tick, {expected->Value, checksum});
+    }
+    if (!isDue) return;
+    if (_arguments.IsRecorded) _recorded.push_back({tick, checksum});
+    if (!_exchange) return;
+
+    const FP history = _verified.Running->Context()
+                           .SimulationConfig<SimulationConfigBase>()
+                           .ChecksumSnapshotHistoryLengthSeconds;
+    const auto bytes = _verified.Frame->Bytes();
+    _snapshots.push_back({tick, {bytes.begin(), bytes.end()}});
+    while (_snapshots.front().Tick < tick - (history * _arguments.Settings.UpdateRate).ToInt()) {
+        _snapshots.pop_front();
+    }
+    _exchange->Send(PeerExchange::Checksum{tick, checksum});
+    if (!_localPlayers.empty()) TakeChecksum(_localPlayers.front(), tick, checksum);
+}
+
+void Session::TakeChecksum(int slot, int tick, uint64_t value) {
+    // Peers are never further apart than this.
+    const int window = 2 * _arguments.Settings.RollbackWindow;
+    if (tick < 1 || std::abs(tick - _predicted.Frame->Number()) > window + 600) return;
+    auto& checksums = _checksums[tick];
+    checksums.emplace(slot, value);
+    if (std::ssize(checksums) < _playerCount) return;
+    std::vector<uint64_t> all;
+    for (const auto& [player, each] : checksums) all.push_back(each);
+    _checksums.erase(_checksums.begin(), _checksums.upper_bound(tick));
+    if (std::ranges::count(all, all.front()) == std::ssize(all)) return;
+    _observer.OnChecksumError(*this, tick, all);
+    DumpFrame(tick);
+}
+
+void Session::DumpFrame(int tick) {
+    const auto snapshot = std::ranges::find(_snapshots, tick, &Snapshot::Tick);
+    if (snapshot == _snapshots.end() || std::exchange(_hasDumped, true)) return;
+    Frame frame(_verified.Running->Context());
+    frame.SetBytes(snapshot->Bytes);
+    const std::string text = frame.Dump();
+    _observer.OnFrameDump(*this, _arguments.Relay->ActorNumber(), tick, text);
+    _exchange->Send(PeerExchange::FrameDump{tick, base::Gzip(text)});
+}
+
+void Session::VerifyChecksums(std::vector<RecordedChecksum> checksums) {
+    _expected = std::move(checksums);
+}
+
+}  // namespace simulation
