@@ -118,7 +118,7 @@ void Element::InsertPart(int index, ElementPtr part) {
 
 void Element::Link(Panel* panel, std::vector<ElementPtr>& attached) {
     _panel = panel;
-    _dirtyStyle = Subtree;
+    _dirtyStyle = 0;  // the whole subtree is marked at its top
     _dirtyLayout = _dirtyDrawing = true;
     _detachSent = false;
     if (_type.Empty()) _type = TypeOf(*this);

@@ -23,6 +23,7 @@ Panel::Panel(Vec2 pixels, PanelSettings settings)
     _root->AddStyleSheet(DefaultStyle());
     std::vector<ElementPtr> attached;
     _root->Link(this, attached);
+    _root->MarkStyle(Element::Subtree);
     Resize();
 }
 

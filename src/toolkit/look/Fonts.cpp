@@ -14,7 +14,7 @@ namespace toolkit::Fonts {
 
 namespace {
 
-bool fixed = false;
+bool areFixed = false;
 
 struct File {
     std::string Path;
@@ -105,8 +105,8 @@ struct Family {
 
 }  // namespace
 
-void UseFixedMetrics() { fixed = true; }
-bool AreFixed() { return fixed; }
+void UseFixedMetrics(bool fixed) { areFixed = fixed; }
+bool AreFixed() { return areFixed; }
 
 const Font* For(Atom family, FontWeight weight, char32_t character, bool& hasIt) {
     static auto& families = *new std::map<std::pair<Atom, FontWeight>, Family>;

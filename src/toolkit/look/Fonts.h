@@ -28,9 +28,9 @@ namespace Fonts {
 /// The font for a character, and whether it really has it. Without any font there is none.
 const Font* For(Atom family, FontWeight weight, char32_t character, bool& hasIt);
 
-/// From now on every character is half as wide as the font is large and no font is read, so that
+/// Every new text's characters are half as wide as the font is large and no font is read, so that
 /// tests get the same layout everywhere.
-void UseFixedMetrics();
+void UseFixedMetrics(bool fixed = true);
 bool AreFixed();
 
 }  // namespace Fonts

@@ -1,0 +1,131 @@
+#include "toolkit/look/StyleSheet.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Unhandled.h"
+#include "toolkit/core/Panel.h"
+
+using namespace toolkit;
+
+namespace {
+
+struct Reports {
+    std::string all;
+    base::UnhandledHandler before =
+        base::SetUnhandledHandler([this](const std::exception_ptr& error, std::string_view) {
+            all += (all.empty() ? "" : "; ") + base::MessageOf(error);
+        });
+    ~Reports() { base::SetUnhandledHandler(before); }
+};
+
+}  // namespace
+
+TEST(StyleSheet, TheStrongestMatchingRuleHolds) {
+    Panel panel({100, 100});
+    const auto outer = std::make_shared<Element>(), middle = std::make_shared<Element>(),
+               label = std::make_shared<Element>();
+    outer->AddClass("outer");
+    middle->AddClass("middle");
+    label->SetName("it");
+    label->AddClass("label");
+    label->AddClass("big");
+    panel.Root().Add(outer);
+    outer->Add(middle);
+    middle->Add(label);
+
+    // The width of "it" after each sheet, which lies on the outermost element.
+    const std::pair<const char*, float> cases[] = {
+        {".label { width: 1px }", 1},
+        {"ui|Element { width: 2px }", 2},
+        {"ui|Element { width: 2 } .label { width: 1 } * { width: 3 }", 1},
+        {".label.big { width: 1 } .label { width: 2 }", 1},
+        {"#it { width: 1 } .label.big.label { width: 2 }", 1},
+        {".outer .label { width: 1 } .label { width: 2 }", 1},
+        {".outer > .label { width: 1 }", 0},
+        {".outer > .middle > .label, .none { width: 1 }", 1},
+        {".outer .middle > #it { width: 1 }", 1},
+        {".label { width: 1 } .label { width: 2 }", 2},
+        {".label:hover { width: 1 }", 0},
+        {".label:disabled { width: 1 }", 0},
+        {"/* .label { width: 1 } */ .label { /* ; } */ width: 2 }", 2},
+    };
+    for (const auto& [text, width] : cases) {
+        const auto holder = std::make_shared<Element>();
+        holder->AddStyleSheet(StyleSheet::Parse(text, "test"));
+        holder->Add(outer);
+        panel.Root().Add(holder);
+        panel.Tick(0);
+        EXPECT_EQ(label->ResolvedStyle().Width.Value, width) << text;
+    }
+}
+
+TEST(StyleSheet, StylesFollowClassesStatesAndTheTree) {
+    Panel panel({100, 100}, {.FixedScale = 1});
+    const auto outer = std::make_shared<Element>(), inner = std::make_shared<Element>();
+    outer->Add(inner);
+    panel.Root().Add(outer);
+    panel.Root().AddStyleSheet(StyleSheet::Parse(R"(
+        .red { color: red; opacity: 0.5; }
+        .on .inner { width: 10; }
+        .inner { height: 100; }
+        .inner:hover { width: 20; }
+        .inner:disabled { width: 30; }
+        .inner:checked { width: 40; })",
+                                                 "test"));
+    inner->AddClass("inner");
+    const auto hover = [&](float x) {
+        panel.Push(PointerInput{.Position = {x, 50}});
+        panel.Tick(0);
+    };
+    struct Step {
+        std::function<void()> Act;
+        float Red, Opacity, Width;  // of the inner one
+    };
+    const Step steps[] = {
+        {[] {}, 0, 1, 0},
+        {[&] { outer->AddClass("red"); }, 1, 1, 0},  // only the colour is inherited
+        {[&] { inner->InlineStyle().SetColor(Color::Black()); }, 0, 1, 0},
+        {[&] { inner->InlineStyle().SetColor({}); }, 1, 1, 0},
+        {[&] { outer->AddClass("on"); }, 1, 1, 10},
+        {[&] { hover(5); }, 1, 1, 20},
+        {[&] { outer->SetEnabled(false); }, 1, 1, 30},
+        {[&] { inner->SetChecked(true); }, 1, 1, 40},
+        {[&] { inner->InlineStyle().SetWidth(5); }, 1, 1, 5},
+        {[&] { inner->InlineStyle().SetWidth({}), outer->RemoveClass("red"); }, 0, 1, 40},
+        {[&] { inner->AddClass("red"), inner->SetChecked(false), outer->SetEnabled(true); }, 1, 0.5,
+         20},
+        {[&] { hover(500), panel.Tick(0); }, 1, 0.5, 10},
+    };
+    for (const Step& step : steps) {
+        step.Act();
+        panel.Tick(0);
+        const Resolved& style = inner->ResolvedStyle();
+        EXPECT_EQ(style.Color.R, step.Red) << &step - steps;
+        EXPECT_EQ(style.Opacity, step.Opacity) << &step - steps;
+        EXPECT_EQ(style.Width.IsAuto() ? 0 : style.Width.Value, step.Width) << &step - steps;
+    }
+}
+
+TEST(StyleSheet, FaultsNameTheirLineAndTheRestHolds) {
+    const std::pair<const char*, const char*> cases[] = {
+        {".a { width: 10em; height: 5 }", "x.css:1: \"10em\" is no value for \"width\""},
+        {".a {\n  widht: 10;\n height: 5 }", "x.css:2: there is no style \"widht\""},
+        {"\n.a > { width: 1 } .a { height: 5 }", "x.css:2: \".a >\" is no selector"},
+        {".a:hoover { } .a { height: 5 }", "x.css:1: \".a:hoover\" is no selector"},
+        {".a { height: 5; \n", "x.css:2: a \"}\" is missing"},
+        {".a { height: 5 }\n.b", "x.css:2: \".b\" has no \"{\""},
+        {".a { color: #12345; height: 5 }", "x.css:1: \"#12345\" is no value for \"color\""},
+    };
+    for (const auto& [text, fault] : cases) {
+        Reports reports;
+        const StyleSheetPtr sheet = StyleSheet::Parse(text, "x.css");
+        EXPECT_EQ(reports.all, fault);
+        Panel panel({100, 100});
+        const auto a = std::make_shared<Element>();
+        a->AddClass("a");
+        panel.Root().AddStyleSheet(sheet);
+        panel.Root().Add(a);
+        panel.Tick(0);
+        EXPECT_EQ(a->ResolvedStyle().Height, Length(5)) << text;
+    }
+}

@@ -1,0 +1,119 @@
+#include "toolkit/look/TextBlock.h"
+
+#include <gtest/gtest.h>
+
+using namespace toolkit;
+
+namespace {
+
+struct RealFonts {
+    RealFonts() { Fonts::UseFixedMetrics(false); }
+    ~RealFonts() { Fonts::UseFixedMetrics(); }
+};
+
+std::shared_ptr<ShapedText> Shape(const std::string& text, bool tags = false) {
+    return std::make_shared<ShapedText>(RichText::Parse(text, tags), TextStyle());
+}
+
+/// The lines as they are written, from left to right.
+std::string Lines(const std::string& text, float width, WhiteSpace space = WhiteSpace::Normal) {
+    TextStyle style;
+    style.FontSize = 10;
+    style.WhiteSpace = space;
+    const TextBlock block(Shape(text), width, style);
+    std::string result;
+    for (const TextBlock::Line& line : block.Lines()) {
+        if (&line != &block.Lines().front()) result += '|';
+        for (const auto& placed : line.Runs) {
+            const GlyphRun& run = block.Shaped().Runs()[placed.Run];
+            for (uint32_t i = placed.First; i < placed.Last; ++i) {
+                size_t at = run.Glyphs[i].At;
+                do result += text[at++];
+                while (at < text.size() && (text[at] & 0xC0) == 0x80);
+            }
+        }
+    }
+    return result;
+}
+
+}  // namespace
+
+TEST(TextBlock, BreaksLines) {
+    Fonts::UseFixedMetrics();  // 5 units a character
+    const std::tuple<std::string, float, std::string> cases[] = {
+        {"one two three", 100, "one two three"},
+        {"one two three", 35, "one two|three"},
+        {"one two three", 40, "one two|three"},  // a blank may stick out
+        {"one two three", 15, "one|two|thr|ee"},
+        {"a\n\nb", 100, "a||b"},
+        {"漢字仮名", 10, "漢字|仮名"},
+        {"", 10, ""},
+        // Right to left, with a number and a part of the other direction
+        {"אבג דהו", 100, "והד גבא"},
+        {"אבג דהו", 20, "גבא|והד"},
+        {"a אב 12 b", 100, "a 12 בא b"},
+    };
+    for (const auto& [text, width, lines] : cases) EXPECT_EQ(Lines(text, width), lines) << text;
+    EXPECT_EQ(Lines("one two\nthree", 10, WhiteSpace::Pre), "one two|three");
+}
+
+TEST(TextBlock, ReadsTags) {
+    const std::tuple<std::string, std::string, std::string> cases[] = {
+        {"a<b>b<u>c</u></b>d", "abcd", "0-1 1-2b 2-3bu 3-4"},
+        {"<link=\"x\">go</link>", "go", "0-2 x"},
+        {"<color=#f00>r</color>", "r", "0-1 red"},
+        {"1 < 2 <c> </b> <color=none>", "1 < 2 <c> </b> <color=none>", "0-27"},
+        {"<b>open", "open", "0-4b"},
+    };
+    for (const auto& [text, plain, spans] : cases) {
+        const RichText rich = RichText::Parse(text, true);
+        std::string found;
+        for (const TextSpan& span : rich.Spans) {
+            found += (found.empty() ? "" : " ") + std::to_string(span.Begin) + "-" +
+                     std::to_string(span.End) + (span.Bold ? "b" : "") +
+                     (span.Underlined ? "u" : "") + (span.Color ? " red" : "") +
+                     (span.Link.empty() ? "" : " " + span.Link);
+        }
+        EXPECT_EQ(rich.Plain, plain);
+        EXPECT_EQ(found, spans) << text;
+    }
+    EXPECT_EQ(RichText::Parse("<b>x</b>", false).Plain, "<b>x</b>");
+}
+
+TEST(TextBlock, ShapesEveryScript) {
+    const RealFonts real;
+    // Letters that join or move when they stand together: fewer glyphs, or others, than alone.
+    const std::pair<std::string, std::string> cases[] = {
+        {"\u0628\u0628", "\u0628"},        // Arabic
+        {"\u0915\u094D\u0937", "\u0915"},  // Devanagari
+    };
+    for (const auto& [together, alone] : cases) {
+        const auto text = Shape(together), one = Shape(alone);
+        ASSERT_FALSE(text->Runs().empty());
+        EXPECT_NE(text->Runs()[0].Glyphs[0].Id, one->Runs()[0].Glyphs[0].Id) << together;
+    }
+    for (const std::string name :
+         {"Zoë", "Łukasz", "Иван", "李小龙", "김민준", "أحمد", "דוד", "สมชาย", "अमित"}) {
+        const auto text = Shape(name);
+        for (const GlyphRun& run : text->Runs()) {
+            ASSERT_NE(run.Font, nullptr);
+            for (const Glyph& glyph : run.Glyphs) EXPECT_NE(glyph.Id, 0u) << name;
+        }
+    }
+}
+
+TEST(TextBlock, FindsPlaces) {
+    Fonts::UseFixedMetrics();
+    TextStyle style;
+    style.FontSize = 10;
+    const TextBlock block(Shape("abc def <link=x>ghi</link>", true), 40, style);
+    const Vec2 box{60, 24};
+    EXPECT_EQ(block.ByteAt({11, 3}, box, TextAlign::UpperLeft), 2u);
+    EXPECT_EQ(block.ByteAt({500, 3}, box, TextAlign::UpperLeft), 8u);
+    EXPECT_EQ(block.CaretAt(1, box, TextAlign::UpperLeft), (Rect{5, 0, 0, 12}));
+    EXPECT_EQ(block.CaretAt(9, box, TextAlign::UpperRight), (Rect{50, 12, 0, 12}));
+    const TextSpan* link = block.SpanAt({50, 15}, box, TextAlign::UpperRight);
+    ASSERT_NE(link, nullptr);
+    EXPECT_EQ(link->Link, "x");
+    EXPECT_EQ(block.SpanAt({5, 15}, box, TextAlign::UpperRight), nullptr);
+}
