@@ -7,6 +7,8 @@
 #include "engine/Application.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "platform/core/ClockManager.h"
+#include "platform/core/Root.h"
 
 namespace {
 
@@ -14,6 +16,7 @@ struct Arguments {
     bool Headless = false;
     int Frames = -1;
     std::string Screenshot;
+    std::string Server;
 };
 
 Arguments Parse(int count, char** values) {
@@ -30,16 +33,25 @@ Arguments Parse(int count, char** values) {
             arguments.Frames = std::atoi(value().c_str());
         } else if (name == "--screenshot") {
             arguments.Screenshot = value();
+        } else if (name == "--server") {
+            arguments.Server = value();
         } else {
             throw base::ArgumentError(
                 "Unknown argument " + name +
-                "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png]");
+                "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL]");
         }
     }
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
         throw base::ArgumentError("--screenshot needs --headless");
     }
     return arguments;
+}
+
+std::shared_ptr<platform::Root> Connect(const std::string& url) {
+    platform::Config config;
+    config.URL = url;
+    config.ManagerTypes = {platform::CreateManager<platform::ClockManager>};
+    return platform::Root::Create(std::move(config));
 }
 
 void Run(const Arguments& arguments) {
@@ -49,10 +61,23 @@ void Run(const Arguments& arguments) {
         {.Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
 
     // There is no game to start yet.
+    std::shared_ptr<platform::Root> root;
+    base::Task<> synced;
+    if (!arguments.Server.empty()) {
+        root = Connect(arguments.Server);
+        synced = root->MustGetManagerOfType<platform::ClockManager>().Sync();
+    }
     const int frames = arguments.Frames >= 0 ? arguments.Frames : 120;
     application.Run(frames);
     std::cout << "Ended after " << application.World().Clock.frame
               << " empty frames: the game itself isn't built yet.\n";
+    if (root) {
+        synced.Get();
+        std::cout << base::CompositeFormat(
+            "The server says that it is {0:HH:mm:ss} UTC.\n",
+            root->MustGetManagerOfType<platform::ClockManager>().ServerNow());
+        root->Shutdown().Get();
+    }
     if (!arguments.Screenshot.empty()) {
         base::WriteFile(arguments.Screenshot, engine::EncodePng(application.ReadScreen()));
     }
