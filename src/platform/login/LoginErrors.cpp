@@ -1,0 +1,25 @@
+#include "platform/login/LoginErrors.h"
+
+#include "zek/assets/login/common/login_errors.pb.h"
+
+namespace platform {
+
+using zek::assets::login::common::LoginErrorBanned;
+using zek::assets::login::common::LoginErrorMinVersion;
+using zek::assets::login::common::LoginErrorQueued;
+
+LoginException_MinVersion::LoginException_MinVersion(const std::string& message,
+                                                     const LoginErrorMinVersion& detail)
+    : CustomException(message), StoreURL(detail.store_url()) {}
+
+LoginException_Queued::LoginException_Queued(const std::string& message,
+                                             const LoginErrorQueued& detail)
+    : CustomException(message), EstimatedLoginTime(base::ToUtcTime(detail.estimated_time())) {}
+
+LoginException_Banned::LoginException_Banned(const std::string& message,
+                                             const LoginErrorBanned& detail)
+    : CustomException(message), LocalizedMessage(detail.message()) {
+    if (detail.has_until()) BannedUntil = base::ToUtcTime(detail.until());
+}
+
+}  // namespace platform

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/UtcTime.h"
+#include "platform/core/Errors.h"
+#include "zek/assets/login/common/login_errors.fwd.h"
+
+/// Why a login or a call was refused.
+namespace platform {
+
+class LoginException_Maintenance : public CustomException {
+public:
+    using Base = CustomException;
+    LoginException_Maintenance(const std::string& message, std::string localizedMessage)
+        : CustomException(message), LocalizedMessage(std::move(localizedMessage)) {}
+
+    std::string LocalizedMessage;
+};
+
+class LoginException_InvalidLanguage : public CustomException {
+public:
+    using Base = CustomException;
+    using CustomException::CustomException;
+};
+
+class LoginException_NotAvailableInStore : public CustomException {
+public:
+    using Base = CustomException;
+    using CustomException::CustomException;
+};
+
+class LoginException_MinVersion : public CustomException {
+public:
+    using Base = CustomException;
+    LoginException_MinVersion(const std::string& message,
+                              const zek::assets::login::common::LoginErrorMinVersion& detail);
+
+    /// Where the player gets the newer version.
+    std::string StoreURL;
+};
+
+class LoginException_Queued : public CustomException {
+public:
+    using Base = CustomException;
+    LoginException_Queued(const std::string& message,
+                          const zek::assets::login::common::LoginErrorQueued& detail);
+
+    /// By the server's clock; long past when the server named no time.
+    base::UtcTime EstimatedLoginTime;
+};
+
+class LoginException_Banned : public CustomException {
+public:
+    using Base = CustomException;
+    LoginException_Banned(const std::string& message,
+                          const zek::assets::login::common::LoginErrorBanned& detail);
+
+    std::string LocalizedMessage;
+    std::optional<base::UtcTime> BannedUntil;
+};
+
+/// The sign-in to be linked belongs to another account.
+class LoginException_AlreadyLinked : public CustomException {
+public:
+    using Base = CustomException;
+    using CustomException::CustomException;
+};
+
+/// An authenticator gave no credential.
+class LoginException_AuthFailed : public CustomException {
+public:
+    using Base = CustomException;
+    explicit LoginException_AuthFailed(const std::string& authType)
+        : CustomException("failed to login using " + authType + ", empty token") {}
+};
+
+/// There is no session, or it has just ended.
+class LoginException_LoggedOut : public CustomException {
+public:
+    using Base = CustomException;
+    using CustomException::CustomException;
+};
+
+}  // namespace platform
