@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Curve.h"
+
 namespace engine {
 namespace {
 
@@ -61,6 +63,20 @@ TEST(Math, NoiseIsSmoothAndStaysInRange) {
     EXPECT_LE(max, 1);
     EXPECT_GT(max - min, 0.5f);
     EXPECT_FLOAT_EQ(PerlinNoise(3, 4), 0.5f);
+}
+
+TEST(Curve, IsSmoothBetweenItsKeys) {
+    const Curve line = Curve::Linear(0, 1, 2, 5);
+    const Curve steps{{{0, 1, 0, INFINITY}, {1, 2, 0, 0}, {2, 4, 0, 0}}};
+    const std::tuple<const Curve*, float, float> cases[] = {
+        {&line, -1, 1},    {&line, 0.5f, 2},  {&line, 3, 5},
+        {&steps, 0.9f, 1}, {&steps, 1.5f, 3}, {&steps, 1.25f, 2.3125f}};
+    for (const auto& [curve, time, value] : cases) {
+        EXPECT_FLOAT_EQ(curve->Evaluate(time), value) << time;
+    }
+    const Gradient gradient{{{Color::Black, 0}, {Color::White, 0.5f}}, {{0, 0}, {1, 1}}};
+    EXPECT_EQ(gradient.Evaluate(0.25f), (Color{0.5f, 0.5f, 0.5f, 0.25f}));
+    EXPECT_EQ(Gradient().Evaluate(0.3f), Color::White);
 }
 
 }  // namespace

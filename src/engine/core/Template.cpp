@@ -7,6 +7,7 @@
 #include "base/Exception.h"
 #include "base/FieldsJson.h"
 #include "base/Json.h"
+#include "engine/core/Curve.h"
 #include "engine/core/FieldTypes.h"
 #include "engine/core/World.h"
 
@@ -90,7 +91,9 @@ public:
     static std::unique_ptr<Node> Read(
         const base::Json& json, std::vector<std::pair<Component*, const base::Json*>>& fields) {
         auto node = std::make_unique<Node>(json.at("name").get<std::string>());
-        node->Layer = json.value("layer", 0);
+        const std::string layer = json.value("layer", "Default");
+        node->Layer = LayerByName(layer);
+        if (node->Layer < 0) throw base::FormatError("No layer " + layer);
         node->Tag = json.value("tag", "");
         node->_activeSelf = json.value("active", true);
         const auto vector = [&](const char* name, Vector3 value) {

@@ -25,7 +25,7 @@ std::unique_ptr<Node> CloneTree(const Node& tmpl);
 
 /// Reads a template:
 ///
-///     {"name": "Robot", "active": true, "layer": 0, "tag": "", "position": [0, 1, 0],
+///     {"name": "Robot", "active": true, "layer": "Default", "tag": "", "position": [0, 1, 0],
 ///      "rotation": [0, 90, 0], "scale": [1, 1, 1],
 ///      "components": [{"class": "Spin", "Speed": 3, "Target": "arm/hand"}],
 ///      "children": [...]}

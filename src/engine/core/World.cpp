@@ -81,6 +81,16 @@ Scene& World::CreateScene(std::string name, std::string path) {
     return *_scenes.back();
 }
 
+Scene& World::EnterScene(std::unique_ptr<Node> content, std::string path, bool additive) {
+    while (!additive && !_scenes.empty()) UnloadScene(*_scenes.back());
+    Scene& scene = CreateScene(content->Name(), std::move(path));
+    for (auto& root : content->_children) {
+        root->_parent = nullptr;
+        scene.Adopt(std::move(root));
+    }
+    return scene;
+}
+
 Scene* World::FindScene(std::string_view nameOrPath) const {
     for (const auto& scene : _scenes) {
         if (scene->Name() == nameOrPath || scene->Path() == nameOrPath) return scene.get();

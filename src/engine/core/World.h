@@ -40,6 +40,9 @@ public:
     // Scenes, in the order in which they were loaded.
     Scene& CreateScene(std::string name, std::string path = {});
     const std::vector<std::unique_ptr<Scene>>& Scenes() const { return _scenes; }
+    /// Makes a scene that has the node's name and its children as roots, and wakes them. Unless
+    /// `additive`, all other scenes are unloaded first and this one becomes the active one.
+    Scene& EnterScene(std::unique_ptr<Node> content, std::string path, bool additive = false);
     Scene* FindScene(std::string_view nameOrPath) const;
     Scene& ActiveScene() const { return *_activeScene; }
     void SetActiveScene(Scene& scene) { _activeScene = &scene; }

@@ -110,18 +110,4 @@ std::unique_ptr<Mesh> ReadMesh(const base::Json& json) {
     });
 }
 
-TextureSettings ReadTextureSettings(const base::Json& json) {
-    return Guarded("Texture", [&] {
-        TextureSettings settings;
-        const auto choose = [&](const char* name, auto& value) {
-            if (const auto member = json.find(name); member != json.end())
-                base::ReadJson(*member, value);
-        };
-        choose("filter", settings.Filter);
-        choose("wrap", settings.Wrap);
-        choose("mipMaps", settings.MipMaps);
-        return settings;
-    });
-}
-
 }  // namespace engine

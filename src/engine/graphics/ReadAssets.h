@@ -6,7 +6,6 @@
 #include "engine/core/Template.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/graphics/Texture.h"
 
 namespace engine {
 
@@ -25,9 +24,5 @@ std::unique_ptr<Material> ReadMaterial(const nlohmann::ordered_json& json,
 ///  material. Normals
 /// that are missing are made smooth.
 std::unique_ptr<Mesh> ReadMesh(const nlohmann::ordered_json& json);
-
-/// {"filter": "Point", "wrap": "Repeat", "mipMaps": true}: how a picture becomes a texture. Any
-/// part may be missing.
-TextureSettings ReadTextureSettings(const nlohmann::ordered_json& json);
 
 }  // namespace engine

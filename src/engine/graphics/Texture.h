@@ -4,7 +4,6 @@
 #include <span>
 #include <vector>
 
-#include "base/Fields.h"
 #include "engine/core/Object.h"
 #include "engine/graphics/DeviceObject.h"
 #include "engine/graphics/Image.h"
@@ -13,9 +12,7 @@ namespace engine {
 
 enum class TextureFormat { RGBA8, R8, RGBA16F };
 enum class FilterMode { Point, Bilinear, Trilinear };
-ENUM_NAMES(FilterMode, Point, Bilinear, Trilinear)
 enum class WrapMode { Clamp, Repeat, Mirror };
-ENUM_NAMES(WrapMode, Clamp, Repeat, Mirror)
 
 struct TextureSettings {
     int Width = 1, Height = 1;
