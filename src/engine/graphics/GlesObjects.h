@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/graphics/GlesBackend.h"
+
+// What `GlesBackend` makes out of resources.
+namespace engine {
+
+struct GlesBackend::GlTexture : DeviceObject {
+    GLuint Name = 0;
+    GLuint Framebuffer = 0;  // of a target
+    GLuint ColorBuffer = 0;  // with several samples a pixel; resolved into the texture
+    GLuint DepthBuffer = 0;
+    GLuint ResolveFramebuffer = 0;
+
+    ~GlTexture() override {
+        const GLuint framebuffers[] = {Framebuffer, ResolveFramebuffer};
+        const GLuint buffers[] = {ColorBuffer, DepthBuffer};
+        glDeleteFramebuffers(2, framebuffers);
+        glDeleteRenderbuffers(2, buffers);
+        glDeleteTextures(1, &Name);
+    }
+};
+
+struct GlesBackend::GlMesh : DeviceObject {
+    GLuint Array = 0;
+    GLuint Buffers[2] = {};
+
+    ~GlMesh() override {
+        glDeleteVertexArrays(1, &Array);
+        glDeleteBuffers(2, Buffers);
+    }
+};
+
+struct GlesBackend::GlProgram {
+    std::uint64_t Keywords;  // bits in the shader's list
+    GLuint Name = 0;         // 0: doesn't compile
+    struct Uniform {
+        PropertyId Id;
+        GLint Location;
+        GLenum Type;
+        GLint Count;
+        int Unit;  // of a texture
+    };
+    std::vector<Uniform> Uniforms;
+};
+
+struct GlesBackend::GlPass : DeviceObject {
+    std::vector<GlProgram> Variants;
+    ~GlPass() override {
+        for (const GlProgram& variant : Variants) glDeleteProgram(variant.Name);
+    }
+};
+
+}  // namespace engine
