@@ -31,7 +31,7 @@ public:
     virtual const base::TypeInfo& Class() const = 0;
     FIELDS(EventBase)
 
-    EventKey Key() const { return {Tick, Id(), base::HashOf(Type(), this)}; }
+    EventKey Key() const { return {Tick, Id(), base::HashOf(Class(), this)}; }
 
     int32_t Tick = 0;
     bool IsVerified = false;  // raised in a final tick

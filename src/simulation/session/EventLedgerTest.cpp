@@ -11,7 +11,7 @@ struct EventNote : EventBase {
 };
 
 /// What is told of after a tick ran with these events: "+" raised, "!" confirmed, "x" cancelled.
-std::string Run(EventLedger& ledger, bool isVerified, std::vector<int> values) {
+std::string RunTick(EventLedger& ledger, bool isVerified, std::vector<int> values) {
     std::vector<std::unique_ptr<EventBase>> events;
     std::map<EventKey, int> valueOf;
     for (int value = 0; value < 10; ++value) {
@@ -37,11 +37,11 @@ std::string Run(EventLedger& ledger, bool isVerified, std::vector<int> values) {
 
 TEST(EventLedger, TellsOfEachEventOnceAndHowItTurnedOut) {
     EventLedger ledger;
-    EXPECT_EQ(Run(ledger, false, {1, 2, 2}), "+1+2+2");
-    EXPECT_EQ(Run(ledger, false, {2}), "");
-    EXPECT_EQ(Run(ledger, false, {3, 2, 2, 2}), "+3+2");
-    EXPECT_EQ(Run(ledger, true, {2, 2, 4}), "+4x1!2!2x2x3!4");
-    EXPECT_EQ(Run(ledger, true, {1}), "+1!1");
+    EXPECT_EQ(RunTick(ledger, false, {1, 2, 2}), "+1+2+2");
+    EXPECT_EQ(RunTick(ledger, false, {2}), "");
+    EXPECT_EQ(RunTick(ledger, false, {3, 2, 2, 2}), "+3+2");
+    EXPECT_EQ(RunTick(ledger, true, {2, 2, 4}), "+4x1!2!2x2x3!4");
+    EXPECT_EQ(RunTick(ledger, true, {1}), "+1!1");
 }
 
 }  // namespace

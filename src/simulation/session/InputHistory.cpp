@@ -16,7 +16,7 @@ void InputHistory::Add(PlayerRef player, InputRecord record) {
     if (record.Player) {
         try {
             std::shared_ptr<RuntimePlayerBase> data = _rules.CreateRuntimePlayer();
-            base::ReadJson(base::ParseJson(*record.Player), data->Type(), data.get());
+            base::ReadJson(base::ParseJson(*record.Player), data->Class(), data.get());
             input.Added = std::move(data);
         } catch (const base::FormatError&) {
             // Then nobody joins.

@@ -36,12 +36,12 @@ void ReplayRecord::AddInputsTo(InputHistory& history) const {
 
 void ReplayRecord::SetRuntimeConfig(const RuntimeConfigBase& config) {
     RuntimeConfig =
-        base::ToBase64(base::Gzip(base::WriteJson(base::ToJson(config.Type(), &config))));
+        base::ToBase64(base::Gzip(base::WriteJson(base::ToJson(config.Class(), &config))));
 }
 
 std::shared_ptr<RuntimeConfigBase> ReplayRecord::ReadRuntimeConfig(const GameRules& rules) const {
     std::shared_ptr<RuntimeConfigBase> config = rules.CreateRuntimeConfig();
-    base::ReadJson(base::ParseJson(base::Gunzip(base::FromBase64(RuntimeConfig))), config->Type(),
+    base::ReadJson(base::ParseJson(base::Gunzip(base::FromBase64(RuntimeConfig))), config->Class(),
                    config.get());
     return config;
 }

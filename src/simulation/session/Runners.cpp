@@ -93,7 +93,7 @@ void Runners::OnEvent(Session& session, const EventNotice& notice) {
     const Notice item{&session, &notice};
     _notices.OnNext(item);
     if (!notice.Event) return;
-    for (const base::TypeInfo* type = &notice.Event->Type(); type; type = type->Parent) {
+    for (const base::TypeInfo* type = &notice.Event->Class(); type; type = type->Parent) {
         const auto found = _events.find(type);
         if (found == _events.end()) continue;
         const base::Subject<Notice> subject = found->second;  // a callback may add to the map

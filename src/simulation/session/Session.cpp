@@ -168,7 +168,7 @@ void Session::SendCommand(PlayerRef player, std::shared_ptr<const Command> comma
 
 void Session::AddPlayer(int slot, const RuntimePlayerBase& player) {
     _outgoing[_localPlayers.at(slot)].Player =
-        base::WriteJson(base::ToJson(player.Type(), &player));
+        base::WriteJson(base::ToJson(player.Class(), &player));
 }
 
 std::unique_ptr<ReplayRecord> Session::CreateReplay() const {

@@ -58,7 +58,6 @@ public:
                         --Open[key];
                         break;
                     case EventNotice::Kinds::Cancelled:
-                        ++Cancelled;
                         --Open[key];
                         break;
                 }

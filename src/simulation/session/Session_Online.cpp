@@ -16,7 +16,7 @@ void Session::BeginOnline() {
     if (!_exchange) {
         // The first player's configuration is everybody's; a seed that is left open is drawn here.
         base::Json config =
-            base::ToJson(_arguments.RuntimeConfig->Type(), _arguments.RuntimeConfig.get());
+            base::ToJson(_arguments.RuntimeConfig->Class(), _arguments.RuntimeConfig.get());
         if (!_arguments.RuntimeConfig->Seed) {
             config["Seed"] = static_cast<int32_t>(std::random_device()());
         }
@@ -43,7 +43,7 @@ void Session::BeginOnline() {
         return;
     }
     std::shared_ptr<RuntimeConfigBase> config = _arguments.Rules->CreateRuntimeConfig();
-    base::ReadJson(base::ParseJson(_exchange->Config()), config->Type(), config.get());
+    base::ReadJson(base::ParseJson(_exchange->Config()), config->Class(), config.get());
     config->PlayerCount = _playerCount = _arguments.PlayerCount;
     _config = std::move(config);
     if (_exchange->LocalPlayer() >= 0) _localPlayers = {_exchange->LocalPlayer()};
