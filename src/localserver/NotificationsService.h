@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "base/Observable.h"
+#include "localserver/Stream.h"
+#include "zek/services/notifications/common/v1/notifications.fwd.h"
+
+namespace localserver {
+
+class Server;
+
+/// Pushes messages to the clients whose notification streams are open. Any thread.
+class NotificationsService {
+public:
+    using Notification = zek::services::notifications::common::v1::Notification;
+    using StreamRequest = zek::services::notifications::common::v1::StreamRequest;
+
+    explicit NotificationsService(Server& server);
+
+    /// While no stream is open it waits for the next one.
+    void Push(const Notification& notification);
+    /// With an id of its own.
+    void Push(const google::protobuf::Message& payload);
+
+    /// Ends all streams.
+    void Close(grpc::StatusCode code);
+
+    /// What clients write on their streams.
+    base::Observable<StreamRequest> Requests() const { return _requests; }
+
+private:
+    using ClientStream = Stream<StreamRequest, Notification>;
+
+    std::vector<std::shared_ptr<ClientStream>> Streams() const;
+
+    const Server& _server;
+    const base::Subject<StreamRequest> _requests;
+    mutable std::mutex _lock;
+    std::vector<std::shared_ptr<ClientStream>> _streams;
+    std::vector<Notification> _waiting;
+    int _lastId = 0;
+};
+
+/// A message as the payload of another.
+void Pack(const google::protobuf::Message& message,
+          zek::services::notifications::common::v1::Notification& notification);
+
+}  // namespace localserver
