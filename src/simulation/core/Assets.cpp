@@ -23,10 +23,6 @@ AssetGuid AssetGuid::Parse(std::string_view text) {
     return {static_cast<int64_t>(value)};
 }
 
-AssetGuid AssetGuid::FromPath(std::string_view path) {
-    return {static_cast<int64_t>(base::HashBytes(path.data(), path.size()) | 1)};
-}
-
 struct AssetDatabase::Entry {
     AssetGuid Id;
     std::string Path;

@@ -28,7 +28,15 @@ struct [[gnu::packed, gnu::aligned(4)]] AssetGuid {
     /// Null if the text isn't an identifier.
     static AssetGuid Parse(std::string_view text);
     /// What an asset without an authored identifier gets.
-    static AssetGuid FromPath(std::string_view path);
+    static constexpr AssetGuid FromPath(std::string_view path) { return FromPath("", path); }
+    /// The same for a folder's path and a name in it.
+    static constexpr AssetGuid FromPath(std::string_view folder, std::string_view name) {
+        uint64_t hash = 0xCBF29CE484222325;
+        for (const std::string_view part : {folder, name}) {
+            for (const char c : part) hash = (hash ^ static_cast<uint8_t>(c)) * 0x100000001B3;
+        }
+        return {static_cast<int64_t>(hash | 1)};
+    }
 };
 
 /// A reference to an asset of class `T`, or to any asset. It names the asset and doesn't keep it.

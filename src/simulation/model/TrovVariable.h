@@ -18,6 +18,9 @@ struct VariableArrayPtr {
     friend bool operator==(const VariableArrayPtr&, const VariableArrayPtr&) = default;
 };
 
+/// Valid and empty, and it belongs to nobody.
+inline constexpr VariableArrayPtr kNoElements{EntityRef{0, -1}};
+
 /// The tagged value of every named variable, script port and message argument.
 struct TrovVariable {
     VariableType Type{};
@@ -41,8 +44,14 @@ struct TrovVariable {
     bool GetBool() const { return Read<QBoolean>(); }
     EntityRef GetEntity() const { return Read<EntityRef>(); }
     AssetGuid GetAsset() const { return Read<AssetGuid>(); }
-    VariableArrayPtr GetPointer() const { return Read<VariableArrayPtr>(); }
+    /// Without a value: an array that is valid and empty.
+    VariableArrayPtr GetPointer() const {
+        return Type == VariableType::None ? kNoElements : Read<VariableArrayPtr>();
+    }
     FPVector3 GetVector() const { return Read<FPVector3>(); }
+
+    /// By type and payload; arrays by their container.
+    friend bool operator==(const TrovVariable&, const TrovVariable&) = default;
 
 private:
     template <class T>

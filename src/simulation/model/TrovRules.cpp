@@ -1,0 +1,64 @@
+#include "simulation/model/TrovRules.h"
+
+#include "simulation/core/Commands.h"
+#include "simulation/core/System.h"
+#include "simulation/model/Components.h"
+#include "simulation/model/EffectComponents.h"
+#include "simulation/model/EntityUtils.h"
+#include "simulation/model/MatchComponents.h"
+#include "simulation/model/RuntimeConfig.h"
+#include "simulation/model/SimulationConfig.h"
+#include "simulation/model/StatisticsComponents.h"
+#include "simulation/model/SystemSetup.h"
+#include "simulation/scripts/variables/VariablesService.h"
+
+namespace simulation {
+
+const ComponentTable& TrovRules::Components() const { return TrovComponents(); }
+
+const CommandTable& TrovRules::Commands() const {
+    static const CommandTable table{};
+    return table;
+}
+
+std::vector<std::unique_ptr<System>> TrovRules::CreateSystems(const FrameContext& context) const {
+    return context.SimulationConfig<SimulationConfig>().IsFESim
+               ? SystemSetup::CreateFESystems()
+               : SystemSetup::CreateGameplaySystems();
+}
+
+void TrovRules::CreateServices(FrameContext& context) const {
+    context.AddService<VariablesService>();
+}
+
+void TrovRules::InitUser(Frame& f) const {
+    const auto& config = f.Context().SimulationConfig<SimulationConfig>();
+    const auto& runtime = f.Context().RuntimeConfig<RuntimeConfig>();
+    const EntityRef world = EntityUtils::Create(f, config.WorldTemplate);
+    f.Add<WorldComponent>(world).Entity = world;
+    f.SetSingleton(AbilitiesManager());
+    f.SetSingleton(StatTrackingManager());
+    f.Globals().TimeModifier = 1;
+    f.Context().OriginalDT = f.DeltaTime();
+
+    VariablesService& variables = Variables(f);
+    for (const InitialFPVariable& variable : runtime.WorldVariables) {
+        variables.SetVariable(f, world, variable.Variable, variable.Value);
+    }
+    if (runtime.GameMode == TrovGameMode::PvP) {
+        variables.SetVariable(f, world, VariableConstants::CODE_IsPVP, FP(1));
+    }
+    if (runtime.IsTraining) {
+        variables.SetVariable(f, world, VariableConstants::CODE_IsTrainingMode, FP(1));
+    }
+}
+
+std::unique_ptr<RuntimePlayerBase> TrovRules::CreateRuntimePlayer() const {
+    return std::make_unique<RuntimePlayer>();
+}
+
+std::unique_ptr<RuntimeConfigBase> TrovRules::CreateRuntimeConfig() const {
+    return std::make_unique<RuntimeConfig>();
+}
+
+}  // namespace simulation

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "simulation/core/Rules.h"
+
+namespace simulation {
+
+/// The game itself, for fights and for the front end: its components, commands, services and
+/// systems.
+class TrovRules : public GameRules {
+public:
+    const ComponentTable& Components() const override;
+    const CommandTable& Commands() const override;
+    std::vector<std::unique_ptr<System>> CreateSystems(const FrameContext& context) const override;
+    void CreateServices(FrameContext& context) const override;
+    void InitUser(Frame& f) const override;
+    std::unique_ptr<RuntimePlayerBase> CreateRuntimePlayer() const override;
+    std::unique_ptr<RuntimeConfigBase> CreateRuntimeConfig() const override;
+};
+
+/// All asset classes that content may name.
+std::span<const AssetClass> TrovAssetClasses();
+
+}  // namespace simulation

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "simulation/core/Frame.h"
+#include "simulation/model/AssetClasses.h"
+#include "simulation/model/TrovVariable.h"
+
+/// Operations on arrays of variables. Each array is an entity with a list; one that has a
+/// `ChildComponent` is owned and goes with its owner.
+namespace simulation::VariableArray {
+
+VariableArrayPtr Create(Frame& f, EntityRef owner);
+VariableArrayPtr CreateUnparented(Frame& f);
+void SetOwner(Frame& f, VariableArrayPtr array, EntityRef owner);
+/// An unowned array of the tags, in the set's order.
+VariableArrayPtr UnparentedFrom(Frame& f, QHashSetPtr<AssetRef<Tag>> tags);
+
+/// Empty for an array that isn't there.
+QList<TrovVariable> Resolve(const Frame& f, VariableArrayPtr array);
+
+}  // namespace simulation::VariableArray

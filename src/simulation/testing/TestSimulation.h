@@ -1,0 +1,39 @@
+#pragma once
+
+#include "simulation/core/Simulation.h"
+#include "simulation/model/RuntimeConfig.h"
+#include "simulation/model/TrovRules.h"
+
+namespace simulation {
+
+/// The game's rules with the content of `content/simulation/`, loaded once for each object.
+struct TestContent {
+    TestContent();
+
+    TrovRules Rules;
+    AssetDatabase Assets{TrovAssetClasses(), Rules.Components()};
+};
+
+/// A started simulation for tests of single systems. `F` is its frame.
+class TestSimulation {
+public:
+    /// `content` is more content, as JSON.
+    explicit TestSimulation(std::string_view content = {},
+                            std::string_view config = "Lattix/DB/Configs/SimulationConfig");
+
+    /// Runs ticks without any input.
+    void Run(int ticks = 1);
+    EntityRef World() const;
+
+    TestContent Content;
+
+private:
+    std::unique_ptr<Simulation> _simulation;
+    std::unique_ptr<Frame> _frame;
+    TickInput _input;
+
+public:
+    Frame& F;
+};
+
+}  // namespace simulation
