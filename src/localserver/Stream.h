@@ -34,8 +34,8 @@ public:
 };
 
 /// One open stream of messages from the client (`In`) and to it (`Out`). Any thread may send and
-/// close, also after the stream has ended; the callbacks are set by the handler that receives the
-/// stream and dropped when it ends.
+/// close, also after the stream has ended. The handler that receives the stream sets its callbacks,
+/// which may hold it: they are dropped when it ends.
 template <class In, class Out>
 class Stream {
 public:

@@ -135,12 +135,18 @@ std::shared_ptr<grpc::Channel> Connect(const Config& config) {
             }};
 }
 
+Metadata ToMetadata(const std::map<std::string, std::string>& headers) {
+    Metadata metadata;
+    for (const auto& [key, value] : headers) metadata.Add(key, value);
+    return metadata;
+}
+
 }  // namespace
 
 Channel::Channel(const Config& config, const OutgoingInterceptors* outgoing)
     : _connection(Connect(config)),
       _outgoing(outgoing),
-      _additionalHeaders(config.AdditionalHeaders),
+      _additionalHeaders(ToMetadata(config.AdditionalHeaders)),
       _running(std::make_shared<Running>()) {}
 
 Channel::~Channel() = default;
@@ -186,9 +192,8 @@ base::Task<> Channel::Prepare(Method method, CallOptions options, grpc::ClientCo
             .Anywhere();
     }
     credentials.RemoveAll(OutgoingCall::SkipAuthHeader);
-    for (const auto& [key, value] : _additionalHeaders) credentials.Add(key, value);
-
-    for (const Metadata* headers : {&options.Headers, &credentials}) {
+    const Metadata* const all[] = {&options.Headers, &credentials, &_additionalHeaders};
+    for (const Metadata* headers : all) {
         for (const auto& [key, value] : *headers) context.AddMetadata(key, value);
     }
     if (options.Deadline) {

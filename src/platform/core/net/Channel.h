@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -25,7 +24,8 @@ using OutgoingInterceptors = std::vector<std::shared_ptr<IOutgoingCallIntercepto
 /// to the server before or outside login; `Root::CallInvoker` adds retries and typed errors.
 class Channel : public CallInvoker, public std::enable_shared_from_this<Channel> {
 public:
-    /// Throws an `ArgumentError` for an address that isn't an https URI. `outgoing` may be none;
+    /// Throws an `ArgumentError` for an address that isn't an https URI and
+    /// for additional headers that cannot be sent. `outgoing` may be none;
     /// else it must live until the channel is closed, and each call reads the entries it then has.
     Channel(const Config& config, const OutgoingInterceptors* outgoing);
     ~Channel();
@@ -50,7 +50,7 @@ public:
 private:
     const std::shared_ptr<grpc::Channel> _connection;
     const OutgoingInterceptors* const _outgoing;
-    const std::map<std::string, std::string> _additionalHeaders;
+    const Metadata _additionalHeaders;
     base::CancellationSource _closing;
     std::mutex _lock;
     std::shared_ptr<Running> _running;
