@@ -1,0 +1,95 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Observable.h"
+#include "platform/data/Asset.h"
+#include "platform/data/AssetManager.h"
+#include "platform/statestore/EntityState.h"
+
+namespace platform {
+
+/// The ids of the assets in one system, as the latest data has them: none before the first data. A
+/// manager makes one in its `Init`, with itself as the owner, and keeps it for its life; the
+/// system's name is the manager's.
+class AssetBehaviorSubject : public base::BehaviorSubject<std::vector<AssetId>> {
+public:
+    using IdFilter = std::function<bool(const AssetId&)>;
+    using Values = std::vector<std::shared_ptr<const google::protobuf::Message>>;
+
+    /// Only the ids of one type, unless that is null.
+    explicit AssetBehaviorSubject(const Manager& owner,
+                                  const google::protobuf::Descriptor* type = nullptr);
+    AssetBehaviorSubject(std::string assetSystem, AssetManager& assetManager,
+                         const google::protobuf::Descriptor* type = nullptr);
+
+    /// The assets, whenever new data or some of their chunks arrive: at times the same ones again.
+    /// Nothing before the first data. On the main thread.
+    base::Observable<std::vector<Asset>> All() const { return Filter(nullptr); }
+    base::Observable<Values> AllValues() const;
+    /// Those whose id passes the test.
+    base::Observable<std::vector<Asset>> Filter(IdFilter filter) const;
+
+private:
+    std::string _assetSystem;
+    std::weak_ptr<AssetManager> _assetManager;
+    base::Subscription _sub;
+};
+
+/// The same for the assets of one type:
+///
+///     _terms.emplace(*this);  // a std::optional<TypedAssetBehaviorSubject<Term>>
+///     _subscriptions.Add(_terms->AllValues().Subscribe([this](const auto& terms) { ... }));
+template <class T>
+class TypedAssetBehaviorSubject : public AssetBehaviorSubject {
+public:
+    using Values = std::vector<std::shared_ptr<const T>>;
+
+    explicit TypedAssetBehaviorSubject(const Manager& owner)
+        : AssetBehaviorSubject(owner, T::descriptor()) {}
+    TypedAssetBehaviorSubject(std::string assetSystem, AssetManager& assetManager)
+        : AssetBehaviorSubject(std::move(assetSystem), assetManager, T::descriptor()) {}
+
+    base::Observable<std::vector<TypedAsset<T>>> All() const { return Filter(nullptr); }
+    base::Observable<std::vector<TypedAsset<T>>> Filter(IdFilter filter) const {
+        return AssetBehaviorSubject::Filter(std::move(filter)).Select(OfType<T>);
+    }
+    base::Observable<Values> AllValues() const {
+        return All().Select([](const std::vector<TypedAsset<T>>& assets) {
+            Values values;
+            values.reserve(assets.size());
+            for (const auto& asset : assets) values.push_back(asset.Value);
+            return values;
+        });
+    }
+
+    base::Observable<EntityState<AssetId, TypedAsset<T>>> AllAsDictionary() const {
+        return All().Select([](const std::vector<TypedAsset<T>>& assets) {
+            std::vector<EntityPtr<TypedAsset<T>>> entities;
+            for (const auto& asset : assets) {
+                entities.push_back(std::make_shared<const TypedAsset<T>>(asset));
+            }
+            return EntityState<AssetId, TypedAsset<T>>(Ids(assets), std::move(entities));
+        });
+    }
+
+    base::Observable<EntityState<AssetId, T>> AllValuesAsDictionary() const {
+        return All().Select([](const std::vector<TypedAsset<T>>& assets) {
+            Values values;
+            for (const auto& asset : assets) values.push_back(asset.Value);
+            return EntityState<AssetId, T>(Ids(assets), std::move(values));
+        });
+    }
+
+private:
+    static std::vector<AssetId> Ids(const std::vector<TypedAsset<T>>& assets) {
+        std::vector<AssetId> ids;
+        for (const auto& asset : assets) ids.push_back(asset.Id);
+        return ids;
+    }
+};
+
+}  // namespace platform
