@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "base/Task.h"
 #include "engine/core/Math.h"
 
 namespace engine {
@@ -52,6 +53,8 @@ struct Device {
     std::function<std::string()> GetClipboard;
     std::function<void(const std::string&)> SetClipboard;
     std::function<void(bool)> KeepAwake;  ///< whether the screen may not go dark
+    /// None where the device has no such id.
+    std::function<base::Task<std::string>()> GetAdvertisingId;
 
     /// Asks the system for the network again.
     void UpdateReachability();

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/AsyncSemaphore.h"
+#include "base/DisposableCollection.h"
 #include "base/Observable.h"
 #include "base/UtcTime.h"
 #include "platform/core/Manager.h"
@@ -105,9 +106,47 @@ public:
 
 private:
     using LoginResponse = zek::services::login::game::v1::LoginResponse;
+    using LoginQueueInfo = zek::services::login::game::v1::LoginQueueInfo;
+    using LoginTokenResponse = zek::services::login::game::v1::LoginTokenResponse;
+    using AssetsPtr = std::shared_ptr<const zek::services::data::game::v1::GetAssetsResponse>;
     using SessionPtr = std::shared_ptr<const LoginResponse>;
+    using ListenerPtr = std::shared_ptr<ILoginListener>;
+    struct TokenOptions;
+    struct Credential;
+
+    // The steps of a login.
+    base::Task<std::string> RunLogin(ListenerPtr listener);
+    base::Task<> Cleanup();
+    base::Task<LoginQueueInfo> LoginInit();
+    base::Task<LoginTokenResponse> GetLoginToken(LoginQueueInfo queue, ListenerPtr listener);
+    base::Task<LoginTokenResponse> LoginToken(TokenOptions options, ListenerPtr listener);
+    /// False when there was nothing to wait for.
+    base::Task<bool> WaitQueue(base::UtcTime until, ListenerPtr listener);
+    base::Task<Credential> Authenticate(std::string loginToken, ListenerPtr listener);
+    base::Task<> Store(LoginResponse response, std::string authName);
+
+    // What follows a login, a relogin and a logout.
+    void FireLoginData(AssetsPtr assets);
+    base::Task<> FireLoginCallbacks();
+    base::Task<> NotifyLoggedOut(std::exception_ptr error);
 
     SessionPtr Session() const;
+    /// Puts `next` in the place of `expected`; false when that is no longer the session.
+    bool ReplaceSession(const SessionPtr& expected, SessionPtr next);
+    void SetSession(SessionPtr next);
+    void SetSelectedAuthName(std::string name);
+    /// False when the known one is as new.
+    bool RaiseMinNotificationId(int64_t id);
+
+    struct Renewed;
+    /// Exchanges the session's refresh token. `_lock` must be held.
+    base::Task<Renewed> RefreshToken(SessionPtr session, bool fetchAssets);
+    /// The same for a call that waits for it: fails with the error that the call is to have.
+    base::Task<SessionPtr> RefreshForCall(SessionPtr session);
+    void OnLoggedOutPush(const std::string& newSessionId);
+
+    /// For the log: the server's time where it is known.
+    base::UtcTime Now() const;
 
     const zek::services::login::game::v1::GameLoginServiceClient _client;
     const zek::services::login::game::v1::GameAccountServiceClient _accountClient;
@@ -130,6 +169,7 @@ private:
     const base::BehaviorSubject<std::string> _cacheEncryptionKey;
     const base::BehaviorSubject<std::string> _cdnUrl;
     const base::Subject<std::exception_ptr> _onLogout;
+    base::DisposableCollection _subscriptions;
 };
 
 }  // namespace platform

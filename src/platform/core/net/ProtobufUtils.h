@@ -6,10 +6,16 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/Fields.h"
 
 namespace platform {
+
+template <class T>
+std::vector<T> ToVector(const google::protobuf::RepeatedPtrField<T>& items) {
+    return {items.begin(), items.end()};
+}
 
 namespace ZEKProtobufUtils {
 

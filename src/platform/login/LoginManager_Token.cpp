@@ -1,0 +1,249 @@
+#include "platform/core/ClockManager.h"
+#include "platform/core/Root.h"
+#include "platform/core/net/OutgoingCall.h"
+#include "platform/login/LoginErrors.h"
+#include "platform/login/LoginManager.h"
+#include "platform/login/LoginMessages.h"
+#include "base/Clock.h"
+#include "base/Unhandled.h"
+#include "zek/services/framework/common/richerror.pb.h"
+#include "zek/services/login/game/v1/login.pb.h"
+
+/// The session after the login: its tokens and its end.
+namespace platform {
+
+using namespace std::chrono_literals;
+using zek::services::login::game::v1::RefreshTokenRequest;
+
+namespace {
+
+/// How early before it expires a token is renewed.
+constexpr base::Ticks tokenExpiryOffset = 30s;
+
+/// Whether the server refuses the player rather than this one call.
+bool IsTerminal(const std::exception_ptr& error) {
+    int code = 0;
+    try {
+        std::rethrow_exception(error);
+    } catch (const GenericErrorException& e) {
+        code = e.ErrorStatus().code();
+    } catch (const RpcException& e) {
+        code = e.Code();
+    } catch (...) {
+    }
+    return code == grpc::INVALID_ARGUMENT || code == grpc::PERMISSION_DENIED ||
+           code == grpc::UNAUTHENTICATED;
+}
+
+}  // namespace
+
+struct LoginManager::Renewed {
+    SessionPtr Session;
+    AssetsPtr Assets;
+};
+
+LoginManager::SessionPtr LoginManager::Session() const {
+    const std::lock_guard lock(_responseLock);
+    return _response;
+}
+
+void LoginManager::SetSession(SessionPtr next) {
+    const std::lock_guard lock(_responseLock);
+    _response = std::move(next);
+}
+
+bool LoginManager::ReplaceSession(const SessionPtr& expected, SessionPtr next) {
+    const std::lock_guard lock(_responseLock);
+    if (_response != expected) return false;
+    _response = std::move(next);
+    return true;
+}
+
+bool LoginManager::RaiseMinNotificationId(int64_t id) {
+    int64_t known = _minNotificationId;
+    while (known < id) {
+        if (_minNotificationId.compare_exchange_weak(known, id)) return true;
+    }
+    return false;
+}
+
+std::string LoginManager::LocalPlayerID() const {
+    const auto session = Session();
+    return session ? session->player_i_d() : "";
+}
+
+std::string LoginManager::LocalAccountID() const {
+    const auto session = Session();
+    return session ? session->account_i_d() : "";
+}
+
+std::string LoginManager::SessionID() const {
+    const auto session = Session();
+    return session ? session->session_id() : "";
+}
+
+std::shared_ptr<const LoginManager::ServerInfoMessage> LoginManager::ServerInfo() const {
+    const auto session = Session();
+    if (!session || !session->has_server_info()) return nullptr;
+    return {session, &session->server_info()};
+}
+
+std::string LoginManager::ServerDeployment() const {
+    const auto info = ServerInfo();
+    return info ? info->deployment() : "";
+}
+
+std::string LoginManager::SelectedAuthName() const {
+    const std::lock_guard lock(_responseLock);
+    return _selectedAuthName;
+}
+
+void LoginManager::SetSelectedAuthName(std::string name) {
+    const std::lock_guard lock(_responseLock);
+    _selectedAuthName = std::move(name);
+}
+
+base::UtcTime LoginManager::Now() const {
+    const auto* const clock = Root().GetManagerOfType<ClockManager>();
+    return clock ? clock->ServerNow() : base::Clock::Now();
+}
+
+base::Task<> LoginManager::InterceptOutgoing(const std::string& service, const std::string& method,
+                                             Metadata& headers) {
+    if (OutgoingCall::IsAuthSkipped(headers) ||
+        service == "zek.services.login.game.v1.GameLoginService" ||
+        service == "zek.services.clock.common.v1.ClockService") {
+        co_return;
+    }
+    const auto permit = co_await _lock.Acquire();
+    SessionPtr session = Session();
+    if (!session) {
+        Logger().Logf(LogLevel::Warn, "Refusing {0}/{1}: no session", service, method);
+        throw LoginException_LoggedOut("not logged in, cannot call " + service + "/" + method);
+    }
+    const auto* const clock = Root().GetManagerOfType<ClockManager>();
+    if (!clock) throw base::Exception("ClockManager is null");
+
+    const auto* const expiry = session->has_token_expiry() ? &session->token_expiry() : nullptr;
+    const base::UtcTime now = clock->ServerNow();
+    const bool isRefreshNeeded = expiry && now > base::ToUtcTime(*expiry) - tokenExpiryOffset;
+    Logger().Logf(LogLevel::Trace, "{0}/{1}: access token {2}, refresh needed: {3}", service,
+                  method, DescribeExpiry(expiry, now), isRefreshNeeded);
+    if (isRefreshNeeded) {
+        Logger().Logf(LogLevel::Info,
+                      "Access token is within {0:0}s of expiry ({1}), refreshing before {2}/{3}",
+                      std::chrono::duration<double>(tokenExpiryOffset).count(),
+                      DescribeExpiry(expiry, now), service, method);
+        session = co_await RefreshForCall(session);
+    }
+    headers.Add("Authorization", "Bearer " + session->token());
+}
+
+base::Task<LoginManager::Renewed> LoginManager::RefreshToken(SessionPtr session, bool fetchAssets) {
+    RefreshTokenRequest request;
+    request.set_refresh_token(session->refresh_token());
+    request.set_fetch_assets(fetchAssets);
+    LoginResponse refreshed = co_await _client.RefreshToken(std::move(request));
+
+    const AssetsPtr assets(refreshed.release_assets());
+    const auto next = std::make_shared<const LoginResponse>(ApplyRefresh(*session, refreshed));
+    if (!ReplaceSession(session, next)) {
+        throw LoginException_LoggedOut("logged out while the access token was being refreshed");
+    }
+    RaiseMinNotificationId(refreshed.min_notification_i_d());
+    Logger().Logf(LogLevel::Info, "Refreshed tokens: {0}", DescribeTokens(*next, Now()));
+    if (refreshed.session_id().empty()) {
+        Logger().Logf(LogLevel::Warn,
+                      "Refresh response carried no session id; keeping the one from login ({0})",
+                      next->session_id().empty() ? "<none>" : next->session_id());
+    }
+    co_return Renewed{next, assets};
+}
+
+base::Task<LoginManager::SessionPtr> LoginManager::RefreshForCall(SessionPtr session) {
+    std::string refusal;
+    if (session->refresh_token().empty()) {
+        Logger().Logf(LogLevel::Error, "Cannot refresh: no refresh token held (session={0})",
+                      session->session_id());
+        refusal = "no refresh token available";
+    } else {
+        Logger().Logf(LogLevel::Info, "Refreshing access token: {0}",
+                      DescribeTokens(*session, Now()));
+        const base::Ticks expired = Now() - base::ToUtcTime(session->refresh_token_expiry());
+        if (session->has_refresh_token_expiry() && expired >= 0s) {
+            Logger().Logf(LogLevel::Warn,
+                          "Refresh token expired {0:0.0}m ago; the server is expected to refuse "
+                          "this and the session ends here",
+                          std::chrono::duration<double, std::ratio<60>>(expired).count());
+        }
+        try {
+            co_return (co_await RefreshToken(session, false)).Session;
+        } catch (const LoginException_LoggedOut&) {
+            throw;
+        } catch (const std::exception& error) {
+            Logger().Logf(LogLevel::Error, "Failed to refresh access token ({0}): {1}",
+                          DescribeTokens(*session, Now()), error);
+            if (!IsTerminal(std::current_exception())) {
+                throw RpcException(grpc::UNAVAILABLE, std::string("failed to refresh access token: ") +
+                                                          error.what());
+            }
+            refusal = error.what();
+        }
+    }
+    const LoginException_LoggedOut error(refusal);
+    // Not awaited: a manager may end its own calls in `OnLogout`, and this may be one of them.
+    if (ReplaceSession(session, nullptr)) {
+        base::FireAndForget(NotifyLoggedOut(std::make_exception_ptr(error)));
+    }
+    throw error;
+}
+
+base::Task<> LoginManager::Relogin() {
+    const auto hold = Hold();
+    std::exception_ptr failure;
+    try {
+        AssetsPtr assets;
+        {
+            const auto permit = co_await _lock.Acquire();
+            const SessionPtr session = Session();
+            if (!session) co_return;
+            assets = (co_await RefreshToken(session, true)).Assets;
+        }
+        FireLoginData(assets);
+        co_await FireLoginCallbacks();
+        co_return;
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (!IsTerminal(failure)) {
+        Logger().Logf(LogLevel::Warn, "Relogin failed, keeping session: {0}", failure);
+        std::rethrow_exception(failure);
+    }
+    SetSession(nullptr);
+    co_await NotifyLoggedOut(failure);
+}
+
+base::Task<> LoginManager::Logout() {
+    SetSession(nullptr);
+    return NotifyLoggedOut(nullptr);
+}
+
+base::Task<> LoginManager::OnFatalError(std::exception_ptr error) {
+    Logger().Logf(LogLevel::Error, "ZEKLoginManager fatal error: {0}", error);
+    SetSession(nullptr);
+    return NotifyLoggedOut(error);
+}
+
+void LoginManager::OnLoggedOutPush(const std::string& newSessionId) {
+    if (newSessionId == SessionID()) {
+        Logger().Logf(LogLevel::Info,
+                      "Received logged out notification for new session id {0}, ignoring",
+                      newSessionId);
+        return;
+    }
+    SetSession(nullptr);
+    base::FireAndForget(NotifyLoggedOut(
+        std::make_exception_ptr(LoginException_LoggedOut("Logged out by server"))));
+}
+
+}  // namespace platform
