@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "base/Task.h"
@@ -9,6 +10,8 @@ class Struct;
 }
 
 namespace platform {
+
+class Root;
 
 /// One way to prove who the player is. The login manager makes one of each configured class, gives
 /// it the root, and keeps it under its name.

@@ -1,6 +1,8 @@
 #include "platform/login/LoginManager.h"
 
 #include "base/Clock.h"
+#include "base/MainThread.h"
+#include "base/Unhandled.h"
 #include "platform/core/Authenticator.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
@@ -66,15 +68,13 @@ LoginManager::LoginManager(platform::Root& root)
       _deviceAuthenticator(std::make_shared<DeviceAuthenticator>(root)),
       _authenticators{_deviceAuthenticator} {
     namespace details = zek::assets::login::common;
-    root.RegisterException<details::LoginErrorInvalidLanguage>([](const auto& s, const auto&) {
-        return LoginException_InvalidLanguage(s.message());
-    });
+    root.RegisterException<details::LoginErrorInvalidLanguage>(
+        [](const auto& s, const auto&) { return LoginException_InvalidLanguage(s.message()); });
     root.RegisterException<details::LoginErrorMaintenance>([](const auto& s, const auto& detail) {
         return LoginException_Maintenance(s.message(), detail.message());
     });
-    root.RegisterException<details::LoginErrorNotAvailableInStore>([](const auto& s, const auto&) {
-        return LoginException_NotAvailableInStore(s.message());
-    });
+    root.RegisterException<details::LoginErrorNotAvailableInStore>(
+        [](const auto& s, const auto&) { return LoginException_NotAvailableInStore(s.message()); });
     root.RegisterException<details::LoginErrorMinVersion>([](const auto& s, const auto& detail) {
         return LoginException_MinVersion(s.message(), detail);
     });
@@ -84,9 +84,8 @@ LoginManager::LoginManager(platform::Root& root)
     root.RegisterException<details::LoginErrorBanned>([](const auto& s, const auto& detail) {
         return LoginException_Banned(s.message(), detail);
     });
-    root.RegisterException<details::LoginErrorAlreadyLinked>([](const auto& s, const auto&) {
-        return LoginException_AlreadyLinked(s.message());
-    });
+    root.RegisterException<details::LoginErrorAlreadyLinked>(
+        [](const auto& s, const auto&) { return LoginException_AlreadyLinked(s.message()); });
 }
 
 LoginManager::~LoginManager() = default;
@@ -95,7 +94,8 @@ void LoginManager::Init() {
     for (const auto create : Root().Config().AdditionalAuthenicatorTypes) {
         const auto authenticator = create(Root());
         if (GetAuthenticator(authenticator->Name())) {
-            throw base::ArgumentError("There are two authenticators named " + authenticator->Name());
+            throw base::ArgumentError("There are two authenticators named " +
+                                      authenticator->Name());
         }
         _authenticators.push_back(authenticator);
     }

@@ -1,11 +1,11 @@
+#include "base/Clock.h"
+#include "base/Unhandled.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
 #include "platform/core/net/OutgoingCall.h"
 #include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "platform/login/LoginMessages.h"
-#include "base/Clock.h"
-#include "base/Unhandled.h"
 #include "zek/services/framework/common/richerror.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
@@ -13,6 +13,7 @@
 namespace platform {
 
 using namespace std::chrono_literals;
+using zek::services::login::game::v1::DescribeExpiry;
 using zek::services::login::game::v1::RefreshTokenRequest;
 
 namespace {
@@ -184,8 +185,8 @@ base::Task<LoginManager::SessionPtr> LoginManager::RefreshForCall(SessionPtr ses
             Logger().Logf(LogLevel::Error, "Failed to refresh access token ({0}): {1}",
                           DescribeTokens(*session, Now()), error);
             if (!IsTerminal(std::current_exception())) {
-                throw RpcException(grpc::UNAVAILABLE, std::string("failed to refresh access token: ") +
-                                                          error.what());
+                throw RpcException(grpc::UNAVAILABLE,
+                                   std::string("failed to refresh access token: ") + error.what());
             }
             refusal = error.what();
         }
@@ -242,8 +243,8 @@ void LoginManager::OnLoggedOutPush(const std::string& newSessionId) {
         return;
     }
     SetSession(nullptr);
-    base::FireAndForget(NotifyLoggedOut(
-        std::make_exception_ptr(LoginException_LoggedOut("Logged out by server"))));
+    base::FireAndForget(
+        NotifyLoggedOut(std::make_exception_ptr(LoginException_LoggedOut("Logged out by server"))));
 }
 
 }  // namespace platform

@@ -1,6 +1,7 @@
 #include "platform/login/LoginMessages.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/CompositeFormat.h"
 #include "zek/services/login/game/v1/login.pb.h"
@@ -19,22 +20,25 @@ static AgeGateOption AgeOption(const std::string& id, int32_t age, const std::st
 
 std::vector<AgeGateOption> GetAgeGateOptions(const LoginTokenResponse& response) {
     constexpr int32_t oldest = 150;
-    std::vector<AgeGateOption> options(response.age_gate_options().begin(),
-                                       response.age_gate_options().end());
+    std::multimap<int32_t, AgeGateOption> options;
+    for (const AgeGateOption& option : response.age_gate_options()) {
+        options.emplace(option.age(), option);
+    }
     for (const auto& range : response.age_range_options()) {
         if (range.max_age() < 0) continue;
         const int32_t last = std::min(range.max_age(), oldest);
         for (int32_t age = std::max(range.min_age(), 0); age <= last; ++age) {
             const std::string text = std::to_string(age);
-            options.push_back(AgeOption(text, age, text));
+            options.emplace(age, AgeOption(text, age, text));
         }
         if (range.add_over_max()) {
             const std::string text = std::to_string(last);
-            options.push_back(AgeOption(text + "_over", last + 1, text + "+"));
+            options.emplace(last + 1, AgeOption(text + "_over", last + 1, text + "+"));
         }
     }
-    std::ranges::stable_sort(options, {}, &AgeGateOption::age);
-    return options;
+    std::vector<AgeGateOption> sorted;
+    for (const auto& [age, option] : options) sorted.push_back(option);
+    return sorted;
 }
 
 LoginResponse ApplyRefresh(const LoginResponse& session, const LoginResponse& refreshed) {
@@ -66,9 +70,8 @@ std::string DescribeTokens(const LoginResponse& session, base::UtcTime now) {
         "session={0} access={1} refresh={2}",
         session.session_id().empty() ? "<none>" : session.session_id(),
         DescribeExpiry(session.has_token_expiry() ? &session.token_expiry() : nullptr, now),
-        DescribeExpiry(session.has_refresh_token_expiry() ? &session.refresh_token_expiry()
-                                                          : nullptr,
-                       now));
+        DescribeExpiry(
+            session.has_refresh_token_expiry() ? &session.refresh_token_expiry() : nullptr, now));
 }
 
 }  // namespace zek::services::login::game::v1

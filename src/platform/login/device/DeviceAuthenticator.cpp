@@ -4,6 +4,7 @@
 #include "base/Encoding.h"
 #include "base/Json.h"
 #include "base/MainThread.h"
+#include "base/WorkerPool.h"
 #include "engine/device/Device.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/CloudBuildInfo.h"
@@ -140,26 +141,26 @@ std::string DeviceAuthenticator::Sign(const DeviceJWT& claims) const {
     Json ids = Json::array();
     for (const auto& id : instance.ids()) ids.push_back({{"Id", id.id()}, {"Value", id.value()}});
     const Json header = {{"alg", "RS256"}, {"typ", "JWT"}};
-    const Json payload = {{"Ver", claims.ver()},
-                          {"Pub", claims.pub()},
-                          {"Inst",
-                           {{"Gv", instance.gv()},
-                            {"Osv", instance.osv()},
-                            {"Bun", instance.bun()},
-                            {"Ids", ids},
-                            {"Bn", instance.bn()},
-                            {"Bh", instance.bh()},
-                            {"Id", instance.id()}}},
-                          {"Dev",
-                           {{"Mod", device.mod()},
-                            {"Nam", device.nam()},
-                            {"Pla", static_cast<int>(device.pla())},
-                            {"Cpu", device.cpu()},
-                            {"Gpu", device.gpu()},
-                            {"Mem", device.mem()},
-                            {"Caps", nullptr}}},
-                          {"Exp",
-                           {{"Seconds", claims.exp().seconds()}, {"Nanos", claims.exp().nanos()}}}};
+    const Json payload = {
+        {"Ver", claims.ver()},
+        {"Pub", claims.pub()},
+        {"Inst",
+         {{"Gv", instance.gv()},
+          {"Osv", instance.osv()},
+          {"Bun", instance.bun()},
+          {"Ids", ids},
+          {"Bn", instance.bn()},
+          {"Bh", instance.bh()},
+          {"Id", instance.id()}}},
+        {"Dev",
+         {{"Mod", device.mod()},
+          {"Nam", device.nam()},
+          {"Pla", static_cast<int>(device.pla())},
+          {"Cpu", device.cpu()},
+          {"Gpu", device.gpu()},
+          {"Mem", device.mem()},
+          {"Caps", nullptr}}},
+        {"Exp", {{"Seconds", claims.exp().seconds()}, {"Nanos", claims.exp().nanos()}}}};
     const std::string signedText = base::ToBase64Url(base::WriteJson(header)) + "." +
                                    base::ToBase64Url(base::WriteJson(payload));
     return signedText + "." + base::ToBase64Url(_key->Sign(signedText));

@@ -46,15 +46,16 @@ DeviceKey DeviceKey::Generate() {
 
 std::string DeviceKey::Blob() const {
     const Bio bio(BIO_new(BIO_s_secmem()), &BIO_free);
-    if (i2b_PrivateKey_bio(bio.get(), _key.get()) <= 0) throw base::Exception("cannot write the key");
+    if (i2b_PrivateKey_bio(bio.get(), _key.get()) <= 0)
+        throw base::Exception("cannot write the key");
     char* data = nullptr;
     const long size = BIO_get_mem_data(bio.get(), &data);
     return {data, static_cast<size_t>(size)};
 }
 
 std::string DeviceKey::PublicKey() const {
-    return CryptoUtils::ExportRSAPublicKey({Number(_key.get(), OSSL_PKEY_PARAM_RSA_N),
-                                            Number(_key.get(), OSSL_PKEY_PARAM_RSA_E)});
+    return CryptoUtils::ExportRSAPublicKey(
+        {Number(_key.get(), OSSL_PKEY_PARAM_RSA_N), Number(_key.get(), OSSL_PKEY_PARAM_RSA_E)});
 }
 
 std::string DeviceKey::Sign(std::string_view text) const {

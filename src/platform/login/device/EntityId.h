@@ -6,8 +6,8 @@
 
 #include "zek/assets/entity/common/entity.pb.h"
 
-/// The platform's ids: 16 bytes, written as a GUID, that begin with the time of their making and say
-/// what they stand for.
+/// The platform's ids: 16 bytes, written as a GUID, that begin with the time of their making and
+/// say what they stand for.
 namespace platform {
 
 std::string NewEntityId(zek::assets::entity::common::EntityType type);
