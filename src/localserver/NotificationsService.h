@@ -6,7 +6,7 @@
 
 #include "base/Observable.h"
 #include "localserver/Stream.h"
-#include "zek/services/notifications/common/v1/notifications.fwd.h"
+#include "zek/services/notifications/common/v1/notifications.pb.h"
 
 namespace localserver {
 
