@@ -37,9 +37,13 @@ AssetDatabase::AssetDatabase(std::span<const AssetClass> classes, const Componen
 }
 
 AssetDatabase::AssetDatabase(AssetDatabase& parent)
-    : _components(parent._components), _parent(&parent) {}
+    : _components(parent._components), _parent(&parent) {
+    ++_parent->_simulations;
+}
 
-AssetDatabase::~AssetDatabase() = default;
+AssetDatabase::~AssetDatabase() {
+    if (_parent) --_parent->_simulations;
+}
 
 AssetGuid AssetDatabase::IdOf(std::string_view path) const {
     const auto found = _paths.find(std::string(path));
@@ -146,6 +150,7 @@ void AssetDatabase::Preload(AssetGuid id) {
 }
 
 void AssetDatabase::Unload() {
+    if (_simulations) return;
     for (auto& [id, entry] : _entries) {
         if (!entry->Asset || entry->Content.is_null()) continue;
         entry->Asset->Disposed(*this);

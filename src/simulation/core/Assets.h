@@ -119,8 +119,9 @@ public:
 
     /// Loads the asset and all that it refers to.
     void Preload(AssetGuid id);
-    /// Drops what was made from content; it is made again when it is looked for. No simulation may
-    /// run.
+    /// Drops what was made from content; it is made again when it is looked for. Does nothing while
+    /// a simulation runs, for it may hold on to assets: the menus' does so during a whole fight and
+    /// after.
     void Unload();
 
     /// All references that the value contains.
@@ -138,7 +139,7 @@ private:
     template <class T>
     static const T* As(const AssetObject* asset) {
         return asset && base::IsA(asset->Class(), *base::TypeOf<T>) ? static_cast<const T*>(asset)
-                                                                   : nullptr;
+                                                                    : nullptr;
     }
     const AssetObject* FindObject(AssetGuid id);
     void AddObject(std::unique_ptr<AssetObject> asset, std::string path);
@@ -146,6 +147,7 @@ private:
 
     const ComponentTable& _components;
     AssetDatabase* _parent = nullptr;
+    int _simulations = 0;
     std::unordered_map<std::string_view, AssetClass> _classes;
     std::unordered_map<int64_t, std::unique_ptr<Entry>> _entries;
     std::unordered_map<std::string, AssetGuid> _paths;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "simulation/core/Assets.h"
-#include "simulation/core/FrameHeap.h"
+#include "simulation/core/Collections.h"
 #include "simulation/core/Types.h"
 
 namespace simulation {

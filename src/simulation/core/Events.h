@@ -37,10 +37,10 @@ public:
     bool IsVerified = false;  // raised in a final tick
 };
 
-#define EVENT_FIELDS(Self, Parent, id, finalOnly, ...) \
-    static constexpr int kId = id;                     \
-    static constexpr bool kFinalOnly = finalOnly;      \
-    int Id() const override { return kId; }            \
+#define EVENT_FIELDS(Self, Parent, id, finalOnly, ...)             \
+    [[maybe_unused]] static constexpr int kId = id;                \
+    [[maybe_unused]] static constexpr bool kFinalOnly = finalOnly; \
+    int Id() const override { return kId; }                        \
     OBJECT_FIELDS(Self, Parent, __VA_ARGS__)
 
 }  // namespace simulation

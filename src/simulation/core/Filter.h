@@ -28,8 +28,8 @@ public:
             Seek();
         }
         std::tuple<EntityRef, Value<Cs>&...> operator*() const {
-            const auto& chunk = *_range._f.ChunkAt(_index / Frame::kChunkSize);
-            return {EntityRef{_index, chunk.Versions[_index % Frame::kChunkSize]},
+            const auto& chunk = *_range._f.ChunkAt(_index / kChunkSize);
+            return {EntityRef{_index, chunk.Versions[_index % kChunkSize]},
                     *static_cast<Cs*>(_range._f.ComponentAt(chunk, ComponentNumber<Cs>,
                                                             Frame::SizeOf<Cs>, _index))...};
         }

@@ -15,11 +15,11 @@ namespace simulation {
 Frame::Frame(FrameContext& context)
     : _context(context),
       // Untouched pages cost nothing.
-      _state(static_cast<State*>(
+      _state(static_cast<FrameState*>(
           std::calloc(context.SimulationConfig<SimulationConfigBase>().FrameSize(), 1))) {
     if (!_state) throw std::bad_alloc();
     const uint32_t size = context.SimulationConfig<SimulationConfigBase>().FrameSize();
-    _state->Heap.Init(size, (sizeof(State) + 7) & ~7u);
+    _state->Heap.Init(size, (sizeof(FrameState) + 7) & ~7u);
     _state->Types = _state->Heap.Reserve(context.Components.Count() * sizeof(TypeState));
 }
 

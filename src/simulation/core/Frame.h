@@ -8,7 +8,7 @@
 
 #include "simulation/core/Components.h"
 #include "simulation/core/FrameContext.h"
-#include "simulation/core/Globals.h"
+#include "simulation/core/FrameState.h"
 
 namespace simulation {
 
@@ -237,33 +237,6 @@ private:
     template <class FrameType, class... Cs>
     friend class FilterRange;
 
-    static constexpr int kChunkSize = 64;
-    static constexpr int kPageSize = 8;
-    static constexpr int kMaxChunks = 128;
-
-    struct ComponentSlots {
-        uint64_t Present;
-        uint32_t Pages[kChunkSize / kPageSize];
-    };
-    struct EntityChunk {
-        uint64_t Live;  // not those on their way out
-        uint64_t Pending;
-        int32_t Versions[kChunkSize];  // of a free place: the last one, negative
-        uint32_t Slots[1];             // by component type: where its ComponentSlots stand
-    };
-    struct TypeState {
-        int32_t Count;
-        int32_t FirstChunk;  // none of a lower chunk has it
-    };
-    struct State {
-        FrameHeap Heap;
-        simulation::Globals Globals;
-        int32_t EntityCount;
-        int32_t PendingCount;
-        uint32_t Types;
-        uint32_t Chunks[kMaxChunks];
-    };
-
     template <class C>
     static constexpr uint32_t SizeOf = std::is_empty_v<C> ? 0 : sizeof(C);
 
@@ -301,7 +274,7 @@ private:
     [[noreturn]] void ThrowMissing(uint16_t type, EntityRef entity) const;
 
     FrameContext& _context;
-    State* _state;
+    FrameState* _state;
     bool _isVerified = true;
     TickInput _input;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulation/core/FrameHeap.h"
+#include "simulation/core/Collections.h"
 #include "simulation/model/FighterStateContext.h"
 #include "simulation/model/FixedString.h"
 #include "simulation/model/TrackedStats.h"
