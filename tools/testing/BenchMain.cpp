@@ -14,7 +14,7 @@ public:
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
             if (run.error_occurred) {
-                std::printf("%-56s %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+                std::printf("%-56s %s\n", run.run_name.function_name.c_str(), run.error_message.c_str());
                 missed = true;
                 continue;
             }
@@ -23,12 +23,12 @@ public:
             const double value = measured != run.counters.end() ? measured->second.value
                                                                 : run.GetAdjustedRealTime();
             if (goal == run.counters.end()) {
-                std::printf("%-56s %10.4g\n", run.benchmark_name().c_str(), value);
+                std::printf("%-56s %10.4g\n", run.run_name.function_name.c_str(), value);
                 continue;
             }
             const bool ok = value <= goal->second.value;
             missed |= !ok;
-            std::printf("%-56s %10.4g  goal %8.4g  %s\n", run.benchmark_name().c_str(), value,
+            std::printf("%-56s %10.4g  goal %8.4g  %s\n", run.run_name.function_name.c_str(), value,
                         goal->second.value, ok ? "ok" : "short");
         }
         std::fflush(stdout);
