@@ -12,6 +12,10 @@ Runners& Runners::Instance() {
     return instance;
 }
 
+Runners::~Runners() {
+    while (!_sessions.empty()) Shutdown(_sessions.back()->Id());
+}
+
 std::shared_ptr<Session> Runners::Start(SessionArguments arguments) {
     ISessionObserver& observer = *this;
     auto session = std::make_shared<Session>(std::move(arguments), observer);

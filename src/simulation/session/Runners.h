@@ -16,6 +16,9 @@ namespace simulation {
 /// place where everybody hears of them. Steps one session after the other. Main thread.
 class Runners : private ISessionObserver {
 public:
+    Runners() = default;
+    ~Runners() override;
+
     /// The program's own.
     static Runners& Instance();
 

@@ -33,7 +33,7 @@ Session::Session(SessionArguments arguments, ISessionObserver& observer)
     }
 }
 
-Session::~Session() { Shutdown(ShutdownCause::Ok); }
+Session::~Session() { Leave(); }
 
 Session::Line Session::MakeLine() const {
     Line line;
@@ -189,9 +189,13 @@ void Session::SetDesyncTestVar(FP value) {
 }
 
 void Session::Shutdown(ShutdownCause cause) {
-    if (std::exchange(_isShutDown, true)) return;
+    if (Leave()) _observer.OnShutdown(*this, cause);
+}
+
+bool Session::Leave() {
+    if (std::exchange(_isShutDown, true)) return false;
     if (_exchange && _arguments.DisconnectsAtEnd) _arguments.Relay->Disconnect();
-    _observer.OnShutdown(*this, cause);
+    return true;
 }
 
 }  // namespace simulation

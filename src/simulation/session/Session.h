@@ -105,6 +105,7 @@ public:
     /// For developers: makes this device's final frame differ from the others'.
     void SetDesyncTestVar(FP value);
 
+    /// A session that is only dropped ends too, without telling its observer.
     void Shutdown(ShutdownCause cause);
     bool IsShutDown() const { return _isShutDown; }
 
@@ -119,6 +120,7 @@ private:
         std::optional<std::string> Player;
     };
 
+    bool Leave();
     const Line& Newest() const { return _predicted.Frame ? _predicted : _verified; }
     Line MakeLine() const;
     void Begin();

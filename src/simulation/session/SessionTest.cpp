@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "base/Exception.h"
 #include "base/FieldsJson.h"
 #include "base/Json.h"
 #include "simulation/core/Log.h"
@@ -63,7 +64,6 @@ public:
                 }
             }));
     }
-    ~Device() { All.Shutdown("GP"); }
 
     std::shared_ptr<RelayClient> Relay;
     Runners All;
@@ -112,6 +112,22 @@ TEST(Session, AReplayRepeatsTheFight) {
     EXPECT_EQ(other.Checksums, device.Checksums);
     EXPECT_EQ(other.Confirmed, device.Confirmed);
     EXPECT_EQ(errors, 1);
+}
+
+TEST(Runners, AFailingSimulationStopsAlone) {
+    Device device;
+    const auto fight = device.All.Start(device.Arguments);
+    device.Arguments.Id = "FE";
+    const auto menus = device.All.Start(device.Arguments);
+    Log::Init(LogLevel::None, nullptr);
+    fight->PollInput = [](PlayerRef) -> InputButtons { throw base::Exception("broken"); };
+    device.All.Update(0.1);
+    EXPECT_EQ(device.All.Find("GP"), nullptr);
+    EXPECT_EQ(menus->VerifiedFrame()->Number(), 6);
+
+    menus->IsUpdateDisabled = true;
+    device.All.Update(0.1);
+    EXPECT_EQ(menus->VerifiedFrame()->Number(), 6);
 }
 
 class OnlineTest : public ::testing::Test {
@@ -212,6 +228,22 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoLeft) {
     Run(100);
     EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 180);
     EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
+}
+
+TEST_F(OnlineTest, EndsWhenTheServerEndsIt) {
+    Connect({});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    Run(10);
+    std::string told;
+    const auto reasons = devices[0]->All.PluginDisconnects().Subscribe(
+        [&told](const std::string& reason) { told += reason + " "; });
+    const auto ends = devices[0]->All.GameDestroyed().Subscribe(
+        [&told](const Runners::Ended& ended) { told += base::TextOf(ended.Cause); });
+    relay.Kick("room", 1, "cheating");
+    Run(2);
+    EXPECT_EQ(told, "cheating NetworkError");
+    EXPECT_EQ(devices[0]->All.Find("GP"), nullptr);
+    EXPECT_NE(devices[1]->All.Find("GP"), nullptr);
 }
 
 TEST_F(OnlineTest, DropsWhatAPeerMakesUp) {
