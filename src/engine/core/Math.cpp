@@ -5,6 +5,19 @@
 
 namespace engine {
 
+Rect Rect::Intersect(const Rect& r) const {
+    const float left = std::max(x, r.x), top = std::max(y, r.y);
+    return {left, top, std::max(0.f, std::min(Right(), r.Right()) - left),
+            std::max(0.f, std::min(Bottom(), r.Bottom()) - top)};
+}
+
+Rect Rect::Unite(const Rect& r) const {
+    if (IsEmpty()) return r;
+    if (r.IsEmpty()) return *this;
+    const float left = std::min(x, r.x), top = std::min(y, r.y);
+    return {left, top, std::max(Right(), r.Right()) - left, std::max(Bottom(), r.Bottom()) - top};
+}
+
 Vector2 Vector2::Normalized() const {
     const float length = Length();
     return length > 1e-5f ? *this / length : Vector2{};

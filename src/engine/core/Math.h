@@ -105,9 +105,23 @@ inline constexpr Color Color::Clear{0, 0, 0, 0};
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
 
+    /// The far sides.
+    constexpr float Right() const { return x + width; }
+    constexpr float Bottom() const { return y + height; }
+    constexpr Vector2 Position() const { return {x, y}; }
+    constexpr Vector2 Size() const { return {width, height}; }
+    constexpr Vector2 Center() const { return {x + width / 2, y + height / 2}; }
+    constexpr bool IsEmpty() const { return !(width > 0 && height > 0); }
     constexpr bool Contains(Vector2 p) const {
         return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height;
     }
+    constexpr bool Overlaps(const Rect& r) const {
+        return x < r.Right() && r.x < Right() && y < r.Bottom() && r.y < Bottom();
+    }
+    /// What lies in both; empty where they don't overlap.
+    Rect Intersect(const Rect& r) const;
+    /// The smallest one around both; an empty one counts for nothing.
+    Rect Unite(const Rect& r) const;
     constexpr bool operator==(const Rect&) const = default;
 };
 

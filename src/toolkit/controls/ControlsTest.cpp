@@ -22,23 +22,23 @@ struct Stage {
         auto control = std::make_shared<T>();
         Style& style = control->InlineStyle();
         style.SetPosition(Position::Absolute);
-        style.SetLeft(place.X), style.SetTop(place.Y);
-        style.SetWidth(place.Width), style.SetHeight(place.Height);
+        style.SetLeft(place.x), style.SetTop(place.y);
+        style.SetWidth(place.width), style.SetHeight(place.height);
         panel.Root().Add(control);
         return control;
     }
     void Note(const std::string& what) { trace += (trace.empty() ? "" : ", ") + what; }
     std::string Take() { return std::exchange(trace, ""); }
 
-    void Pointer(PointerInput::Kind what, Vec2 at) {
+    void Pointer(PointerInput::Kind what, Vector2 at) {
         panel.Push(PointerInput{what, 1, PointerType::Touch, at});
         panel.Tick(0.016);
     }
-    void Tap(Vec2 at) {
+    void Tap(Vector2 at) {
         Pointer(PointerInput::Down, at);
         Pointer(PointerInput::Up, at);
     }
-    void Drag(Vec2 from, Vec2 to) {
+    void Drag(Vector2 from, Vector2 to) {
         Pointer(PointerInput::Down, from);
         for (int i = 1; i <= 10; ++i) {
             Pointer(PointerInput::Move, from + (to - from) * (float(i) / 10));
@@ -93,18 +93,18 @@ TEST(ScrollView, ADragTakesThePressFromACard) {
     EXPECT_EQ(s.Take(), "down, up, click, leave");
     s.Drag({50, 90}, {50, 10});
     EXPECT_TRUE(view->HasCapture(1));
-    const float dragged = view->ScrollOffset().Y;
+    const float dragged = view->ScrollOffset().y;
     EXPECT_NEAR(dragged, 64, 8.1f);  // less what it took to see that it is a drag
     s.Pointer(PointerInput::Up, {50, 10});
     EXPECT_EQ(s.Take(), "down, leave");
     for (int i = 0; i < 300; ++i) s.panel.Tick(0.016);
-    EXPECT_GT(view->ScrollOffset().Y, dragged + 10) << "it glides on";
-    EXPECT_LE(view->ScrollOffset().Y, 200);
+    EXPECT_GT(view->ScrollOffset().y, dragged + 10) << "it glides on";
+    EXPECT_LE(view->ScrollOffset().y, 200);
 
     card->On<PointerDownEvent>([&](auto& down) { card->Capture(down.PointerId); }).Keep();
     view->SetScrollOffset({});
     s.Drag({50, 90}, {50, 10});
-    EXPECT_EQ(view->ScrollOffset().Y, 0) << "the card holds the pointer";
+    EXPECT_EQ(view->ScrollOffset().y, 0) << "the card holds the pointer";
 }
 
 TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
@@ -123,7 +123,7 @@ TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
         })
         .Keep();
     s.panel.Tick(0.016);
-    const std::tuple<Vec2, Vec2, std::string> cases[] = {
+    const std::tuple<Vector2, Vector2, std::string> cases[] = {
         {{10, 20}, {10, 20}, "0>20"}, {{-5, 20}, {0, 20}, ""}, {{999, 999}, {150, 50}, "20>50"}};
     for (const auto& [wanted, expected, changes] : cases) {
         view->SetScrollOffset(wanted);
@@ -132,10 +132,10 @@ TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
     }
     view->SetScrollOffset({});
     view->ScrollTo(*last);
-    EXPECT_EQ(view->ScrollOffset(), (Vec2{0, 50}));
+    EXPECT_EQ(view->ScrollOffset(), (Vector2{0, 50}));
     inside->InlineStyle().SetHeight(90);
     s.panel.Tick(0.016);
-    EXPECT_EQ(view->ScrollOffset(), (Vec2{0, 10})) << "the content became smaller";
+    EXPECT_EQ(view->ScrollOffset(), (Vector2{0, 10})) << "the content became smaller";
 }
 
 TEST(ListView, UsesTheRowsThatLeaveTheView) {
@@ -160,9 +160,9 @@ TEST(ListView, UsesTheRowsThatLeaveTheView) {
     scroll.SetScrollOffset({0, 20});
     EXPECT_EQ(s.Take(), "unbind a0, bind a6");
     s.panel.Tick(0.016);
-    EXPECT_EQ(list->RowAt(6)->WorldBound().Y, 100);
+    EXPECT_EQ(list->RowAt(6)->WorldBound().y, 100);
     scroll.SetScrollOffset({0, 1e6});
-    EXPECT_EQ(scroll.ScrollOffset().Y, 1900);
+    EXPECT_EQ(scroll.ScrollOffset().y, 1900);
     EXPECT_EQ(made, 6);
     s.Take();
 
@@ -174,7 +174,7 @@ TEST(ListView, UsesTheRowsThatLeaveTheView) {
     list->SetItemsSource(MakeItems(2));
     s.panel.Tick(0.016);
     EXPECT_EQ(list->RowAt(2), nullptr);
-    EXPECT_EQ(list->RowAt(1)->WorldBound().Y, 20);
+    EXPECT_EQ(list->RowAt(1)->WorldBound().y, 20);
     EXPECT_EQ(list->SelectedIndex(), -1);
 }
 

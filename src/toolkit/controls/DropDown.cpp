@@ -67,16 +67,16 @@ void DropDown::Open() {
         list->Add(std::move(choice));
     }
     const Rect bound = _shown->WorldBound();
-    const float below = root.Layout().Height - bound.Bottom();
+    const float below = root.Layout().height - bound.Bottom();
     Style& style = list->InlineStyle();
-    style.SetLeft(bound.X);
-    style.SetWidth(bound.Width);
-    if (below >= bound.Y) {
+    style.SetLeft(bound.x);
+    style.SetWidth(bound.width);
+    if (below >= bound.y) {
         style.SetTop(bound.Bottom());
         style.SetMaxHeight(below);
     } else {
-        style.SetBottom(root.Layout().Height - bound.Y);
-        style.SetMaxHeight(bound.Y);
+        style.SetBottom(root.Layout().height - bound.y);
+        style.SetMaxHeight(bound.y);
     }
     _menu
         ->On<PointerDownEvent>([this](PointerDownEvent& down) {

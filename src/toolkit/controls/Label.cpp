@@ -38,12 +38,12 @@ const std::shared_ptr<const ShapedText>& TextElement::Shaped() const {
     return _shaped;
 }
 
-Vec2 TextElement::Measure(Vec2 available) {
-    return Shaped()->Measure(available.X, ResolvedStyle());
+Vector2 TextElement::Measure(Vector2 available) {
+    return Shaped()->Measure(available.x, ResolvedStyle());
 }
 
 std::shared_ptr<const TextBlock> TextElement::Block() const {
-    return std::make_shared<TextBlock>(Shaped(), ContentRect().Width, ResolvedStyle());
+    return std::make_shared<TextBlock>(Shaped(), ContentRect().width, ResolvedStyle());
 }
 
 void TextElement::Draw(DrawContext& context) {

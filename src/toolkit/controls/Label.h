@@ -26,7 +26,7 @@ public:
     void DeclareAttributes(Attributes& attributes) const override;
 
 protected:
-    Vec2 Measure(Vec2 available) override;
+    Vector2 Measure(Vector2 available) override;
     void Draw(DrawContext& context) override;
     /// As it is laid out now.
     std::shared_ptr<const TextBlock> Block() const;

@@ -80,10 +80,10 @@ void ListView::Update() {
     const int count = Count();
     Element& content = _scroll->ContentContainer();
     content.InlineStyle().SetHeight(_height * static_cast<float>(count));
-    const float view = _scroll->Viewport().Layout().Height;
+    const float view = _scroll->Viewport().Layout().height;
     if (std::isnan(view) || (!MakeItem && !_template)) return;
 
-    const int first = std::clamp(static_cast<int>(_scroll->ScrollOffset().Y / _height), 0, count);
+    const int first = std::clamp(static_cast<int>(_scroll->ScrollOffset().y / _height), 0, count);
     const int last = std::min(count, first + static_cast<int>(std::ceil(view / _height)) + 1);
     std::vector<std::pair<int, ElementPtr>> spare;
     std::erase_if(_rows, [&](const auto& row) {
@@ -143,9 +143,9 @@ void ListView::SetSelectedIndexWithoutNotify(int index) {
 }
 
 void ListView::ScrollTo(int index) {
-    const float view = _scroll->Viewport().Layout().Height;
+    const float view = _scroll->Viewport().Layout().height;
     const float top = _height * static_cast<float>(index);
-    const float now = _scroll->ScrollOffset().Y;
+    const float now = _scroll->ScrollOffset().y;
     _scroll->SetScrollOffset({0, std::clamp(now, top + _height - view, top)});
 }
 

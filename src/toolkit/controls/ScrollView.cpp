@@ -12,7 +12,7 @@ constexpr float DragThreshold = 10;      // units until a press is a drag
 constexpr float SlowestGlide = 10;       // units a second
 constexpr float BackInSecond = 0.0001f;  // what is left of an overshoot after a second
 
-float& Along(Vec2& v, int axis) { return axis ? v.Y : v.X; }
+float& Along(Vector2& v, int axis) { return axis ? v.y : v.x; }
 
 }  // namespace
 
@@ -80,9 +80,9 @@ ScrollView::ScrollView() {
         if (out.Target() == this) Lift(out.PointerId);
     }).Keep();
     On<WheelEvent>([this](WheelEvent& wheel) {
-        const Vec2 before = ScrollOffset();
-        Vec2 by = wheel.Delta * _wheelStep;
-        if (_mode == ScrollMode::Horizontal && by.X == 0) by.X = by.Y;
+        const Vector2 before = ScrollOffset();
+        Vector2 by = wheel.Delta * _wheelStep;
+        if (_mode == ScrollMode::Horizontal && by.x == 0) by.x = by.y;
         SetScrollOffset(before + by);
         if (ScrollOffset() != before) wheel.StopPropagation();
     }).Keep();
@@ -105,35 +105,35 @@ void ScrollView::SetMode(ScrollMode mode) {
 void ScrollView::UpdateRange() {
     const Rect view = _viewport->ContentRect();
     const Rect& content = _content->Layout();
-    if (_viewport->Layout().IsNone() || content.IsNone()) return;
-    _scrollers[0]->SetRange(view.Width, Scrolls(0) ? content.Width : 0);
-    _scrollers[1]->SetRange(view.Height, Scrolls(1) ? content.Height : 0);
+    if (!IsPlaced(_viewport->Layout()) || !IsPlaced(content)) return;
+    _scrollers[0]->SetRange(view.width, Scrolls(0) ? content.width : 0);
+    _scrollers[1]->SetRange(view.height, Scrolls(1) ? content.height : 0);
     UpdateContent();
 }
 
 void ScrollView::UpdateContent() {
-    const Vec2 offset = ScrollOffset() + _beyond;
-    _content->InlineStyle().SetTranslate(Translation{-offset.X, -offset.Y});
+    const Vector2 offset = ScrollOffset() + _beyond;
+    _content->InlineStyle().SetTranslate(Translation{-offset.x, -offset.y});
 }
 
-void ScrollView::SetScrollOffset(Vec2 offset) {
+void ScrollView::SetScrollOffset(Vector2 offset) {
     _beyond = {};
-    _scrollers[0]->SetValue(offset.X);
-    _scrollers[1]->SetValue(offset.Y);
+    _scrollers[0]->SetValue(offset.x);
+    _scrollers[1]->SetValue(offset.y);
     UpdateContent();
 }
 
 void ScrollView::ScrollTo(const Element& child) {
-    if (!_content->Contains(child) || child.Layout().IsNone()) return;
-    const Vec2 corner = child.LocalTo(*_viewport, {});
+    if (!_content->Contains(child) || !IsPlaced(child.Layout())) return;
+    const Vector2 corner = child.LocalTo(*_viewport, {});
     const Rect view = _viewport->ContentRect();
     const auto move = [](float from, float size, float begin, float room) {
         if (from < begin) return from - begin;
         return std::max(0.f, std::min(from - begin, from + size - begin - room));
     };
     SetScrollOffset(ScrollOffset() +
-                    Vec2{move(corner.X, child.Layout().Width, view.X, view.Width),
-                         move(corner.Y, child.Layout().Height, view.Y, view.Height)});
+                    Vector2{move(corner.x, child.Layout().width, view.x, view.width),
+                            move(corner.y, child.Layout().height, view.y, view.height)});
 }
 
 void ScrollView::Press(PointerDownEvent& down) {
@@ -148,11 +148,11 @@ void ScrollView::Press(PointerDownEvent& down) {
 void ScrollView::Move(PointerMoveEvent& move) {
     if (move.PointerId != _pointer) return;
     const Affine toLocal = ToPanel().Inverse();
-    const Vec2 moved = toLocal.Apply(move.Position) - toLocal.Apply(_pressedAt);
+    const Vector2 moved = toLocal.Apply(move.Position) - toLocal.Apply(_pressedAt);
     if (!_dragging) {
         const Element* captor = GetPanel()->Captor(_pointer);
-        const bool far = (Scrolls(0) && std::abs(moved.X) > DragThreshold) ||
-                         (Scrolls(1) && std::abs(moved.Y) > DragThreshold);
+        const bool far = (Scrolls(0) && std::abs(moved.x) > DragThreshold) ||
+                         (Scrolls(1) && std::abs(moved.y) > DragThreshold);
         if (!far || (captor && captor != this)) return;
         _dragging = true;
         _dragFrom = ScrollOffset() + _beyond + moved;  // it doesn't jump by the threshold
@@ -160,9 +160,9 @@ void ScrollView::Move(PointerMoveEvent& move) {
         Capture(_pointer);
         return;
     }
-    const Vec2 before = ScrollOffset() + _beyond;
-    Vec2 wanted = _dragFrom - moved;
-    Vec2 beyond;
+    const Vector2 before = ScrollOffset() + _beyond;
+    Vector2 wanted = _dragFrom - moved;
+    Vector2 beyond;
     for (int axis = 0; axis < 2; ++axis) {
         float& to = Along(wanted, axis);
         const float most = _scrollers[axis]->High();
@@ -178,7 +178,7 @@ void ScrollView::Move(PointerMoveEvent& move) {
     const double now = GetPanel()->Now();
     const auto seconds = static_cast<float>((now - _movedAt) / 1000);
     if (seconds > 0) {
-        const Vec2 speed = (ScrollOffset() + _beyond - before) * (1 / seconds);
+        const Vector2 speed = (ScrollOffset() + _beyond - before) * (1 / seconds);
         _speed = _speed * 0.4f + speed * 0.6f;
         _movedAt = now;
     }
@@ -200,13 +200,13 @@ void ScrollView::Lift(int pointerId) {
 }
 
 void ScrollView::Glide(float seconds) {
-    const Vec2 beyond = _beyond;
-    const Vec2 wanted = ScrollOffset() + _speed * seconds;
+    const Vector2 beyond = _beyond;
+    const Vector2 wanted = ScrollOffset() + _speed * seconds;
     SetScrollOffset(wanted);
     bool moves = false;
     for (int axis = 0; axis < 2; ++axis) {
         float& speed = Along(_speed, axis);
-        Vec2 before = beyond;
+        Vector2 before = beyond;
         float& rest = Along(before, axis);
         speed *= std::pow(_deceleration, seconds);
         rest *= std::pow(BackInSecond, seconds);

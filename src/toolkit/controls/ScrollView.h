@@ -51,9 +51,9 @@ public:
     void SetVerticalScrollerVisibility(ScrollerVisibility v) { _scrollers[1]->SetVisibility(v); }
     void SetHorizontalScrollerVisibility(ScrollerVisibility v) { _scrollers[0]->SetVisibility(v); }
 
-    Vec2 ScrollOffset() const { return {_scrollers[0]->Value(), _scrollers[1]->Value()}; }
+    Vector2 ScrollOffset() const { return {_scrollers[0]->Value(), _scrollers[1]->Value()}; }
     /// Clamped to 0 … what the content is larger than the view.
-    void SetScrollOffset(Vec2 offset);
+    void SetScrollOffset(Vector2 offset);
     /// Scrolls no further than needed to show a descendant.
     void ScrollTo(const Element& child);
 
@@ -85,9 +85,9 @@ private:
 
     int _pointer = -1;
     bool _dragging = false;
-    Vec2 _pressedAt, _dragFrom;  // the pointer and the offset
-    Vec2 _beyond;                // how far it is dragged past its end
-    Vec2 _speed;                 // units a second
+    Vector2 _pressedAt, _dragFrom;  // the pointer and the offset
+    Vector2 _beyond;                // how far it is dragged past its end
+    Vector2 _speed;                 // units a second
     double _movedAt = 0;
     ItemPtr _glide;
 };

@@ -55,11 +55,11 @@ Slider::Slider() {
         .Keep();
 }
 
-void Slider::DragTo(Vec2 position) {
+void Slider::DragTo(Vector2 position) {
     const Rect track = _track->ContentRect();
-    const float at = _track->PanelToLocal(position).X - track.X;
-    if (track.Width > 0)
-        SetValue(Low() + (High() - Low()) * std::clamp(at / track.Width, 0.f, 1.f));
+    const float at = _track->PanelToLocal(position).x - track.x;
+    if (track.width > 0)
+        SetValue(Low() + (High() - Low()) * std::clamp(at / track.width, 0.f, 1.f));
 }
 
 // The handle's middle is at the value.

@@ -34,7 +34,7 @@ protected:
     void Show(float share) override;
 
 private:
-    void DragTo(Vec2 position);
+    void DragTo(Vector2 position);
 
     ElementPtr _track = std::make_shared<Element>();
     ElementPtr _handle = std::make_shared<Element>();

@@ -55,7 +55,7 @@ TextField::TextField() {
     const auto at = [this](const PointerEvent& event) -> uint32_t {
         if (_value.empty()) return 0;
         const Rect content = ContentRect();
-        const Vec2 point = event.LocalPosition() - content.Position() + Vec2{_scrolled, 0};
+        const Vector2 point = event.LocalPosition() - content.Position() + Vector2{_scrolled, 0};
         return Block()->ByteAt(point, content.Size(), ResolvedStyle().TextAlign);
     };
     On<PointerDownEvent>([this, at](PointerDownEvent& down) {
@@ -179,7 +179,7 @@ void TextField::Draw(DrawContext& context) {
     const auto block = Block();
     if (_value.empty()) {
         InkStyle faint = ink;
-        faint.Color.A *= 0.5f;
+        faint.Color.a *= 0.5f;
         if (!_placeholder.empty()) context.Text(block, content, faint);
     }
     const bool focused = HasFocus();
@@ -189,21 +189,21 @@ void TextField::Draw(DrawContext& context) {
     };
     const Rect caret = place(_caret);
     // The caret stays in view.
-    _scrolled = std::clamp(_scrolled, caret.X - content.Width + 2, std::max(0.f, caret.X));
-    if (!focused || block->Size().X <= content.Width) _scrolled = 0;
-    const Vec2 shift{content.X - _scrolled, content.Y};
+    _scrolled = std::clamp(_scrolled, caret.x - content.width + 2, std::max(0.f, caret.x));
+    if (!focused || block->Size().x <= content.width) _scrolled = 0;
+    const Vector2 shift{content.x - _scrolled, content.y};
     if (focused && _anchor != _caret) {
         const Rect other = place(_anchor);
-        const float from = std::min(caret.X, other.X), to = std::max(caret.X, other.X);
+        const float from = std::min(caret.x, other.x), to = std::max(caret.x, other.x);
         Color color = ink.Color;
-        color.A *= 0.3f;
-        context.Fill({shift.X + from, shift.Y + caret.Y, to - from, caret.Height}, color);
+        color.a *= 0.3f;
+        context.Fill({shift.x + from, shift.y + caret.y, to - from, caret.height}, color);
     }
     if (!_value.empty()) {
-        context.Text(block, {shift.X, shift.Y, content.Width, content.Height}, ink);
+        context.Text(block, {shift.x, shift.y, content.width, content.height}, ink);
     }
     if (focused && _caretShown && !_readOnly) {
-        context.Fill({shift.X + caret.X, shift.Y + caret.Y, 2, caret.Height}, ink.Color);
+        context.Fill({shift.x + caret.x, shift.y + caret.y, 2, caret.height}, ink.Color);
     }
 }
 

@@ -20,7 +20,7 @@ public:
     static const Attributes& Of(const Element& element);
 
     /// A setter of the class. Its parameter may be a bool, int, float, text, enumeration with
-    /// `ENUM_NAMES`, colour, `Vec2`, list of floats, image, data source or list of items.
+    /// `ENUM_NAMES`, colour, `Vector2`, list of floats, image, data source or list of items.
     template <class E, class T>
     void Add(Atom name, void (E::*setter)(T)) {
         Add<std::remove_cvref_t<T>>(name, [setter](Element& element, const auto& value) {

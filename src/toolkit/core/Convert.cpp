@@ -73,13 +73,13 @@ std::optional<Color> ConvertTo(const Value& value) {
 }
 
 template <>
-std::optional<Vec2> ConvertTo(const Value& value) {
-    if (const auto* point = std::get_if<Vec2>(&value)) return *point;
+std::optional<Vector2> ConvertTo(const Value& value) {
+    if (const auto* point = std::get_if<Vector2>(&value)) return *point;
     const auto* text = std::get_if<std::string>(&value);
     const auto parts = text ? Words(*text) : std::vector<std::string_view>();
     if (parts.size() != 2) return std::nullopt;
     const auto x = Parse<float>(parts[0]), y = Parse<float>(parts[1]);
-    return x && y ? std::optional(Vec2{*x, *y}) : std::nullopt;
+    return x && y ? std::optional(Vector2{*x, *y}) : std::nullopt;
 }
 
 template <>

@@ -43,7 +43,7 @@ std::optional<std::string> ConvertTo(const Value& value);
 template <>
 std::optional<Color> ConvertTo(const Value& value);
 template <>
-std::optional<Vec2> ConvertTo(const Value& value);  // "x, y"
+std::optional<Vector2> ConvertTo(const Value& value);  // "x, y"
 template <>
 std::optional<std::vector<float>> ConvertTo(const Value& value);
 

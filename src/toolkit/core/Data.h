@@ -22,7 +22,7 @@ using ItemsPtr = std::shared_ptr<const ItemList>;
 using TemplatePtr = std::shared_ptr<const Template>;
 
 /// What a data source's property or a markup attribute holds. Enums are their number or their name.
-using Value = std::variant<std::monostate, bool, int64_t, double, std::string, Color, Vec2,
+using Value = std::variant<std::monostate, bool, int64_t, double, std::string, Color, Vector2,
                            ImagePtr, DataPtr, ItemsPtr, TemplatePtr>;
 
 /// What elements are bound to. Main thread, except that handlers come and go on any.

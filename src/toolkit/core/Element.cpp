@@ -167,7 +167,7 @@ void Element::Unlink() {
     if (_rare) _panel->Forget(*this);
     _panel = nullptr;
     _attachPending = _detachSent = _customSent = false;
-    _layout = _reported = Rect::None();
+    _layout = _reported = NotPlaced;
     _states &= Checked;
     _drawing.reset();
     for (const ElementPtr& part : _parts) part->Unlink();
@@ -304,7 +304,7 @@ void Element::Dispatch(Event& event, Travel travel) {
     }
 }
 
-Vec2 PointerEvent::LocalPosition() const { return CurrentTarget()->PanelToLocal(Position); }
+Vector2 PointerEvent::LocalPosition() const { return CurrentTarget()->PanelToLocal(Position); }
 
 void Element::Capture(int pointerId) {
     if (_panel) _panel->_pointers->Capture(pointerId, this);

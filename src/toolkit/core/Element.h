@@ -138,12 +138,12 @@ public:
     void AddStyleSheet(StyleSheetPtr sheet);
 
     // The transform, which is the inline style's: z is kept, the rotation is in degrees.
-    Vec3 TransformPosition() const;
-    void SetTransformPosition(Vec3 position);
-    Vec3 TransformRotation() const { return _style.Rotate; }
-    void SetTransformRotation(Vec3 degrees) { _inline.SetRotate(degrees); }
-    Vec3 TransformScale() const { return _style.Scale; }
-    void SetTransformScale(Vec3 scale) { _inline.SetScale(scale); }
+    Vector3 TransformPosition() const;
+    void SetTransformPosition(Vector3 position);
+    Vector3 TransformRotation() const { return _style.Rotate; }
+    void SetTransformRotation(Vector3 degrees) { _inline.SetRotate(degrees); }
+    Vector3 TransformScale() const { return _style.Scale; }
+    void SetTransformScale(Vector3 scale) { _inline.SetScale(scale); }
 
     // ── Geometry. All of it reads NaN until the element was laid out.
     /// Place in its parent, before the transform.
@@ -152,15 +152,15 @@ public:
     Rect ContentRect() const;
     /// The upright rectangle around it in the panel.
     Rect WorldBound() const { return ToPanel().Apply(LocalBound()); }
-    Rect LocalBound() const { return {0, 0, _layout.Width, _layout.Height}; }
+    Rect LocalBound() const { return {0, 0, _layout.width, _layout.height}; }
     Affine ToParent() const;
     Affine ToPanel() const;
-    Vec2 LocalToPanel(Vec2 point) const { return ToPanel().Apply(point); }
-    Vec2 PanelToLocal(Vec2 point) const { return ToPanel().Inverse().Apply(point); }
-    Vec2 LocalTo(const Element& other, Vec2 point) const {
+    Vector2 LocalToPanel(Vector2 point) const { return ToPanel().Apply(point); }
+    Vector2 PanelToLocal(Vector2 point) const { return ToPanel().Inverse().Apply(point); }
+    Vector2 LocalTo(const Element& other, Vector2 point) const {
         return other.PanelToLocal(LocalToPanel(point));
     }
-    virtual bool ContainsPoint(Vec2 local) const { return LocalBound().Contains(local); }
+    virtual bool ContainsPoint(Vector2 local) const { return LocalBound().Contains(local); }
     /// Its content's size changed, such as a text's.
     void MarkForLayout();
 
@@ -210,7 +210,7 @@ protected:
     virtual void Draw(DrawContext& context) {}
     /// The size of the content itself, without border and padding; NaN stands for no limit. Only
     /// asked of elements without children that say `MeasuresItself`.
-    virtual Vec2 Measure(Vec2 available) { return {}; }
+    virtual Vector2 Measure(Vector2 available) { return {}; }
     void MeasuresItself() { _measures = true; }
 
 private:
@@ -267,8 +267,8 @@ private:
     Resolved _style;
     CustomStyles _custom;
 
-    Rect _layout = Rect::None();
-    Rect _reported = Rect::None();  // in the last geometry event
+    Rect _layout = NotPlaced;
+    Rect _reported = NotPlaced;  // in the last geometry event
     LayoutState _state;
     std::shared_ptr<Drawing> _drawing;
 

@@ -152,43 +152,43 @@ void Element::AddStyleSheet(StyleSheetPtr sheet) {
     MarkStyle(Subtree);
 }
 
-Vec3 Element::TransformPosition() const {
+Vector3 Element::TransformPosition() const {
     const Translation& t = _style.Translate;
-    return {t.X.Of(_layout.Width), t.Y.Of(_layout.Height), t.Z};
+    return {t.x.Of(_layout.width), t.y.Of(_layout.height), t.z};
 }
 
-void Element::SetTransformPosition(Vec3 position) {
-    _inline.SetTranslate(Translation{position.X, position.Y, position.Z});
+void Element::SetTransformPosition(Vector3 position) {
+    _inline.SetTranslate(Translation{position.x, position.y, position.z});
 }
 
 // ── Geometry
 
 Rect Element::ContentRect() const {
     const auto& [left, top] = _state.Before;
-    return {left, top, std::max(0.f, _layout.Width - left - _state.After[0]),
-            std::max(0.f, _layout.Height - top - _state.After[1])};
+    return {left, top, std::max(0.f, _layout.width - left - _state.After[0]),
+            std::max(0.f, _layout.height - top - _state.After[1])};
 }
 
 Affine Element::ToParent() const {
-    const Vec3 position = TransformPosition();
-    const Vec2 at{_layout.X + position.X, _layout.Y + position.Y};
-    const Vec3& turn = _style.Rotate;
-    const Vec3& scale = _style.Scale;
-    if (turn == Vec3{} && scale.X == 1 && scale.Y == 1) return Affine::Move(at);
+    const Vector3 position = TransformPosition();
+    const Vector2 at{_layout.x + position.x, _layout.y + position.y};
+    const Vector3& turn = _style.Rotate;
+    const Vector3& scale = _style.Scale;
+    if (turn == Vector3{} && scale.x == 1 && scale.y == 1) return Affine::Move(at);
 
     const auto radians = [](float degrees) { return degrees * 3.14159265f / 180; };
-    const float cx = std::cos(radians(turn.X)), sx = std::sin(radians(turn.X));
-    const float cy = std::cos(radians(turn.Y)), sy = std::sin(radians(turn.Y));
-    const float cz = std::cos(radians(turn.Z)), sz = std::sin(radians(turn.Z));
+    const float cx = std::cos(radians(turn.x)), sx = std::sin(radians(turn.x));
+    const float cy = std::cos(radians(turn.y)), sy = std::sin(radians(turn.y));
+    const float cz = std::cos(radians(turn.z)), sz = std::sin(radians(turn.z));
     // Turned about z first, then x, then y, and seen from the front.
-    const Affine turned{(cy * cz + sy * sx * sz) * scale.X,
-                        cx * sz * scale.X,
-                        (-cy * sz + sy * sx * cz) * scale.Y,
-                        cx * cz * scale.Y,
+    const Affine turned{(cy * cz + sy * sx * sz) * scale.x,
+                        cx * sz * scale.x,
+                        (-cy * sz + sy * sx * cz) * scale.y,
+                        cx * cz * scale.y,
                         0,
                         0};
-    const Vec2 origin{_style.TransformOrigin.X.Of(_layout.Width),
-                      _style.TransformOrigin.Y.Of(_layout.Height)};
+    const Vector2 origin{_style.TransformOrigin.x.Of(_layout.width),
+                         _style.TransformOrigin.y.Of(_layout.height)};
     return Affine::Move(at + origin) * turned * Affine::Move(origin * -1);
 }
 

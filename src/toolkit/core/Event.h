@@ -51,16 +51,16 @@ struct PointerEvent : Event {
     bool IsPrimary = true;
     int Button = 0;
     int ClickCount = 0;
-    Vec2 Position;  // in the panel
+    Vector2 Position;  // in the panel
 
     bool NeedsEnabled() const override { return true; }
     /// In the space of the current target.
-    Vec2 LocalPosition() const;
+    Vector2 LocalPosition() const;
 };
 
 struct PointerDownEvent : PointerEvent {};
 struct PointerMoveEvent : PointerEvent {
-    Vec2 Delta;
+    Vector2 Delta;
 };
 struct PointerUpEvent : PointerEvent {};
 struct PointerCancelEvent : PointerEvent {};
@@ -68,7 +68,7 @@ struct PointerOverEvent : PointerEvent {};
 struct PointerOutEvent : PointerEvent {};
 struct ClickEvent : PointerEvent {};
 struct WheelEvent : PointerEvent {
-    Vec2 Delta;  // y grows downwards
+    Vector2 Delta;  // y grows downwards
 };
 
 /// The pointer is over the target or something in it. One for each element entered; the target is

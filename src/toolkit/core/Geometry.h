@@ -3,75 +3,32 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/core/Math.h"
+
+/// Here y grows downwards.
 namespace toolkit {
 
-struct Vec2 {
-    float X = 0, Y = 0;
+using engine::Color;
+using engine::Rect;
+using engine::Vector2;
+using engine::Vector3;
 
-    friend bool operator==(const Vec2&, const Vec2&) = default;
-    friend Vec2 operator+(Vec2 a, Vec2 b) { return {a.X + b.X, a.Y + b.Y}; }
-    friend Vec2 operator-(Vec2 a, Vec2 b) { return {a.X - b.X, a.Y - b.Y}; }
-    friend Vec2 operator*(Vec2 a, float f) { return {a.X * f, a.Y * f}; }
-    float Length() const { return std::hypot(X, Y); }
-};
+/// What the place of an element reads that wasn't laid out yet.
+inline constexpr Rect NotPlaced{
+    std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::quiet_NaN(),
+    std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::quiet_NaN()};
+inline bool IsPlaced(const Rect& place) { return !std::isnan(place.width); }
 
-struct Vec3 {
-    float X = 0, Y = 0, Z = 0;
-
-    friend bool operator==(const Vec3&, const Vec3&) = default;
-};
-
-struct Rect {
-    float X = 0, Y = 0, Width = 0, Height = 0;
-
-    /// What an element that wasn't laid out yet reads.
-    static Rect None() {
-        const float nan = std::numeric_limits<float>::quiet_NaN();
-        return {nan, nan, nan, nan};
-    }
-
-    friend bool operator==(const Rect&, const Rect&) = default;
-    float Right() const { return X + Width; }
-    float Bottom() const { return Y + Height; }
-    Vec2 Position() const { return {X, Y}; }
-    Vec2 Size() const { return {Width, Height}; }
-    Vec2 Center() const { return {X + Width / 2, Y + Height / 2}; }
-    bool IsNone() const { return std::isnan(Width); }
-    bool IsEmpty() const { return !(Width > 0 && Height > 0); }
-    bool Contains(Vec2 p) const {
-        return p.X >= X && p.Y >= Y && p.X < X + Width && p.Y < Y + Height;
-    }
-    bool Overlaps(const Rect& r) const {
-        return X < r.Right() && r.X < Right() && Y < r.Bottom() && r.Y < Bottom();
-    }
-    Rect Intersect(const Rect& r) const;
-    Rect Unite(const Rect& r) const;
-};
-
-/// Red, green, blue and alpha from 0 to 1, not premultiplied.
-struct Color {
-    float R = 0, G = 0, B = 0, A = 0;
-
-    static constexpr Color White() { return {1, 1, 1, 1}; }
-    static constexpr Color Black() { return {0, 0, 0, 1}; }
-    static constexpr Color Clear() { return {}; }
-
-    friend bool operator==(const Color&, const Color&) = default;
-    friend Color operator*(Color a, Color b) {
-        return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A};
-    }
-};
-
-/// A transform of the plane: x' = A x + C y + X, y' = B x + D y + Y.
+/// A transform of the plane: it takes (px, py) to (a px + c py + x, b px + d py + y).
 struct Affine {
-    float A = 1, B = 0, C = 0, D = 1, X = 0, Y = 0;
+    float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
 
-    static Affine Move(Vec2 by) { return {1, 0, 0, 1, by.X, by.Y}; }
+    static Affine Move(Vector2 by) { return {1, 0, 0, 1, by.x, by.y}; }
 
     friend bool operator==(const Affine&, const Affine&) = default;
-    /// Applies `b` first, then `a`.
-    friend Affine operator*(const Affine& a, const Affine& b);
-    Vec2 Apply(Vec2 p) const { return {A * p.X + C * p.Y + X, B * p.X + D * p.Y + Y}; }
+    /// Applies `second` after `first`.
+    friend Affine operator*(const Affine& second, const Affine& first);
+    Vector2 Apply(Vector2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
     /// The smallest upright rectangle around the transformed one.
     Rect Apply(const Rect& r) const;
     /// A transform that flattens the plane has none; every point then comes back as NaN.

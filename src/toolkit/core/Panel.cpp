@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/Exception.h"
+#include "engine/device/Log.h"
 #include "toolkit/controls/DefaultStyle.h"
 #include "toolkit/core/ElementRare.h"
 #include "toolkit/core/Pointers.h"
@@ -12,7 +12,7 @@
 
 namespace toolkit {
 
-Panel::Panel(Vec2 pixels, PanelSettings settings)
+Panel::Panel(Vector2 pixels, PanelSettings settings)
     : _settings(std::move(settings)),
       _pixels(pixels),
       _pointers(std::make_unique<Pointers>(*this)),
@@ -50,22 +50,22 @@ void Panel::SetSettings(PanelSettings settings) {
     Resize();
 }
 
-void Panel::SetPixels(Vec2 pixels) {
+void Panel::SetPixels(Vector2 pixels) {
     if (pixels == _pixels) return;
     _pixels = pixels;
     Resize();
 }
 
 void Panel::Resize() {
-    const Vec2& reference = _settings.Reference;
+    const Vector2& reference = _settings.Reference;
     _scale = _settings.FixedScale;
     if (_scale <= 0) {
-        _scale = std::exp2((1 - _settings.Match) * std::log2(_pixels.X / reference.X) +
-                           _settings.Match * std::log2(_pixels.Y / reference.Y));
+        _scale = std::exp2((1 - _settings.Match) * std::log2(_pixels.x / reference.x) +
+                           _settings.Match * std::log2(_pixels.y / reference.y));
     }
     if (!(_scale > 0) || std::isinf(_scale)) _scale = 1;  // no picture, or no reference
-    _root->InlineStyle().SetWidth(_pixels.X / _scale);
-    _root->InlineStyle().SetHeight(_pixels.Y / _scale);
+    _root->InlineStyle().SetWidth(_pixels.x / _scale);
+    _root->InlineStyle().SetHeight(_pixels.y / _scale);
     _pictureDirty = true;
 }
 
@@ -166,7 +166,7 @@ bool Panel::UpdateBindings() {
             Guard("a binding", [&] {
                 const BindingResult result =
                     binding->Update({*element, id, binding->SourcePath, is});
-                if (result.Status == BindingStatus::Failure) throw base::Exception(result.Message);
+                if (result.Status == BindingStatus::Failure) engine::Log::Warning(result.Message);
             });
             if (_bound[i] != element) break;
         }
@@ -199,14 +199,16 @@ void Panel::Leaving(Element& subtree) {
     if (_focused && subtree.Contains(*_focused)) SetFocus(nullptr);
 }
 
-const Vec2* Panel::PointerPosition(int pointerId) const { return _pointers->PositionOf(pointerId); }
+const Vector2* Panel::PointerPosition(int pointerId) const {
+    return _pointers->PositionOf(pointerId);
+}
 
 Element* Panel::Captor(int pointerId) const { return _pointers->Captor(pointerId); }
 
-Element* Panel::Pick(Vec2 point) {
-    const auto pick = [](const auto& self, Element& e, Vec2 inParent) -> Element* {
+Element* Panel::Pick(Vector2 point) {
+    const auto pick = [](const auto& self, Element& e, Vector2 inParent) -> Element* {
         if (!e.IsDisplayed()) return nullptr;
-        const Vec2 local = e.ToParent().Inverse().Apply(inParent);
+        const Vector2 local = e.ToParent().Inverse().Apply(inParent);
         const bool inside = e.ContainsPoint(local);
         if (!inside && e._style.Overflow == Overflow::Hidden) return nullptr;
         for (size_t i = e._parts.size(); i-- > 0;) {

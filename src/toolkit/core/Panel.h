@@ -20,7 +20,7 @@ struct Picture;
 struct PanelSettings {
     /// Unit = pixel / s, with s = 2^((1 - match) log2(width / reference) + match log2(height /
     /// reference)).
-    Vec2 Reference{1920, 1080};
+    Vector2 Reference{1920, 1080};
     float Match = 0;
     /// Instead of the reference, where it isn't 0.
     float FixedScale = 0;
@@ -34,13 +34,13 @@ struct PointerInput {
     Kind What = Move;
     int Id = 0;
     PointerType Type = PointerType::Mouse;
-    Vec2 Position;  // in the panel
+    Vector2 Position;  // in the panel
     int Button = 0;
     bool IsPrimary = true;
 };
 struct WheelInput {
-    Vec2 Position;
-    Vec2 Delta;
+    Vector2 Position;
+    Vector2 Delta;
 };
 struct KeyInput {
     int KeyCode = 0;
@@ -57,7 +57,7 @@ using Input = std::variant<PointerInput, WheelInput, KeyInput, TextInput>;
 class Panel {
 public:
     /// `pixels` is the size of the picture.
-    explicit Panel(Vec2 pixels, PanelSettings settings = {});
+    explicit Panel(Vector2 pixels, PanelSettings settings = {});
     Panel(const Panel&) = delete;
     Panel& operator=(const Panel&) = delete;
     ~Panel();
@@ -69,15 +69,15 @@ public:
 
     const PanelSettings& Settings() const { return _settings; }
     void SetSettings(PanelSettings settings);
-    void SetPixels(Vec2 pixels);
-    Vec2 Pixels() const { return _pixels; }
+    void SetPixels(Vector2 pixels);
+    Vector2 Pixels() const { return _pixels; }
     float Scale() const { return _scale; }
     /// Pixels from the top left corner. Neither flips y.
-    Vec2 ScreenToPanel(Vec2 pixels) const { return pixels * (1 / _scale); }
-    Vec2 PanelToScreen(Vec2 point) const { return point * _scale; }
+    Vector2 ScreenToPanel(Vector2 pixels) const { return pixels * (1 / _scale); }
+    Vector2 PanelToScreen(Vector2 point) const { return point * _scale; }
     /// A camera's viewport point: 0 to 1, y up.
-    Vec2 ViewportToPanel(Vec2 viewport) const {
-        return ScreenToPanel({viewport.X * _pixels.X, (1 - viewport.Y) * _pixels.Y});
+    Vector2 ViewportToPanel(Vector2 viewport) const {
+        return ScreenToPanel({viewport.x * _pixels.x, (1 - viewport.y) * _pixels.y});
     }
 
     /// One frame: input, due items, then bindings, styles and layout until nothing changes any more
@@ -100,9 +100,9 @@ public:
     void Push(Input input) { _input.push_back(std::move(input)); }
 
     /// The topmost element that takes pointers at the point.
-    Element* Pick(Vec2 point);
+    Element* Pick(Vector2 point);
     /// Where a pointer is; none for one that isn't there.
-    const Vec2* PointerPosition(int pointerId) const;
+    const Vector2* PointerPosition(int pointerId) const;
 
     /// The element that holds the pointer's capture, or none.
     Element* Captor(int pointerId) const;
@@ -141,7 +141,7 @@ private:
     }
 
     PanelSettings _settings;
-    Vec2 _pixels;
+    Vector2 _pixels;
     float _scale = 1;
     double _now = 0;
     uint64_t _frame = 0;

@@ -33,7 +33,7 @@ Element* Pointers::Captor(int pointerId) const {
     return pointer ? pointer->Captor.get() : nullptr;
 }
 
-const Vec2* Pointers::PositionOf(int pointerId) const {
+const Vector2* Pointers::PositionOf(int pointerId) const {
     const Pointer* pointer = Find(pointerId);
     return pointer && pointer->IsThere ? &pointer->Last.Position : nullptr;
 }
@@ -82,7 +82,7 @@ void Pointers::TellLostCaptures() {
 
 void Pointers::UpdateOver(Pointer& pointer, Element* hit) {
     std::vector<ElementPtr> now;
-    const Vec2 at = pointer.Last.Position;
+    const Vector2 at = pointer.Last.Position;
     for (Element* e = hit; e; e = e->Parent()) {
         // The holder and what it stands in count by their real bounds.
         if (!pointer.Captor || e->ContainsPoint(e->PanelToLocal(at))) {
@@ -153,8 +153,8 @@ void Pointers::Click(Pointer& pointer, Element* released) {
 }
 
 void Pointers::Handle(const PointerInput& input) {
-    const Vec2* last = PositionOf(input.Id);
-    const Vec2 delta = last ? input.Position - *last : Vec2{};
+    const Vector2* last = PositionOf(input.Id);
+    const Vector2 delta = last ? input.Position - *last : Vector2{};
     Pointer& pointer = Get(input);
     Element* hit = _panel.Pick(input.Position);
     UpdateOver(pointer, pointer.Captor ? pointer.Captor.get() : hit);

@@ -22,7 +22,7 @@ public:
     /// The subtree is about to be detached.
     void Leaving(Element& subtree);
 
-    const Vec2* PositionOf(int pointerId) const;
+    const Vector2* PositionOf(int pointerId) const;
 
 private:
     struct Pointer {
@@ -34,7 +34,7 @@ private:
         bool IsThere = true;  // a lifted finger is kept for its next tap
         int ClickCount = 0;
         double PressedAt = 0;
-        Vec2 PressedPosition;
+        Vector2 PressedPosition;
         uint32_t Moves = 0;  // counts changes of `Over`
     };
     struct Lost {

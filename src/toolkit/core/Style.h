@@ -47,8 +47,8 @@ enum class StyleProperty : uint8_t {
 };
 
 /// Enums stand as numbers.
-using StyleValue =
-    std::variant<float, int, Length, Color, Vec3, Translation, Origin, Atom, ImagePtr, MaterialPtr>;
+using StyleValue = std::variant<float, int, Length, Color, Vector3, Translation, Origin, Atom,
+                                ImagePtr, MaterialPtr>;
 
 /// One line of a rule, or one inline value.
 struct Declaration {

@@ -12,11 +12,11 @@
     X(toolkit::WhiteSpace, WhiteSpace, "white-space", {})
 
 /// Inherited; a change repaints.
-#define TOOLKIT_INK_STYLES(X)                                  \
-    X(toolkit::Color, Color, "color", toolkit::Color::Black()) \
-    X(toolkit::Color, OutlineColor, "text-outline-color", {})  \
-    X(float, OutlineWidth, "text-outline-width", 0)            \
-    X(toolkit::TextAlign, TextAlign, "text-align", {})         \
+#define TOOLKIT_INK_STYLES(X)                                                    \
+    X(toolkit::Color, Color, "color", toolkit::Color::Black)                     \
+    X(toolkit::Color, OutlineColor, "text-outline-color", toolkit::Color::Clear) \
+    X(float, OutlineWidth, "text-outline-width", 0)                              \
+    X(toolkit::TextAlign, TextAlign, "text-align", {})                           \
     X(toolkit::Visibility, Visibility, "visibility", {})
 
 /// A change lays out.
@@ -56,18 +56,18 @@
     X(Align, AlignContent, "align-content", Align::FlexStart)
 
 /// A change repaints the element.
-#define TOOLKIT_PAINT_STYLES(X)                                                   \
-    X(toolkit::Color, BackgroundColor, "background-color", {})                    \
-    X(ImagePtr, BackgroundImage, "background-image", {})                          \
-    X(toolkit::Color, BackgroundTint, "background-tint", toolkit::Color::White()) \
-    X(ImageFit, BackgroundFit, "background-fit", {})                              \
-    X(toolkit::Color, BorderLeftColor, "border-left-color", {})                   \
-    X(toolkit::Color, BorderTopColor, "border-top-color", {})                     \
-    X(toolkit::Color, BorderRightColor, "border-right-color", {})                 \
-    X(toolkit::Color, BorderBottomColor, "border-bottom-color", {})               \
-    X(Length, TopLeftRadius, "border-top-left-radius", {})                        \
-    X(Length, TopRightRadius, "border-top-right-radius", {})                      \
-    X(Length, BottomRightRadius, "border-bottom-right-radius", {})                \
+#define TOOLKIT_PAINT_STYLES(X)                                                        \
+    X(toolkit::Color, BackgroundColor, "background-color", toolkit::Color::Clear)      \
+    X(ImagePtr, BackgroundImage, "background-image", {})                               \
+    X(toolkit::Color, BackgroundTint, "background-tint", toolkit::Color::White)        \
+    X(ImageFit, BackgroundFit, "background-fit", {})                                   \
+    X(toolkit::Color, BorderLeftColor, "border-left-color", toolkit::Color::Clear)     \
+    X(toolkit::Color, BorderTopColor, "border-top-color", toolkit::Color::Clear)       \
+    X(toolkit::Color, BorderRightColor, "border-right-color", toolkit::Color::Clear)   \
+    X(toolkit::Color, BorderBottomColor, "border-bottom-color", toolkit::Color::Clear) \
+    X(Length, TopLeftRadius, "border-top-left-radius", {})                             \
+    X(Length, TopRightRadius, "border-top-right-radius", {})                           \
+    X(Length, BottomRightRadius, "border-bottom-right-radius", {})                     \
     X(Length, BottomLeftRadius, "border-bottom-left-radius", {})
 
 /// A change only places what is already painted.
@@ -75,8 +75,8 @@
     X(float, Opacity, "opacity", 1)                    \
     X(toolkit::Overflow, Overflow, "overflow", {})     \
     X(Translation, Translate, "translate", {})         \
-    X(Vec3, Rotate, "rotate", {})                      \
-    X(Vec3, Scale, "scale", (Vec3{1, 1, 1}))           \
+    X(Vector3, Rotate, "rotate", {})                   \
+    X(Vector3, Scale, "scale", (Vector3{1, 1, 1}))     \
     X(Origin, TransformOrigin, "transform-origin", {}) \
     X(float, Blur, "blur", 0)                          \
     X(float, Grayscale, "grayscale", 0)                \

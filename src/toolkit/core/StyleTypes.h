@@ -38,14 +38,14 @@ struct Length {
 };
 
 struct Translation {
-    Length X, Y;
-    float Z = 0;
+    Length x, y;
+    float z = 0;
 
     friend bool operator==(const Translation&, const Translation&) = default;
 };
 
 struct Origin {
-    Length X = Length::Percent(50), Y = Length::Percent(50);
+    Length x = Length::Percent(50), y = Length::Percent(50);
 
     friend bool operator==(const Origin&, const Origin&) = default;
 };

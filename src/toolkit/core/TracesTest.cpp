@@ -21,8 +21,8 @@ struct Stage {
         box->SetName(name);
         Style& style = box->InlineStyle();
         style.SetPosition(Position::Absolute);
-        style.SetLeft(rect.X), style.SetTop(rect.Y);
-        style.SetWidth(rect.Width), style.SetHeight(rect.Height);
+        style.SetLeft(rect.x), style.SetTop(rect.y);
+        style.SetWidth(rect.width), style.SetHeight(rect.height);
         Note<AttachEvent>(*box, "attach");
         Note<DetachEvent>(*box, "detach");
         Note<GeometryEvent>(*box, "geometry");
@@ -46,7 +46,7 @@ struct Stage {
             .Keep();
     }
 
-    void Pointer(PointerInput::Kind what, Vec2 at) {
+    void Pointer(PointerInput::Kind what, Vector2 at) {
         panel.Push(PointerInput{what, 1, PointerType::Touch, at});
         panel.Tick(0.016);
     }
@@ -57,7 +57,7 @@ struct Stage {
     }
 };
 
-constexpr Vec2 inC{50, 50}, outside{150, 150};
+constexpr Vector2 inC{50, 50}, outside{150, 150};
 
 }  // namespace
 

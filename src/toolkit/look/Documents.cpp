@@ -4,9 +4,10 @@
 #include <cassert>
 #include <pugixml.hpp>
 
+#include "base/Files.h"
+#include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/core/Report.h"
 #include "toolkit/look/StyleSheet.h"
 
 namespace toolkit {
@@ -105,7 +106,7 @@ private:
         return 1 + static_cast<int>(std::count(_text.begin(), end, '\n'));
     }
     void Complain(ptrdiff_t offset, const std::string& what) const {
-        Report(_into._document + ":" + std::to_string(LineOf(offset)) + ": " + what);
+        engine::Log::Warning(_into._document + ":" + std::to_string(LineOf(offset)) + ": " + what);
     }
 
     Documents& _documents;
@@ -124,7 +125,7 @@ TemplatePtr Documents::Parse(const std::string& text, const std::string& documen
 TemplatePtr Documents::Layout(const std::string& key) {
     if (TemplatePtr known = _layouts[key].lock()) return known;
     if (std::find(_reading.begin(), _reading.end(), key) != _reading.end()) {
-        Report(key + ".xml includes itself");
+        engine::Log::Warning(key + ".xml includes itself");
         return nullptr;
     }
     const auto text = _read(key + ".xml");
@@ -139,6 +140,20 @@ TemplatePtr Documents::Layout(const std::string& key) {
     return result;
 }
 
+Documents::Reader Documents::ReadFolder(const std::string& folder) {
+    std::unordered_map<std::string, std::filesystem::path> paths;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file()) continue;
+        const std::string name = entry.path().filename();
+        if (!paths.emplace(name, entry.path()).second)
+            engine::Log::Warning("there are two files " + name);
+    }
+    return [paths = std::move(paths)](const std::string& file) -> std::optional<std::string> {
+        const auto path = paths.find(file);
+        return path == paths.end() ? std::nullopt : std::optional(base::ReadFile(path->second));
+    };
+}
+
 StyleSheetPtr Documents::Sheet(const std::string& key) {
     if (StyleSheetPtr known = _sheets[key].lock()) return known;
     const auto text = _read(key + ".css");
@@ -151,7 +166,7 @@ StyleSheetPtr Documents::Sheet(const std::string& key) {
 // ── Making elements
 
 void Template::Complain(const Node& node, const std::string& what) const {
-    Report(_document + ":" + std::to_string(node.Line) + ": " + what);
+    engine::Log::Warning(_document + ":" + std::to_string(node.Line) + ": " + what);
 }
 
 std::shared_ptr<TemplateInstance> Template::Instantiate() const {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/Unhandled.h"
+#include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "toolkit/core/Panel.h"
@@ -20,7 +20,7 @@ class Gadget : public Element {
 public:
     void SetSpeed(float speed) { UserNote("speed " + std::to_string(int(speed))); }
     void SetMode(Mode mode) { UserNote(mode == Mode::Wild ? "wild" : "calm"); }
-    void SetPoint(Vec2 point) { UserNote("at " + std::to_string(int(point.X + point.Y))); }
+    void SetPoint(Vector2 point) { UserNote("at " + std::to_string(int(point.x + point.y))); }
     void DeclareAttributes(Attributes& attributes) const override {
         Element::DeclareAttributes(attributes);
         attributes.Add("speed", &Gadget::SetSpeed);
@@ -49,12 +49,10 @@ class DocumentsTest : public testing::Test {
 protected:
     DocumentsTest() {
         documents.Registry().Add<Gadget>();
-        before =
-            base::SetUnhandledHandler([this](const std::exception_ptr& error, std::string_view) {
-                faults += (faults.empty() ? "" : "; ") + base::MessageOf(error);
-            });
+        listening = engine::Log::Listen([this](const engine::Log::Message& message) {
+            faults += (faults.empty() ? "" : "; ") + message.Text;
+        });
     }
-    ~DocumentsTest() override { base::SetUnhandledHandler(before); }
 
     std::string Show(const std::string& content) {
         const auto instance =
@@ -78,7 +76,7 @@ protected:
     std::shared_ptr<Hero> hero = std::make_shared<Hero>();
     Panel panel{{100, 100}};
     std::string faults;
-    base::UnhandledHandler before;
+    base::Subscription listening;
 };
 
 }  // namespace
@@ -100,7 +98,7 @@ TEST_F(DocumentsTest, MakesTheTree) {
         EXPECT_EQ(faults, "");
     }
     Show(cases[1].first);
-    EXPECT_EQ(panel.Root().Q("icon")->Layout().Width, 7) << "the inner document's own sheet";
+    EXPECT_EQ(panel.Root().Q("icon")->Layout().width, 7) << "the inner document's own sheet";
 }
 
 TEST_F(DocumentsTest, BindingsFollowTheirSource) {

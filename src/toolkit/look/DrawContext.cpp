@@ -12,16 +12,16 @@ Rect Bounds(const Path& path) {
     float left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
     for (const PathStep& step : path) {
         if (step.What == PathStep::Close) continue;
-        left = std::min(left, step.To.X - step.Radius);
-        top = std::min(top, step.To.Y - step.Radius);
-        right = std::max(right, step.To.X + step.Radius);
-        bottom = std::max(bottom, step.To.Y + step.Radius);
+        left = std::min(left, step.To.x - step.Radius);
+        top = std::min(top, step.To.y - step.Radius);
+        right = std::max(right, step.To.x + step.Radius);
+        bottom = std::max(bottom, step.To.y + step.Radius);
     }
     return left > right ? Rect() : Rect{left, top, right - left, bottom - top};
 }
 
 Rect Grown(const Rect& rect, float by) {
-    return {rect.X - by, rect.Y - by, rect.Width + 2 * by, rect.Height + 2 * by};
+    return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
 }
 
 template <class Key, class Read>
@@ -37,16 +37,16 @@ auto Interpolate(const std::vector<Key>& keys, float time, Read read) {
 }  // namespace
 
 Color Gradient::At(float time) const {
-    Color color = Color::White();
+    Color color = Color::White;
     if (!Colors.empty()) {
         color = Interpolate(Colors, time, [](const ColorKey& a, const ColorKey& b, float t) {
             const auto mix = [t](float from, float to) { return from + (to - from) * t; };
-            return Color{mix(a.Color.R, b.Color.R), mix(a.Color.G, b.Color.G),
-                         mix(a.Color.B, b.Color.B), mix(a.Color.A, b.Color.A)};
+            return Color{mix(a.Color.r, b.Color.r), mix(a.Color.g, b.Color.g),
+                         mix(a.Color.b, b.Color.b), mix(a.Color.a, b.Color.a)};
         });
     }
     if (!Alphas.empty()) {
-        color.A = Interpolate(Alphas, time, [](const AlphaKey& a, const AlphaKey& b, float t) {
+        color.a = Interpolate(Alphas, time, [](const AlphaKey& a, const AlphaKey& b, float t) {
             return a.Alpha + (b.Alpha - a.Alpha) * t;
         });
     }
@@ -54,7 +54,7 @@ Color Gradient::At(float time) const {
 }
 
 void Drawing::Add(DrawCommand command, const Rect& ink) {
-    if (ink.Width <= 0 && ink.Height <= 0) return;
+    if (ink.width <= 0 && ink.height <= 0) return;
     Ink = Commands.empty() ? ink : Ink.Unite(ink);
     Commands.push_back(std::move(command));
 }
@@ -75,16 +75,16 @@ void DrawContext::Mesh(std::vector<Vertex> vertices, std::vector<uint16_t> indic
 }
 
 void DrawContext::Image(ImagePtr image, const Rect& into, Color tint) {
-    if (image && tint.A > 0) _into.Add(ImageCommand{std::move(image), into, {}, tint}, into);
+    if (image && tint.a > 0) _into.Add(ImageCommand{std::move(image), into, {}, tint}, into);
 }
 
 void DrawContext::Text(std::shared_ptr<const TextBlock> text, const Rect& box,
                        const InkStyle& style) {
     // Glyphs may reach beyond their lines.
     const float beyond = style.OutlineWidth + text->FontSize() / 2;
-    const Vec2 size{std::max(box.Width, text->Size().X), std::max(box.Height, text->Size().Y)};
-    const Rect ink{box.X - (size.X - box.Width), box.Y - (size.Y - box.Height),
-                   2 * size.X - box.Width, 2 * size.Y - box.Height};
+    const Vector2 size{std::max(box.width, text->Size().x), std::max(box.height, text->Size().y)};
+    const Rect ink{box.x - (size.x - box.width), box.y - (size.y - box.height),
+                   2 * size.x - box.width, 2 * size.y - box.height};
     _into.Add(TextCommand{std::move(text), box, style.TextAlign, style.Color, style.OutlineColor,
                           style.OutlineWidth},
               Grown(ink, beyond));
@@ -96,19 +96,19 @@ void DrawContext::Fill(const Rect& rect, Color color) {
 
 Path RoundedRect(const Rect& r, const float (&radii)[4]) {
     if (radii[0] + radii[1] + radii[2] + radii[3] == 0) {
-        return {{PathStep::Move, {r.X, r.Y}},
-                {PathStep::Line, {r.Right(), r.Y}},
+        return {{PathStep::Move, {r.x, r.y}},
+                {PathStep::Line, {r.Right(), r.y}},
                 {PathStep::Line, {r.Right(), r.Bottom()}},
-                {PathStep::Line, {r.X, r.Bottom()}},
+                {PathStep::Line, {r.x, r.Bottom()}},
                 {PathStep::Close, {}}};
     }
     const auto corner = [&](float x, float y, float radius, float from) {
         return PathStep{PathStep::Arc, {x, y}, radius, from, from + 90};
     };
-    return {corner(r.X + radii[0], r.Y + radii[0], radii[0], 180),
-            corner(r.Right() - radii[1], r.Y + radii[1], radii[1], 270),
+    return {corner(r.x + radii[0], r.y + radii[0], radii[0], 180),
+            corner(r.Right() - radii[1], r.y + radii[1], radii[1], 270),
             corner(r.Right() - radii[2], r.Bottom() - radii[2], radii[2], 0),
-            corner(r.X + radii[3], r.Bottom() - radii[3], radii[3], 90),
+            corner(r.x + radii[3], r.Bottom() - radii[3], radii[3], 90),
             {PathStep::Close, {}}};
 }
 
@@ -116,24 +116,24 @@ void DrawContext::Box() {
     const Resolved& s = Target.ResolvedStyle();
     const Rect outer = Target.LocalBound();
     if (outer.IsEmpty()) return;
-    const float most = std::min(outer.Width, outer.Height) / 2;
+    const float most = std::min(outer.width, outer.height) / 2;
     const auto radius = [&](const Length& length) {
-        return std::clamp(length.Of(std::min(outer.Width, outer.Height)), 0.f, most);
+        return std::clamp(length.Of(std::min(outer.width, outer.height)), 0.f, most);
     };
     const float radii[4] = {radius(s.TopLeftRadius), radius(s.TopRightRadius),
                             radius(s.BottomRightRadius), radius(s.BottomLeftRadius)};
     const Path outline = RoundedRect(outer, radii);
-    if (s.BackgroundColor.A > 0) _into.Add(FillCommand{outline, s.BackgroundColor}, outer);
+    if (s.BackgroundColor.a > 0) _into.Add(FillCommand{outline, s.BackgroundColor}, outer);
 
-    if (s.BackgroundImage && s.BackgroundTint.A > 0) {
+    if (s.BackgroundImage && s.BackgroundTint.a > 0) {
         Rect into = outer;
-        const Vec2 size = s.BackgroundImage->Size();
-        if (s.BackgroundFit != ImageFit::Stretch && size.X > 0 && size.Y > 0) {
-            const float x = outer.Width / size.X, y = outer.Height / size.Y;
+        const Vector2 size = s.BackgroundImage->Size();
+        if (s.BackgroundFit != ImageFit::Stretch && size.x > 0 && size.y > 0) {
+            const float x = outer.width / size.x, y = outer.height / size.y;
             const float scale =
                 s.BackgroundFit == ImageFit::Cover ? std::max(x, y) : std::min(x, y);
-            into = {outer.Center().X - size.X * scale / 2, outer.Center().Y - size.Y * scale / 2,
-                    size.X * scale, size.Y * scale};
+            into = {outer.Center().x - size.x * scale / 2, outer.Center().y - size.y * scale / 2,
+                    size.x * scale, size.y * scale};
         }
         _into.Add(ImageCommand{s.BackgroundImage, into, outline, s.BackgroundTint}, outer);
     }
@@ -141,13 +141,13 @@ void DrawContext::Box() {
     const float left = s.BorderLeftWidth, top = s.BorderTopWidth, right = s.BorderRightWidth,
                 bottom = s.BorderBottomWidth;
     if (left + top + right + bottom <= 0) return;
-    const Rect inner{left, top, std::max(0.f, outer.Width - left - right),
-                     std::max(0.f, outer.Height - top - bottom)};
+    const Rect inner{left, top, std::max(0.f, outer.width - left - right),
+                     std::max(0.f, outer.height - top - bottom)};
     const bool oneColor = s.BorderLeftColor == s.BorderTopColor &&
                           s.BorderTopColor == s.BorderRightColor &&
                           s.BorderRightColor == s.BorderBottomColor;
     if (oneColor) {
-        if (s.BorderLeftColor.A <= 0) return;
+        if (s.BorderLeftColor.a <= 0) return;
         const float inside[4] = {std::max(0.f, radii[0] - std::max(left, top)),
                                  std::max(0.f, radii[1] - std::max(right, top)),
                                  std::max(0.f, radii[2] - std::max(right, bottom)),
@@ -158,8 +158,8 @@ void DrawContext::Box() {
         _into.Add(FillCommand{std::move(ring), s.BorderLeftColor, true}, outer);
         return;
     }
-    const auto side = [&](Color color, float width, Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
-        if (color.A <= 0 || width <= 0) return;
+    const auto side = [&](Color color, float width, Vector2 a, Vector2 b, Vector2 c, Vector2 d) {
+        if (color.a <= 0 || width <= 0) return;
         _into.Add(FillCommand{{{PathStep::Move, a},
                                {PathStep::Line, b},
                                {PathStep::Line, c},
@@ -168,12 +168,12 @@ void DrawContext::Box() {
                               color},
                   outer);
     };
-    const Vec2 corners[4] = {
-        {0, 0}, {outer.Width, 0}, {outer.Width, outer.Height}, {0, outer.Height}};
-    const Vec2 inside[4] = {{inner.X, inner.Y},
-                            {inner.Right(), inner.Y},
-                            {inner.Right(), inner.Bottom()},
-                            {inner.X, inner.Bottom()}};
+    const Vector2 corners[4] = {
+        {0, 0}, {outer.width, 0}, {outer.width, outer.height}, {0, outer.height}};
+    const Vector2 inside[4] = {{inner.x, inner.y},
+                               {inner.Right(), inner.y},
+                               {inner.Right(), inner.Bottom()},
+                               {inner.x, inner.Bottom()}};
     side(s.BorderTopColor, top, corners[0], corners[1], inside[1], inside[0]);
     side(s.BorderRightColor, right, corners[1], corners[2], inside[2], inside[1]);
     side(s.BorderBottomColor, bottom, corners[2], corners[3], inside[3], inside[2]);

@@ -13,15 +13,15 @@ public:
     explicit Painter(Drawing& into) : _into(into) {}
 
     float LineWidth = 1;
-    Color StrokeColor = Color::Black();
-    Color FillColor = Color::White();
+    Color StrokeColor = Color::Black;
+    Color FillColor = Color::White;
     std::optional<Gradient> StrokeGradient;  // from the path's start to its end
     bool RoundCaps = false;
 
     void BeginPath() { _path.clear(); }
-    void MoveTo(Vec2 to) { _path.push_back({PathStep::Move, to}); }
-    void LineTo(Vec2 to) { _path.push_back({PathStep::Line, to}); }
-    void Arc(Vec2 center, float radius, float from, float until) {
+    void MoveTo(Vector2 to) { _path.push_back({PathStep::Move, to}); }
+    void LineTo(Vector2 to) { _path.push_back({PathStep::Line, to}); }
+    void Arc(Vector2 center, float radius, float from, float until) {
         _path.push_back({PathStep::Arc, center, radius, from, until});
     }
     void ClosePath() { _path.push_back({PathStep::Close, {}}); }
@@ -44,7 +44,7 @@ public:
     /// Triangles, tinted and with a texture.
     void Mesh(std::vector<Vertex> vertices, std::vector<uint16_t> indices,
               ImagePtr texture = nullptr);
-    void Image(ImagePtr image, const Rect& into, Color tint = Color::White());
+    void Image(ImagePtr image, const Rect& into, Color tint = Color::White);
     void Text(std::shared_ptr<const TextBlock> text, const Rect& box, const InkStyle& style);
     void Fill(const Rect& rect, Color color);
 

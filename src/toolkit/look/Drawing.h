@@ -31,7 +31,7 @@ struct Gradient {
 struct PathStep {
     enum Kind : uint8_t { Move, Line, Arc, Close };
     Kind What;
-    Vec2 To;                                // the centre of an arc
+    Vector2 To;                             // the centre of an arc
     float Radius = 0, From = 0, Until = 0;  // degrees, 0 right, clockwise
 
     friend bool operator==(const PathStep&, const PathStep&) = default;
@@ -64,9 +64,9 @@ struct TextCommand {
     float OutlineWidth;
 };
 struct Vertex {
-    Vec2 Position;
+    Vector2 Position;
     uint8_t Tint[4] = {255, 255, 255, 255};  // red, green, blue, alpha
-    Vec2 Uv;                                 // v grows upwards
+    Vector2 Uv;                              // v grows upwards
 };
 struct MeshCommand {
     std::vector<Vertex> Vertices;

@@ -14,7 +14,7 @@ void Write(const Element& e, bool places, int depth, std::string& into) {
     if (places) {
         char text[80];
         const Rect& r = e.Layout();
-        std::snprintf(text, sizeof text, " %.4g,%.4g %.4gx%.4g", r.X, r.Y, r.Width, r.Height);
+        std::snprintf(text, sizeof text, " %.4g,%.4g %.4gx%.4g", r.x, r.y, r.width, r.height);
         into += text;
     }
     if (const auto* text = dynamic_cast<const TextElement*>(&e); text && !text->Text().empty()) {

@@ -71,10 +71,10 @@ FlexLayout::Size FlexLayout::Measure(Element& e, Limit x, Limit y, float outerWi
     Size size;
     if (e._measures && e._parts.empty()) {
         const float edge[2] = {state.Before[0] + state.After[0], state.Before[1] + state.After[1]};
-        const Vec2 content =
+        const Vector2 content =
             e.Measure({std::max(0.f, x.Value - edge[0]), std::max(0.f, y.Value - edge[1])});
-        size = {{x.Exact ? x.Value : std::min(content.X + edge[0], x.Value),
-                 y.Exact ? y.Value : std::min(content.Y + edge[1], y.Value)}};
+        size = {{x.Exact ? x.Value : std::min(content.x + edge[0], x.Value),
+                 y.Exact ? y.Value : std::min(content.y + edge[1], y.Value)}};
     } else {
         size = Arrange(e, x, y, false);
     }
@@ -86,7 +86,7 @@ FlexLayout::Size FlexLayout::Measure(Element& e, Limit x, Limit y, float outerWi
 
 void FlexLayout::Place(Element& e, float width, float height, float outerWidth) {
     Prepare(e, outerWidth);
-    if (e._state.Placed && e._layout.Width == width && e._layout.Height == height) return;
+    if (e._state.Placed && e._layout.width == width && e._layout.height == height) return;
     e._state.Placed = true;
     Arrange(e, {width, true}, {height, true}, true);
 }
@@ -416,7 +416,7 @@ void FlexLayout::PlaceAbsolute(Element& e, Element& part, float width, float hei
 
 void FlexLayout::SetPlace(Element& part, const Rect& place, float outerWidth) {
     if (part._handlers && part._reported != place) _moved.push_back(part.shared_from_this());
-    Place(part, place.Width, place.Height, outerWidth);
+    Place(part, place.width, place.height, outerWidth);
     if (part._layout != place) {
         if (part._layout.Size() != place.Size()) part.Repaint();
         part._layout = place;

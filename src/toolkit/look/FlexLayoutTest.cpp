@@ -29,7 +29,7 @@ std::string PlacesIn(const std::string& style, const std::string& content) {
         const Rect& r = e.Layout();
         char text[80];
         std::snprintf(text, sizeof text, "%s%s %.4g,%.4g %.4gx%.4g", places.empty() ? "" : "; ",
-                      e.Name().c_str(), r.X, r.Y, r.Width, r.Height);
+                      e.Name().c_str(), r.x, r.y, r.width, r.height);
         if (e.Name() != "root") places += text;
         return true;
     });

@@ -1,5 +1,7 @@
 #include "toolkit/look/Fonts.h"
 
+#include "engine/device/Log.h"
+
 #include <cairo-ft.h>
 #include <fontconfig/fcfreetype.h>
 #include <fontconfig/fontconfig.h>
@@ -7,8 +9,6 @@
 #include <hb-ot.h>
 
 #include <map>
-
-#include "toolkit/core/Report.h"
 
 namespace toolkit::Fonts {
 
@@ -36,7 +36,7 @@ FT_Library Library() {
 std::unique_ptr<Font> Open(const File& file) {
     FT_Face face = nullptr;
     if (FT_New_Face(Library(), file.Path.c_str(), file.Index, &face) != 0) {
-        Report("the font " + file.Path + " can't be read");
+        engine::Log::Warning("the font " + file.Path + " can't be read");
         return nullptr;
     }
     auto font = std::make_unique<Font>();

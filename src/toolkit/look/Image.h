@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/graphics/Image.h"
 #include "toolkit/core/Geometry.h"
 #include "toolkit/core/StyleTypes.h"
 
@@ -24,7 +25,7 @@ public:
     virtual ~Image() = default;
 
     /// In panel units at scale 1; empty while there is nothing to show.
-    virtual Vec2 Size() = 0;
+    virtual Vector2 Size() = 0;
     /// Counts its contents' changes. Elements with a changing image ask in each frame.
     virtual uint64_t Version() { return 0; }
     /// Whether `Version` can change.
@@ -35,22 +36,18 @@ public:
     virtual void Draw(DrawContext& context, const Rect& into) {}
 };
 
-/// A picture in memory, 4 bytes a pixel: red, green, blue, alpha.
+/// A picture in memory. `engine::DecodeImage` reads one from a file.
 class Bitmap : public Image {
 public:
-    Bitmap(int width, int height, const uint8_t* rgba);
-    /// A PNG or JPEG file's contents. Anything else throws `base::Exception`.
-    static std::shared_ptr<Bitmap> Decode(std::string_view file);
+    explicit Bitmap(const engine::Image& image);
     ~Bitmap() override;
 
-    Vec2 Size() override;
+    Vector2 Size() override;
     cairo_surface_t* Pixels(Rect& part) override;
     /// What it takes in memory.
     size_t Bytes() const;
 
 private:
-    explicit Bitmap(cairo_surface_t* surface) : _surface(surface) {}
-
     cairo_surface_t* _surface;
 };
 
@@ -59,7 +56,7 @@ class Sprite : public Image {
 public:
     Sprite(ImagePtr sheet, Rect part) : _sheet(std::move(sheet)), _part(part) {}
 
-    Vec2 Size() override { return _part.Size(); }
+    Vector2 Size() override { return _part.Size(); }
     cairo_surface_t* Pixels(Rect& part) override;
 
 private:

@@ -12,7 +12,7 @@ namespace toolkit {
 namespace {
 
 void Set(cairo_t* c, const Color& color, float opacity) {
-    cairo_set_source_rgba(c, color.R, color.G, color.B, color.A * opacity);
+    cairo_set_source_rgba(c, color.r, color.g, color.b, color.a * opacity);
 }
 
 void Trace(cairo_t* c, const Path& path) {
@@ -23,20 +23,20 @@ void Trace(cairo_t* c, const Path& path) {
         closed = step.What == PathStep::Close;
         switch (step.What) {
             case PathStep::Move:
-                cairo_move_to(c, step.To.X, step.To.Y);
+                cairo_move_to(c, step.To.x, step.To.y);
                 break;
             case PathStep::Line:
-                cairo_line_to(c, step.To.X, step.To.Y);
+                cairo_line_to(c, step.To.x, step.To.y);
                 break;
             case PathStep::Arc: {
                 const double radian = 3.14159265358979 / 180;
                 if (step.Radius <= 0) {
-                    cairo_line_to(c, step.To.X, step.To.Y);
+                    cairo_line_to(c, step.To.x, step.To.y);
                 } else if (step.Until < step.From) {
-                    cairo_arc_negative(c, step.To.X, step.To.Y, step.Radius, step.From * radian,
+                    cairo_arc_negative(c, step.To.x, step.To.y, step.Radius, step.From * radian,
                                        step.Until * radian);
                 } else {
-                    cairo_arc(c, step.To.X, step.To.Y, step.Radius, step.From * radian,
+                    cairo_arc(c, step.To.x, step.To.y, step.Radius, step.From * radian,
                               step.Until * radian);
                 }
                 break;
@@ -57,7 +57,7 @@ cairo_surface_t* Tinted(cairo_surface_t* pixels, const Color& tint) {
     cairo_set_source_surface(c, pixels, 0, 0);
     cairo_paint(c);
     cairo_set_operator(c, CAIRO_OPERATOR_MULTIPLY);
-    cairo_set_source_rgb(c, tint.R, tint.G, tint.B);
+    cairo_set_source_rgb(c, tint.r, tint.g, tint.b);
     cairo_paint(c);
     cairo_set_operator(c, CAIRO_OPERATOR_DEST_IN);
     cairo_set_source_surface(c, pixels, 0, 0);
@@ -94,18 +94,18 @@ public:
         if (!pixels || part.IsEmpty()) return;
         cairo_save(c);
         if (image.Inside.empty()) {
-            cairo_rectangle(c, image.Into.X, image.Into.Y, image.Into.Width, image.Into.Height);
+            cairo_rectangle(c, image.Into.x, image.Into.y, image.Into.width, image.Into.height);
         } else {
             Trace(c, image.Inside);
         }
         cairo_clip(c);
-        const bool colored = image.Tint.R != 1 || image.Tint.G != 1 || image.Tint.B != 1;
+        const bool colored = image.Tint.r != 1 || image.Tint.g != 1 || image.Tint.b != 1;
         cairo_surface_t* source = colored ? Tinted(pixels, image.Tint) : pixels;
-        cairo_translate(c, image.Into.X, image.Into.Y);
-        cairo_scale(c, image.Into.Width / part.Width, image.Into.Height / part.Height);
-        cairo_rectangle(c, 0, 0, part.Width, part.Height);
+        cairo_translate(c, image.Into.x, image.Into.y);
+        cairo_scale(c, image.Into.width / part.width, image.Into.height / part.height);
+        cairo_rectangle(c, 0, 0, part.width, part.height);
         cairo_clip(c);
-        cairo_set_source_surface(c, source, -part.X, -part.Y);
+        cairo_set_source_surface(c, source, -part.x, -part.y);
         cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_PAD);
         // The better filter is slow, and only needed for much smaller pictures.
         double x = 1, y = 0;
@@ -113,13 +113,13 @@ public:
         cairo_pattern_set_filter(cairo_get_source(c), std::hypot(x, y) < 0.5
                                                           ? CAIRO_FILTER_GOOD
                                                           : CAIRO_FILTER_BILINEAR);
-        cairo_paint_with_alpha(c, image.Tint.A * _opacity);
+        cairo_paint_with_alpha(c, image.Tint.a * _opacity);
         cairo_restore(c);
         if (colored) cairo_surface_destroy(source);
     }
 
     void operator()(const TextCommand& text) {
-        if (text.Outline.A > 0 && text.OutlineWidth > 0) Write(text, true);
+        if (text.Outline.a > 0 && text.OutlineWidth > 0) Write(text, true);
         Write(text, false);
     }
 
@@ -142,10 +142,10 @@ private:
         cairo_path_t* path = cairo_copy_path_flat(c);
         cairo_new_path(c);
         struct Piece {
-            Vec2 From, To;
+            Vector2 From, To;
         };
         std::vector<Piece> pieces;
-        Vec2 at, begin;
+        Vector2 at, begin;
         float total = 0;
         for (int i = 0; i < path->num_data; i += path->data[i].header.length) {
             const cairo_path_data_t* data = &path->data[i];
@@ -153,9 +153,9 @@ private:
                 at = begin = {float(data[1].point.x), float(data[1].point.y)};
                 continue;
             }
-            const Vec2 to = data->header.type == CAIRO_PATH_CLOSE_PATH
-                                ? begin
-                                : Vec2{float(data[1].point.x), float(data[1].point.y)};
+            const Vector2 to = data->header.type == CAIRO_PATH_CLOSE_PATH
+                                   ? begin
+                                   : Vector2{float(data[1].point.x), float(data[1].point.y)};
             if (to != at) pieces.push_back({at, to});
             total += (to - at).Length();
             at = to;
@@ -164,11 +164,11 @@ private:
         float done = 0;
         for (const auto& [from, to] : pieces) {
             const float until = done + (to - from).Length();
-            cairo_pattern_t* pattern = cairo_pattern_create_linear(from.X, from.Y, to.X, to.Y);
+            cairo_pattern_t* pattern = cairo_pattern_create_linear(from.x, from.y, to.x, to.y);
             const auto stop = [&](float time) {
                 const Color color = gradient.At(time);
                 cairo_pattern_add_color_stop_rgba(pattern, (time * total - done) / (until - done),
-                                                  color.R, color.G, color.B, color.A * _opacity);
+                                                  color.r, color.g, color.b, color.a * _opacity);
             };
             stop(done / total);
             const auto between = [&](float time) {
@@ -178,8 +178,8 @@ private:
             for (const auto& key : gradient.Alphas) between(key.Time);
             stop(until / total);
             cairo_set_source(c, pattern);
-            cairo_move_to(c, from.X, from.Y);
-            cairo_line_to(c, to.X, to.Y);
+            cairo_move_to(c, from.x, from.y);
+            cairo_line_to(c, to.x, to.y);
             cairo_stroke(c);
             cairo_pattern_destroy(pattern);
             done = until;
@@ -188,21 +188,21 @@ private:
 
     void Write(const TextCommand& command, bool outline) {
         const TextBlock& text = *command.Text;
-        const Vec2 box = command.Box.Size();
+        const Vector2 box = command.Box.Size();
         std::vector<cairo_glyph_t> glyphs;
         for (const TextBlock::Line& line : text.Lines()) {
-            const Vec2 start = command.Box.Position() + text.LineAt(line, box, command.Align);
-            const float baseline = start.Y + line.Baseline;
+            const Vector2 start = command.Box.Position() + text.LineAt(line, box, command.Align);
+            const float baseline = start.y + line.Baseline;
             for (const TextBlock::PlacedRun& placed : line.Runs) {
                 const GlyphRun& run = text.Shaped().Runs()[placed.Run];
                 const TextSpan& span = text.Shaped().Text().Spans[run.Span];
-                float x = start.X + placed.X;
+                float x = start.x + placed.x;
                 const float from = x;
                 glyphs.clear();
                 for (uint32_t i = placed.First; i < placed.Last; ++i) {
                     const Glyph& glyph = run.Glyphs[i];
-                    glyphs.push_back({glyph.Id, x + glyph.X * text.FontSize(),
-                                      baseline + glyph.Y * text.FontSize()});
+                    glyphs.push_back({glyph.Id, x + glyph.x * text.FontSize(),
+                                      baseline + glyph.y * text.FontSize()});
                     x += text.AdvanceOf(glyph);
                 }
                 Set(c, outline ? command.Outline : span.Color.value_or(command.Color), _opacity);
@@ -235,9 +235,9 @@ private:
     void Shaded(const Vertex* (&corners)[3]) {
         cairo_pattern_t* pattern = cairo_pattern_create_mesh();
         cairo_mesh_pattern_begin_patch(pattern);
-        cairo_mesh_pattern_move_to(pattern, corners[0]->Position.X, corners[0]->Position.Y);
-        cairo_mesh_pattern_line_to(pattern, corners[1]->Position.X, corners[1]->Position.Y);
-        cairo_mesh_pattern_line_to(pattern, corners[2]->Position.X, corners[2]->Position.Y);
+        cairo_mesh_pattern_move_to(pattern, corners[0]->Position.x, corners[0]->Position.y);
+        cairo_mesh_pattern_line_to(pattern, corners[1]->Position.x, corners[1]->Position.y);
+        cairo_mesh_pattern_line_to(pattern, corners[2]->Position.x, corners[2]->Position.y);
         for (int k = 0; k < 4; ++k) {
             const uint8_t* tint = corners[k % 3]->Tint;
             cairo_mesh_pattern_set_corner_color_rgba(pattern, k, tint[0] / 255., tint[1] / 255.,
@@ -252,35 +252,35 @@ private:
     /// One colour a triangle, that of its corners' average.
     void Textured(const Vertex* (&corners)[3], cairo_surface_t* pixels, const Rect& part) {
         const auto texel = [&](const Vertex& v) {
-            return Vec2{part.X + v.Uv.X * part.Width, part.Y + (1 - v.Uv.Y) * part.Height};
+            return Vector2{part.x + v.Uv.x * part.width, part.y + (1 - v.Uv.y) * part.height};
         };
-        const Vec2 t0 = texel(*corners[0]), t1 = texel(*corners[1]) - t0,
-                   t2 = texel(*corners[2]) - t0;
-        const Vec2 p0 = corners[0]->Position, p1 = corners[1]->Position - p0,
-                   p2 = corners[2]->Position - p0;
+        const Vector2 t0 = texel(*corners[0]), t1 = texel(*corners[1]) - t0,
+                      t2 = texel(*corners[2]) - t0;
+        const Vector2 p0 = corners[0]->Position, p1 = corners[1]->Position - p0,
+                      p2 = corners[2]->Position - p0;
         // From places to texels: M p1 = t1, M p2 = t2.
-        const Affine places{p1.X, p1.Y, p2.X, p2.Y, p0.X, p0.Y};
-        const Affine texels{t1.X, t1.Y, t2.X, t2.Y, t0.X, t0.Y};
+        const Affine places{p1.x, p1.y, p2.x, p2.y, p0.x, p0.y};
+        const Affine texels{t1.x, t1.y, t2.x, t2.y, t0.x, t0.y};
         const Affine map = texels * places.Inverse();
-        if (std::isnan(map.A)) return;
-        Color tint;
+        if (std::isnan(map.a)) return;
+        Color tint = Color::Clear;
         for (const Vertex* corner : corners) {
-            tint.R += corner->Tint[0] / 765.f, tint.G += corner->Tint[1] / 765.f;
-            tint.B += corner->Tint[2] / 765.f, tint.A += corner->Tint[3] / 765.f;
+            tint.r += corner->Tint[0] / 765.f, tint.g += corner->Tint[1] / 765.f;
+            tint.b += corner->Tint[2] / 765.f, tint.a += corner->Tint[3] / 765.f;
         }
-        const bool colored = tint.R < 0.999f || tint.G < 0.999f || tint.B < 0.999f;
+        const bool colored = tint.r < 0.999f || tint.g < 0.999f || tint.b < 0.999f;
         cairo_surface_t* source = colored ? Tinted(pixels, tint) : pixels;
         cairo_save(c);
-        cairo_move_to(c, corners[0]->Position.X, corners[0]->Position.Y);
-        cairo_line_to(c, corners[1]->Position.X, corners[1]->Position.Y);
-        cairo_line_to(c, corners[2]->Position.X, corners[2]->Position.Y);
+        cairo_move_to(c, corners[0]->Position.x, corners[0]->Position.y);
+        cairo_line_to(c, corners[1]->Position.x, corners[1]->Position.y);
+        cairo_line_to(c, corners[2]->Position.x, corners[2]->Position.y);
         cairo_clip(c);
         cairo_pattern_t* pattern = cairo_pattern_create_for_surface(source);
-        const cairo_matrix_t matrix{map.A, map.B, map.C, map.D, map.X, map.Y};
+        const cairo_matrix_t matrix{map.a, map.b, map.c, map.d, map.x, map.y};
         cairo_pattern_set_matrix(pattern, &matrix);
         cairo_pattern_set_extend(pattern, CAIRO_EXTEND_PAD);
         cairo_set_source(c, pattern);
-        cairo_paint_with_alpha(c, tint.A * _opacity);
+        cairo_paint_with_alpha(c, tint.a * _opacity);
         cairo_pattern_destroy(pattern);
         cairo_restore(c);
         if (colored) cairo_surface_destroy(source);
@@ -291,8 +291,8 @@ private:
 };
 
 void Use(cairo_t* c, const Affine& place, float scale) {
-    const cairo_matrix_t matrix{place.A * scale, place.B * scale, place.C * scale,
-                                place.D * scale, place.X * scale, place.Y * scale};
+    const cairo_matrix_t matrix{place.a * scale, place.b * scale, place.c * scale,
+                                place.d * scale, place.x * scale, place.y * scale};
     cairo_set_matrix(c, &matrix);
 }
 
@@ -303,9 +303,9 @@ Renderer::~Renderer() {
     if (_surface) cairo_surface_destroy(_surface);
 }
 
-const Picture& Renderer::Paint(Vec2 pixels, float scale) {
-    const int width = std::max(1, static_cast<int>(pixels.X));
-    const int height = std::max(1, static_cast<int>(pixels.Y));
+const Picture& Renderer::Paint(Vector2 pixels, float scale) {
+    const int width = std::max(1, static_cast<int>(pixels.x));
+    const int height = std::max(1, static_cast<int>(pixels.y));
     if (!_surface || width != _picture.Width || height != _picture.Height || scale != _scale) {
         if (_surface) cairo_surface_destroy(_surface);
         _surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
@@ -318,8 +318,8 @@ const Picture& Renderer::Paint(Vec2 pixels, float scale) {
         _picture.Changed.push_back(whole);
     } else {
         for (const Rect& damage : _damage) {
-            const float left = std::floor(damage.X * scale) - 1,
-                        top = std::floor(damage.Y * scale) - 1;
+            const float left = std::floor(damage.x * scale) - 1,
+                        top = std::floor(damage.y * scale) - 1;
             const Rect part{left, top, std::ceil(damage.Right() * scale) + 1 - left,
                             std::ceil(damage.Bottom() * scale) + 1 - top};
             if (part.Overlaps(whole)) _picture.Changed.push_back(part.Intersect(whole));
@@ -331,12 +331,12 @@ const Picture& Renderer::Paint(Vec2 pixels, float scale) {
     for (const Rect& part : _picture.Changed) {
         cairo_identity_matrix(c);
         cairo_reset_clip(c);
-        cairo_rectangle(c, part.X, part.Y, part.Width, part.Height);
+        cairo_rectangle(c, part.x, part.y, part.width, part.height);
         cairo_clip(c);
         cairo_set_operator(c, CAIRO_OPERATOR_CLEAR);
         cairo_paint(c);
         cairo_set_operator(c, CAIRO_OPERATOR_OVER);
-        const Rect inPanel{part.X / scale, part.Y / scale, part.Width / scale, part.Height / scale};
+        const Rect inPanel{part.x / scale, part.y / scale, part.width / scale, part.height / scale};
         int clip = -1;
         cairo_save(c);
         for (const DrawEntry& entry : _list.Entries) {

@@ -48,11 +48,11 @@ void Renderer::Damage(const Rect& rect) {
 
 void Renderer::Visit(Element& e, const Place& outer) {
     const Resolved& s = e._style;
-    if (!e.IsDisplayed() || e._layout.IsNone() || s.Opacity <= 0) return;
+    if (!e.IsDisplayed() || !IsPlaced(e._layout) || s.Opacity <= 0) return;
     const Place place{outer.Transform * e.ToParent(), outer.Opacity * std::min(s.Opacity, 1.f),
                       outer.Clip};
     const Affine& at = place.Transform;
-    if (std::abs(at.A * at.D - at.B * at.C) < 1e-9f) return;  // seen from the side
+    if (std::abs(at.a * at.d - at.b * at.c) < 1e-9f) return;  // seen from the side
     if (e._dirtyDrawing) Record(e);
 
     const bool hides = s.Overflow == Overflow::Hidden;
@@ -88,7 +88,7 @@ void Renderer::Visit(Element& e, const Place& outer) {
     Place inner = place;
     if (hides && !e._parts.empty()) {
         DrawClip own;
-        const float most = std::min(e._layout.Width, e._layout.Height);
+        const float most = std::min(e._layout.width, e._layout.height);
         const float radii[4] = {s.TopLeftRadius.Of(most), s.TopRightRadius.Of(most),
                                 s.BottomRightRadius.Of(most), s.BottomLeftRadius.Of(most)};
         own.Transform = place.Transform;

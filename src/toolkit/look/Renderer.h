@@ -58,7 +58,7 @@ public:
     bool UpdateLiveImages();
     const DrawList& List() const { return _list; }
 
-    const Picture& Paint(Vec2 pixels, float scale);
+    const Picture& Paint(Vector2 pixels, float scale);
 
 private:
     struct Place {

@@ -49,7 +49,7 @@ TEST(Renderer, PaintsWhatTheStyleSays) {
     };
     for (const Case& one : cases) {
         Panel panel({20, 20}, {.FixedScale = 1});
-        panel.Root().InlineStyle().SetBackgroundColor(Color::Black());
+        panel.Root().InlineStyle().SetBackgroundColor(Color::Black);
         const auto outer = Box(one.Outer);
         outer->Add(Box(one.Inner));
         panel.Root().Add(outer);
@@ -86,8 +86,9 @@ TEST(Renderer, PaintsWhatCodeDraws) {
          },
          0xFF00FF00},
         {[](DrawContext& c) {
-             const std::vector<uint8_t> white(16, 255);
-             const auto image = std::make_shared<Bitmap>(2, 2, white.data());
+             engine::Image white(2, 2);
+             std::fill(white.Pixels.begin(), white.Pixels.end(), 255);
+             const auto image = std::make_shared<Bitmap>(white);
              const uint8_t tint[] = {255, 0, 255, 255};
              std::vector<Vertex> corners{{{0, 0}, {}, {0, 1}},
                                          {{20, 0}, {}, {1, 1}},
@@ -100,7 +101,7 @@ TEST(Renderer, PaintsWhatCodeDraws) {
     };
     for (const auto& [draw, pixel] : cases) {
         Panel panel({20, 20}, {.FixedScale = 1});
-        panel.Root().InlineStyle().SetBackgroundColor(Color::Black());
+        panel.Root().InlineStyle().SetBackgroundColor(Color::Black);
         panel.Root().OnDraw(draw).Keep();
         panel.Tick(0);
         EXPECT_EQ(At(panel.Paint(), 13, 10), pixel) << &draw - &cases[0].first;
@@ -152,7 +153,7 @@ TEST(Renderer, RepaintingWhatChangedGivesTheWholePicture) {
                 style.SetDisplay(static_cast<Display>(next(4) == 0));
                 break;
             case 7:
-                style.SetRotate(Vec3{0, 0, 90.f * next(4)});
+                style.SetRotate(Vector3{0, 0, 90.f * next(4)});
                 break;
             case 8: {
                 const ElementPtr parent = one->Parent()->shared_from_this();
@@ -176,11 +177,5 @@ TEST(Renderer, RepaintingWhatChangedGivesTheWholePicture) {
             ASSERT_NEAR(pixels[i], whole.Pixels[i], 2)
                 << round << " at " << i % whole.Stride / 4 << ", " << i / whole.Stride;
         }
-    }
-}
-
-TEST(Renderer, AnImageThatIsNoneIsRefused) {
-    for (const std::string file : {"", "text", "\x89PNG\r\n\x1a\n broken", "\xFF\xD8\xFF broken"}) {
-        EXPECT_THROW(Bitmap::Decode(file), base::Exception) << file;
     }
 }

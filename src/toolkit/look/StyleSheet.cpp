@@ -4,8 +4,8 @@
 #include <charconv>
 #include <unordered_map>
 
+#include "engine/device/Log.h"
 #include "toolkit/core/Convert.h"
-#include "toolkit/core/Report.h"
 #include "toolkit/look/Image.h"
 
 namespace toolkit {
@@ -73,16 +73,16 @@ std::optional<T> ParseAs(std::string_view text, StyleProperty property) {
         return ParseColor(text, color) ? std::optional(color) : std::nullopt;
     } else if constexpr (std::is_same_v<T, Atom>) {
         return Atom(Unquote(text));
-    } else if constexpr (std::is_same_v<T, Vec3>) {
-        Vec3 value;
+    } else if constexpr (std::is_same_v<T, Vector3>) {
+        Vector3 value;
         if (property == StyleProperty::Rotate) {
-            value.Z = number(0, "deg");
+            value.z = number(0, "deg");
         } else {
-            value.X = number(0, "", 1);
-            value.Y = number(1, "", value.X);
-            value.Z = 1;
+            value.x = number(0, "", 1);
+            value.y = number(1, "", value.x);
+            value.z = 1;
         }
-        const bool good = !words.empty() && !std::isnan(value.X + value.Y + value.Z);
+        const bool good = !words.empty() && !std::isnan(value.x + value.y + value.z);
         return good ? std::optional(value) : std::nullopt;
     } else if constexpr (std::is_same_v<T, Translation> || std::is_same_v<T, Origin>) {
         const auto x = length(0), y = length(1);
@@ -162,8 +162,8 @@ std::string_view Trim(std::string_view text) {
 
 bool ParseColor(std::string_view text, Color& color) {
     static const std::unordered_map<std::string_view, Color> names{
-        {"transparent", Color::Clear()},  {"white", Color::White()},
-        {"black", Color::Black()},        {"red", {1, 0, 0, 1}},
+        {"transparent", Color::Clear},    {"white", Color::White},
+        {"black", Color::Black},          {"red", {1, 0, 0, 1}},
         {"green", {0, .5f, 0, 1}},        {"blue", {0, 0, 1, 1}},
         {"yellow", {1, 1, 0, 1}},         {"orange", {1, .65f, 0, 1}},
         {"purple", {.5f, 0, .5f, 1}},     {"gray", {.5f, .5f, .5f, 1}},
@@ -231,7 +231,7 @@ std::vector<Declaration> ParseInlineStyle(std::string_view text) {
         if (one.empty()) continue;
         if (colon == one.size() ||
             !ParseStyle(Trim(one.substr(0, colon)), one.substr(colon + 1), result)) {
-            Report("\"" + std::string(one) + "\" is no style");
+            engine::Log::Warning("\"" + std::string(one) + "\" is no style");
         }
     }
     return result;
@@ -259,7 +259,8 @@ public:
 
 private:
     void Complain(const std::string& what, int line = 0) {
-        Report(_sheet._document + ":" + std::to_string(line ? line : _line) + ": " + what);
+        engine::Log::Warning(_sheet._document + ":" + std::to_string(line ? line : _line) + ": " +
+                             what);
     }
 
     /// The text up to one of the stops, without comments; quoted ones don't count.

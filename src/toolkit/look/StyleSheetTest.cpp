@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/Unhandled.h"
+#include "engine/device/Log.h"
 #include "toolkit/core/Panel.h"
 
 using namespace toolkit;
@@ -11,11 +11,9 @@ namespace {
 
 struct Reports {
     std::string all;
-    base::UnhandledHandler before =
-        base::SetUnhandledHandler([this](const std::exception_ptr& error, std::string_view) {
-            all += (all.empty() ? "" : "; ") + base::MessageOf(error);
-        });
-    ~Reports() { base::SetUnhandledHandler(before); }
+    base::Subscription listening = engine::Log::Listen([this](const engine::Log::Message& message) {
+        all += (all.empty() ? "" : "; ") + message.Text;
+    });
 };
 
 }  // namespace
@@ -84,7 +82,7 @@ TEST(StyleSheet, StylesFollowClassesStatesAndTheTree) {
     const Step steps[] = {
         {[] {}, 0, 1, 0},
         {[&] { outer->AddClass("red"); }, 1, 1, 0},  // only the colour is inherited
-        {[&] { inner->InlineStyle().SetColor(Color::Black()); }, 0, 1, 0},
+        {[&] { inner->InlineStyle().SetColor(Color::Black); }, 0, 1, 0},
         {[&] { inner->InlineStyle().SetColor({}); }, 1, 1, 0},
         {[&] { outer->AddClass("on"); }, 1, 1, 10},
         {[&] { hover(5); }, 1, 1, 20},
@@ -100,7 +98,7 @@ TEST(StyleSheet, StylesFollowClassesStatesAndTheTree) {
         step.Act();
         panel.Tick(0);
         const Resolved& style = inner->ResolvedStyle();
-        EXPECT_EQ(style.Color.R, step.Red) << &step - steps;
+        EXPECT_EQ(style.Color.r, step.Red) << &step - steps;
         EXPECT_EQ(style.Opacity, step.Opacity) << &step - steps;
         EXPECT_EQ(style.Width.IsAuto() ? 0 : style.Width.Value, step.Width) << &step - steps;
     }

@@ -1,5 +1,7 @@
 #include "toolkit/look/TextBlock.h"
 
+#include "engine/device/Log.h"
+
 #include <fribidi.h>
 #include <hb.h>
 #include <unicode/ubrk.h>
@@ -7,8 +9,6 @@
 
 #include <algorithm>
 #include <set>
-
-#include "toolkit/core/Report.h"
 
 namespace toolkit {
 
@@ -107,7 +107,7 @@ uint32_t ShapedText::ClusterAt(uint32_t at, bool forward) const {
     return at;
 }
 
-Vec2 ShapedText::Measure(float width, const TextStyle& style) const {
+Vector2 ShapedText::Measure(float width, const TextStyle& style) const {
     const float whole = _width * style.FontSize + _clusters * style.LetterSpacing;
     if (_isPlain && whole <= width) return {whole, (_ascent + _descent) * style.FontSize};
     // The block doesn't outlive the text here.
@@ -139,7 +139,8 @@ void ShapedText::Itemize(const TextStyle& style) {
             if (!hasIt && code >= ' ' && reported.insert(own).second) {
                 char name[5] = {};
                 hb_tag_to_string(own, name);
-                Report("no font has the characters of the script " + std::string(name));
+                engine::Log::Warning("no font has the characters of the script " +
+                                     std::string(name));
             }
         }
         const uint32_t end =
@@ -284,7 +285,7 @@ void TextBlock::AddLine(uint32_t begin, uint32_t end, bool wrapped) {
         }
     }
     for (PlacedRun& placed : line.Runs) {
-        placed.X = line.Width;
+        placed.x = line.Width;
         for (uint32_t i = placed.First; i < placed.Last; ++i) {
             const Glyph& glyph = runs[placed.Run].Glyphs[i];
             line.Width += AdvanceOf(glyph);
@@ -293,36 +294,36 @@ void TextBlock::AddLine(uint32_t begin, uint32_t end, bool wrapped) {
     const float natural = (ascent + descent) * _fontSize;
     line.Height = height.Of(_fontSize, natural);
     line.Baseline = (line.Height - natural) / 2 + ascent * _fontSize;
-    _size.X = std::max(_size.X, line.Width);
-    _size.Y += line.Height;
+    _size.x = std::max(_size.x, line.Width);
+    _size.y += line.Height;
     _lines.push_back(std::move(line));
 }
 
-Vec2 TextBlock::LineAt(const Line& line, Vec2 box, TextAlign align) const {
+Vector2 TextBlock::LineAt(const Line& line, Vector2 box, TextAlign align) const {
     float top = 0;
     for (const Line& before : _lines) {
         if (&before == &line) break;
         top += before.Height;
     }
     const int across = static_cast<int>(align) % 3, down = static_cast<int>(align) / 3;
-    return {(box.X - line.Width) * across / 2, (box.Y - _size.Y) * down / 2 + top};
+    return {(box.x - line.Width) * across / 2, (box.y - _size.y) * down / 2 + top};
 }
 
-uint32_t TextBlock::ByteAt(Vec2 point, Vec2 box, TextAlign align) const {
+uint32_t TextBlock::ByteAt(Vector2 point, Vector2 box, TextAlign align) const {
     const auto next = [&](uint32_t at) { return _shaped->ClusterAt(at + 1, true); };
     for (const Line& line : _lines) {
-        const Vec2 start = LineAt(line, box, align);
-        if (point.Y >= start.Y + line.Height && &line != &_lines.back()) continue;
+        const Vector2 start = LineAt(line, box, align);
+        if (point.y >= start.y + line.Height && &line != &_lines.back()) continue;
         for (const PlacedRun& placed : line.Runs) {
             const GlyphRun& run = _shaped->_runs[placed.Run];
-            float x = start.X + placed.X;
+            float x = start.x + placed.x;
             for (uint32_t i = placed.First; i < placed.Last; ++i) {
                 const float advance = AdvanceOf(run.Glyphs[i]);
                 const bool fromRight = run.Level & 1;
-                if (point.X < x + advance / 2) {
+                if (point.x < x + advance / 2) {
                     return fromRight ? next(run.Glyphs[i].At) : run.Glyphs[i].At;
                 }
-                if (point.X < x + advance) {
+                if (point.x < x + advance) {
                     return fromRight ? run.Glyphs[i].At : next(run.Glyphs[i].At);
                 }
                 x += advance;
@@ -333,42 +334,42 @@ uint32_t TextBlock::ByteAt(Vec2 point, Vec2 box, TextAlign align) const {
     return 0;
 }
 
-Rect TextBlock::CaretAt(uint32_t byte, Vec2 box, TextAlign align) const {
+Rect TextBlock::CaretAt(uint32_t byte, Vector2 box, TextAlign align) const {
     for (const Line& line : _lines) {
         if (byte > line.End || (byte == line.End && &line != &_lines.back() &&
                                 _shaped->_text.Plain[line.End] != '\n')) {
             continue;
         }
-        const Vec2 start = LineAt(line, box, align);
+        const Vector2 start = LineAt(line, box, align);
         float end = 0;
         for (const PlacedRun& placed : line.Runs) {
             const GlyphRun& run = _shaped->_runs[placed.Run];
-            float x = placed.X;
+            float x = placed.x;
             for (uint32_t i = placed.First; i < placed.Last; ++i) {
                 const float advance = AdvanceOf(run.Glyphs[i]);
                 if (run.Glyphs[i].At == byte) {
-                    return {start.X + x + (run.Level & 1 ? advance : 0), start.Y, 0, line.Height};
+                    return {start.x + x + (run.Level & 1 ? advance : 0), start.y, 0, line.Height};
                 }
                 x += advance;
             }
-            if (run.End >= byte) end = run.Level & 1 ? placed.X : x;
+            if (run.End >= byte) end = run.Level & 1 ? placed.x : x;
         }
-        return {start.X + end, start.Y, 0, line.Height};
+        return {start.x + end, start.y, 0, line.Height};
     }
     return {};
 }
 
-const TextSpan* TextBlock::SpanAt(Vec2 point, Vec2 box, TextAlign align) const {
+const TextSpan* TextBlock::SpanAt(Vector2 point, Vector2 box, TextAlign align) const {
     for (const Line& line : _lines) {
-        const Vec2 start = LineAt(line, box, align);
-        if (point.Y < start.Y || point.Y >= start.Y + line.Height) continue;
+        const Vector2 start = LineAt(line, box, align);
+        if (point.y < start.y || point.y >= start.y + line.Height) continue;
         for (const PlacedRun& placed : line.Runs) {
             const GlyphRun& run = _shaped->_runs[placed.Run];
-            float end = start.X + placed.X;
+            float end = start.x + placed.x;
             for (uint32_t i = placed.First; i < placed.Last; ++i) {
                 end += AdvanceOf(run.Glyphs[i]);
             }
-            if (point.X >= start.X + placed.X && point.X < end)
+            if (point.x >= start.x + placed.x && point.x < end)
                 return &_shaped->_text.Spans[run.Span];
         }
     }

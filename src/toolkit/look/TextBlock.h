@@ -32,7 +32,7 @@ struct Glyph {
     uint32_t Id = 0;
     uint32_t At = 0;     // byte of the text
     float Advance = 0;   // all lengths are shares of the font size
-    float X = 0, Y = 0;  // offset, y down
+    float x = 0, y = 0;  // offset, y down
 };
 
 /// Neighbouring glyphs of one font, direction and span, from left to right.
@@ -54,7 +54,7 @@ public:
     /// In the order of the text.
     const std::vector<GlyphRun>& Runs() const { return _runs; }
     /// What its lines would take, as broken for the width.
-    Vec2 Measure(float width, const TextStyle& style) const;
+    Vector2 Measure(float width, const TextStyle& style) const;
     /// The nearest byte at which a cluster begins or the text ends, from `at` on or back.
     uint32_t ClusterAt(uint32_t at, bool forward) const;
 
@@ -81,7 +81,7 @@ public:
     struct PlacedRun {
         uint32_t Run;
         uint32_t First, Last;  // of its glyphs
-        float X;
+        float x;
     };
     struct Line {
         uint32_t Begin = 0, End = 0;  // bytes, without the break
@@ -94,26 +94,26 @@ public:
 
     const ShapedText& Shaped() const { return *_shaped; }
     const std::vector<Line>& Lines() const { return _lines; }
-    Vec2 Size() const { return _size; }
+    Vector2 Size() const { return _size; }
     float FontSize() const { return _fontSize; }
     float AdvanceOf(const Glyph& glyph) const {
         return glyph.Advance * _fontSize + (glyph.Advance > 0 ? _spacing : 0);
     }
 
     /// The top left corner of a line of the text aligned in a box.
-    Vec2 LineAt(const Line& line, Vec2 box, TextAlign align) const;
+    Vector2 LineAt(const Line& line, Vector2 box, TextAlign align) const;
     /// The byte before which a point of the box lies, and the caret's place before a byte.
-    uint32_t ByteAt(Vec2 point, Vec2 box, TextAlign align) const;
-    Rect CaretAt(uint32_t byte, Vec2 box, TextAlign align) const;
+    uint32_t ByteAt(Vector2 point, Vector2 box, TextAlign align) const;
+    Rect CaretAt(uint32_t byte, Vector2 box, TextAlign align) const;
     /// The span that is written at the point, or none.
-    const TextSpan* SpanAt(Vec2 point, Vec2 box, TextAlign align) const;
+    const TextSpan* SpanAt(Vector2 point, Vector2 box, TextAlign align) const;
 
 private:
     void AddLine(uint32_t begin, uint32_t end, bool wrapped);
 
     std::shared_ptr<const ShapedText> _shaped;
     std::vector<Line> _lines;
-    Vec2 _size;
+    Vector2 _size;
     float _fontSize, _spacing;
 };
 

@@ -107,7 +107,7 @@ TEST(TextBlock, FindsPlaces) {
     TextStyle style;
     style.FontSize = 10;
     const TextBlock block(Shape("abc def <link=x>ghi</link>", true), 40, style);
-    const Vec2 box{60, 24};
+    const Vector2 box{60, 24};
     EXPECT_EQ(block.ByteAt({11, 3}, box, TextAlign::UpperLeft), 2u);
     EXPECT_EQ(block.ByteAt({500, 3}, box, TextAlign::UpperLeft), 8u);
     EXPECT_EQ(block.CaretAt(1, box, TextAlign::UpperLeft), (Rect{5, 0, 0, 12}));
