@@ -1,0 +1,105 @@
+#include "localserver/AssetsService.h"
+
+#include "base/Crypto.h"
+#include "base/Encoding.h"
+#include "base/Files.h"
+#include "localserver/ContentServer.h"
+#include "localserver/Server.h"
+
+namespace localserver {
+
+using namespace zek::assets::data::common;
+using namespace zek::services::data::game::v1;
+
+void PutAsset(Chunk& chunk, const std::string& typeId, const std::string& id,
+              const std::string& bytes) {
+    TOCEntries* group = nullptr;
+    for (auto& known : *chunk.mutable_t_o_c()) {
+        if (known.type_i_d() == typeId) group = &known;
+    }
+    if (!group) {
+        group = chunk.add_t_o_c();
+        group->set_type_i_d(typeId);
+    }
+    TOCEntry* entry = nullptr;
+    for (auto& known : *group->mutable_entries()) {
+        if (known.asset_i_d() == id) entry = &known;
+    }
+    if (!entry) {
+        entry = group->add_entries();
+        entry->set_asset_i_d(id);
+    }
+    entry->set_offset(static_cast<int32_t>(chunk.data().size()));
+    entry->set_size(static_cast<int32_t>(bytes.size()));
+    chunk.mutable_data()->append(bytes);
+}
+
+AssetsService::AssetsService(Server& server, ContentServer* content)
+    : _server(server), _content(content) {
+    const std::string service = "zek.services.data.game.v1.AssetsService";
+    server.Handle<GetAssetsRequest, GetAssetsResponse>(
+        service, "GetAssets", [this](const GetAssetsRequest&, Call&) { return Index(); });
+    server.Handle<GetChunksRequest, GetChunksResponse>(
+        service, "GetChunks", [this](const GetChunksRequest& request, Call&) {
+            const std::lock_guard lock(_lock);
+            GetChunksResponse response;
+            for (const std::string& id : request.chunk_i_ds()) {
+                const auto found = _indexed.find(id);
+                if (found == _indexed.end()) throw Error(grpc::NOT_FOUND, "no chunk " + id);
+                *response.add_chunks() = found->second;
+            }
+            return response;
+        });
+}
+
+void AssetsService::Put(const std::string& system, const std::string& id,
+                        const google::protobuf::Message& asset) {
+    const std::lock_guard lock(_lock);
+    PutAsset(_systems[system], asset.GetTypeName(), id, asset.SerializeAsString());
+}
+
+void AssetsService::Load(const std::filesystem::path& folder) {
+    for (const auto& file : base::ListFiles(folder)) {
+        if (file.Path.extension() != ".chunk") continue;
+        Chunk chunk;
+        if (!chunk.ParseFromString(base::ReadFile(file.Path))) {
+            throw base::FormatError(file.Path.string() + " isn't a chunk");
+        }
+        const std::lock_guard lock(_lock);
+        _systems[file.Path.stem()] = std::move(chunk);
+    }
+}
+
+GetAssetsResponse AssetsService::Index() {
+    const std::lock_guard lock(_lock);
+    GetAssetsResponse index;
+    std::string ids;
+    for (const auto& [system, chunk] : _systems) {
+        const std::string bytes = chunk.SerializeAsString();
+        const std::string id = system + "-" + base::ToHex(base::Sha256(bytes)).substr(0, 16);
+        ids += id;
+        ChunkList& list = *index.add_chunk_lists();
+        list.set_system(system);
+        ChunkRef& ref = *list.add_chunks();
+        ref.set_chunk_i_d(id);
+        ref.set_chunk_size(static_cast<int32_t>(bytes.size()));
+        for (const TOCEntries& group : chunk.t_o_c()) {
+            AssetList& assets = *ref.add_assets();
+            assets.set_type_i_d(group.type_i_d());
+            for (const TOCEntry& entry : group.entries()) {
+                assets.add_asset_i_ds(entry.asset_i_d());
+            }
+        }
+        if (_content) {
+            const std::string path = "/config/" + id + ".chunk";
+            _content->Put(path, bytes);
+            ref.set_chunk_url(_content->Url(path));
+        }
+        _indexed[id] = chunk;
+    }
+    index.set_dataset_i_d(base::ToHex(base::Sha256(ids)).substr(0, 16));
+    *index.mutable_expires_at() = base::ToTimestamp(_server.Now() + std::chrono::hours(1));
+    return index;
+}
+
+}  // namespace localserver

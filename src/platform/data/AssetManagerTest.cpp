@@ -1,0 +1,350 @@
+#include "platform/data/AssetManager.h"
+
+#include <google/protobuf/text_format.h>
+#include <gtest/gtest.h>
+
+#include "base/Clock.h"
+#include "base/MainThread.h"
+#include "base/Operators.h"
+#include "base/TestFolder.h"
+#include "localserver/AssetsService.h"
+#include "localserver/ContentServer.h"
+#include "localserver/NotificationsService.h"
+#include "localserver/Server.h"
+#include "platform/core/ClockManager.h"
+#include "platform/core/Root.h"
+#include "platform/core/storage/FileCache.h"
+#include "platform/data/ProcessedDataset.h"
+#include "platform/data/TypedAssetBehaviorSubject.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "zek/assets/conditions/common/conditions.pb.h"
+#include "zek/assets/localization/common/localization.pb.h"
+#include "zek/services/notifications/common/v1/notifications.pb.h"
+
+namespace platform {
+namespace {
+
+using namespace std::chrono_literals;
+using base::UtcTime;
+using zek::assets::data::common::NamespaceChangedNotification;
+using zek::assets::localization::common::Language;
+using zek::assets::localization::common::Term;
+using namespace zek::services::data::game::v1;
+
+// 2024 began 1704067200 s after 1970; times in the tests count seconds from there.
+UtcTime At(int second) { return UtcTime::FromUnix(1704067200 + second); }
+
+GetAssetsResponse ParseIndex(std::string text) {
+    for (size_t at; (at = text.find('@')) != text.npos;) {
+        const size_t end = text.find_first_not_of("0123456789", at + 1);
+        const int second = std::stoi(text.substr(at + 1, end - at - 1));
+        text.replace(at, end - at, "{seconds: " + std::to_string(1704067200 + second) + "}");
+    }
+    GetAssetsResponse index;
+    EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &index)) << text;
+    return index;
+}
+
+TEST(ProcessedDataset, HasTheChunksThatAreValidNow) {
+    struct Case {
+        std::string condition;
+        int now;
+        std::string expected;  ///< the asset and its end, then when to look again
+    };
+    const Case cases[] = {
+        {"valid_forever: true valid_windows {start: @70 end: @80}", 0, "a 100"},
+        {"valid_windows {start: @10 end: @20}", 9, "10"},
+        {"valid_windows {start: @10 end: @20}", 10, "a@20 20"},
+        {"valid_windows {start: @10 end: @20}", 20, "100"},
+        {"valid_windows {start: @10 end: @200}", 50, "a@200 100"},
+        {"valid_windows {start: @60 end: @70} valid_windows {start: @40 end: @50}", 30, "40"},
+        {"valid_windows {start: @40 end: @50} valid_windows {start: @60 end: @70}", 45, "a@50 50"},
+        {"valid_windows {start: @60 end: @70} valid_windows {start: @40 end: @80}", 45, "a@80 60"},
+    };
+    for (const auto& [condition, now, expected] : cases) {
+        const auto index = std::make_shared<const GetAssetsResponse>(
+            ParseIndex("expires_at: @100 condition_valid_time_windows {condition_hash: 'other'}"
+                       "condition_valid_time_windows {condition_hash: 'c' " +
+                       condition +
+                       "}"
+                       "chunk_lists {system: 's' chunks {chunk_i_d: '1' condition_hash: 'c'"
+                       "  assets {type_i_d: 't' asset_i_ds: 'a'}}}"));
+        const ProcessedDataset dataset = Process(index, At(now));
+        std::string result;
+        for (const AssetId& id : dataset.GetSystem("s").AssetIds) {
+            const auto end = dataset.GetSystem("s").ChunksToMetadata.at(id.ChunkId()).EndDate;
+            result += id.Id() + (end ? "@" + std::to_string((*end - At(0)) / 1s) : "") + " ";
+        }
+        result += std::to_string((dataset.Expiry - At(0)) / 1s);
+        EXPECT_EQ(result, expected) << condition << " at " << now;
+    }
+}
+
+TEST(ProcessedDataset, RefusesAnIndexThatItCannotJudge) {
+    for (const char* text : {"", "expires_at: @9 chunk_lists {chunks {condition_hash: 'unknown'}}",
+                             "expires_at: @9 condition_valid_time_windows {condition_hash: 'c' "
+                             "valid_windows {end: @5}}"
+                             "chunk_lists {chunks {condition_hash: 'c'}}"}) {
+        EXPECT_THROW(Process(std::make_shared<const GetAssetsResponse>(ParseIndex(text)), At(0)),
+                     base::FormatError)
+            << text;
+    }
+}
+
+TEST(ProcessedDataset, TakesAnAssetFromTheFirstChunkAndASystemFromTheLastList) {
+    const auto dataset = Process(
+        std::make_shared<const GetAssetsResponse>(ParseIndex(
+            "expires_at: @9 chunk_lists {system: 's' chunks {assets {asset_i_ds: 'gone'}}}"
+            "chunk_lists {system: 's'"
+            "  chunks {chunk_i_d: '1' assets {type_i_d: 't' asset_i_ds: 'b' asset_i_ds: 'a'}}"
+            "  chunks {chunk_i_d: '2' assets {type_i_d: 't' asset_i_ds: 'a'}"
+            "                         assets {type_i_d: 'u' asset_i_ds: 'a'}}}")),
+        At(0));
+    std::string ids;
+    for (const AssetId& id : dataset.GetSystem("s").AssetIds) {
+        ids += id.TypeId() + id.Id() + id.ChunkId() + " ";
+    }
+    EXPECT_EQ(ids, "tb1 ta1 ua2 ");
+    EXPECT_TRUE(dataset.GetSystem("unknown").AssetIds.empty());
+}
+
+Term MakeTerm(const std::string& text) {
+    Term term;
+    term.mutable_default_()->set_translated(text);
+    return term;
+}
+
+class Reader : public Manager {
+public:
+    explicit Reader(platform::Root& root) : Manager(root, "reader") {}
+    void Init() override { Terms.emplace(*this); }
+
+    std::optional<TypedAssetBehaviorSubject<Term>> Terms;
+};
+
+class AssetManagerTest : public testing::Test {
+protected:
+    AssetManagerTest() {
+        service.Put("reader", "a", MakeTerm("1"));
+        service.Put("reader", "b", MakeTerm("2"));
+        service.Put("reader", "language", Language());
+        index = service.Index();
+        path = "/config/" + index.chunk_lists(0).chunks(0).chunk_i_d() + ".chunk";
+        Start();
+    }
+    ~AssetManagerTest() override { root->Shutdown().Get(); }
+
+    /// Another run of the program.
+    void Start() {
+        if (root) root->Shutdown().Get();
+        Config config;
+        config.URL = server.Url();
+        config.Cert = server.Authority();
+        config.CacheFactory = std::make_shared<FileCacheFactory>(folder.Path());
+        config.Downloader = std::make_shared<HttpDownloader>();
+        config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<NotificationsManager>,
+                               CreateManager<AssetManager>, CreateManager<Reader>};
+        root = Root::Create(config);
+        manager = root->GetManagerOfType<AssetManager>();
+        subscription = root->GetManagerOfType<Reader>()->Terms->All().Subscribe(
+            [this](const std::vector<TypedAsset<Term>>& terms) {
+                for (const auto& term : terms) {
+                    seen += term.Id.Id() + "=" + term.Value->default_().translated() + " ";
+                }
+                seen += ".";
+            });
+    }
+
+    void Login() {
+        manager->OnLoginData(std::make_shared<const GetAssetsResponse>(index));
+        manager->OnLogin().Get();
+    }
+
+    void Frame() {
+        try {
+            root->Update();
+        } catch (const base::Exception&) {
+            seen += "!";
+        }
+    }
+
+    /// Runs frames until this is what the reader has received since the last time: a point ends
+    /// each list, "!" is an error of an update.
+    void Expect(const std::string& expected) {
+        base::MainThread::PumpUntil([&] {
+            Frame();
+            return seen.size() >= expected.size();
+        });
+        for (int i = 0; i < 3; ++i) Frame();
+        EXPECT_EQ(std::exchange(seen, ""), expected);
+    }
+
+    template <class Request, class Reply, class F>
+    void Handle(const char* method, F handler) {
+        server.Handle<Request, Reply>("zek.services.data.game.v1.AssetsService", method, handler);
+    }
+
+    base::TestClock clock{At(0)};
+    const base::TestFolder folder;
+    localserver::ContentServer content;
+    localserver::Server server;
+    localserver::AssetsService& service = server.Add<localserver::AssetsService>(&content);
+    localserver::NotificationsService& pushes = server.Add<localserver::NotificationsService>();
+    GetAssetsResponse index;
+    std::string path;
+    std::shared_ptr<Root> root;
+    AssetManager* manager = nullptr;
+    std::string seen;
+    base::Subscription subscription;
+};
+
+TEST_F(AssetManagerTest, LoadsEachChunkOnce) {
+    Login();
+    Expect("a=1 b=2 .");
+    service.Put("reader", "a", MakeTerm("3"));
+    service.Put("nobody", "a", MakeTerm("4"));
+    manager->ForceRefresh();
+    Expect("a=3 b=2 .");
+    EXPECT_EQ(content.Requests().size(), 2u);
+
+    Start();
+    Login();
+    Expect("a=1 b=2 .");
+    EXPECT_EQ(content.Requests().size(), 2u);
+}
+
+TEST_F(AssetManagerTest, GoesOnWithoutWhatIsDamaged) {
+    // The damaged chunk stays in the cache; each time the service gives a sound one.
+    content.Put(path, "\xff");
+    for (int run = 0; run < 2; ++run) {
+        Start();
+        Login();
+        Expect("a=1 b=2 .");
+    }
+    EXPECT_EQ(content.Requests().size(), 1u);
+
+    std::filesystem::remove_all(folder / "chunks");
+    zek::assets::data::common::Chunk chunk;
+    localserver::PutAsset(chunk, Term::descriptor()->full_name(), "a", "\xff");
+    localserver::PutAsset(chunk, Term::descriptor()->full_name(), "b", "");
+    content.Put(path, chunk.SerializeAsString());
+    Start();
+    Login();
+    Expect("b= .");
+}
+
+TEST_F(AssetManagerTest, RaisesAFailureOnceAndTriesAgainLater) {
+    std::atomic<bool> fails = true;
+    const auto mayFail = [&] {
+        if (fails) {
+            throw localserver::Error(grpc::NOT_FOUND, "not here").With(Language());
+        }
+    };
+    Handle<GetAssetsRequest, GetAssetsResponse>("GetAssets", [&](const auto&, auto&) {
+        mayFail();
+        return index;
+    });
+    Handle<GetChunksRequest, GetChunksResponse>("GetChunks", [&](const auto&, auto&) {
+        mayFail();
+        GetChunksResponse response;
+        localserver::PutAsset(*response.add_chunks(), Term::descriptor()->full_name(), "a", "");
+        return response;
+    });
+    content.SetFault(path, localserver::Fault::NotFound);
+    Login();
+    Expect("!");
+    clock.Advance(1s);
+    Expect("!");
+    fails = false;
+    clock.Advance(2s);
+    Expect("a= .");
+
+    fails = true;
+    manager->ForceRefresh();
+    Expect("!");
+    fails = false;
+    clock.Advance(1s);
+    Expect("a= .");
+}
+
+TEST_F(AssetManagerTest, KeepsTheIndexCurrentWhileLoggedIn) {
+    std::atomic<int> fetches = 0;
+    auto& watch = *index.add_watches();
+    watch.set_name("player.level");
+    watch.set_op(zek::assets::conditions::common::COMPARISON_OP_GTE);
+    watch.set_value(5);
+    auto& condition = *index.add_condition_valid_time_windows();
+    condition.set_condition_hash("soon");
+    auto& window = *condition.add_valid_windows();
+    *window.mutable_start() = base::ToTimestamp(At(60));
+    *window.mutable_end() = base::ToTimestamp(At(90));
+    index.mutable_chunk_lists(0)->mutable_chunks(0)->set_condition_hash("soon");
+    Handle<GetAssetsRequest, GetAssetsResponse>("GetAssets", [&](const auto&, auto&) {
+        ++fetches;
+        return index;
+    });
+    Login();
+    manager->NotifyValueChanged("player.level", 5, 6);
+    Expect(".");
+
+    auto& notifications = root->MustGetManagerOfType<NotificationsManager>();
+    notifications.OnLogin().Get();
+    const auto push = [&] {
+        const auto arrived =
+            base::FirstAsync(notifications.ObserveNotification<NamespaceChangedNotification>());
+        pushes.Push(NamespaceChangedNotification());
+        arrived.Get();
+    };
+    struct Case {
+        const char* name;
+        std::function<void()> trigger;
+        const char* seen;
+        int fetches;
+    };
+    const Case cases[] = {
+        {"a window opens", [&] { clock.Advance(60s); }, "a=1 b=2 .", 0},
+        {"a value crosses the watch's", [&] { manager->NotifyValueChanged("player.level", 4, 5); },
+         "a=1 b=2 .", 1},
+        {"the server says so", push, "a=1 b=2 .", 1},
+        {"somebody says so", [&] { manager->ForceRefresh(); }, "a=1 b=2 .", 1},
+        {"the window closes", [&] { clock.Advance(30s); }, ".", 0},
+        {"the index expires", [&] { clock.Advance(1h); }, ".", 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.trigger();
+        Expect(c.seen);
+        EXPECT_EQ(fetches.exchange(0), c.fetches);
+    }
+
+    // It came expired, and is used for ten seconds all the same.
+    clock.Advance(9s);
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(seen, "");
+    clock.Advance(1s);
+    Expect(".");
+
+    manager->OnLogout().Get();
+    for (const Case& c : cases) c.trigger();
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_TRUE(root->IsIdle());
+}
+
+TEST_F(AssetManagerTest, DropsAReplyThatComesAfterTheLogout) {
+    std::function<void()> release;
+    Handle<GetAssetsRequest, GetAssetsResponse>("GetAssets",
+                                                [&](const auto&, localserver::Call& call) {
+                                                    release = call.Hold();
+                                                    base::MainThread::Post([] {});
+                                                    return index;
+                                                });
+    const auto login = manager->OnLogin();
+    base::MainThread::PumpUntil([&] { return release != nullptr; });
+    manager->OnLogout().Get();
+    release();
+    login.Get();
+    EXPECT_EQ(seen, "");
+}
+
+}  // namespace
+}  // namespace platform
