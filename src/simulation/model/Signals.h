@@ -89,20 +89,21 @@ struct IOnFSMStateChange {
 };
 /// Before the hit is resolved.
 struct IOnPreHit {
-    virtual void OnPreHit(Frame& f, HitResult& result) = 0;
+    virtual void OnPreHit(Frame& f, const HitResult& result) = 0;
 };
 struct IOnHitStarted {
-    virtual void OnHitStarted(Frame& f, HitResult& result) = 0;
+    virtual void OnHitStarted(Frame& f, const HitResult& result) = 0;
 };
 struct IOnHitPreDamage {
-    virtual void OnHitPreDamage(Frame& f, HitResult& result) = 0;
+    virtual void OnHitPreDamage(Frame& f, const HitResult& result) = 0;
 };
 /// After the damage.
 struct IOnHitResult {
     virtual void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) = 0;
 };
 struct IOnMoveComplete {
-    virtual void OnMoveComplete(Frame& f, EntityRef entity) = 0;
+    virtual void OnMoveComplete(Frame& f, EntityRef entity, const FPVector3& from,
+                                const FPVector3& to, bool isTeleport) = 0;
 };
 struct IOnWallCollision {
     virtual void OnWallCollision(Frame& f, EntityRef victim, FP xSpeed, WallSide side) = 0;

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "simulation/core/Frame.h"
+#include "simulation/model/Enums.h"
+
+namespace simulation {
+
+/// Names an attack in the tuning, in one number.
+struct HitIndexHash {
+    int32_t Value = 0;
+
+    constexpr HitIndexHash(simulation::AttackType type, int32_t attackIndex, int32_t subIndex = 0)
+        : Value(static_cast<int32_t>(type) << 16 | (attackIndex & 255) << 8 | (subIndex & 255)) {}
+
+    constexpr simulation::AttackType AttackType() const {
+        return static_cast<simulation::AttackType>(Value >> 16);
+    }
+    constexpr int32_t AttackIndex() const { return Value >> 8 & 255; }
+    constexpr int32_t SubIndex() const { return Value & 255; }
+    friend constexpr auto operator<=>(const HitIndexHash&, const HitIndexHash&) = default;
+};
+
+/// What an attack does: its damage as a factor, and what both fighters gain from it.
+struct HitDamageData {
+    simulation::AttackType AttackType{};
+    int32_t AttackIndex = 0;
+    FP Damage;
+    FP EnergyGainOnStruck;
+    FP EnergyGainOnHit;
+    FP GaugeGainOnStruck;
+    FP GaugeGainOnHit;
+    FP EnergyGainOnStruckBlocked;
+    FP EnergyGainOnHitBlocked;
+    FP GaugeGainOnStruckBlocked;
+    FP GaugeGainOnHitBlocked;
+    FIELDS(HitDamageData, AttackType, AttackIndex, Damage, EnergyGainOnStruck, EnergyGainOnHit,
+           GaugeGainOnStruck, GaugeGainOnHit, EnergyGainOnStruckBlocked, EnergyGainOnHitBlocked,
+           GaugeGainOnStruckBlocked, GaugeGainOnHitBlocked)
+};
+
+/// The tuning of all attacks. An attack that isn't listed does and gains nothing.
+class HitDamageInfo : public AssetObject {
+public:
+    std::vector<HitDamageData> HitDamageMapping;
+    FP EnergyPerBar;
+    OBJECT_FIELDS(HitDamageInfo, AssetObject, HitDamageMapping, EnergyPerBar)
+
+    void Loaded(AssetDatabase& assets) override;
+    /// The one that this simulation's settings name; null if there is none.
+    static const HitDamageInfo* Get(const Frame& f);
+
+    FP GetHitDamageModifier(AttackType type, int32_t index) const;
+    FP GetEnergyGainOnHit(AttackType type, int32_t index, bool isBlocked) const;
+    FP GetEnergyGainOnStruck(AttackType type, int32_t index, bool isBlocked) const;
+    FP GetGaugeGainOnHit(AttackType type, int32_t index, bool isBlocked) const;
+    FP GetGaugeGainOnStruck(AttackType type, int32_t index, bool isBlocked) const;
+    FP GetEnergyPerBar() const { return EnergyPerBar; }
+
+private:
+    /// One with nothing in it if the attack isn't listed.
+    const HitDamageData& Find(AttackType type, int32_t index) const;
+
+    std::vector<HitDamageData> _byAttack;  // sorted by HitIndexHash, each once
+};
+
+}  // namespace simulation

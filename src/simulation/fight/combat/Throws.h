@@ -1,0 +1,23 @@
+#pragma once
+
+#include "simulation/core/System.h"
+#include "simulation/model/HitComponents.h"
+
+namespace simulation {
+
+/// Parts two fighters of whom one escaped the other's throw.
+class ThrowEscapeSystem : public System {
+public:
+    void Update(Frame& f) override;
+};
+
+namespace HitResults {
+bool IsGrabHit(const HitResult& result);
+/// The held pose that the hit goes on with; null if it isn't part of a grab in progress.
+AssetRef<AnimString> GetContinuedGrab(const Frame& f, const HitResult& result, EntityRef defender);
+inline bool ShouldContinueGrab(const Frame& f, const HitResult& result, EntityRef defender) {
+    return static_cast<bool>(GetContinuedGrab(f, result, defender));
+}
+}  // namespace HitResults
+
+}  // namespace simulation
