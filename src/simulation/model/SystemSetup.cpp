@@ -1,6 +1,7 @@
 #include "simulation/model/SystemSetup.h"
 
 #include "simulation/core/FrameworkSystems.h"
+#include "simulation/fight/movement/AnimSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
 #include "simulation/scripts/variables/VariableSystems.h"
 
@@ -26,6 +27,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         PlayerConnectedSystem,   // 3
         TimeSystem,              // 4
         VariablesSystem,         // 5
+        AnimSystem,              // 34
         VariableCleanupSystem,   // 59
         SpawnFlagCleanupSystem>  // 60
         ();

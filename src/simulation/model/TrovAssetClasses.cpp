@@ -1,4 +1,5 @@
 #include "simulation/core/Prototypes.h"
+#include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/model/FPCurve.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/Strings.h"
@@ -11,6 +12,8 @@ namespace simulation {
 
 std::span<const AssetClass> TrovAssetClasses() {
     static constexpr AssetClass classes[] = {
+        AssetClassOf<AnimInfo>(),
+        AssetClassOf<AnimSimData>(),
         AssetClassOf<AnimString>(),
         AssetClassOf<AttachmentName>(),
         AssetClassOf<DamageTypeVariable>(),
