@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
 #include "toolkit/controls/ScrollView.h"
 #include "toolkit/core/Panel.h"
 
@@ -34,13 +35,8 @@ void DropDown::SetValueWithoutNotify(const std::string& value) {
 
 void DropDown::DeclareLimits(Attributes& attributes) const {
     attributes.Add<std::string>("choices", [](Element& element, const std::string& choices) {
-        std::vector<std::string> all;
-        for (size_t at = 0; at <= choices.size();) {
-            const size_t end = std::min(choices.find(',', at), choices.size());
-            all.push_back(choices.substr(at, end - at));
-            at = end + 1;
-        }
-        static_cast<DropDown&>(element).SetChoices(std::move(all));
+        const auto all = base::Split(choices, ',');
+        static_cast<DropDown&>(element).SetChoices({all.begin(), all.end()});
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
 #include "toolkit/core/Attributes.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/look/DrawContext.h"
@@ -16,11 +17,6 @@ constexpr int KeyBackspace = 8, KeyEnter = 13, KeyEnterPad = 271, KeyDelete = 12
 
 bool InsideCharacter(const std::string& text, size_t at) {
     return at < text.size() && (text[at] & 0xC0) == 0x80;
-}
-
-int CountCharacters(const std::string& text) {
-    return static_cast<int>(
-        std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
 }  // namespace
@@ -123,7 +119,7 @@ void TextField::Type(std::string text) {
     std::string value = _value;
     value.erase(from, to - from);
     if (_maxLength >= 0) {
-        int room = _maxLength - CountCharacters(value);
+        int room = _maxLength - static_cast<int>(base::CountCharacters(value));
         size_t end = 0;
         while (end < text.size() && (room > 0 || InsideCharacter(text, end))) {
             room -= !InsideCharacter(text, end++);

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/Text.h"
 #include "toolkit/look/StyleSheet.h"
 
 namespace toolkit {
@@ -9,19 +10,11 @@ namespace toolkit {
 namespace {
 
 template <class T>
-std::optional<T> Parse(std::string_view text) {
-    T number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
-}
-
-template <class T>
 std::optional<T> Number(const Value& value) {
     if (const auto* whole = std::get_if<int64_t>(&value)) return static_cast<T>(*whole);
     if (const auto* real = std::get_if<double>(&value)) return static_cast<T>(*real);
     if (const auto* flag = std::get_if<bool>(&value)) return static_cast<T>(*flag);
-    if (const auto* text = std::get_if<std::string>(&value)) return Parse<T>(*text);
+    if (const auto* text = std::get_if<std::string>(&value)) return base::ParseNumber<T>(*text);
     return std::nullopt;
 }
 
@@ -78,7 +71,7 @@ std::optional<Vector2> ConvertTo(const Value& value) {
     const auto* text = std::get_if<std::string>(&value);
     const auto parts = text ? Words(*text) : std::vector<std::string_view>();
     if (parts.size() != 2) return std::nullopt;
-    const auto x = Parse<float>(parts[0]), y = Parse<float>(parts[1]);
+    const auto x = base::ParseNumber<float>(parts[0]), y = base::ParseNumber<float>(parts[1]);
     return x && y ? std::optional(Vector2{*x, *y}) : std::nullopt;
 }
 
@@ -88,7 +81,7 @@ std::optional<std::vector<float>> ConvertTo(const Value& value) {
     if (!text) return std::nullopt;
     std::vector<float> numbers;
     for (const std::string_view word : Words(*text)) {
-        const auto number = Parse<float>(word);
+        const auto number = base::ParseNumber<float>(word);
         if (!number) return std::nullopt;
         numbers.push_back(*number);
     }

@@ -221,6 +221,7 @@ private:
     friend class Cascade;
     friend class FlexLayout;
     friend class Renderer;
+    friend class Transitions;
 
     enum State : uint8_t { Hover = 1, Active = 2, Focused = 4, Checked = 8, Disabled = 16 };
     enum Dirty : uint8_t { Self = 1, Subtree = 2, Below = 4 };
@@ -282,6 +283,7 @@ private:
     bool _detaching : 1 = false;
     bool _detachSent : 1 = false;
     bool _customSent : 1 = false;  // since the last attach
+    bool _inTransition : 1 = false;
     bool _dirtyLayout : 1 = true;
     bool _dirtyDrawing : 1 = true;
 };

@@ -19,8 +19,6 @@ constexpr StyleProperty LastPaint = StyleProperty::BottomLeftRadius;
 
 }  // namespace
 
-bool IsInherited(StyleProperty property) { return property <= LastInk; }
-
 void Apply(const Declaration& declaration, Resolved& style) {
     switch (declaration.Property) {
 #define TOOLKIT_APPLY(type, name, sheetName, initial)      \
@@ -32,6 +30,19 @@ void Apply(const Declaration& declaration, Resolved& style) {
         case StyleProperty::Count:
             break;
     }
+}
+
+StyleValue ValueOf(const Resolved& style, StyleProperty property) {
+    switch (property) {
+#define TOOLKIT_READ(type, name, sheetName, initial) \
+    case StyleProperty::name:                        \
+        return Style::To(style.name);
+        TOOLKIT_ALL_STYLES(TOOLKIT_READ)
+#undef TOOLKIT_READ
+        case StyleProperty::Count:
+            break;
+    }
+    return 0;
 }
 
 const StyleValue* Style::Find(StyleProperty property) const {

@@ -100,6 +100,7 @@ void Panel::Handle(const TextInput& input) {
 }
 
 void Panel::Finish() {
+    _cascade->Step(_now / 1000);
     for (int round = 0; round < 10; ++round) {
         bool changed = UpdateBindings();
         changed |= _cascade->Update(*_root);

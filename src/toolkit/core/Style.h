@@ -58,7 +58,7 @@ struct Declaration {
 
 /// The last declaration of a property holds.
 void Apply(const Declaration& declaration, Resolved& style);
-bool IsInherited(StyleProperty property);
+StyleValue ValueOf(const Resolved& style, StyleProperty property);
 
 /// An element's inline style: what code (and a "style" attribute) sets on the element itself. It
 /// overrules all sheets, and is in force at once. Setting none drops the inline value. A property

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "toolkit/core/Panel.h"
+#include "toolkit/core/PanelStack.h"
 #include "toolkit/look/StyleSheet.h"
 
 using namespace toolkit;
@@ -181,4 +182,38 @@ TEST(Traces, ABindingIsUpdatedWhenTheObjectOrItsHashChanges) {
         s.panel.Tick(0.016);
         EXPECT_EQ(binding->updates, updates) << &act - &steps[0].first;
     }
+}
+
+TEST(Traces, InputGoesToTheTopmostPanelWithSomethingThere) {
+    std::string trace;
+    Panel low({200, 200}, {.FixedScale = 1, .SortOrder = 1});
+    Panel high({200, 200}, {.FixedScale = 2, .SortOrder = 2});
+    PanelStack stack;
+    stack.Add(high);
+    stack.Add(low);
+    const auto fill = [&](Panel& panel, const char* name, float width) {
+        auto box = std::make_shared<Element>();
+        box->InlineStyle().SetWidth(width);
+        box->InlineStyle().SetHeight(200);
+        box->On<PointerDownEvent>(
+               [&, name](auto& e) { trace += name + std::to_string(int(e.Position.x)) + " "; })
+            .Keep();
+        box->On<PointerUpEvent>([&, name](auto&) { trace += std::string(name) + "up "; }).Keep();
+        box->On<PointerLeaveEvent>([&, name](auto&) { trace += std::string(name) + "out "; })
+            .Keep();
+        panel.Root().Add(box);
+    };
+    fill(low, "low", 200);
+    fill(high, "high", 50);  // 100 pixels
+    const auto push = [&](PointerInput::Kind what, float x) {
+        stack.Push(PointerInput{what, 0, PointerType::Mouse, {x, 20}});
+        stack.Begin(0);
+        stack.Finish();
+    };
+    push(PointerInput::Move, 0);
+    push(PointerInput::Down, 80);
+    push(PointerInput::Up, 150);  // the press stays where it began
+    push(PointerInput::Down, 150);
+    push(PointerInput::Up, 150);
+    EXPECT_EQ(trace, "high40 highout low150 lowup ");
 }

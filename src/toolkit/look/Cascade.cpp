@@ -113,8 +113,10 @@ bool Cascade::Restyle(Element& e, const Scope& scope) {
         static_cast<InkStyle&>(style) = e._parent->_style;
     }
     CustomStyles custom;
+    const std::vector<Transition>* transitions = nullptr;
     for (const Candidate& match : _matched) {
         for (const Declaration& declaration : *match.Rule->Declarations) Apply(declaration, style);
+        if (match.Rule->Transitions) transitions = match.Rule->Transitions.get();
         if (!match.Rule->Custom) continue;
         for (const auto& [name, value] : *match.Rule->Custom) {
             const auto same = std::find_if(custom.begin(), custom.end(),
@@ -124,6 +126,7 @@ bool Cascade::Restyle(Element& e, const Scope& scope) {
         }
     }
     for (const Declaration& declaration : e._inline.All()) Apply(declaration, style);
+    if ((transitions || e._inTransition) && e._customSent) _transitions.Hold(e, style, transitions);
 
     const bool text = static_cast<TextStyle&>(style) != static_cast<TextStyle&>(e._style);
     const bool ink = static_cast<InkStyle&>(style) != static_cast<InkStyle&>(e._style);

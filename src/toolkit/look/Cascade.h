@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "toolkit/look/StyleSheet.h"
+#include "toolkit/look/Transitions.h"
 
 namespace toolkit {
 
@@ -23,6 +24,8 @@ public:
     }
     Reach ReachOfState(uint8_t state) const;
 
+    /// Takes the styles in transition to where they are at `now`, in seconds.
+    void Step(double now) { _transitions.Step(now); }
     /// Whether there was something to do.
     bool Update(Element& root);
 
@@ -45,6 +48,7 @@ private:
     std::vector<Reach> _classes;  // by atom
     Reach _states[8] = {};        // by bit
     std::vector<Candidate> _matched;
+    Transitions _transitions;
     std::vector<ElementPtr> _customChanged;
 };
 

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <unordered_map>
 
+#include "base/Text.h"
 #include "engine/device/Log.h"
 #include "toolkit/core/Convert.h"
 #include "toolkit/look/Image.h"
@@ -99,6 +100,15 @@ std::optional<T> ParseAs(std::string_view text, StyleProperty property) {
     }
 }
 
+const std::unordered_map<std::string_view, StyleProperty>& Properties() {
+    static const std::unordered_map<std::string_view, StyleProperty> properties{
+#define TOOLKIT_NAME(type, name, sheetName, initial) {sheetName, StyleProperty::name},
+        TOOLKIT_ALL_STYLES(TOOLKIT_NAME)
+#undef TOOLKIT_NAME
+    };
+    return properties;
+}
+
 using Parser = bool (*)(std::string_view, std::vector<Declaration>&);
 
 template <class T, StyleProperty Property>
@@ -130,6 +140,36 @@ bool ParseFlex(std::string_view text, std::vector<Declaration>& into) {
            ParseOne<Length, StyleProperty::FlexBasis>(words.size() > 2 ? words[2] : "0", into);
 }
 
+/// "opacity 0.3s OutCirc 0.1s, width 1s": property, duration, ease, delay.
+bool ParseTransitions(std::string_view text, std::vector<Transition>& into) {
+    for (const std::string_view one : base::Split(text, ',')) {
+        const auto words = Words(one);
+        Transition transition;
+        int times = 0;
+        for (size_t i = 0; i < words.size(); ++i) {
+            float seconds = 0;
+            std::string_view unit;
+            if (i == 0) {
+                if (words[0] == "all") continue;
+                const auto property = Properties().find(words[0]);
+                if (property == Properties().end()) return false;
+                transition.Property = property->second;
+            } else if (ParseNumber(words[i], seconds, unit)) {
+                if (unit != "s" && unit != "ms") return false;
+                if (unit == "ms") seconds /= 1000;
+                (times++ ? transition.Delay : transition.Duration) = seconds;
+            } else if (const auto ease = ConvertTo<engine::Ease>(std::string(words[i]))) {
+                transition.Ease = *ease;
+            } else {
+                return false;
+            }
+        }
+        if (words.empty()) return false;
+        into.push_back(transition);
+    }
+    return true;
+}
+
 const std::unordered_map<std::string_view, Parser>& Parsers() {
     using enum StyleProperty;
     static const std::unordered_map<std::string_view, Parser> parsers{
@@ -149,13 +189,6 @@ const std::unordered_map<std::string_view, Parser>& Parsers() {
         {"flex", ParseFlex},
     };
     return parsers;
-}
-
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    const size_t first = text.find_first_not_of(blanks);
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
 }  // namespace
@@ -216,21 +249,19 @@ bool ParseColor(std::string_view text, Color& color) {
 bool ParseStyle(std::string_view name, std::string_view value, std::vector<Declaration>& into) {
     const auto parser = Parsers().find(name);
     const size_t before = into.size();
-    if (parser != Parsers().end() && parser->second(Trim(value), into)) return true;
+    if (parser != Parsers().end() && parser->second(base::Trim(value), into)) return true;
     into.resize(before);
     return false;
 }
 
 std::vector<Declaration> ParseInlineStyle(std::string_view text) {
     std::vector<Declaration> result;
-    while (!text.empty()) {
-        const size_t end = std::min(text.find(';'), text.size());
-        const std::string_view one = Trim(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
+    for (std::string_view one : base::Split(text, ';')) {
+        one = base::Trim(one);
         const size_t colon = std::min(one.find(':'), one.size());
         if (one.empty()) continue;
         if (colon == one.size() ||
-            !ParseStyle(Trim(one.substr(0, colon)), one.substr(colon + 1), result)) {
+            !ParseStyle(base::Trim(one.substr(0, colon)), one.substr(colon + 1), result)) {
             engine::Log::Warning("\"" + std::string(one) + "\" is no style");
         }
     }
@@ -245,11 +276,11 @@ public:
     void Run() {
         while (true) {
             const std::string selectors = Until("{");
-            if (Trim(selectors).empty()) {
+            if (base::Trim(selectors).empty()) {
                 if (_at < _text.size()) Complain("a rule without a selector");
                 if (_at >= _text.size()) return;
             } else if (_at >= _text.size()) {
-                return Complain("\"" + std::string(Trim(selectors)) + "\" has no \"{\"");
+                return Complain("\"" + std::string(base::Trim(selectors)) + "\" has no \"{\"");
             }
             ++_at;
             const int line = _line;
@@ -290,22 +321,19 @@ private:
     void Rule(const std::string& selectors, int selectorLine) {
         auto declarations = std::make_shared<std::vector<Declaration>>();
         auto custom = std::make_shared<CustomStyles>();
+        auto transitions = std::make_shared<std::vector<Transition>>();
         while (true) {
             const std::string declaration = Until(";}");
-            const std::string_view text = Trim(declaration);
-            if (!text.empty()) Declare(text, *declarations, *custom);
+            const std::string_view text = base::Trim(declaration);
+            if (!text.empty()) Declare(text, *declarations, *custom, *transitions);
             if (_at >= _text.size()) {
                 Complain("a \"}\" is missing");
                 break;
             }
             if (_text[_at++] == '}') break;
         }
-        size_t from = 0;
-        while (from <= selectors.size()) {
-            const size_t comma = std::min(selectors.find(',', from), selectors.size());
-            const std::string_view one =
-                Trim(std::string_view(selectors).substr(from, comma - from));
-            from = comma + 1;
+        for (std::string_view one : base::Split(selectors, ',')) {
+            one = base::Trim(one);
             StyleRule rule;
             if (!Select(one, rule)) {
                 Complain("\"" + std::string(one) + "\" is no selector", selectorLine);
@@ -313,20 +341,25 @@ private:
             }
             rule.Declarations = declarations;
             if (!custom->empty()) rule.Custom = custom;
+            if (!transitions->empty()) rule.Transitions = transitions;
             _sheet._rules.push_back(std::move(rule));
         }
     }
 
     void Declare(std::string_view text, std::vector<Declaration>& declarations,
-                 CustomStyles& custom) {
+                 CustomStyles& custom, std::vector<Transition>& transitions) {
         const size_t colon = text.find(':');
         if (colon == std::string_view::npos) {
             return Complain("\"" + std::string(text) + "\" has no \":\"");
         }
-        const std::string_view name = Trim(text.substr(0, colon));
-        const std::string_view value = Trim(text.substr(colon + 1));
+        const std::string_view name = base::Trim(text.substr(0, colon));
+        const std::string_view value = base::Trim(text.substr(colon + 1));
         if (name.starts_with("--")) {
             custom.emplace_back(name, Unquote(value));
+        } else if (name == "transition") {
+            if (!ParseTransitions(value, transitions)) {
+                Complain("\"" + std::string(value) + "\" is no transition");
+            }
         } else if (!Parsers().contains(name)) {
             Complain("there is no style \"" + std::string(name) + "\"");
         } else if (!ParseStyle(name, value, declarations)) {
@@ -338,7 +371,7 @@ private:
     static bool Select(std::string_view text, StyleRule& rule) {
         bool child = false;
         std::vector<Compound> parts;  // from left to right
-        while (!(text = Trim(text)).empty()) {
+        while (!(text = base::Trim(text)).empty()) {
             if (text[0] == '>') {
                 if (parts.empty() || child) return false;
                 child = true;

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Ease.h"
 #include "toolkit/core/Element.h"
 
 namespace toolkit {
@@ -17,11 +18,20 @@ struct Compound {
     bool IsParent = false;  // of the compound to its right, not just any ancestor
 };
 
+/// How a change that a sheet makes to a property comes about: `transition: opacity 0.3s OutCirc
+/// 0.1s`.
+struct Transition {
+    StyleProperty Property = StyleProperty::Count;  // stands for all of them
+    float Duration = 0, Delay = 0;                  // seconds
+    engine::Ease Ease = engine::Ease::OutQuad;
+};
+
 struct StyleRule {
     std::vector<Compound> Selector;  // from right to left
     uint32_t Specificity = 0;
     std::shared_ptr<const std::vector<Declaration>> Declarations;
     std::shared_ptr<const CustomStyles> Custom;
+    std::shared_ptr<const std::vector<Transition>> Transitions;
 };
 
 /// A style sheet: a text file of rules like those of the web, with the properties that

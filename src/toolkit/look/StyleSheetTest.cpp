@@ -104,6 +104,42 @@ TEST(StyleSheet, StylesFollowClassesStatesAndTheTree) {
     }
 }
 
+TEST(StyleSheet, TransitionsLeadToTheNewStyle) {
+    Panel panel({100, 100}, {.FixedScale = 1});
+    const auto box = std::make_shared<Element>();
+    panel.Root().AddStyleSheet(StyleSheet::Parse(R"(
+        .box { transition: opacity 1s Linear 0.5s, width 200ms Linear; }
+        .gone { opacity: 0; width: 50px; height: 10px }
+        .wide { width: 100px; })",
+                                                 "test"));
+    box->AddClass("box");
+    box->AddClass("wide");
+    panel.Root().Add(box);
+    struct Step {
+        std::function<void()> Act;
+        double Seconds;
+        float Opacity, Width, Height;
+    };
+    const Step steps[] = {
+        {[] {}, 0, 1, 100, 0},  // nothing leads to the first look
+        {[&] { box->AddClass("gone"), box->RemoveClass("wide"); }, 0, 1, 100, 10},
+        {[] {}, 0.1, 1, 75, 10},
+        {[&] { box->AddClass("other"); }, 0.4, 1, 50, 10},
+        {[] {}, 0.5, 0.5, 50, 10},
+        {[&] { box->InlineStyle().SetWidth(7); }, 0.25, 0.25, 7, 10},
+        {[&] { box->RemoveClass("gone"); }, 0, 0.25, 7, 0},
+        {[] {}, 2, 1, 7, 0},
+    };
+    for (const Step& step : steps) {
+        step.Act();
+        panel.Tick(step.Seconds);
+        const Resolved& style = box->ResolvedStyle();
+        EXPECT_NEAR(style.Opacity, step.Opacity, 1e-4) << &step - steps;
+        EXPECT_NEAR(style.Width.Value, step.Width, 1e-3) << &step - steps;
+        EXPECT_EQ(style.Height.Of(0), step.Height) << &step - steps;
+    }
+}
+
 TEST(StyleSheet, FaultsNameTheirLineAndTheRestHolds) {
     const std::pair<const char*, const char*> cases[] = {
         {".a { width: 10em; height: 5 }", "x.css:1: \"10em\" is no value for \"width\""},
