@@ -92,8 +92,7 @@ private:
     Affine _at;
     Rect _bounds;
     float _opacity = 0;
-    int _clip = -1;
-    MaterialPtr _material;
+    int _clip = -1, _layer = -1;
     uint64_t _picture = 0;  // the last one that it is in
     uint32_t _order = 0;
     std::vector<ImagePtr> _live;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "toolkit/look/Drawing.h"
+#include "toolkit/look/Effects.h"
 #include "toolkit/look/Image.h"
 #include "toolkit/look/Renderer.h"
 #include "toolkit/look/TextBlock.h"
@@ -296,6 +297,43 @@ void Use(cairo_t* c, const Affine& place, float scale) {
     cairo_set_matrix(c, &matrix);
 }
 
+/// What is painted from now on goes into a picture of its own, no larger than the layer.
+void OpenLayer(cairo_t* c, const DrawLayer& layer, float scale) {
+    const Rect& r = layer.Bounds;
+    const float left = std::floor(r.x * scale) - 1, top = std::floor(r.y * scale) - 1;
+    cairo_save(c);
+    cairo_identity_matrix(c);
+    cairo_rectangle(c, left, top, std::ceil(r.Right() * scale) + 1 - left,
+                    std::ceil(r.Bottom() * scale) + 1 - top);
+    cairo_clip(c);
+    cairo_push_group(c);
+}
+
+/// Paints that picture as it should look.
+void PaintLayer(cairo_t* c, const DrawLayer& layer, float scale) {
+    cairo_identity_matrix(c);
+    cairo_pattern_t* group = cairo_pop_group(c);
+    cairo_surface_t* surface = nullptr;
+    cairo_pattern_get_surface(group, &surface);
+    cairo_surface_flush(surface);
+    double x = 0, y = 0;
+    cairo_surface_get_device_offset(surface, &x, &y);
+    const LayerPixels pixels{
+        reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface)),
+        cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface),
+        cairo_image_surface_get_stride(surface) / 4,
+        layer.Transform.Inverse() *
+            Affine{1 / scale, 0, 0, 1 / scale, float(-x) / scale, float(-y) / scale}};
+    if (layer.Material) ApplyMaterial(*layer.Material, pixels);
+    if (layer.Grayscale > 0) ApplyGrayscale(pixels, layer.Grayscale);
+    if (layer.Blur > 0) ApplyBlur(pixels, layer.Blur * scale);
+    cairo_surface_mark_dirty(surface);
+    cairo_set_source(c, group);
+    cairo_paint(c);
+    cairo_pattern_destroy(group);
+    cairo_restore(c);
+}
+
 }  // namespace
 
 Renderer::Renderer() = default;
@@ -337,10 +375,25 @@ const Picture& Renderer::Paint(Vector2 pixels, float scale) {
         cairo_paint(c);
         cairo_set_operator(c, CAIRO_OPERATOR_OVER);
         const Rect inPanel{part.x / scale, part.y / scale, part.width / scale, part.height / scale};
-        int clip = -1;
+        int clip = -1, layer = -1;
         cairo_save(c);
+        const auto enter = [&](int to) {  // closes and opens layers on the way
+            cairo_restore(c);
+            clip = -1;
+            std::vector<int> inside;
+            for (int i = to; i >= 0; i = _list.Layers[i].Outer) inside.push_back(i);
+            while (layer >= 0 && std::find(inside.begin(), inside.end(), layer) == inside.end()) {
+                PaintLayer(c, _list.Layers[layer], scale);
+                layer = _list.Layers[layer].Outer;
+            }
+            const auto open = std::find(inside.begin(), inside.end(), layer) - inside.begin();
+            for (auto i = open; i-- > 0;) OpenLayer(c, _list.Layers[inside[i]], scale);
+            layer = to;
+            cairo_save(c);
+        };
         for (const DrawEntry& entry : _list.Entries) {
             if (!entry.What->_bounds.Overlaps(inPanel)) continue;
+            if (entry.Layer != layer) enter(entry.Layer);
             if (entry.Clip != clip) {
                 cairo_restore(c);
                 cairo_save(c);
@@ -354,6 +407,7 @@ const Picture& Renderer::Paint(Vector2 pixels, float scale) {
             Brush brush(c, entry.Opacity);
             for (const DrawCommand& command : entry.What->Commands) std::visit(brush, command);
         }
+        enter(-1);
         cairo_restore(c);
     }
     cairo_destroy(c);

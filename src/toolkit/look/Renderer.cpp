@@ -37,23 +37,36 @@ void Renderer::Record(Element& e) {
 
 void Renderer::Damage(const Rect& rect) {
     if (_all || rect.IsEmpty()) return;
-    // A few rectangles are cheaper to paint than exact ones.
-    for (Rect& known : _damage) {
-        if (!known.Overlaps(rect)) continue;
-        known = known.Unite(rect);
-        return;
+    // A few rectangles are cheaper to paint than exact ones. They never overlap, since what is in a
+    // layer has to be painted at once.
+    Rect all = rect;
+    for (size_t i = 0; i < _damage.size();) {
+        if (!_damage[i].Overlaps(all)) {
+            ++i;
+            continue;
+        }
+        all = all.Unite(_damage[i]);
+        _damage.erase(_damage.begin() + i);
+        i = 0;
     }
-    _damage.push_back(rect);
+    _damage.push_back(all);
 }
 
 void Renderer::Visit(Element& e, const Place& outer) {
     const Resolved& s = e._style;
     if (!e.IsDisplayed() || !IsPlaced(e._layout) || s.Opacity <= 0) return;
-    const Place place{outer.Transform * e.ToParent(), outer.Opacity * std::min(s.Opacity, 1.f),
-                      outer.Clip};
+    Place place{outer.Transform * e.ToParent(), outer.Opacity * std::min(s.Opacity, 1.f),
+                outer.Clip, outer.Layer};
     const Affine& at = place.Transform;
     if (std::abs(at.a * at.d - at.b * at.c) < 1e-9f) return;  // seen from the side
     if (e._dirtyDrawing) Record(e);
+
+    const size_t firstEntry = _list.Entries.size();
+    if (s.Blur >= 1 || s.Grayscale >= 0.01f) {
+        place.Layer = OpenLayer({.Blur = s.Blur >= 1 ? s.Blur : 0,
+                                 .Grayscale = std::clamp(s.Grayscale, 0.f, 1.f),
+                                 .Outer = outer.Layer});
+    }
 
     const bool hides = s.Overflow == Overflow::Hidden;
     const Rect* clip = place.Clip < 0 ? nullptr : &_list.Clips[place.Clip].Bounds;
@@ -65,7 +78,7 @@ void Renderer::Visit(Element& e, const Place& outer) {
             const bool was = drawing._picture + 1 == _number;
             const bool same = was && drawing._at == place.Transform && drawing._bounds == bounds &&
                               drawing._opacity == place.Opacity && drawing._clip == place.Clip &&
-                              drawing._material == s.Material && drawing._order >= _highestOrder;
+                              drawing._layer == place.Layer && drawing._order >= _highestOrder;
             if (!same) {
                 if (was) Damage(drawing._bounds);
                 Damage(bounds);
@@ -75,10 +88,15 @@ void Renderer::Visit(Element& e, const Place& outer) {
             drawing._bounds = bounds;
             drawing._opacity = place.Opacity;
             drawing._clip = place.Clip;
-            drawing._material = s.Material;
+            drawing._layer = place.Layer;
             drawing._picture = _number;
+            const int layer = s.Material ? OpenLayer({.Material = s.Material,
+                                                      .Transform = place.Transform,
+                                                      .Outer = place.Layer})
+                                         : place.Layer;
             _list.Entries.push_back(
-                {&e, place.Transform, place.Clip, place.Opacity, s.Material, e._drawing});
+                {&e, place.Transform, place.Clip, layer, place.Opacity, e._drawing});
+            if (s.Material) CloseLayer(layer, _list.Entries.size() - 1);
         }
         for (const ImagePtr& image : drawing._live) {
             _live.push_back({image, image->Version(), e._drawing});
@@ -96,29 +114,49 @@ void Renderer::Visit(Element& e, const Place& outer) {
         own.Bounds = place.Transform.Apply(e.LocalBound());
         if (clip) own.Bounds = own.Bounds.Intersect(*clip);
         own.Outer = place.Clip;
-        if (own.Bounds.IsEmpty()) return;
         inner.Clip = static_cast<int>(_list.Clips.size());
         _list.Clips.push_back(std::move(own));
     }
-    for (size_t i = 0; i < e._parts.size(); ++i) Visit(*e._parts[i], inner);
+    const bool seen = inner.Clip < 0 || !_list.Clips[inner.Clip].Bounds.IsEmpty();
+    for (size_t i = 0; seen && i < e._parts.size(); ++i) Visit(*e._parts[i], inner);
+    if (place.Layer != outer.Layer) CloseLayer(place.Layer, firstEntry);
+}
+
+int Renderer::OpenLayer(DrawLayer layer) {
+    _list.Layers.push_back(std::move(layer));
+    return static_cast<int>(_list.Layers.size()) - 1;
+}
+
+void Renderer::CloseLayer(int index, size_t firstEntry) {
+    DrawLayer& layer = _list.Layers[index];
+    for (size_t i = firstEntry; i < _list.Entries.size(); ++i) {
+        layer.Bounds = layer.Bounds.Unite(_list.Entries[i].What->_bounds);
+    }
+    const float spread = 3 * layer.Blur;
+    if (layer.Bounds.IsEmpty() || spread == 0) return;
+    layer.Bounds = {layer.Bounds.x - spread, layer.Bounds.y - spread,
+                    layer.Bounds.width + 2 * spread, layer.Bounds.height + 2 * spread};
 }
 
 bool Renderer::Update(Element& root) {
     ++_number;
     std::swap(_list, _last);
     _list.Clips.clear();
+    _list.Layers.clear();
     _list.Entries.clear();
     _live.clear();
     _highestOrder = 0;
-    Visit(root, {{}, 1, -1});
-    // The number of a clip is no proof that it is the same one.
-    for (size_t i = 0; i < std::max(_list.Clips.size(), _last.Clips.size()); ++i) {
-        if (i < _list.Clips.size() && i < _last.Clips.size() && _list.Clips[i] == _last.Clips[i]) {
-            continue;
+    Visit(root, {{}, 1, -1, -1});
+    // The number of a clip or layer is no proof that it is the same one.
+    const auto compare = [&](const auto& now, const auto& last) {
+        for (size_t i = 0; i < std::max(now.size(), last.size()); ++i) {
+            if (i < now.size() && i < last.size() && now[i] == last[i]) continue;
+            if (i < now.size()) Damage(now[i].Bounds);
+            if (i < last.size()) Damage(last[i].Bounds);
         }
-        if (i < _list.Clips.size()) Damage(_list.Clips[i].Bounds);
-        if (i < _last.Clips.size()) Damage(_last.Clips[i].Bounds);
-    }
+    };
+    compare(_list.Clips, _last.Clips);
+    compare(_list.Layers, _last.Layers);
     for (const DrawEntry& entry : _last.Entries) {
         if (entry.What->_picture != _number) Damage(entry.What->_bounds);
     }
@@ -126,7 +164,21 @@ bool Renderer::Update(Element& root) {
         _list.Entries[i].What->_order = static_cast<uint32_t>(i);
     }
     _last.Entries.clear();
+    DamageLayers();
     return _all || !_damage.empty();
+}
+
+// A pixel of a layer may depend on all others in it.
+void Renderer::DamageLayers() {
+    for (size_t i = 0; i < _list.Layers.size(); ++i) {
+        const Rect& bounds = _list.Layers[i].Bounds;
+        const auto touches = [&](const Rect& r) { return r.Overlaps(bounds); };
+        const auto covers = [&](const Rect& r) { return r.Unite(bounds) == r; };
+        if (std::none_of(_damage.begin(), _damage.end(), touches)) continue;
+        if (std::any_of(_damage.begin(), _damage.end(), covers)) continue;
+        Damage(bounds);
+        i = size_t(-1);  // the larger part may touch an earlier one
+    }
 }
 
 bool Renderer::UpdateLiveImages() {
@@ -135,6 +187,7 @@ bool Renderer::UpdateLiveImages() {
         if (version == std::exchange(live.Version, version)) continue;
         Damage(live.On->_bounds);
     }
+    DamageLayers();
     return !_damage.empty();
 }
 

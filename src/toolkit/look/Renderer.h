@@ -23,18 +23,29 @@ struct DrawClip {
     }
 };
 
+/// Entries that are painted together and then changed as a whole.
+struct DrawLayer {
+    Rect Bounds;  // in the panel, with what a blur spreads
+    float Blur = 0, Grayscale = 0;
+    MaterialPtr Material;
+    Affine Transform;  // of the element with the material
+    int Outer = -1;
+
+    bool operator==(const DrawLayer&) const = default;
+};
+
 /// One element's looks in its place. Later ones lie on top.
 struct DrawEntry {
     const toolkit::Element* Element;  // only to be compared, once a frame has passed
     Affine Transform;                 // to the panel
-    int Clip = -1;                    // in `DrawList::Clips`
+    int Clip = -1, Layer = -1;        // in the draw list
     float Opacity = 1;
-    MaterialPtr Material;
     std::shared_ptr<Drawing> What;
 };
 
 struct DrawList {
     std::vector<DrawClip> Clips;
+    std::vector<DrawLayer> Layers;
     std::vector<DrawEntry> Entries;
 };
 
@@ -64,7 +75,7 @@ private:
     struct Place {
         Affine Transform;
         float Opacity;
-        int Clip;
+        int Clip, Layer;
     };
     struct Live {
         ImagePtr Image;  // changes by itself
@@ -73,7 +84,10 @@ private:
     };
     void Visit(Element& element, const Place& outer);
     void Record(Element& element);
+    int OpenLayer(DrawLayer layer);
+    void CloseLayer(int layer, size_t firstEntry);
     void Damage(const Rect& rect);
+    void DamageLayers();
 
     DrawList _list, _last;
     uint64_t _number = 0;

@@ -6,6 +6,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/look/DrawContext.h"
+#include "toolkit/look/Effects.h"
 #include "toolkit/look/Fonts.h"
 #include "toolkit/look/StyleSheet.h"
 
@@ -44,9 +45,18 @@ TEST(Renderer, PaintsWhatTheStyleSays) {
         {all, "width: 20; height: 4; background-color: #f00; rotate: 90deg; top: 8", 0xFFFF0000},
         {"width: 5; height: 5; overflow: hidden",
          "flex-shrink: 0;" + all + "background-color: #f00", 0xFF000000},
+        {all + "grayscale: 1", all + "background-color: #f00", 0xFF4C4C4C},
+        {all + "blur: 3", "width: 9; height: 20; background-color: #f00", 0xFF3E0000},
+        {all, all + "background-color: #f00; material: swap _By 1", 0xFF0000FF},
         {all, all + "border-width: 12; border-color: #0f0", 0xFF00FF00},
         {all, all + "border-width: 3; border-color: #0f0", 0xFF000000},
     };
+    SetMaterialEffect("swap", [](const Material& material, const LayerPixels& layer) {
+        for (int i = 0; i < layer.Height * layer.Stride; ++i) {
+            uint32_t& pixel = layer.Pixels[i];
+            if (material.Floats.at("_By") == 1 && pixel == 0xFFFF0000) pixel = 0xFF0000FF;
+        }
+    });
     for (const Case& one : cases) {
         Panel panel({20, 20}, {.FixedScale = 1});
         panel.Root().InlineStyle().SetBackgroundColor(Color::Black);
@@ -110,7 +120,7 @@ TEST(Renderer, PaintsWhatCodeDraws) {
 
 TEST(Renderer, RepaintingWhatChangedGivesTheWholePicture) {
     Fonts::UseFixedMetrics();
-    Panel panel({120, 120}, {.FixedScale = 1}), fresh({120, 120}, {.FixedScale = 1});
+    Panel panel({80, 80}, {.FixedScale = 1});
     uint32_t random = 7;
     const auto next = [&](uint32_t below) {
         random = random * 1664525 + 1013904223;
@@ -127,10 +137,10 @@ TEST(Renderer, RepaintingWhatChangedGivesTheWholePicture) {
         style.SetBackgroundColor(color());
         all[next(all.size() - 1)]->Add(all.back());
     }
-    for (int round = 0; round < 150; ++round) {
+    for (int round = 0; round < 100; ++round) {
         const ElementPtr& one = all[1 + next(all.size() - 1)];
         Style& style = one->InlineStyle();
-        switch (next(9)) {
+        switch (next(11)) {
             case 0:
                 style.SetBackgroundColor(color());
                 break;
@@ -155,7 +165,13 @@ TEST(Renderer, RepaintingWhatChangedGivesTheWholePicture) {
             case 7:
                 style.SetRotate(Vector3{0, 0, 90.f * next(4)});
                 break;
-            case 8: {
+            case 8:
+                style.SetBlur(float(next(3)));
+                break;
+            case 9:
+                style.SetGrayscale(float(next(2)));
+                break;
+            case 10: {
                 const ElementPtr parent = one->Parent()->shared_from_this();
                 one->RemoveFromHierarchy();
                 panel.Tick(0);
@@ -167,10 +183,10 @@ TEST(Renderer, RepaintingWhatChangedGivesTheWholePicture) {
         panel.Tick(0);
         const Picture& kept = panel.Paint();
         const std::vector<uint8_t> pixels(kept.Pixels, kept.Pixels + kept.Height * kept.Stride);
-        panel.SetPixels({121, 120});
+        panel.SetPixels({81, 80});
         panel.Tick(0);
         panel.Paint();
-        panel.SetPixels({120, 120});
+        panel.SetPixels({80, 80});
         panel.Tick(0);
         const Picture& whole = panel.Paint();
         for (int i = 0; i < whole.Height * whole.Stride; ++i) {

@@ -93,9 +93,20 @@ std::optional<T> ParseAs(std::string_view text, StyleProperty property) {
         return text == "none" ? ImagePtr() : ImageByKey(std::string(Unquote(text)));
     } else {
         static_assert(std::is_same_v<T, MaterialPtr>);
+        // portrait _Saturation 1 _Tint #fff
         if (text == "none") return MaterialPtr();
         auto material = std::make_shared<Material>();
-        material->Name = Unquote(text);
+        if (words.size() % 2 == 0) return std::nullopt;
+        material->Name = Unquote(words[0]);
+        for (size_t i = 1; i < words.size(); i += 2) {
+            const std::string name(words[i]);
+            float value = 0;
+            std::string_view unit;
+            if (ParseColor(words[i + 1], material->Colors[name])) continue;
+            material->Colors.erase(name);
+            if (!ParseNumber(words[i + 1], value, unit) || !unit.empty()) return std::nullopt;
+            material->Floats[name] = value;
+        }
         return material;
     }
 }
