@@ -24,6 +24,8 @@ NotificationsService::NotificationsService(Server& server) : _server(server) {
         });
 }
 
+NotificationsService::~NotificationsService() = default;
+
 void NotificationsService::Push(const Notification& notification) {
     bool sent = false;
     for (const auto& stream : Streams()) sent |= stream->Send(notification);

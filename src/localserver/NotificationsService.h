@@ -19,6 +19,7 @@ public:
     using StreamRequest = zek::services::notifications::common::v1::StreamRequest;
 
     explicit NotificationsService(Server& server);
+    ~NotificationsService();
 
     /// While no stream is open it waits for the next one.
     void Push(const Notification& notification);

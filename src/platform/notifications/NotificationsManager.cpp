@@ -106,7 +106,7 @@ base::Task<> NotificationsManager::OnLogout() {
 
 base::Task<> NotificationsManager::KeepReading(base::Task<> previous,
                                                base::CancellationToken token) {
-    const auto root = Root().shared_from_this();
+    const auto hold = Hold();
     co_await base::SwitchToWorker();
     if (previous) co_await previous.Ended();
 

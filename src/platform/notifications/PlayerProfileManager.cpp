@@ -1,0 +1,85 @@
+#include "platform/notifications/PlayerProfileManager.h"
+
+#include "platform/core/Root.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
+#include "zek/services/profile/game/v1/playerprofile.pb.h"
+
+namespace platform {
+
+using zek::assets::profile::common::PlayerProfileChanged;
+
+PlayerProfileManager::PlayerProfileManager(platform::Root& root)
+    : Manager(root, "player"), _client{root.CallInvoker()} {}
+
+void PlayerProfileManager::Init() {
+    _subs.Add(Root()
+                  .MustGetManagerOfType<NotificationsManager>()
+                  .ObserveNotification<PlayerProfileChanged>()
+                  .Subscribe([this](const PlayerProfileChanged& changed) {
+                      if (changed.has_profile()) Notify(changed.profile());
+                  }));
+}
+
+base::Task<> PlayerProfileManager::Shut() {
+    _subs.Clear();
+    const std::lock_guard lock(_lock);
+    _players.clear();
+    co_return;
+}
+
+base::Task<> PlayerProfileManager::OnLogin() {
+    const auto* const login = Root().GetManagerOfType<ILocalEntityProvider>();
+    if (!login) throw base::InvalidOperationError("LoginManager is null");
+    const std::string playerId = login->LocalEntityID();
+    {
+        const std::lock_guard lock(_lock);
+        _localId = playerId;
+    }
+    co_await GetPlayerAsync(playerId, true);
+}
+
+PlayerProfileManager::ProfilePtr PlayerProfileManager::GetPlayer(
+    const std::string& playerId) const {
+    const std::lock_guard lock(_lock);
+    const auto found = _players.find(playerId);
+    return found == _players.end() ? nullptr : found->second.Profile;
+}
+
+base::Task<PlayerProfileManager::ProfilePtr> PlayerProfileManager::GetPlayerAsync(
+    std::string playerId, bool force) {
+    const auto hold = Hold();
+    co_await LookupPlayers({playerId}, force);
+    co_return GetPlayer(playerId);
+}
+
+base::Task<> PlayerProfileManager::LookupPlayers(std::vector<std::string> playerIds, bool force) {
+    const auto hold = Hold();
+    zek::services::profile::game::v1::LookupRequest request;
+    for (std::string& id : playerIds) {
+        if (force || !GetPlayer(id)) request.add_entity_i_ds(std::move(id));
+    }
+    if (request.entity_i_ds().empty()) co_return;
+
+    const auto response = co_await _client.Lookup(std::move(request));
+    const std::lock_guard lock(_lock);
+    for (const PlayerProfile& profile : response.profiles()) Notify(profile);
+}
+
+base::Observable<PlayerProfileManager::ProfilePtr> PlayerProfileManager::ObservePlayer(
+    const std::string& playerId, bool force) {
+    (void)GetPlayerAsync(playerId, force);  // if it fails, the profile comes another time
+    const std::lock_guard lock(_lock);
+    return _players[playerId].Updates;
+}
+
+void PlayerProfileManager::Notify(const PlayerProfile& profile) {
+    const auto latest = std::make_shared<const PlayerProfile>(profile);
+    const std::lock_guard lock(_lock);
+    PlayerState& player = _players[profile.entity_i_d()];
+    player.Profile = latest;
+    if (profile.entity_i_d() == _localId) _localPlayer.OnNext(latest);
+    player.Updates.OnNext(latest);
+}
+
+}  // namespace platform

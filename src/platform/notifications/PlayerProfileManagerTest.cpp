@@ -1,0 +1,98 @@
+#include "platform/notifications/PlayerProfileManager.h"
+
+#include <gtest/gtest.h>
+
+#include "localserver/NotificationsService.h"
+#include "localserver/Server.h"
+#include "platform/core/Root.h"
+#include "platform/core/util/AsyncItemBuffer.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
+#include "zek/services/profile/game/v1/playerprofile.pb.h"
+
+namespace platform {
+namespace {
+
+using namespace zek::assets::profile::common;
+using namespace zek::services::profile::game::v1;
+
+class Login : public Manager, public ILocalEntityProvider {
+public:
+    explicit Login(platform::Root& root) : Manager(root, "login") {}
+    std::string LocalEntityID() const override { return "me"; }
+    std::string LocalParentID() const override { return ""; }
+};
+
+struct Name {
+    std::string Value;
+    void FromPlayerProfile(const PlayerProfile& profile) {
+        Value = profile.entity_i_d() + profile.details().fields().at("name").string_value();
+    }
+};
+
+PlayerProfile Profile(const std::string& id, const std::string& name) {
+    PlayerProfile profile;
+    profile.set_entity_i_d(id);
+    (*profile.mutable_details()->mutable_fields())["name"].set_string_value(name);
+    return profile;
+}
+
+TEST(PlayerProfileManager, FetchesWhatItLacksAndFollowsChanges) {
+    localserver::Server server;
+    auto& pushes = server.Add<localserver::NotificationsService>();
+    std::atomic<int> calls = 0;
+    std::string asked;
+    server.Handle<LookupRequest, LookupResponse>(
+        "zek.services.profile.game.v1.ProfileService", "Lookup",
+        [&](const LookupRequest& request, localserver::Call&) {
+            LookupResponse response;
+            ++calls;
+            asked = "";
+            for (const std::string& id : request.entity_i_ds()) {
+                asked += id + " ";
+                if (id != "nobody") {
+                    *response.add_profiles() = Profile(id, std::to_string(calls));
+                }
+            }
+            return response;
+        });
+    Config config;
+    config.URL = server.Url();
+    config.Cert = server.Authority();
+    config.ManagerTypes = {CreateManager<NotificationsManager>, CreateManager<Login>,
+                           CreateManager<PlayerProfileManager>};
+    const auto root = Root::Create(config);
+    root->GetManagerOfType<NotificationsManager>()->OnLogin().Get();
+    auto& manager = *root->GetManagerOfType<PlayerProfileManager>();
+    AsyncItemBuffer local(manager.GetLocalTypedPlayer<Name>());
+
+    manager.OnLogin().Get();
+    EXPECT_EQ(local.PullNextAsync().Get().Value, "me1");
+
+    manager.LookupPlayers({"me", "a", "nobody", "a"}).Get();
+    EXPECT_EQ(asked, "a nobody a ");
+    EXPECT_EQ(manager.GetPlayerAsync("nobody").Get(), nullptr);
+    EXPECT_EQ(calls, 3);
+    manager.LookupPlayers({"me", "a"}).Get();
+    EXPECT_EQ(calls, 3);
+
+    AsyncItemBuffer a(manager.ObserveTypedPlayer<Name>("a"));
+    EXPECT_EQ(a.PullNextAsync().Get().Value, "a2");
+    EXPECT_EQ(manager.GetPlayerAsync("a", true).Get()->details().fields().at("name").string_value(),
+              "4");
+    EXPECT_EQ(a.PullNextAsync().Get().Value, "a4");
+
+    PlayerProfileChanged changed;
+    pushes.Push(changed);
+    for (const std::string id : {"a", "me"}) {
+        *changed.mutable_profile() = Profile(id, "new");
+        pushes.Push(changed);
+    }
+    EXPECT_EQ(a.PullNextAsync().Get().Value, "anew");
+    EXPECT_EQ(local.PullNextAsync().Get().Value, "menew");
+    EXPECT_FALSE(a.HasBufferedItems());
+    root->Shutdown().Get();
+}
+
+}  // namespace
+}  // namespace platform
