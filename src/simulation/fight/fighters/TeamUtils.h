@@ -1,0 +1,43 @@
+#pragma once
+
+#include "simulation/fight/fighters/FightingUtils.h"
+
+namespace simulation {
+
+enum class TagInSpecialState : int32_t { Unavailable, Available, Queued, Active };
+ENUM_NAMES(TagInSpecialState, Unavailable, Available, Queued, Active)
+
+/// What a team does and knows. An entity that isn't a team has no fighters.
+namespace TeamUtils {
+
+EntityRef GetEnemyTeam(const Frame& f, EntityRef team);
+EntityRef GetMainFighter(const Frame& f, EntityRef team);
+EntityRef GetBenchFighter(const Frame& f, EntityRef team);
+EntityRef GetEnemyTeamMainFighter(const Frame& f, EntityRef team);
+/// None if there is no such team.
+EntityRef GetTeamByID(const Frame& f, int32_t teamID);
+/// None while the round isn't decided.
+EntityRef GetWinningTeam(const Frame& f);
+/// Of its fighters, none is left.
+bool IsDead(Frame& f, EntityRef team);
+
+ActionFailedReason CanTagIn(Frame& f, EntityRef team, bool isEnhanced);
+/// The bench fighter comes in, the main fighter leaves. False if the team lacks one of them.
+bool TagIn(Frame& f, EntityRef team, TagInType type, bool skipTagOutSequence);
+/// Only exchanges their roles.
+bool SwapMainFighter(Frame& f, EntityRef team, TagInType type);
+
+TagInSpecialState GetTagInSpecialState(Frame& f, EntityRef team, int32_t specialIndex);
+bool CanTagInSpecial(Frame& f, EntityRef team, int32_t specialIndex);
+/// Waits for the main fighter's attack to recover. False if the team lacks a fighter.
+bool TagInSpecial(Frame& f, EntityRef team, int32_t specialIndex);
+/// Places the bench fighter and leaves the rest to the scripts that are told.
+bool ActivateTagInSpecial(Frame& f, EntityRef team, int32_t specialIndex);
+
+// The main fighter stands still until the freeze is taken back.
+void ApplyFreeze(Frame& f, EntityRef team);
+void ResetFreeze(Frame& f, EntityRef team);
+
+}  // namespace TeamUtils
+
+}  // namespace simulation
