@@ -298,7 +298,7 @@ void Use(cairo_t* c, const Affine& place, float scale) {
 }
 
 /// What is painted from now on goes into a picture of its own, no larger than the layer.
-void OpenLayer(cairo_t* c, const DrawLayer& layer, float scale) {
+void BeginLayer(cairo_t* c, const DrawLayer& layer, float scale) {
     const Rect& r = layer.Bounds;
     const float left = std::floor(r.x * scale) - 1, top = std::floor(r.y * scale) - 1;
     cairo_save(c);
@@ -387,7 +387,7 @@ const Picture& Renderer::Paint(Vector2 pixels, float scale) {
                 layer = _list.Layers[layer].Outer;
             }
             const auto open = std::find(inside.begin(), inside.end(), layer) - inside.begin();
-            for (auto i = open; i-- > 0;) OpenLayer(c, _list.Layers[inside[i]], scale);
+            for (auto i = open; i-- > 0;) BeginLayer(c, _list.Layers[inside[i]], scale);
             layer = to;
             cairo_save(c);
         };
