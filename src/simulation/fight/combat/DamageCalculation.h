@@ -41,15 +41,9 @@ FP ApplyDefenseStage(FP damage, FP defense, DamageModifierTracker& tracker);
 FP GetModifiedHeal(Frame& f, EntityRef healed, EntityRef healer, FP heal, VariableArrayPtr tags,
                    DamageModifierTracker& tracker, bool consumeUses);
 
-struct Modifiers {
-    FP Additive = 1;
-    FP Multiplicative = 1;
-    FP Flat;
-    FP Apply(FP amount) const { return Flat + amount * (Multiplicative * Additive); }
-};
-/// Of all modifiers in the list that the tags pass; `consumeUses` counts down theirs.
-Modifiers AccumulateModifiers(Frame& f, QListPtr<EntityRef> modifiers, VariableArrayPtr tags,
-                              bool consumeUses);
+/// Sums up all modifiers in the list that the tags pass; `consumeUses` counts down theirs.
+void AccumulateModifiers(Frame& f, QListPtr<EntityRef> modifiers, VariableArrayPtr tags,
+                         FP& additive, FP& multiplicative, FP& flat, bool consumeUses);
 
 // Write each modifier's share into the variable that it names, on its owner.
 void CalculateDamageContributions(Frame& f, const HitResult& result, VariableArrayPtr tags,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
 #include "simulation/core/Frame.h"
@@ -62,7 +63,7 @@ private:
     /// One with nothing in it if the attack isn't listed.
     const HitDamageData& Find(AttackType type, int32_t index) const;
 
-    std::vector<HitDamageData> _byAttack;  // sorted by HitIndexHash, each once
+    std::unordered_map<int32_t, HitDamageData> _byAttack;  // by HitIndexHash
 };
 
 }  // namespace simulation
