@@ -3,6 +3,7 @@
 #include "simulation/core/FrameworkSystems.h"
 #include "simulation/fight/movement/AnimSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
+#include "simulation/scripts/runtime/TimelineSystem.h"
 #include "simulation/scripts/variables/VariableSystems.h"
 
 namespace simulation::SystemSetup {
@@ -19,30 +20,35 @@ std::vector<std::unique_ptr<System>> Make() {
 }  // namespace
 
 // The numbers are places in the complete lists.
+// clang-format off
 
 std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
-    return Make<                 //
-        DebugCommandSystem,      // 1
-        EntityPrototypeSystem,   // 2
-        PlayerConnectedSystem,   // 3
-        TimeSystem,              // 4
-        VariablesSystem,         // 5
-        AnimSystem,              // 34
-        VariableCleanupSystem,   // 59
+    return Make<
+        DebugCommandSystem,  // 1
+        EntityPrototypeSystem,  // 2
+        PlayerConnectedSystem,  // 3
+        TimeSystem,  // 4
+        VariablesSystem,  // 5
+        AnimSystem,  // 34
+        TimelineSystem,  // 54
+        VariableCleanupSystem,  // 59
         SpawnFlagCleanupSystem>  // 60
         ();
 }
 
 std::vector<std::unique_ptr<System>> CreateFESystems() {
-    return Make<                 //
-        DebugCommandSystem,      // 1
-        EntityPrototypeSystem,   // 2
-        PlayerConnectedSystem,   // 3
-        TimeSystem,              // 4
-        VariablesSystem,         // 5
-        VariableCleanupSystem,   // 14
+    return Make<
+        DebugCommandSystem,  // 1
+        EntityPrototypeSystem,  // 2
+        PlayerConnectedSystem,  // 3
+        TimeSystem,  // 4
+        VariablesSystem,  // 5
+        TimelineSystem,  // 12
+        VariableCleanupSystem,  // 14
         SpawnFlagCleanupSystem>  // 15
         ();
 }
+
+// clang-format on
 
 }  // namespace simulation::SystemSetup

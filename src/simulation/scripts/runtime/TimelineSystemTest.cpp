@@ -1,0 +1,45 @@
+#include "simulation/scripts/runtime/TimelineSystem.h"
+
+#include <gtest/gtest.h>
+
+#include "simulation/model/FighterComponents.h"
+#include "simulation/testing/TestSimulation.h"
+
+namespace simulation {
+namespace {
+
+TEST(TimelineSystem, EndsATimelineWithItsTimeItsSourceOrItsTarget) {
+    const struct {
+        const char* Case;
+        TimelineOptions Options;
+        int Freeze = 0;  // of the source
+        int EndsIn;      // the tick; 0: it goes on
+        bool LosesTarget = false;
+    } cases[] = {
+        {"until stopped", {}, 0, 0},
+        {"past its duration", {.Duration = 3_fp / 60}, 0, 4},
+        {"paused while its source is frozen", {.Duration = 3_fp / 60}, 2, 6},
+        {"set from outside", {.Duration = 3_fp / 60, .ManualUpdateMode = true}, 0, 0},
+        {"without a target", {}, 0, 2, true},
+    };
+    for (const auto& each : cases) {
+        TestSimulation simulation;
+        Frame& f = simulation.F;
+        const EntityRef source = f.Create();
+        const EntityRef target = f.Create();
+        const EntityRef timeline = TimelineSystem::PlayTimeline(
+            f, source, target, TimelineEventConstants::vfx_ambient, each.Options);
+        int end = 0;
+        for (int tick = 1; tick <= 10; ++tick) {
+            if (tick <= each.Freeze) f.Add<FreezeComponent>(source);
+            if (tick == each.Freeze + 1) f.Remove<FreezeComponent>(source);
+            if (tick == 2 && each.LosesTarget) f.Destroy(target);
+            simulation.Run();
+            if (!f.Exists(timeline) && !end) end = tick;
+        }
+        EXPECT_EQ(end, each.EndsIn) << each.Case;
+    }
+}
+
+}  // namespace
+}  // namespace simulation
