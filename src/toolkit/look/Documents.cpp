@@ -143,7 +143,8 @@ TemplatePtr Documents::Layout(const std::string& key) {
 Documents::Reader Documents::ReadFolder(const std::string& folder) {
     std::unordered_map<std::string, std::filesystem::path> paths;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (!entry.is_regular_file()) continue;
+        const auto kind = entry.path().extension();
+        if (kind != ".xml" && kind != ".css") continue;
         const std::string name = entry.path().filename();
         if (!paths.emplace(name, entry.path()).second)
             engine::Log::Warning("there are two files " + name);

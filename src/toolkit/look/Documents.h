@@ -115,7 +115,8 @@ public:
     /// A document that has no file.
     TemplatePtr Parse(const std::string& text, const std::string& document);
 
-    /// Reads files of a folder and the folders in it. No two may have the same name.
+    /// Reads the documents and sheets of a folder and the folders in it. No two may have the same
+    /// name.
     static Reader ReadFolder(const std::string& folder);
 
 private:
