@@ -1,10 +1,14 @@
 #include "toolkit/example/ScoreCard.h"
 
-namespace toolkit {
+using toolkit::Attributes;
+using toolkit::Button;
+using toolkit::Label;
+
+namespace example {
 
 ScoreCard::ScoreCard() {
-    On<AttachEvent>([this](auto&) { Bind(); }).Keep();
-    On<DetachEvent>([this](auto&) {
+    On<toolkit::AttachEvent>([this](auto&) { Bind(); }).Keep();
+    On<toolkit::DetachEvent>([this](auto&) {
         _subs.Clear();
         _scoreLabel = nullptr;
     }).Keep();
@@ -40,4 +44,4 @@ void ScoreCard::DeclareAttributes(Attributes& attributes) const {
     attributes.Add("best", &ScoreCard::SetBest);
 }
 
-}  // namespace toolkit
+}  // namespace example

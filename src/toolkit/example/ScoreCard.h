@@ -3,11 +3,11 @@
 #include "base/DisposableCollection.h"
 #include "toolkit/controls/Button.h"
 
-namespace toolkit {
+namespace example {
 
 /// The element to copy. Its tree stands in ScoreCard.xml and its looks in ScoreCard.css; the code
 /// finds the parts by name. It shows a player's score, marks one that leads, and lets others cheer.
-class ScoreCard : public Element {
+class ScoreCard : public toolkit::Element {
 public:
     ScoreCard();
 
@@ -17,15 +17,15 @@ public:
 
     std::function<void()> Cheered;
 
-    void DeclareAttributes(Attributes& attributes) const override;
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
 private:
     void Bind();
     void Show();
 
     int _best = 0, _score = 0;
-    Label* _scoreLabel = nullptr;      // while it is attached
-    base::DisposableCollection _subs;  // from one attach to the next detach
+    toolkit::Label* _scoreLabel = nullptr;  // while it is attached
+    base::DisposableCollection _subs;       // from one attach to the next detach
 };
 
-}  // namespace toolkit
+}  // namespace example

@@ -8,6 +8,7 @@
 #include "toolkit/look/Fonts.h"
 
 using namespace toolkit;
+using example::ScoreCard;
 
 TEST(ScoreCard, ShowsTheScoreAndWhoLeads) {
     struct Player : DataSource {
