@@ -1,0 +1,46 @@
+#pragma once
+
+#include "simulation/fight/effects/EffectData.h"
+
+namespace simulation {
+
+/// A hit that is pending as long as the effect lasts, or until it connects.
+class HitEventEffectData : public EffectData {
+public:
+    FP HitStunTime;
+    FP BlockStunTime;
+    FP FreezeTime;
+    FP Knockback;
+    NullableFP KnockbackOnBlock;
+    FP ExtraAirborneKnockback;
+    FP Knockup;
+    FP KnockupGravityScale;
+    FP KnockupFallGravityScale;
+    FP KnockupFloatTime;
+    FP ExtraAirborneKnockup;
+    FP Range;
+    FP HeightOffset;
+    FP DamagePercent;  // a factor
+    bool Unblockable = false;
+    bool IsLastHit = false;  // of its attack
+    HitReactType ReactType{};
+    std::string ReactionAnimName;
+    std::string AbilityName;
+    std::string HitMarkerID;
+    SyncReactData SyncData;
+    AssetRef<FPCurve> TimeModifierCurve;
+    OBJECT_FIELDS(HitEventEffectData, EffectData, HitStunTime, BlockStunTime, FreezeTime, Knockback,
+                  KnockbackOnBlock, ExtraAirborneKnockback, Knockup, KnockupGravityScale,
+                  KnockupFallGravityScale, KnockupFloatTime, ExtraAirborneKnockup, Range,
+                  HeightOffset, DamagePercent, Unblockable, IsLastHit, ReactType, ReactionAnimName,
+                  AbilityName, HitMarkerID, SyncData, TimeModifierCurve)
+
+    void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
+    void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
+
+    /// A new entity with a `HitEvent`, which belongs to `owner`; the caller says whose attack it
+    /// is.
+    EntityRef CreateHitData(Frame& f, EntityRef owner) const;
+};
+
+}  // namespace simulation
