@@ -44,6 +44,9 @@ Element::Rare& Element::GetRare() {
 
 std::any& Element::UserData() { return GetRare().UserData; }
 
+uint32_t Element::UsageHints() const { return _rare ? _rare->UsageHints : 0; }
+void Element::SetUsageHints(uint32_t hints) { GetRare().UsageHints = hints; }
+
 void Element::SetName(Atom name) {
     if (name == _name) return;
     _name = name;

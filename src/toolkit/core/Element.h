@@ -60,6 +60,9 @@ public:
     void EnableClass(Atom name, bool enabled) { enabled ? AddClass(name) : RemoveClass(name); }
     void ToggleClass(Atom name) { EnableClass(name, !HasClass(name)); }
     std::any& UserData();
+    /// Only kept: flags by which other renderers group elements that move.
+    uint32_t UsageHints() const;
+    void SetUsageHints(uint32_t hints);
     toolkit::Picking Picking() const { return _picking; }
     void SetPicking(toolkit::Picking picking) { _picking = picking; }
     /// Whether its parents are enabled too.
@@ -148,6 +151,9 @@ public:
     // ── Geometry. All of it reads NaN until the element was laid out.
     /// Place in its parent, before the transform.
     const Rect& Layout() const { return _layout; }
+    /// What a style length came to in panel units: a width, a margin, the distance to a side of the
+    /// parent. `ResolvedStyle` has it as it was written.
+    float ResolvedLength(StyleProperty property) const;
     /// Inside border and padding, in its own space.
     Rect ContentRect() const;
     /// The upright rectangle around it in the panel.

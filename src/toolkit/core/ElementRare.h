@@ -16,6 +16,7 @@ struct Element::Rare {
     };
 
     std::any UserData;
+    uint32_t UsageHints = 0;
     std::vector<StyleSheetPtr> Sheets;
     std::vector<Bound> Bindings;
     int BoundAt = -1;  // in the panel's list of elements with bindings

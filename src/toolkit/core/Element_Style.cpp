@@ -180,6 +180,32 @@ Rect Element::ContentRect() const {
             std::max(0.f, _layout.height - top - _state.After[1])};
 }
 
+float Element::ResolvedLength(StyleProperty property) const {
+    const Rect outer = _parent ? _parent->ContentRect() : Rect{};
+    switch (property) {
+        case StyleProperty::Width:
+            return _layout.width;
+        case StyleProperty::Height:
+            return _layout.height;
+        case StyleProperty::Left:
+            return _layout.x;
+        case StyleProperty::Top:
+            return _layout.y;
+        case StyleProperty::Right:
+            return _parent ? _parent->_layout.width - _layout.Right() : 0;
+        case StyleProperty::Bottom:
+            return _parent ? _parent->_layout.height - _layout.Bottom() : 0;
+        default: {
+            if (!IsPlaced(_layout)) return _layout.width;
+            const StyleValue value = ValueOf(_style, property);
+            const auto* length = std::get_if<Length>(&value);
+            const bool high =
+                property == StyleProperty::MinHeight || property == StyleProperty::MaxHeight;
+            return length ? length->Of(high ? outer.height : outer.width) : std::get<float>(value);
+        }
+    }
+}
+
 Affine Element::ToParent() const {
     const Vector3 position = TransformPosition();
     const Vector2 at{_layout.x + position.x, _layout.y + position.y};
