@@ -9,6 +9,7 @@
 #include "platform/core/Root.h"
 #include "platform/core/util/AsyncItemBuffer.h"
 #include "zek/assets/proto2any/common/any.pb.h"
+#include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/telemetry/common/v1/client_telemetry.pb.h"
 #include "zek/telemetry/telemetry/client/v1/tooltips.pb.h"
 
@@ -17,6 +18,7 @@ namespace {
 
 using namespace std::chrono_literals;
 using namespace zek::services::telemetry::common::v1;
+using zek::services::errors::common::v1::LocalizedErrorDetails;
 using zek::telemetry::telemetry::client::v1::TooltipsEventData;
 
 class ClientTelemetryManagerTest : public testing::Test {
@@ -35,7 +37,9 @@ protected:
                 }
                 const bool refused = failing;
                 batches.OnNext(text);
-                if (refused) throw localserver::Error(grpc::INVALID_ARGUMENT, "no");
+                if (refused)
+                    throw localserver::Error(grpc::INVALID_ARGUMENT, "no")
+                        .With(LocalizedErrorDetails());
                 return SendEventsResponse();
             });
         Config config;
