@@ -1,9 +1,11 @@
 #include "base/Culture.h"
 
+#include <unicode/ucol.h>
 #include <unicode/uloc.h>
 #include <unicode/unum.h>
 #include <unicode/ustring.h>
 
+#include <algorithm>
 #include <memory>
 #include <string>
 
@@ -85,12 +87,27 @@ Culture Culture::Of(const std::string& languageTag) {
 
 const Culture& Culture::Device() {
     static const Culture culture = [] {
+        const std::string locale = uloc_getDefault();
+        if (locale.ends_with("POSIX")) return Of("en-US");  // nothing is set
         char tag[ULOC_FULLNAME_CAPACITY] = "";
         UErrorCode status = U_ZERO_ERROR;
-        uloc_toLanguageTag(uloc_getDefault(), tag, sizeof tag, false, &status);
+        uloc_toLanguageTag(locale.c_str(), tag, sizeof tag, false, &status);
         return Of(tag);
     }();
     return culture;
+}
+
+void SortTexts(std::vector<std::string>& texts, const Culture& culture) {
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<UCollator, decltype(&ucol_close)> collator(
+        ucol_open(culture.Locale.c_str(), &status), &ucol_close);
+    std::ranges::sort(texts, [&](const std::string& a, const std::string& b) {
+        UErrorCode failure = U_ZERO_ERROR;
+        const auto order =
+            ucol_strcollUTF8(collator.get(), a.data(), static_cast<int32_t>(a.size()), b.data(),
+                             static_cast<int32_t>(b.size()), &failure);
+        return order != UCOL_EQUAL ? order == UCOL_LESS : a < b;
+    });
 }
 
 }  // namespace base

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace base {
 
@@ -28,5 +29,8 @@ struct Culture {
     /// The culture that the device is set to.
     static const Culture& Device();
 };
+
+/// Into the order that readers in the culture expect: "a", "B", "ç", "d".
+void SortTexts(std::vector<std::string>& texts, const Culture& culture = Culture::Device());
 
 }  // namespace base

@@ -1,7 +1,9 @@
-// Runs a room's tests. After each test the workers finish and the main thread's queue is emptied, so that
+// Runs a room's tests, in US English. After each test the workers finish and the main thread's queue is emptied, so that
 // nothing that a test has left behind runs in the next one.
 
 #include <gtest/gtest.h>
+
+#include <cstdlib>
 
 #include "base/MainThread.h"
 #include "base/WorkerPool.h"
@@ -19,6 +21,7 @@ class Cleaner : public testing::EmptyTestEventListener {
 }  // namespace
 
 int main(int argc, char** argv) {
+    setenv("LC_ALL", "C", 1);
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Cleaner);
     return RUN_ALL_TESTS();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Clock.h"
+#include "base/MainThread.h"
 #include "platform/assets/Conditions.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
@@ -161,7 +162,7 @@ base::Task<> AssetManager::WaitUntilIdle(int32_t minIdleFrames) {
     const auto hold = Hold();
     int64_t start = _idleFrames;
     while (_idleFrames <= start + minIdleFrames) {
-        co_await base::Delay(base::Ticks(1s) / 30);
+        co_await base::NextFrame();
         start = std::min<int64_t>(start, _idleFrames);
     }
 }

@@ -77,7 +77,7 @@ public:
     /// Asks the server for the index in the next update. Any thread.
     void ForceRefresh();
 
-    /// Ends once nothing has been loading for more than `minIdleFrames` updates.
+    /// Ends once nothing has been loading for more than `minIdleFrames` frames in a row.
     base::Task<> WaitUntilIdle(int32_t minIdleFrames);
 
 private:

@@ -5,6 +5,7 @@
 #include "platform/data/AssetManager.h"
 #include "platform/data/ProcessedChunk.h"
 #include "platform/data/ProcessedDataset.h"
+#include "platform/login/LoginManager.h"
 
 namespace platform {
 
@@ -139,7 +140,9 @@ base::Task<> AssetManager::FetchChunks(std::vector<std::string> chunkIds) {
     {
         const std::lock_guard lock(_lock);
         if (!_chunkCache) {
-            _chunkCache = Root().Config().CacheFactory->CreateCache("chunks", "");
+            const auto* const login = Root().GetManagerOfType<LoginManager>();
+            _chunkCache = Root().Config().CacheFactory->CreateCache(
+                "chunks", login ? login->CacheEncryptionKey() : "");
         }
         cache = _chunkCache;
     }

@@ -34,13 +34,15 @@ base::FormatArg Unwrap(const google::protobuf::Value& value) {
 
 }  // namespace
 
-std::string Format(const LocalizedString& text, const LocalizedFormatting& formatting) {
-    return Format(text.translated(), formatting);
+std::string Format(const LocalizedString& text, const LocalizedFormatting& formatting,
+                   const std::shared_ptr<const base::CustomFormatter>& instanceProvider) {
+    return Format(text.translated(), formatting, instanceProvider);
 }
 
-std::string Format(const std::string& text, const LocalizedFormatting& formatting) {
+std::string Format(const std::string& text, const LocalizedFormatting& formatting,
+                   const std::shared_ptr<const base::CustomFormatter>& instanceProvider) {
     if (formatting.fields().empty()) return text;
-    const auto provider = FormatProvider();
+    const auto provider = instanceProvider ? instanceProvider : FormatProvider();
     return base::FormatArgs(text, AsArgs(formatting), base::Culture::Device(),
                             provider ? *provider : nullptr);
 }

@@ -9,9 +9,12 @@
 namespace zek::assets::localization::common {
 
 /// The text for the player, with the formatting's values in the places of its items; unchanged when
-/// there are no values. Throws a `FormatError` for an item without a value.
-std::string Format(const LocalizedString& text, const LocalizedFormatting& formatting);
-std::string Format(const std::string& text, const LocalizedFormatting& formatting);
+/// there are no values. Throws a `FormatError` for an item without a value. `instanceProvider` is
+/// asked in place of the process's provider.
+std::string Format(const LocalizedString& text, const LocalizedFormatting& formatting,
+                   const std::shared_ptr<const base::CustomFormatter>& instanceProvider = nullptr);
+std::string Format(const std::string& text, const LocalizedFormatting& formatting,
+                   const std::shared_ptr<const base::CustomFormatter>& instanceProvider = nullptr);
 
 /// Texts are borrowed from the formatting.
 std::vector<base::FormatArg> AsArgs(const LocalizedFormatting& formatting);
