@@ -70,6 +70,10 @@ void Element::RemoveClass(Atom name) {
     ClassChanged(name);
 }
 
+void Element::ClearClasses() {
+    while (!_classes.empty()) RemoveClass(Atom(_classes.back()));
+}
+
 bool Element::IsEnabled() const {
     for (const Element* e = this; e; e = e->_parent) {
         if (e->_disabled) return false;
@@ -82,8 +86,6 @@ void Element::SetEnabled(bool enabled) {
     _disabled = !enabled;
     MarkStyle(Subtree);
 }
-
-// ── Tree
 
 void Element::InsertPart(int index, ElementPtr part) {
     if (!part) throw base::ArgumentError("There is no element to add");
@@ -239,8 +241,6 @@ int Element::PartIndex(const Element& part) const {
                             _parts.begin());
 }
 
-// ── Events
-
 base::Subscription Element::AddHandler(const std::type_info& type, Phase phase,
                                        std::function<void(Event&)> handler) {
     if (!_handlers) _handlers = std::make_shared<EventHandlers>();
@@ -261,6 +261,7 @@ void Element::Send(Event& event) {
     event._target = this;
     event._stopped = event._stoppedAtOnce = false;
     const Travel travel = event.GetTravel();
+    if (weak_from_this().expired()) return;
     if (travel == Travel::TargetOnly && !_handlers) return;
 
     Panel* const panel = _panel;
@@ -341,8 +342,6 @@ base::Subscription Element::OnDraw(std::function<void(DrawContext&)> draw) {
         }
     });
 }
-
-// ── Manipulators and scheduled items
 
 void Manipulator::SetTarget(Element* target) {
     if (target == Target()) return;

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <any>
 #include <functional>
 #include <memory>
-#include <span>
 #include <string>
 #include <typeinfo>
 #include <vector>
@@ -41,8 +39,8 @@ using CustomStyles = std::vector<std::pair<Atom, std::string>>;
 /// only while it is in it. Elements are always made with `std::make_shared`. Main thread.
 ///
 /// Inside a constructor an element can have children, classes, styles and event handlers, but
-/// nothing that needs a `shared_ptr` to it. A handler stored on an element must not own one of its
-/// ancestors.
+/// nothing that needs a `shared_ptr` to it; events that it sends there reach nobody. A handler
+/// stored on an element must not own one of its ancestors.
 class Element : public std::enable_shared_from_this<Element> {
 public:
     Element();
@@ -50,7 +48,6 @@ public:
     Element& operator=(const Element&) = delete;
     virtual ~Element();
 
-    // ── What it is
     const std::string& Name() const { return _name.Text(); }
     void SetName(Atom name);
     const std::vector<Atom>& Classes() const { return _classes; }
@@ -58,6 +55,7 @@ public:
     void AddClass(Atom name);
     void RemoveClass(Atom name);
     void EnableClass(Atom name, bool enabled) { enabled ? AddClass(name) : RemoveClass(name); }
+    void ClearClasses();
     void ToggleClass(Atom name) { EnableClass(name, !HasClass(name)); }
     std::any& UserData();
     /// Only kept: flags by which other renderers group elements that move.
@@ -72,7 +70,7 @@ public:
     /// What the style sheets' ":checked" asks for.
     void SetChecked(bool checked) { SetState(State::Checked, checked); }
 
-    // ── Tree. Children are those of the content container, which is the element itself unless it
+    // Children are those of the content container, which is the element itself unless it
     // is built of parts, like a scroll view.
     virtual Element& ContentContainer() { return *this; }
     void Add(ElementPtr child) { ContentContainer().AddPart(std::move(child)); }
@@ -129,7 +127,6 @@ public:
         return true;
     }
 
-    // ── Style
     Style& InlineStyle() { return _inline; }
     const Resolved& ResolvedStyle() const { return _style; }
     /// A "--name" property of the matching rules, as a float, text or colour; none when there is
@@ -148,7 +145,7 @@ public:
     Vector3 TransformScale() const { return _style.Scale; }
     void SetTransformScale(Vector3 scale) { _inline.SetScale(scale); }
 
-    // ── Geometry. All of it reads NaN until the element was laid out.
+    // Places and sizes read NaN until the element was laid out.
     /// Place in its parent, before the transform.
     const Rect& Layout() const { return _layout; }
     /// What a style length came to in panel units: a width, a margin, the distance to a side of the
@@ -170,7 +167,6 @@ public:
     /// Its content's size changed, such as a text's.
     void MarkForLayout();
 
-    // ── Events
     template <class E>
     base::Subscription On(std::function<void(E&)> handler, Phase phase = Phase::Bubble) {
         return AddHandler(typeid(E), phase, [handler = std::move(handler)](Event& event) {
@@ -191,7 +187,6 @@ public:
     void Focus();
     void Blur();
 
-    // ── Data
     /// Descendants without a source of their own inherit it.
     void SetDataSource(DataPtr source);
     const DataPtr& OwnDataSource() const { return _dataSource; }
@@ -205,7 +200,6 @@ public:
     /// in that order. Asked once for each class.
     virtual void DeclareAttributes(Attributes& attributes) const;
 
-    // ── Time and painting
     ItemPtr Schedule(std::function<void(TimerState)> action);
     /// Runs when the element needs painting: after `Repaint`, a change of size or of its looks.
     base::Subscription OnDraw(std::function<void(DrawContext&)> draw);
@@ -214,7 +208,7 @@ public:
 protected:
     /// Paints what lies between the background and the children. `OnDraw` callbacks run after it.
     virtual void Draw(DrawContext& context) {}
-    /// The size of the content itself, without border and padding; NaN stands for no limit. Only
+    /// The size of the content itself, without border and padding; the room may be endless. Only
     /// asked of elements without children that say `MeasuresItself`.
     virtual Vector2 Measure(Vector2 available) { return {}; }
     void MeasuresItself() { _measures = true; }

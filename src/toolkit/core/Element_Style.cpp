@@ -172,8 +172,6 @@ void Element::SetTransformPosition(Vector3 position) {
     _inline.SetTranslate(Translation{position.x, position.y, position.z});
 }
 
-// ── Geometry
-
 Rect Element::ContentRect() const {
     const auto& [left, top] = _state.Before;
     return {left, top, std::max(0.f, _layout.width - left - _state.After[0]),

@@ -32,11 +32,11 @@ Reach Cascade::ReachOfState(uint8_t state) const { return _states[std::countr_ze
 
 Cascade::Scope& Cascade::ScopeOf(Scope& outer, const std::vector<StyleSheetPtr>& sheets) {
     std::vector<StyleSheetPtr> all = outer.Sheets;
+    // One that holds already keeps its place, so that others go on overruling it.
     for (const StyleSheetPtr& sheet : sheets) {
-        std::erase(all, sheet);  // the innermost mention counts
-        all.push_back(sheet);
+        if (std::find(all.begin(), all.end(), sheet) == all.end()) all.push_back(sheet);
     }
-    if (all == outer.Sheets) return outer;
+    if (all.size() == outer.Sheets.size()) return outer;
     for (const auto& inner : outer.Inner) {
         if (inner->Sheets == all) return *inner;
     }

@@ -34,8 +34,6 @@ std::vector<Atom> ElementRegistry::Tags() const {
     return tags;
 }
 
-// ── Reading
-
 /// Turns a document's XML into a template.
 class MarkupReader {
 public:
@@ -164,8 +162,6 @@ StyleSheetPtr Documents::Sheet(const std::string& key) {
     return result;
 }
 
-// ── Making elements
-
 void Template::Complain(const Node& node, const std::string& what) const {
     engine::Log::Warning(_document + ":" + std::to_string(node.Line) + ": " + what);
 }
@@ -199,7 +195,7 @@ ElementPtr Template::Make(const Node& node) const {
         }
     }
     for (const Node& child : node.Children) {
-        if (child.Tag == "ui:Bind" || _registry->MakeBinding(child.Tag)) {
+        if (_registry->IsBinding(child.Tag)) {
             Bind(*element, child);
         } else {
             element->Add(Make(child));
@@ -209,8 +205,7 @@ ElementPtr Template::Make(const Node& node) const {
 }
 
 void Template::Bind(Element& element, const Node& node) const {
-    BindingPtr binding = _registry->MakeBinding(node.Tag);
-    if (!binding) binding = std::make_shared<PropertyBinding>();
+    const BindingPtr binding = _registry->MakeBinding(node.Tag);
     std::string property;
     for (const auto& [name, value] : node.Attributes) {
         if (name == "property") {
@@ -222,7 +217,7 @@ void Template::Bind(Element& element, const Node& node) const {
                                name.Text() + "\"");
         }
     }
-    element.SetBinding(property, std::move(binding));
+    element.SetBinding(property, binding);
 }
 
 }  // namespace toolkit

@@ -35,12 +35,16 @@ public:
     /// A kind of binding, written inside the element that it binds.
     template <class T>
     void AddBinding() {
-        _bindings[TagOf<T>()] = [] { return std::make_shared<T>(); };
+        AddBinding(TagOf<T>(), [] { return std::make_shared<T>(); });
+    }
+    void AddBinding(Atom tag, std::function<BindingPtr()> make) {
+        _bindings[tag] = std::move(make);
     }
 
     /// None when there is no such class.
     ElementPtr Make(Atom tag) const;
     BindingPtr MakeBinding(Atom tag) const;
+    bool IsBinding(Atom tag) const { return _bindings.contains(tag); }
     std::vector<Atom> Tags() const;
 
 private:
