@@ -9,6 +9,7 @@ namespace toolkit {
 ElementRegistry::ElementRegistry() {
     Add<Element, Label, Button, Toggle, Slider, ProgressBar, TextField, ScrollView, ListView,
         DropDown, Foldout>();
+    AddBinding("ui:Bind", [] { return std::make_shared<PropertyBinding>(); });
 }
 
 }  // namespace toolkit
