@@ -56,6 +56,15 @@ struct TypedAsset {
 
 using Asset = TypedAsset<google::protobuf::Message>;
 
+/// The base of classes that stand for one config asset.
+template <class T>
+class WrappedAsset {
+public:
+    explicit WrappedAsset(std::shared_ptr<const T> asset) : Asset(std::move(asset)) {}
+
+    const std::shared_ptr<const T> Asset;
+};
+
 /// Those whose value is a T.
 template <class T>
 std::vector<TypedAsset<T>> OfType(const std::vector<Asset>& assets) {
