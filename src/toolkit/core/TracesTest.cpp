@@ -83,6 +83,19 @@ TEST(Traces, EventsComeInTheirOrder) {
              s.panel.Tick(0.016);
          },
          "detach P, detach C, attach P, attach C, geometry P, geometry C"},
+        {"a layout handler takes out what comes next, and adds it again",
+         [](Stage& s) {
+             int once = 0;
+             s.p->On<GeometryEvent>([&](auto&) {
+                    if (once++) return;
+                    s.c->RemoveFromHierarchy();
+                    s.p->Add(s.c);
+                })
+                 .Keep();
+             s.panel.Root().Add(s.p);
+             s.panel.Tick(0.016);
+         },
+         "attach P, attach C, geometry P, detach C, attach C, geometry C"},
         {"tap",
          [](Stage& s) {
              s.Show();

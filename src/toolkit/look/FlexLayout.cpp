@@ -430,7 +430,8 @@ bool FlexLayout::Update(Element& root) {
     FlexLayout layout;
     layout.SetPlace(root, {0, 0, root._style.Width.Value, root._style.Height.Value}, 0);
     for (const ElementPtr& element : layout._moved) {
-        if (!element->GetPanel() || element->_layout == element->_reported) continue;
+        // A handler may have taken it out, or put it elsewhere.
+        if (!IsPlaced(element->_layout) || element->_layout == element->_reported) continue;
         GeometryEvent event;
         event.Old = element->_reported;
         event.New = element->_reported = element->_layout;

@@ -1,0 +1,144 @@
+#include "toolkit/screen/PanelScreen.h"
+
+#include "engine/device/Device.h"
+#include "toolkit/look/Renderer.h"
+
+using engine::FrameLoop;
+
+namespace toolkit {
+
+namespace {
+
+constexpr const char *InputEntry = "InterfaceInput", *PictureEntry = "InterfacePicture";
+
+/// From the engine's pixels, whose y grows upwards.
+Vector2 FromTop(Vector2 pixels) {
+    return {pixels.x, static_cast<float>(engine::Device::Current().ScreenHeight) - pixels.y};
+}
+
+}  // namespace
+
+PanelScreen::PanelScreen(engine::Application& application, engine::Shader& shader)
+    : _application(application), _shader(shader) {
+    engine::World& world = application.World();
+    _subs.Add(world.Input.Events().Subscribe([this](const auto& event) { Hear(event); }));
+    world.Loop.InsertAfter(FrameLoop::Events, {InputEntry,
+                                               [this, &world] {
+                                                   Resize();
+                                                   _stack.Begin(world.Clock.unscaledDelta);
+                                               },
+                                               {}});
+    world.Loop.Set(FrameLoop::Interface, [this] {
+        _stack.Finish();
+        for (Panel* panel : _stack.All()) {
+            if (panel->PictureChanged()) Upload(*panel);
+        }
+    });
+    world.Loop.InsertAfter(FrameLoop::Render, {PictureEntry, [this] { Draw(); }, {}});
+}
+
+PanelScreen::~PanelScreen() {
+    FrameLoop& loop = _application.World().Loop;
+    loop.Remove(InputEntry);
+    loop.Remove(PictureEntry);
+    loop.Set(FrameLoop::Interface, {});
+}
+
+void PanelScreen::Add(Panel& panel) {
+    _stack.Add(panel);
+    Resize();
+}
+
+void PanelScreen::Remove(Panel& panel) {
+    _stack.Remove(panel);
+    _shown.erase(&panel);
+}
+
+void PanelScreen::Resize() {
+    const engine::Device& device = engine::Device::Current();
+    _stack.SetPixels(
+        {static_cast<float>(device.ScreenWidth), static_cast<float>(device.ScreenHeight)});
+}
+
+void PanelScreen::Hear(const engine::Input::Event& event) {
+    const bool afterMouse = std::exchange(_mouseWasLast, false);
+    if (const auto* move = std::get_if<engine::MouseMove>(&event)) {
+        _mouseWasLast = true;
+        _stack.Push(PointerInput{.Position = FromTop(move->Position)});
+    } else if (const auto* button = std::get_if<engine::MouseButton>(&event)) {
+        _mouseWasLast = true;
+        if (button->Button != 0) return;
+        _stack.Push(PointerInput{.What = button->Down ? PointerInput::Down : PointerInput::Up,
+                                 .Position = FromTop(button->Position)});
+    } else if (const auto* finger = std::get_if<engine::Finger>(&event)) {
+        if (afterMouse && finger->Index == 0) return;  // the mouse again, as a finger
+        PointerInput input{.Id = finger->Index + 1,
+                           .Type = PointerType::Touch,
+                           .Position = FromTop(finger->Position),
+                           .IsPrimary = finger->Index == 0};
+        switch (finger->Phase) {
+            case engine::TouchPhase::Began:
+                input.What = PointerInput::Down;
+                break;
+            case engine::TouchPhase::Ended:
+                input.What = PointerInput::Up;
+                break;
+            case engine::TouchPhase::Canceled:
+                input.What = PointerInput::Cancel;
+                break;
+            default:
+                break;
+        }
+        _stack.Push(input);
+    } else if (const auto* wheel = std::get_if<engine::Wheel>(&event)) {
+        _stack.Push(WheelInput{FromTop(wheel->Position), {wheel->Delta.x, -wheel->Delta.y}});
+    } else if (const auto* key = std::get_if<engine::Key>(&event)) {
+        if (key->Down) _stack.Push(KeyInput{key->Code, key->Shift, key->Control});
+    } else if (const auto* text = std::get_if<engine::Text>(&event)) {
+        _stack.Push(TextInput{text->Typed});
+    }
+}
+
+void PanelScreen::Upload(Panel& panel) {
+    const Picture& picture = panel.Paint();
+    Shown& shown = _shown[&panel];
+    if (!shown.Texture || shown.Texture->Width() != picture.Width ||
+        shown.Texture->Height() != picture.Height) {
+        shown.Texture = std::make_unique<engine::Texture>(engine::TextureSettings{
+            .Width = picture.Width, .Height = picture.Height, .Filter = engine::FilterMode::Point});
+        shown.Material = std::make_unique<engine::Material>(_shader);
+        shown.Material->Properties.SetTexture(engine::ToPropertyId("_Picture"),
+                                              shown.Texture.get());
+    }
+    for (const Rect& part : picture.Changed) {
+        const int x = static_cast<int>(part.x), y = static_cast<int>(part.y);
+        const int width = static_cast<int>(part.width), height = static_cast<int>(part.height);
+        if (width <= 0 || height <= 0) continue;
+        // The texture's bottom row comes first.
+        std::vector<uint8_t> pixels(size_t{4} * width * height);
+        for (int row = 0; row < height; ++row) {
+            std::copy_n(picture.Pixels + (y + height - 1 - row) * picture.Stride + 4 * x, 4 * width,
+                        pixels.begin() + size_t{4} * width * row);
+        }
+        shown.Texture->SetPixels(x, picture.Height - y - height, width, height, std::move(pixels));
+    }
+}
+
+void PanelScreen::Draw() {
+    _commands.Reset();
+    _commands.Add(engine::CommandList::SetTarget{nullptr});
+    for (Panel* panel : _stack.All()) {
+        const auto shown = _shown.find(panel);
+        if (shown == _shown.end()) continue;
+        _commands.Add(engine::CommandList::Draw{.Mesh = _quad.get(),
+                                                .SubMesh = 0,
+                                                .Material = shown->second.Material.get(),
+                                                .Pass = &_shader.Passes().front(),
+                                                .ObjectToWorld = {},
+                                                .Overrides = nullptr,
+                                                .MoreOverrides = nullptr});
+    }
+    _application.Graphics().Submit(_commands);
+}
+
+}  // namespace toolkit

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "base/DisposableCollection.h"
+#include "engine/Application.h"
+#include "toolkit/core/PanelStack.h"
+
+namespace toolkit {
+
+/// Shows panels on the screen of an application, over what its cameras see. It hands them the
+/// player's input, and runs the two halves of their frames in its frame loop: input and due items
+/// after the events, the rest at "Interface". Only what changed in a panel's picture goes to the
+/// graphics device.
+class PanelScreen {
+public:
+    /// `shader` is shaders/Interface.
+    PanelScreen(engine::Application& application, engine::Shader& shader);
+    ~PanelScreen();
+
+    /// The panels belong to others.
+    void Add(Panel& panel);
+    void Remove(Panel& panel);
+    const PanelStack& Panels() const { return _stack; }
+
+private:
+    struct Shown {
+        std::unique_ptr<engine::Texture> Texture;
+        std::unique_ptr<engine::Material> Material;
+    };
+
+    void Hear(const engine::Input::Event& event);
+    void Resize();
+    void Upload(Panel& panel);
+    void Draw();
+
+    engine::Application& _application;
+    engine::Shader& _shader;
+    std::unique_ptr<engine::Mesh> _quad = engine::Mesh::Quad();
+    engine::CommandList _commands;
+    PanelStack _stack;
+    std::map<Panel*, Shown> _shown;
+    bool _mouseWasLast = false;  // the event before this one was the mouse's
+    base::DisposableCollection _subs;
+};
+
+}  // namespace toolkit
