@@ -48,6 +48,7 @@ struct ChargeButtonConsumedComponent {
 struct ActionsOverrideComponent {
     QDictionaryPtr<ActionType, ActionSlot> Any;
     QDictionaryPtr<ActionSlot, ActionSlot> Specific;
+    static constexpr bool kAllocates = true;
     FIELDS(ActionsOverrideComponent, Any, Specific)
 };
 

@@ -468,4 +468,21 @@ ENUM_NAMES(WaitForHitsCategory, Any, Hit, Block, Miss)
 enum class WallSide : int32_t { LeftWall, RightWall };
 ENUM_NAMES(WallSide, LeftWall, RightWall)
 
+enum class WorldStateType : int32_t {
+    None = 0,
+    WaitForPlayers = 5,
+    Intro = 10,
+    Intro2 = 11,
+    Countdown = 20,
+    Fight = 30,
+    UltimateCinematic = 31,
+    WallBreak = 35,
+    Outro = 40,
+    KO = 50,
+    TimeOver = 51,
+    PostFight = 60
+};
+ENUM_NAMES(WorldStateType, None, WaitForPlayers, Intro, Intro2, Countdown, Fight, UltimateCinematic,
+           WallBreak, Outro, KO, TimeOver, PostFight)
+
 }  // namespace simulation

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "simulation/core/System.h"
 #include "simulation/model/ActionComponents.h"
 #include "simulation/model/FighterComponents.h"
@@ -10,13 +8,11 @@ namespace simulation {
 
 /// Lets content replace a fighter's actions by others.
 class ActionsOverrideSystem : public FilterSystem<TeamComponent, ActionsTempComponent>,
-                              public IOnComponentAdded<FighterComponent>,
-                              public IOnComponentAdded<ActionsOverrideComponent> {
+                              public IOnComponentAdded<FighterComponent> {
 public:
     void Update(Frame& f, EntityRef entity, TeamComponent& team,
                 ActionsTempComponent& actions) override;
     void OnAdded(Frame& f, EntityRef entity, FighterComponent& fighter) override;
-    void OnAdded(Frame& f, EntityRef entity, ActionsOverrideComponent& overrides) override;
 
     /// The slot that replaces `slot`; `slot` itself if nothing does.
     static ActionSlot GetOverride(const Frame& f, const ActionsOverrideComponent& overrides,

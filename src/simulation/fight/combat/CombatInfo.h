@@ -2,9 +2,10 @@
 
 #include <span>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
-#include "simulation/core/Frame.h"
+#include "simulation/fight/combat/HitDamageInfo.h"
 #include "simulation/model/AssetClasses.h"
 #include "simulation/model/Enums.h"
 
@@ -55,38 +56,32 @@ public:
     /// Before any modifier.
     static FP GetHitDamage(Frame& f, EntityRef attacker, AttackType type, int32_t index,
                            std::span<const AssetRef<Tag>> damageTags);
-    static FP GetEnergyGainOnHit(const Frame& f, EntityRef fighter, AttackType type, int32_t index,
-                                 bool isBlocked);
-    static FP GetEnergyGainOnStruck(const Frame& f, EntityRef fighter, AttackType type,
-                                    int32_t index, bool isBlocked);
-    static FP GetGaugeGainOnHit(const Frame& f, EntityRef fighter, AttackType type, int32_t index,
+    static HitGains GetHitGains(const Frame& f, EntityRef fighter, AttackType type, int32_t index,
                                 bool isBlocked);
-    static FP GetGaugeGainOnStruck(const Frame& f, EntityRef fighter, AttackType type,
-                                   int32_t index, bool isBlocked);
 
 private:
     struct Ability {
-        std::string_view AnimName;
         AssetRef<AbilityData> Data;
         std::vector<const HitEventEffectData*> Hits;
         const HitEventEffectData* LastHit = nullptr;
     };
-    const Ability* Find(std::string_view animName) const;
     static const Ability* FindAttack(Frame& f, EntityRef fighter, AttackType type, int32_t index);
 
-    std::vector<Ability> _abilities;  // by name
+    std::unordered_map<std::string_view, Ability> _abilities;  // by animation
 };
 
 /// A fighter's own combat info.
 namespace CombatUtils {
 /// Null if the entity has none.
 const CombatInfo* GetCombatInfo(const Frame& f, EntityRef fighter);
-/// Whether the fighter can do what the animation stands for.
-bool HasAbilityForAnimState(const Frame& f, EntityRef fighter, AssetRef<AnimString> anim);
 AssetRef<AbilityData> GetAbilityFromAnimState(const Frame& f, EntityRef fighter,
                                               AssetRef<AnimString> anim);
 AssetRef<AbilityData> GetAbilityFromAnimState(const Frame& f, EntityRef fighter,
                                               std::string_view animName);
+/// Whether the fighter can do what the animation stands for.
+inline bool HasAbilityForAnimState(const Frame& f, EntityRef fighter, AssetRef<AnimString> anim) {
+    return static_cast<bool>(GetAbilityFromAnimState(f, fighter, anim));
+}
 }  // namespace CombatUtils
 
 struct BasicAttackInfo {

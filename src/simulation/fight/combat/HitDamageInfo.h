@@ -23,6 +23,14 @@ struct HitIndexHash {
     friend constexpr auto operator<=>(const HitIndexHash&, const HitIndexHash&) = default;
 };
 
+/// What the two sides of a hit gain for their energy and gauge.
+struct HitGains {
+    FP EnergyOnHit;
+    FP EnergyOnStruck;
+    FP GaugeOnHit;
+    FP GaugeOnStruck;
+};
+
 /// What an attack does: its damage as a factor, and what both fighters gain from it.
 struct HitDamageData {
     simulation::AttackType AttackType{};
@@ -39,6 +47,8 @@ struct HitDamageData {
     FIELDS(HitDamageData, AttackType, AttackIndex, Damage, EnergyGainOnStruck, EnergyGainOnHit,
            GaugeGainOnStruck, GaugeGainOnHit, EnergyGainOnStruckBlocked, EnergyGainOnHitBlocked,
            GaugeGainOnStruckBlocked, GaugeGainOnHitBlocked)
+
+    HitGains GetGains(bool isBlocked) const;
 };
 
 /// The tuning of all attacks. An attack that isn't listed does and gains nothing.
@@ -52,17 +62,10 @@ public:
     /// The one that this simulation's settings name; null if there is none.
     static const HitDamageInfo* Get(const Frame& f);
 
-    FP GetHitDamageModifier(AttackType type, int32_t index) const;
-    FP GetEnergyGainOnHit(AttackType type, int32_t index, bool isBlocked) const;
-    FP GetEnergyGainOnStruck(AttackType type, int32_t index, bool isBlocked) const;
-    FP GetGaugeGainOnHit(AttackType type, int32_t index, bool isBlocked) const;
-    FP GetGaugeGainOnStruck(AttackType type, int32_t index, bool isBlocked) const;
-    FP GetEnergyPerBar() const { return EnergyPerBar; }
-
-private:
     /// One with nothing in it if the attack isn't listed.
     const HitDamageData& Find(AttackType type, int32_t index) const;
 
+private:
     std::unordered_map<int32_t, HitDamageData> _byAttack;  // by HitIndexHash
 };
 

@@ -25,7 +25,7 @@ private:
         bool IsConsumed = true;
     };
     static Translation Translate(Frame& f, EntityRef entity, const TeamComponent& team,
-                                 const IntentTempComponent& intent);
+                                 const PreviousIntentComponent& wanted);
 };
 
 }  // namespace simulation
