@@ -1,4 +1,6 @@
 #include "simulation/core/Prototypes.h"
+#include "simulation/fight/combat/HitDamageInfo.h"
+#include "simulation/fight/combat/Reactions.h"
 #include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/model/FPCurve.h"
 #include "simulation/model/SimulationConfig.h"
@@ -19,11 +21,13 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<DamageTypeVariable>(),
         AssetClassOf<EntityPrototype>(),
         AssetClassOf<FPCurve>(),
+        AssetClassOf<HitDamageInfo>(),
         AssetClassOf<InitialVariables>(),
         AssetClassOf<Level>(),
         AssetClassOf<Map>(),
         AssetClassOf<MiscString>(),
         AssetClassOf<PetName>(),
+        AssetClassOf<Reaction>(),
         AssetClassOf<SimString>(),
         AssetClassOf<SimulationConfig>(),
         AssetClassOf<Tag>(),

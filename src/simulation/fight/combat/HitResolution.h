@@ -50,6 +50,7 @@ private:
         FPVector2 Midpoint;
     };
 
+    static void React(Frame& f, const HitResult& result);
     bool IsHitLowerPriority(const Frame& f, const HitResult& hit) const;
     /// -1 if nobody trades hits with this one.
     int GetHitTradeIndex(const Frame& f, const HitResult& hit) const;
