@@ -1,0 +1,128 @@
+#include "localserver/PackConfig.h"
+
+#include <google/protobuf/util/json_util.h>
+
+#include <set>
+
+#include "base/Encoding.h"
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Text.h"
+#include "localserver/AssetsService.h"
+#include "zek/assets/client_strings/common/client_strings.pb.h"
+#include "zek/assets/data/common/chunker.pb.h"
+
+namespace localserver {
+
+using namespace zek::assets::data::common;
+using base::Json;
+using google::protobuf::Message;
+using zek::assets::client_strings::common::StringForLookupBank;
+
+namespace {
+
+std::string Pack(const std::string& type, Json fields);
+
+/// Puts bytes in the place of the packed messages.
+void PackInner(Json& json) {
+    if (!json.is_structured()) return;
+    for (Json& inner : json) {
+        PackInner(inner);
+        if (!inner.is_object() || !inner.contains("@type")) continue;
+        const auto type = inner["@type"].get<std::string>();
+        inner.erase("@type");
+        inner = {{"type_url_any", "type.googleapis.com/" + type},
+                 {"value", base::ToBase64(Pack(type, inner))}};
+    }
+}
+
+std::string Pack(const std::string& type, Json fields) {
+    const auto* const descriptor =
+        google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(type);
+    if (!descriptor) throw base::FormatError("there is no type " + type);
+    PackInner(fields);
+    const std::unique_ptr<Message> message(
+        google::protobuf::MessageFactory::generated_factory()->GetPrototype(descriptor)->New());
+    const auto status = google::protobuf::util::JsonStringToMessage(fields.dump(), message.get());
+    if (!status.ok()) throw base::FormatError(type + ": " + std::string(status.message()));
+    return message->SerializeAsString();
+}
+
+}  // namespace
+
+StringForLookupBank ReadTexts(const std::string& file) {
+    StringForLookupBank bank;
+    std::map<std::string_view, std::string_view> known;
+    for (const std::string_view line : base::Split(file, '\n')) {
+        if (line.empty() || line.starts_with('#')) continue;
+        const size_t sign = line.find(" = ");
+        if (sign == line.npos) throw base::FormatError("not a text: " + std::string(line));
+        const std::string_view id = line.substr(0, sign);
+        const std::string_view text = line.substr(sign + 3);
+        const auto [earlier, isNew] = known.emplace(id, text);
+        if (!isNew && earlier->second != text) {
+            throw base::FormatError("two texts for " + std::string(id));
+        }
+        if (!isNew) continue;
+        auto& string = *bank.add_strings();
+        string.set_lookup(std::string(id));
+        string.mutable_value()->set_translated(base::ReplaceAll(text, "\\n", "\n"));
+    }
+    bank.set_embedded(true);
+    return bank;
+}
+
+Chunk ReadConfig(const std::string& file) {
+    Chunk chunk;
+    const Json types = base::ParseJson(file);
+    for (const auto& [type, assets] : types.items()) {
+        const auto* const descriptor =
+            google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(type);
+        const bool hasId = descriptor && descriptor->FindFieldByName("i_d");
+        for (const auto& [id, fields] : assets.items()) {
+            Json asset = fields;
+            if (hasId && !asset.contains("i_d")) asset["i_d"] = id;
+            try {
+                PutAsset(chunk, type, id, Pack(type, std::move(asset)));
+            } catch (const base::FormatError& error) {
+                throw base::FormatError(id + ": " + error.what());
+            }
+        }
+    }
+    return chunk;
+}
+
+void PackTexts(const std::filesystem::path& content, const std::filesystem::path& out) {
+    const auto folder = out / "embedded/Packages/com.marbolen.zek-trov.sdk-embedded/Runtime/chunks";
+    for (const auto& file : base::ListFiles(content / "strings")) {
+        const StringForLookupBank bank = ReadTexts(base::ReadFile(file.Path));
+        Chunk chunk;
+        PutAsset(chunk, bank.GetTypeName(), "client_strings", bank.SerializeAsString());
+        ChunkList list;
+        list.set_system("client_strings");
+        list.add_chunks()->set_chunk_i_d("client_strings");
+        AssetList& assets = *list.mutable_chunks(0)->add_assets();
+        assets.set_type_i_d(bank.GetTypeName());
+        assets.add_asset_i_ds("client_strings");
+
+        const auto language = folder / file.Path.stem();
+        base::WriteFile(language / "client_strings.chunk", chunk.SerializeAsString());
+        base::WriteFile(language / "chunks.chunklist", list.SerializeAsString());
+    }
+}
+
+void PackConfig(const std::filesystem::path& content, const std::filesystem::path& out) {
+    for (const auto& file : base::ListFiles(content / "config")) {
+        if (file.Path.extension() != ".json") continue;
+        try {
+            const Chunk chunk = ReadConfig(base::ReadFile(file.Path));
+            const std::string name = file.Path.stem().string() + ".chunk";
+            base::WriteFile(out / "server/config" / name, chunk.SerializeAsString());
+        } catch (const base::FormatError& error) {
+            throw base::FormatError(file.Path.string() + ": " + error.what());
+        }
+    }
+}
+
+}  // namespace localserver

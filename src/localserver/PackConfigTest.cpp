@@ -1,0 +1,57 @@
+#include "localserver/PackConfig.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "base/TestFolder.h"
+#include "localserver/AssetsService.h"
+#include "localserver/Server.h"
+#include "zek/assets/client_configs/client/client_configs.pb.h"
+#include "zek/assets/client_strings/common/client_strings.pb.h"
+#include "zek/assets/localization/common/localization.pb.h"
+
+namespace localserver {
+namespace {
+
+using zek::assets::client_configs::client::ClientConfig;
+using zek::assets::localization::common::Term;
+
+TEST(PackConfig, ReadsAssetsByTypeAndId) {
+    const auto chunk = ReadConfig(R"({
+        "zek.assets.client_configs.client.ClientConfig": {
+            "a": {"presentables": {"sources": [{"version": "1", "data": {
+                "@type": "zek.assets.localization.common.Term", "i_d": "inner"}}]}},
+            "b": {"i_d": "other"}
+        }})");
+    const auto& entries = chunk.t_o_c(0).entries();
+    ASSERT_EQ(entries.size(), 2);
+    ClientConfig a;
+    ClientConfig b;
+    ASSERT_TRUE(a.ParseFromString(chunk.data().substr(0, entries[0].size())));
+    ASSERT_TRUE(b.ParseFromString(chunk.data().substr(entries[1].offset())));
+    EXPECT_EQ(a.i_d() + b.i_d(), "aother");
+    const auto& packed = a.presentables().sources(0).data();
+    EXPECT_EQ(packed.type_url_any(), "type.googleapis.com/zek.assets.localization.common.Term");
+    Term inner;
+    EXPECT_TRUE(inner.ParseFromString(packed.value()));
+    EXPECT_EQ(inner.i_d(), "inner");
+
+    for (const char* wrong :
+         {R"({"Unknown": {"a": {}}})",
+          R"({"zek.assets.localization.common.Term": {"a": {"unknown": 1}}})"}) {
+        EXPECT_THROW(ReadConfig(wrong), base::FormatError) << wrong;
+    }
+}
+
+TEST(PackConfig, ReadsTexts) {
+    const auto bank = ReadTexts("# comment\n\nID_A = a = b\\nc\nID_B = \nID_A = a = b\\nc\n");
+    ASSERT_EQ(bank.strings_size(), 2);
+    EXPECT_EQ(bank.strings(0).value().translated(), "a = b\nc");
+    EXPECT_EQ(bank.strings(1).value().translated(), "");
+    EXPECT_THROW(ReadTexts("ID_A = a\nID_A = b"), base::FormatError);
+    EXPECT_THROW(ReadTexts("ID_A: a"), base::FormatError);
+}
+
+}  // namespace
+}  // namespace localserver
