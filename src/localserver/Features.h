@@ -1,5 +1,8 @@
 #pragma once
 
+#include <filesystem>
+
+#include "localserver/AssetsService.h"
 #include "localserver/ClockService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
@@ -7,8 +10,12 @@
 namespace localserver {
 
 /// Adds every feature that the server plays for a whole game. A test adds only those that it needs.
-inline void AddFeatures(Server& server) {
+/// `folder` is what the packing tool has made for the server; it may be empty.
+inline void AddFeatures(Server& server, ContentServer& content,
+                        const std::filesystem::path& folder) {
     server.Add<ClockService>();
+    auto& assets = server.Add<AssetsService>(&content);
+    if (!folder.empty()) assets.Load(folder / "config");
     server.Add<NotificationsService>();
 }
 

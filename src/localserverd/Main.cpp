@@ -21,10 +21,10 @@ int main(int argc, char** argv) {
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // inherited by the servers' threads
     try {
+        const std::filesystem::path folder = argc > 2 ? argv[2] : "";
+        localserver::ContentServer content(folder, argc > 4 ? std::atoi(argv[4]) : 0);
         localserver::Server server(argc > 3 ? std::atoi(argv[3]) : 0);
-        const localserver::ContentServer content(argc > 2 ? argv[2] : "",
-                                                 argc > 4 ? std::atoi(argv[4]) : 0);
-        localserver::AddFeatures(server);
+        localserver::AddFeatures(server, content, folder);
 
         std::ofstream file(argv[1]);
         file << server.Authority();
