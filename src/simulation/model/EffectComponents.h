@@ -14,6 +14,7 @@ struct AbilitiesManager {
 
 struct AbilityComponent {
     QListPtr<Ability> ActiveAbilities;
+    static constexpr bool kAllocates = true;
     FIELDS(AbilityComponent, ActiveAbilities)
 };
 

@@ -1,6 +1,8 @@
 #include "simulation/model/SystemSetup.h"
 
 #include "simulation/core/FrameworkSystems.h"
+#include "simulation/fight/effects/AbilitySystem.h"
+#include "simulation/fight/effects/EffectsService.h"
 #include "simulation/fight/movement/AnimSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
@@ -29,6 +31,9 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         PlayerConnectedSystem,  // 3
         TimeSystem,  // 4
         VariablesSystem,  // 5
+        EffectsListenerSystem,  // 6
+        EffectsSystem,  // 18
+        AbilitySystem,  // 19
         AnimSystem,  // 34
         TimelineSystem,  // 54
         VariableCleanupSystem,  // 59

@@ -2,6 +2,7 @@
 
 #include "simulation/core/Commands.h"
 #include "simulation/core/System.h"
+#include "simulation/fight/effects/EffectsService.h"
 #include "simulation/model/Components.h"
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/EntityUtils.h"
@@ -29,6 +30,7 @@ std::vector<std::unique_ptr<System>> TrovRules::CreateSystems(const FrameContext
 
 void TrovRules::CreateServices(FrameContext& context) const {
     context.AddService<VariablesService>();
+    context.AddService<EffectsService>();
 }
 
 void TrovRules::InitUser(Frame& f) const {
