@@ -4,6 +4,7 @@
 
 #include "base/Clock.h"
 #include "base/MainThread.h"
+#include "base/Unhandled.h"
 #include "platform/assets/Conditions.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
@@ -221,7 +222,11 @@ void AssetManager::Publish(std::shared_ptr<const GetAssetsResponse> index) {
         _refreshAssetList = true;
     });
 
-    _dataset.OnNext(dataset);
+    try {
+        _dataset.OnNext(dataset);
+    } catch (...) {
+        base::ReportUnhandled(std::current_exception(), "a reader of config data");
+    }
 }
 
 }  // namespace platform

@@ -7,6 +7,7 @@
 #include "base/MainThread.h"
 #include "base/Operators.h"
 #include "base/TestFolder.h"
+#include "base/Unhandled.h"
 #include "localserver/AssetsService.h"
 #include "localserver/ContentServer.h"
 #include "localserver/NotificationsService.h"
@@ -231,6 +232,21 @@ TEST_F(AssetManagerTest, GoesOnWithoutWhatIsDamaged) {
     Start();
     Login();
     Expect("b= .");
+}
+
+TEST_F(AssetManagerTest, GoesOnWhenAReaderFails) {
+    std::string reported;
+    const auto before =
+        base::SetUnhandledHandler([&reported](const std::exception_ptr& error, std::string_view) {
+            reported += base::MessageOf(error);
+        });
+    const TypedAssetBehaviorSubject<Language> languages("reader", *manager);
+    const auto failing = languages.AllValues().Subscribe(
+        [](const auto& found) { throw base::Exception(std::to_string(found.size())); });
+    Login();
+    Expect("a=1 b=2 .");
+    EXPECT_EQ(reported, "1");
+    base::SetUnhandledHandler(before);
 }
 
 TEST_F(AssetManagerTest, RaisesAFailureOnceAndTriesAgainLater) {

@@ -1,5 +1,6 @@
 #include "base/Operators.h"
 #include "base/Text.h"
+#include "base/Unhandled.h"
 #include "base/WorkerPool.h"
 #include "platform/core/Root.h"
 #include "platform/data/AssetManager.h"
@@ -225,7 +226,11 @@ base::Task<AssetManager::ChunkPtr> AssetManager::DownloadChunk(std::shared_ptr<I
 void AssetManager::Publish(const Chunks& chunks) {
     if (chunks.empty()) return;
     for (const ChunkPtr& chunk : chunks) _loaded.TryAdd(chunk->ChunkId, chunk);
-    _chunks.OnNext(chunks);
+    try {
+        _chunks.OnNext(chunks);
+    } catch (...) {
+        base::ReportUnhandled(std::current_exception(), "a reader of config data");
+    }
 }
 
 }  // namespace platform
