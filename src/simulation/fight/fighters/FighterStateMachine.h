@@ -41,8 +41,8 @@ public:
     void DoUpdate(Frame& f, EntityRef fighter, FighterStateMachineComponent& machine) const;
 
 private:
-    void Carry(Frame& f, EntityRef fighter, FightingEntityState target,
-               const FighterStateContext& context) const;
+    void CarryOut(Frame& f, EntityRef fighter, FightingEntityState target,
+                  const FighterStateContext& context) const;
 
     std::array<const FighterState*, static_cast<size_t>(FightingEntityState::Custom) + 1> _states{};
 };

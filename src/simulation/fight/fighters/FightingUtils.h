@@ -1,11 +1,9 @@
 #pragma once
 
 #include "simulation/core/Frame.h"
-#include "simulation/model/HitResult.h"
+#include "simulation/model/FighterStateContext.h"
 
 namespace simulation {
-
-struct FighterStateAttackContext;
 
 /// Why an action isn't allowed; `None` if it is.
 enum class ActionFailedReason : int32_t {

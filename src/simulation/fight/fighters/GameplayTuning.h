@@ -1,6 +1,7 @@
 #pragma once
 
 #include "simulation/core/Frame.h"
+#include "simulation/model/Enums.h"
 #include "simulation/model/Strings.h"
 
 namespace simulation {

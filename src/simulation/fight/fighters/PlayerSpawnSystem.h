@@ -1,0 +1,46 @@
+#pragma once
+
+#include "simulation/core/System.h"
+#include "simulation/model/FighterComponents.h"
+
+namespace simulation {
+
+struct CharacterSetupData;
+struct RuntimePlayer;
+
+/// Makes the teams and their fighters of what the players bring, once all players are there.
+/// Everybody waits on the bench until the match begins.
+class PlayerSpawnSystem : public System, public IOnPlayerAdded {
+public:
+    void OnPlayerAdded(Frame& f, PlayerRef player, bool firstTime) override;
+
+    static constexpr int32_t PlayerRefToTeamID(PlayerRef player) { return player + 1; }
+
+private:
+    static void SpawnPlayer(Frame& f, PlayerRef player);
+    static EntityRef CreateTeam(Frame& f, int32_t teamID, const RuntimePlayer& player);
+    /// Without a prototype there is no such fighter.
+    static void CreateCharacter(Frame& f, const CharacterSetupData& setup, int32_t teamID,
+                                EntityRef team, bool isMain);
+    static void InitFighterBaseStats(Frame& f, EntityRef fighter);
+    static void InitHealth(Frame& f, EntityRef fighter, const CharacterSetupData& setup,
+                           bool isMain);
+    static void SetUpEnemyTeams(Frame& f);
+    static void PostInitPlayers(Frame& f);
+    static void SetupSpecials(Frame& f, EntityRef fighter, const CharacterSetupData& setup);
+};
+
+/// Tells scripts who is alive and who is dead.
+class EntityLifecycleVariableSystem : public System,
+                                      public IOnComponentAdded<IsAliveComponent>,
+                                      public IOnComponentRemoved<IsAliveComponent>,
+                                      public IOnComponentAdded<IsDeadComponent>,
+                                      public IOnComponentRemoved<IsDeadComponent> {
+public:
+    void OnAdded(Frame& f, EntityRef entity, IsAliveComponent&) override;
+    void OnRemoved(Frame& f, EntityRef entity, IsAliveComponent&) override;
+    void OnAdded(Frame& f, EntityRef entity, IsDeadComponent&) override;
+    void OnRemoved(Frame& f, EntityRef entity, IsDeadComponent&) override;
+};
+
+}  // namespace simulation

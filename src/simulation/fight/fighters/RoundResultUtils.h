@@ -1,0 +1,14 @@
+#pragma once
+
+#include "simulation/core/Frame.h"
+
+/// Who won the round. Once that is decided, health doesn't change any more.
+namespace simulation::RoundResultUtils {
+
+/// The other team loses.
+void Win(Frame& f, EntityRef team);
+/// Chance decides which of the two teams wins.
+void Draw(Frame& f, EntityRef team);
+bool IsRoundOver(const Frame& f);
+
+}  // namespace simulation::RoundResultUtils

@@ -1,0 +1,62 @@
+#include "simulation/model/ScriptCommands.h"
+
+#include <algorithm>
+
+#include "simulation/model/Events.h"
+#include "simulation/model/MatchComponents.h"
+#include "simulation/model/ScriptComponents.h"
+#include "simulation/scripts/variables/VariablesService.h"
+
+namespace simulation {
+
+namespace {
+
+template <class C>
+void SerializePlay(BitStream& stream, C& command) {
+    stream.Serialize(command.TargetEntity);
+    stream.Serialize(command.Script);
+    stream.Serialize(command.CommandID);
+    stream.Serialize(command.VariableName);
+    Serialize(stream, command.VariableValue);
+}
+
+}  // namespace
+
+void CommandPlayScript::Serialize(BitStream& stream) { SerializePlay(stream, *this); }
+
+void CommandDebugPlayScript::Serialize(BitStream& stream) { SerializePlay(stream, *this); }
+
+void CommandStopScript::Execute(Frame& f) const {
+    const auto* script = f.TryGet<ScriptComponent>(ScriptEntity);
+    if (!script) return;
+    if (auto* event = f.Event<EventCommandStopScriptConfirmed>()) {
+        const auto* child = f.TryGet<ChildComponent>(ScriptEntity);
+        event->ScriptTargetEntity = child ? child->Owner : EntityRef();
+        event->ScriptEntity = ScriptEntity;
+        event->Graph = script->Graph;
+        event->CommandID = CommandID;
+    }
+    f.Destroy(ScriptEntity);
+}
+
+void CommandTutorialSetVariable::Serialize(BitStream& stream) {
+    stream.Serialize(Name);
+    simulation::Serialize(stream, Value);
+}
+
+void CommandTutorialSetVariable::Execute(Frame& f) const {
+    Variables(f).SetVariable(f, f.SingletonEntity<WorldComponent>(), Name, Value.Load(f, {}));
+}
+
+void CommandGameMessage::Serialize(BitStream& stream) {
+    stream.Serialize(GameMessageType);
+    auto count = static_cast<int32_t>(Args.size());
+    stream.Serialize(count);
+    Args.resize(std::clamp(count, 0, kMaxArgsLength));
+    for (Argument& argument : Args) {
+        stream.Serialize(argument.Arg);
+        simulation::Serialize(stream, argument.Var);
+    }
+}
+
+}  // namespace simulation

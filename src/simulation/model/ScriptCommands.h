@@ -1,0 +1,118 @@
+#pragma once
+
+#include "simulation/core/Commands.h"
+#include "simulation/model/Strings.h"
+#include "simulation/scripts/variables/VariableDef.h"
+
+/// What the client asks of the simulation's scripts, and what only developers ask.
+namespace simulation {
+
+/// Answered by an `EventCommandPlayScriptConfirmed`.
+struct CommandPlayScript : Command {
+    EntityRef TargetEntity;
+    AssetRef<TrovGraph> Script;
+    uint32_t CommandID = 0;
+    AssetRef<VariableDef> VariableName;  // of the script; may be null
+    SerializedTrovVariable VariableValue;
+    OBJECT_FIELDS(CommandPlayScript, Command, TargetEntity, Script, CommandID, VariableName,
+                  VariableValue)
+    void Serialize(BitStream& stream) override;
+};
+
+/// Answered by an `EventCommandStopScriptConfirmed`.
+struct CommandStopScript : Command, ISelfExecutingCommand {
+    EntityRef ScriptEntity;
+    uint32_t CommandID = 0;
+    OBJECT_FIELDS(CommandStopScript, Command, ScriptEntity, CommandID)
+    void Execute(Frame& f) const override;
+};
+
+/// On the world.
+struct CommandTutorialSetVariable : Command, ISelfExecutingCommand {
+    AssetRef<VariableDef> Name;
+    SerializedTrovVariable Value;
+    OBJECT_FIELDS(CommandTutorialSetVariable, Command, Name, Value)
+    void Serialize(BitStream& stream) override;
+    void Execute(Frame& f) const override;
+};
+
+struct CommandTutorialMessage : Command {
+    TutorialMessageType MessageType{};
+    OBJECT_FIELDS(CommandTutorialMessage, Command, MessageType)
+};
+
+struct CommandGameMessage : Command {
+    struct Argument {
+        AssetRef<VariableDef> Arg;
+        TrovVariable Var;
+        FIELDS(Argument, Arg, Var)
+    };
+    static constexpr int kMaxArgsLength = 8;
+
+    AssetRef<GameMessage> GameMessageType;
+    std::vector<Argument> Args;  // no more than that many are sent
+    OBJECT_FIELDS(CommandGameMessage, Command, GameMessageType, Args)
+    void Serialize(BitStream& stream) override;
+};
+
+struct CommandFrontEndStateNodeFlow : Command {
+    EntityRef StateEntity;
+    int32_t NodeIndex = 0;  // the outcome; 0 is the default one
+    bool KeepAlive = false;
+    int32_t SubgraphOp = 0;  // 1 shows, 2 hides the node's subgraph
+    OBJECT_FIELDS(CommandFrontEndStateNodeFlow, Command, StateEntity, NodeIndex, KeepAlive,
+                  SubgraphOp)
+};
+
+// Nothing carries these out; they only keep their numbers.
+
+struct CommandDebugSetEnergy : Command {
+    EntityRef Team;
+    FP Energy;
+    OBJECT_FIELDS(CommandDebugSetEnergy, Command, Team, Energy)
+};
+struct CommandDebugToggleAI : Command {
+    FP Difficulty;
+    EntityRef Team;
+    OBJECT_FIELDS(CommandDebugToggleAI, Command, Difficulty, Team)
+};
+struct CommandDebugSetAI : Command {
+    bool Enabled = false;
+    FP Difficulty;
+    EntityRef Team;
+    OBJECT_FIELDS(CommandDebugSetAI, Command, Enabled, Difficulty, Team)
+};
+struct CommandDebugKillMainCharacter : Command {
+    EntityRef Team;
+    OBJECT_FIELDS(CommandDebugKillMainCharacter, Command, Team)
+};
+struct CommandDebugTriggerAssist : Command {
+    EntityRef Team;
+    OBJECT_FIELDS(CommandDebugTriggerAssist, Command, Team)
+};
+struct CommandDebugResetTagCooldown : Command {
+    OBJECT_FIELDS(CommandDebugResetTagCooldown, Command)
+};
+struct CommandEditorPreSaveScript : Command {
+    OBJECT_FIELDS(CommandEditorPreSaveScript, Command)
+};
+struct CommandEditorPostSaveScript : Command {
+    OBJECT_FIELDS(CommandEditorPostSaveScript, Command)
+};
+struct CommandDebugPlayScript : Command {
+    EntityRef TargetEntity;
+    AssetRef<TrovGraph> Script;
+    uint32_t CommandID = 0;
+    AssetRef<VariableDef> VariableName;
+    SerializedTrovVariable VariableValue;
+    OBJECT_FIELDS(CommandDebugPlayScript, Command, TargetEntity, Script, CommandID, VariableName,
+                  VariableValue)
+    void Serialize(BitStream& stream) override;
+};
+struct CommandDebugStopScript : Command {
+    EntityRef ScriptEntity;
+    uint32_t CommandID = 0;
+    OBJECT_FIELDS(CommandDebugStopScript, Command, ScriptEntity, CommandID)
+};
+
+}  // namespace simulation
