@@ -1,0 +1,189 @@
+#include "localserver/LoginService.h"
+
+#include <openssl/decoder.h>
+#include <openssl/evp.h>
+
+#include "base/Crypto.h"
+#include "base/Encoding.h"
+#include "base/Guid.h"
+#include "base/Json.h"
+#include "localserver/Server.h"
+#include "zek/services/errors/common/v1/errors.pb.h"
+#include "zek/services/login/game/v1/login.pb.h"
+
+namespace localserver {
+
+using namespace std::chrono_literals;
+namespace v1 = zek::services::login::game::v1;
+
+namespace {
+
+constexpr const char* service = "zek.services.login.game.v1.GameLoginService";
+constexpr base::Ticks tokenLifetime = 10min;
+constexpr int grownUp = 13;
+
+/// Its detail keeps clients from trying the same again.
+Error Refusal(const std::string& message) {
+    return Error(grpc::UNAUTHENTICATED, message)
+        .With(zek::services::errors::common::v1::AuthenticationErrorDetails());
+}
+
+const unsigned char* Bytes(const std::string& text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
+
+/// Whether the owner of the key, an RSAPublicKey in DER, has signed the text.
+bool IsSigned(const std::string& text, const std::string& signature, const std::string& key) {
+    EVP_PKEY* read = nullptr;
+    const std::unique_ptr<OSSL_DECODER_CTX, decltype(&OSSL_DECODER_CTX_free)> decoder(
+        OSSL_DECODER_CTX_new_for_pkey(&read, "DER", nullptr, "RSA", EVP_PKEY_PUBLIC_KEY, nullptr,
+                                      nullptr),
+        &OSSL_DECODER_CTX_free);
+    const unsigned char* data = Bytes(key);
+    size_t size = key.size();
+    OSSL_DECODER_from_data(decoder.get(), &data, &size);
+    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> publicKey(read, &EVP_PKEY_free);
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(),
+                                                                          &EVP_MD_CTX_free);
+    return publicKey &&
+           EVP_DigestVerifyInit(context.get(), nullptr, EVP_sha256(), nullptr, read) == 1 &&
+           EVP_DigestVerify(context.get(), Bytes(signature), signature.size(), Bytes(text),
+                            text.size()) == 1;
+}
+
+/// The public key of the device that signed the token.
+std::string ReadDeviceToken(const std::string& token, base::UtcTime now) {
+    try {
+        const size_t first = token.find('.');
+        const size_t last = token.rfind('.');
+        if (first == last) throw base::FormatError("no three parts");
+        const base::Json claims =
+            base::ParseJson(base::FromBase64Url(token.substr(first + 1, last - first - 1)));
+        const std::string key = claims.at("Pub");
+        if (base::UtcTime::FromUnix(claims.at("Exp").at("Seconds")) > now &&
+            IsSigned(token.substr(0, last), base::FromBase64Url(token.substr(last + 1)),
+                     base::FromBase64(key))) {
+            return key;
+        }
+    } catch (const base::FormatError&) {
+    } catch (const base::Json::exception&) {
+    }
+    throw Refusal("The device's token is not valid");
+}
+
+void AddDocument(v1::LoginTokenResponse& response, const std::string& id, const std::string& name) {
+    auto& document = *response.add_docs();
+    document.set_id(id);
+    document.mutable_name()->set_translated(name);
+    document.set_version("1");
+    document.set_requires_acceptance(true);
+}
+
+}  // namespace
+
+LoginService::LoginService(Server& server, std::function<GetAssetsResponse()> index)
+    : _server(server), _index(std::move(index)) {
+    server.Handle<v1::LoginInitRequest, v1::LoginInitResponse>(
+        service, "LoginInit", [this](const v1::LoginInitRequest&, Call&) {
+            v1::LoginInitResponse response;
+            response.mutable_queue_info()->set_queue_token(base::NewGuid());
+            *response.mutable_queue_info()->mutable_estimated_time() =
+                base::ToTimestamp(_server.Now());
+            response.mutable_auth_data();
+            return response;
+        });
+    server.Handle<LoginTokenRequest, LoginTokenResponse>(
+        service, "LoginToken",
+        [this](const LoginTokenRequest& request, Call&) { return LoginToken(request); });
+    server.Handle<LoginRequest, LoginResponse>(
+        service, "Login", [this](const LoginRequest& request, Call&) { return Login(request); });
+    server.Handle<v1::RefreshTokenRequest, LoginResponse>(
+        service, "RefreshToken", [this](const v1::RefreshTokenRequest& request, Call&) {
+            return RefreshToken(request.refresh_token(), request.fetch_assets());
+        });
+}
+
+v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request) {
+    const std::string key = ReadDeviceToken(request.device_token(), _server.Now());
+    const std::lock_guard lock(_lock);
+    Account& account = _accounts[key];
+    if (request.age_gate_response()) account.Age = request.age_gate_response();
+    if (request.accepted_docs().contains("terms")) account.HasAcceptedTerms = true;
+
+    LoginTokenResponse response;
+    response.set_is_new_device(account.Id.empty());
+    response.set_install_country("US");
+    if (!account.HasAcceptedTerms) {
+        AddDocument(response, "terms", "Terms of Use");
+        AddDocument(response, "privacy", "Privacy Policy");
+    }
+    if (!account.Age) {
+        auto& ages = *response.add_age_range_options();
+        ages.set_min_age(5);
+        ages.set_max_age(99);
+        ages.set_add_over_max(true);
+    }
+    response.set_age_restricted(account.Age < grownUp);
+    response.set_login_token(base::NewGuid());
+    _tokens[response.login_token()] = &account;
+    return response;
+}
+
+v1::LoginResponse LoginService::Login(const LoginRequest& request) {
+    const std::lock_guard lock(_lock);
+    const auto found = _tokens.find(request.login_token());
+    if (found == _tokens.end() || request.auth().auth_type() != "guest" ||
+        request.auth().auth_token() != request.login_token()) {
+        throw Refusal("The login token is not valid");
+    }
+    Account& account = *found->second;
+    _tokens.erase(found);
+    if (account.Id.empty()) {
+        account.Id = base::NewGuid();
+        account.PlayerId = base::NewGuid();
+        account.InstalledAt = _server.Now();
+        account.CacheKey = base::RandomBytes(32);
+    }
+    account.SessionId = base::NewGuid();
+
+    LoginResponse response = Answer(account, true);
+    *response.mutable_installed_at() = base::ToTimestamp(account.InstalledAt);
+    response.set_local_time_offset(request.local_time_offset());
+    response.set_cache_encryption_key(account.CacheKey);
+    response.mutable_server_info()->set_deployment("local");
+    return response;
+}
+
+v1::LoginResponse LoginService::RefreshToken(const std::string& refreshToken, bool fetchAssets) {
+    const std::lock_guard lock(_lock);
+    const auto found = _tokens.find(refreshToken);
+    if (found == _tokens.end()) {
+        throw Refusal("The refresh token is not valid");
+    }
+    return Answer(*found->second, fetchAssets);
+}
+
+/// A session's tokens are new in each answer. Old refresh tokens stay valid: an answer may get
+/// lost.
+v1::LoginResponse LoginService::Answer(Account& account, bool withAssets) {
+    const base::UtcTime now = _server.Now();
+    LoginResponse response;
+    response.set_account_i_d(account.Id);
+    response.set_player_i_d(account.PlayerId);
+    response.set_session_id(account.SessionId);
+    response.set_token(base::NewGuid());
+    response.set_refresh_token(base::NewGuid());
+    *response.mutable_token_expiry() = base::ToTimestamp(now + tokenLifetime);
+    *response.mutable_refresh_token_expiry() = base::ToTimestamp(now + 24h);
+    _tokens[response.refresh_token()] = &account;
+    if (withAssets) {
+        if (_index) {
+            *response.mutable_assets() = _index();
+        } else {
+            *response.mutable_assets()->mutable_expires_at() = base::ToTimestamp(now + 1h);
+        }
+    }
+    return response;
+}
+
+}  // namespace localserver

@@ -1,0 +1,42 @@
+#include "platform/core/FileKeychain.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "base/TestFolder.h"
+
+namespace platform {
+namespace {
+
+namespace fs = std::filesystem;
+
+TEST(FileKeychain, KeepsSecretsForTheUserAlone) {
+    const base::TestFolder folder;
+    const fs::path file = folder / "new/keys.json";
+    const std::string secret("\0\xff\n", 3);
+    {
+        FileKeychain keychain(file);
+        EXPECT_EQ(keychain.Read("k", KeychainScope::Device).Get(), std::nullopt);
+        keychain.Write("k", secret, KeychainScope::Device).Get();
+        keychain.Write("k", "", KeychainScope::Account).Get();
+        keychain.Write("gone", secret, KeychainScope::Account).Get();
+        keychain.Delete("gone", KeychainScope::Account).Get();
+    }
+    EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    FileKeychain keychain(file);
+    EXPECT_EQ(keychain.Read("k", KeychainScope::Device).Get(), secret);
+    EXPECT_EQ(keychain.Read("k", KeychainScope::Account).Get(), "");
+    EXPECT_EQ(keychain.Read("gone", KeychainScope::Account).Get(), std::nullopt);
+
+    for (const std::string damaged : {"{", "[]", R"({"Device/k": 1})", R"({"Device/k": "?"})"}) {
+        base::WriteFile(file, damaged);
+        EXPECT_THROW(keychain.Read("k", KeychainScope::Device).Get(), base::FormatError);
+    }
+    base::WriteFile(file, "{");
+    EXPECT_THROW(keychain.Write("k", secret, KeychainScope::Device).Get(), base::FormatError);
+    EXPECT_EQ(base::ReadFile(file), "{");
+}
+
+}  // namespace
+}  // namespace platform
