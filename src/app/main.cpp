@@ -8,7 +8,11 @@
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "platform/core/ClockManager.h"
+#include "platform/core/FileKeychain.h"
 #include "platform/core/Root.h"
+#include "platform/data/AssetManager.h"
+#include "platform/login/LoginManager.h"
+#include "platform/notifications/NotificationsManager.h"
 
 namespace {
 
@@ -50,7 +54,12 @@ Arguments Parse(int count, char** values) {
 std::shared_ptr<platform::Root> Connect(const std::string& url) {
     platform::Config config;
     config.URL = url;
-    config.ManagerTypes = {platform::CreateManager<platform::ClockManager>};
+    config.Keychain = std::make_shared<platform::FileKeychain>(engine::Device::Current().DataPath /
+                                                               "keychain.json");
+    config.ManagerTypes = {platform::CreateManager<platform::ClockManager>,
+                           platform::CreateManager<platform::LoginManager>,
+                           platform::CreateManager<platform::NotificationsManager>,
+                           platform::CreateManager<platform::AssetManager>};
     return platform::Root::Create(std::move(config));
 }
 
@@ -62,20 +71,17 @@ void Run(const Arguments& arguments) {
 
     // There is no game to start yet.
     std::shared_ptr<platform::Root> root;
-    base::Task<> synced;
+    base::Task<std::string> player;
     if (!arguments.Server.empty()) {
         root = Connect(arguments.Server);
-        synced = root->MustGetManagerOfType<platform::ClockManager>().Sync();
+        player = root->MustGetManagerOfType<platform::LoginManager>().Login();
     }
     const int frames = arguments.Frames >= 0 ? arguments.Frames : 120;
     application.Run(frames);
     std::cout << "Ended after " << application.World().Clock.frame
               << " empty frames: the game itself isn't built yet.\n";
     if (root) {
-        synced.Get();
-        std::cout << base::CompositeFormat(
-            "The server says that it is {0:HH:mm:ss} UTC.\n",
-            root->MustGetManagerOfType<platform::ClockManager>().ServerNow());
+        std::cout << "Logged in as player " << player.Get() << ".\n";
         root->Shutdown().Get();
     }
     if (!arguments.Screenshot.empty()) {

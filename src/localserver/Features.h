@@ -4,6 +4,7 @@
 
 #include "localserver/AssetsService.h"
 #include "localserver/ClockService.h"
+#include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 
@@ -16,6 +17,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Add<ClockService>();
     auto& assets = server.Add<AssetsService>(&content);
     if (!folder.empty()) assets.Load(folder / "config");
+    server.Add<LoginService>([&assets] { return assets.Index(); });
     server.Add<NotificationsService>();
 }
 
