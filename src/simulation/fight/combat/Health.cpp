@@ -1,6 +1,7 @@
 #include "simulation/fight/combat/Health.h"
 
 #include "simulation/fight/combat/DamageCalculation.h"
+#include "simulation/fight/fighters/RoundResultUtils.h"
 #include "simulation/model/Events.h"
 #include "simulation/scripts/variables/VariableArray.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -10,8 +11,6 @@ namespace simulation::FighterVariableUtils {
 namespace {
 
 namespace Vars = VariableConstants;
-
-bool IsRoundOver(const Frame& f) { return f.Count<TeamRoundResultsComponent>() > 0; }
 
 /// The hit's own tags, as an array that goes at the end of the tick.
 VariableArrayPtr TagsOf(Frame& f, const HitResult& result) {
@@ -26,7 +25,7 @@ VariableArrayPtr TagsOf(Frame& f, const HitResult& result) {
 
 DamageBreakdown Damage(Frame& f, EntityRef entity, HitResult& result, bool allowCrits,
                        VariableArrayPtr tags) {
-    if (IsRoundOver(f)) return {};
+    if (RoundResultUtils::IsRoundOver(f)) return {};
     VariablesService& variables = Variables(f);
     const FP health = variables.GetFloat(f, entity, Vars::hp);
     const FP maxHealth = variables.GetFloat(f, entity, Vars::max_hp);
@@ -71,7 +70,7 @@ DamageBreakdown Damage(Frame& f, EntityRef entity, HitResult& result, bool allow
 
 void Heal(Frame& f, EntityRef source, EntityRef entity, FP amount, bool trueHeal,
           bool isHealOverTime, VariableArrayPtr tags) {
-    if (IsRoundOver(f)) return;
+    if (RoundResultUtils::IsRoundOver(f)) return;
     VariablesService& variables = Variables(f);
     const FP health = variables.GetFloat(f, entity, Vars::hp);
     const FP maxHealth = variables.GetFloat(f, entity, Vars::max_hp);

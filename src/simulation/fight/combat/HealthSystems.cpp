@@ -1,8 +1,9 @@
 #include "simulation/fight/combat/CombatInfo.h"
-#include "simulation/fight/combat/FightState.h"
 #include "simulation/fight/combat/Health.h"
 #include "simulation/fight/effects/HitEventEffectData.h"
+#include "simulation/fight/fighters/RoundResultUtils.h"
 #include "simulation/fight/fighters/TeamUtils.h"
+#include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/variables/VariableArray.h"
@@ -101,8 +102,11 @@ void WhiteHealthSystem::Update(Frame& f) {
 }
 
 void BufferedDeathSystem::Update(Frame& f) {
-    if (f.Count<BufferedDeathComponent>() == 0 || !IsFightOn(f)) return;
-    std::vector<BufferedDeathComponent> deaths;
+    if (f.Count<BufferedDeathComponent>() == 0) return;
+    const WorldStateType world = WorldStateMachine::GetWorldState(f);
+    if (world != WorldStateType::Fight && world != WorldStateType::KO) return;
+
+    std::vector<EntityRef> victims;
     for (auto [entity, component] : f.Filter<BufferedDeathComponent>()) {
         if (Variables(f).GetBool(f, entity, Vars::buffer_death)) continue;
         const BufferedDeathComponent death = component;
@@ -113,9 +117,28 @@ void BufferedDeathSystem::Update(Frame& f) {
             event->Attacker = death.Attacker;
             event->Target = entity;
         }
-        deaths.push_back(death);
         f.Remove<BufferedDeathComponent>(entity);
+        victims.push_back(death.Defender);
     }
+    if (RoundResultUtils::IsRoundOver(f)) return;
+
+    // A death on the bench matters only once nobody is left of the team.
+    WorldStateKOContextComponent knockOut;
+    std::array<bool, 2> isTeamDead{};
+    for (const EntityRef victim : victims) {
+        const auto* fighter = f.TryGet<FighterComponent>(victim);
+        const auto* team = fighter ? f.TryGet<TeamComponent>(fighter->Team) : nullptr;
+        if (!team) continue;
+        const bool isDead = TeamUtils::IsDead(f, fighter->Team);
+        if (victim == team->BenchFighter && !isDead) continue;
+        knockOut.Victim = victim;
+        knockOut.VictimTeam = fighter->Team;
+        isTeamDead[team->TeamID == 1 ? 0 : 1] = isDead;
+    }
+    if (!knockOut.Victim) return;
+    knockOut.GameOver = isTeamDead[0] || isTeamDead[1];
+    knockOut.DoubleKO = isTeamDead[0] && isTeamDead[1];
+    WorldStateMachine::SwitchState(f, WorldStateType::KO, knockOut);
 }
 
 void ModifyHealthSyncedTimerSystem::Update(Frame& f, EntityRef entity,

@@ -1,7 +1,7 @@
 #include "simulation/fight/combat/IntentSystem.h"
 
-#include "simulation/fight/combat/FightState.h"
 #include "simulation/fight/fighters/TeamUtils.h"
+#include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/Signals.h"
 
 namespace simulation {
@@ -41,7 +41,10 @@ IntentSystem::Translation IntentSystem::Translate(Frame& f, EntityRef entity,
     if (intent != IntentType::None && filter && filter->Filter.IsSet(static_cast<int>(intent))) {
         return consumed(ActionType::None);
     }
-    if (!IsFightOn(f)) return kept(ActionType::None);
+    const WorldStateType world = WorldStateMachine::GetWorldState(f);
+    if (world != WorldStateType::Fight && world != WorldStateType::KO) {
+        return kept(ActionType::None);
+    }
     const bool hasOpponent = f.PlayerCount() >= 2;
     if (hasOpponent && !f.Has<FighterComponent>(TeamUtils::GetEnemyTeamMainFighter(f, entity))) {
         return kept(ActionType::None);
