@@ -6,6 +6,7 @@
 #include "localserver/ClockService.h"
 #include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
+#include "localserver/PushNotificationsService.h"
 #include "localserver/Server.h"
 
 namespace localserver {
@@ -19,6 +20,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     if (!folder.empty()) assets.Load(folder / "config");
     server.Add<LoginService>([&assets] { return assets.Index(); });
     server.Add<NotificationsService>();
+    server.Add<PushNotificationsService>();
 }
 
 }  // namespace localserver

@@ -6,6 +6,7 @@
 
 #include "base/Exception.h"
 #include "base/MainThread.h"
+#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 
 namespace engine {
@@ -180,6 +181,7 @@ void World::StartAndUpdate() {
 }
 
 void World::SetFocus(bool focused) {
+    Device::Current().HasFocus.SetValue(focused);
     CallRunning([&](Component& c) { c.OnFocus(focused); });
 }
 

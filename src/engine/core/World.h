@@ -69,7 +69,7 @@ public:
     /// The first active node with that tag.
     Node* FindWithTag(std::string_view tag) const;
 
-    /// Tells every running component.
+    /// Tells every running component, and the device record.
     void SetFocus(bool focused);
     void Quit();
     bool HasQuit() const { return _hasQuit; }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "base/Observable.h"
 #include "base/Task.h"
 #include "engine/core/Math.h"
 
@@ -47,6 +48,9 @@ struct Device {
     std::filesystem::path DataPath;     ///< stays
     std::filesystem::path CachePath;    ///< the system may empty it
     std::filesystem::path ContentPath;  ///< what is shipped with the program
+
+    /// Whether the player is in the app and not elsewhere.
+    base::BehaviorSubject<bool> HasFocus{true};
 
     // What the device can be asked to do. Until there is a window, texts are only kept.
     std::function<void(const std::string& url)> OpenUrl;
