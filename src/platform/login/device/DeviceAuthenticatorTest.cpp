@@ -26,14 +26,20 @@ protected:
     ~DeviceAuthenticatorTest() override { engine::Device::Current() = before; }
 
     /// The claims of a new token, as JSON.
-    std::string Claims() {
+    std::string Claims(bool waitsForAdvertisingId = false) {
         Config config;
         config.URL = "https://127.0.0.1:1";
         config.Keychain = keychain;
         config.AdditionalPlatformIds = additionalIds;
         config.ManagerTypes = {CreateManager<ClockManager>};
         const auto root = Root::Create(config);
-        const std::string token = DeviceAuthenticator(*root).Authenicate(false).Get();
+        DeviceAuthenticator authenticator(*root);
+        const auto authenticating = authenticator.Authenicate(false);
+        if (waitsForAdvertisingId) {
+            clock.WaitForTimers(1);
+            clock.Advance(3s);
+        }
+        const std::string token = authenticating.Get();
         root->Shutdown().Get();
         const size_t start = token.find('.') + 1;
         EXPECT_EQ(base::FromBase64Url(token.substr(0, start - 1)),
@@ -41,7 +47,7 @@ protected:
         return base::FromBase64Url(token.substr(start, token.rfind('.') - start));
     }
 
-    const base::TestClock clock;
+    base::TestClock clock;
     const engine::Device before = engine::Device::Current();
     const std::shared_ptr<MemoryKeychain> keychain = std::make_shared<MemoryKeychain>();
     std::map<std::string, std::string> additionalIds;
@@ -122,6 +128,12 @@ TEST_F(DeviceAuthenticatorTest, DescribesTheDevice) {
                           R"("},"Dev":{"Mod":"M\"1","Nam":"Zoë's","Pla":1,"Cpu":"CPU",)"
                           R"("Gpu":"GPU","Mem":3.0,"Caps":null},)"
                           R"("Exp":{"Seconds":1704067500,"Nanos":0}})");
+}
+
+TEST_F(DeviceAuthenticatorTest, GoesOnWithoutAnAdvertisingIdThatNeverComes) {
+    const base::TaskCompletionSource<std::string> never;
+    engine::Device::Current().GetAdvertisingId = [&] { return never.Task(); };
+    EXPECT_EQ(Claims(true).find("aid"), std::string::npos);
 }
 
 TEST(DeviceKey, IsStoredInTheKnownForm) {
