@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "base/Observable.h"
+#include "platform/core/Manager.h"
+#include "zek/services/px/game/v1/px.client.h"
+#include "zek/services/px/game/v1/px.pb.h"
+
+namespace platform {
+
+/// Player support: what it knows the player by, where to find it, and tickets for it.
+class PxManager : public Manager, public LoginCallbacks {
+public:
+    using SupportTicketCategory = zek::services::px::game::v1::SupportTicketCategory;
+
+    explicit PxManager(platform::Root& root);
+    base::Task<> OnLogin() override;
+    base::Task<> OnLogout() override;
+
+    /// Empty while nobody is logged in.
+    std::string CustomerServiceID() const { return _customerServiceId.Value(); }
+    base::Observable<std::string> CustomerServiceIDAsObservable() const {
+        return _customerServiceId;
+    }
+    /// Empty before the first login, and where there is none.
+    std::string CustomerServiceLink() const { return _customerServiceLink.Value(); }
+    base::Observable<std::string> CustomerServiceLinkAsObservable() const {
+        return _customerServiceLink;
+    }
+
+    /// Returns the ticket's id.
+    base::Task<std::string> CreateSupportTicket(std::string email, SupportTicketCategory category,
+                                                std::string description);
+
+private:
+    const zek::services::px::game::v1::PxServiceClient _client;
+    const base::BehaviorSubject<std::string> _customerServiceId;
+    const base::BehaviorSubject<std::string> _customerServiceLink;
+};
+
+}  // namespace platform
