@@ -138,6 +138,26 @@ TickInput InputOf(const Script& script, int tick) {
     return result;
 }
 
+/// Puts names in the place of entities. Their indexes depend on all that was made before them,
+/// their names only on what the answer tells.
+class EntityNames {
+public:
+    std::string Replace(std::string text) {
+        static constexpr std::string_view kBegin = "{Index: ";
+        for (size_t at = text.find(kBegin); at != text.npos; at = text.find(kBegin, at)) {
+            const size_t end = text.find('}', at) + 1;
+            const std::string entity = text.substr(at, end - at);
+            const auto number = std::ranges::find(_entities, entity) - _entities.begin();
+            if (number == std::ssize(_entities)) _entities.push_back(entity);
+            text.replace(at, end - at, number ? "#" + std::to_string(number) : "none");
+        }
+        return text;
+    }
+
+private:
+    std::vector<std::string> _entities{"{Index: 0, Version: 0}"};
+};
+
 struct Run {
     std::string Answer;
     std::vector<uint64_t> Checksums;
@@ -152,6 +172,7 @@ Run RunOnce(const GameRules& rules, AssetDatabase& assets, const Script& script,
     Frame frame(simulation.Context());
     Frame predicted(simulation.Context());
     Run run;
+    EntityNames names;
     auto& events = simulation.Context().Events;
 
     simulation.Start(frame);
@@ -177,14 +198,16 @@ Run RunOnce(const GameRules& rules, AssetDatabase& assets, const Script& script,
             const base::TypeInfo& type = event->Class();
             if (!script.Shown.empty() && !script.Shown.contains(type.Name)) continue;
             run.Answer += std::to_string(event->Tick) + " " + type.Name + " " +
-                          base::TextOf(type, event.get()) + "\n";
+                          names.Replace(base::TextOf(type, event.get())) + "\n";
         }
         events.clear();
     }
-    char text[40];
-    std::snprintf(text, sizeof(text), "checksum %016llX\n",
-                  static_cast<unsigned long long>(frame.Checksum()));
-    run.Answer += text;
+    if (script.Expected.empty() || script.Expected.find("checksum") != std::string::npos) {
+        char text[40];
+        std::snprintf(text, sizeof(text), "checksum %016llX\n",
+                      static_cast<unsigned long long>(frame.Checksum()));
+        run.Answer += text;
+    }
     return run;
 }
 

@@ -21,8 +21,8 @@ class GameRules;
 ///     run 60
 ///     show EventBallCaught                only these events; all without this line
 ///     expect
-///     14 EventBallCaught {Ball: ...}
-///     checksum 8F0C...
+///     14 EventBallCaught {Ball: #1, ...}  entities are numbered as they appear
+///     checksum 8F0C...                    of the last tick; leave it out while rules still change
 ///
 /// With UPDATE_SCRIPTS=1 in the environment everything below `expect` is written anew: read the
 /// difference before you commit it.

@@ -1,6 +1,6 @@
 #include "simulation/fight/fighters/FightingUtils.h"
 
-#include "base/Exception.h"
+#include "base/CompositeFormat.h"
 #include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/combat/Health.h"
 #include "simulation/fight/fighters/TeamUtils.h"
@@ -249,6 +249,20 @@ std::optional<AssetRef<AnimString>> TryGetAnimationOverride(Frame& f, EntityRef 
     if (!variable) return std::nullopt;
     const auto value = Variables(f).TryGetVariable(f, fighter, *variable);
     return value ? std::optional(AssetRef<AnimString>(value->GetAsset())) : std::nullopt;
+}
+
+std::string GetDebugString(const Frame& f, EntityRef fighter) {
+    const auto flag = [](bool value) { return value ? "True" : "False"; };
+    const FPVector3& position = f.Get<Transform3D>(fighter).Position;
+    const auto& movement = f.Get<MovementComponent>(fighter);
+    std::string text = base::CompositeFormat(
+        "POSITION ({0}, {1}, {2})\nisFalling = {3} isAirborne = {4} TUL {5}\n",
+        position.X.ToString(), position.Y.ToString(), position.Z.ToString(),
+        flag(movement.IsFalling), flag(movement.IsAirborne), movement.TimeUntilLanding.ToString());
+    if (const auto phase = TryGetAttackPhase(f, fighter)) {
+        text += "AttackPhase " + base::TextOf(*phase) + "\n";
+    }
+    return text + "State: " + base::TextOf(GetState(f, fighter)) + "\n";
 }
 
 }  // namespace simulation::FightingUtils

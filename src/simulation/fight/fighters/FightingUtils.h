@@ -188,6 +188,9 @@ void SetupAnimationOverrideVariable(Frame& f, EntityRef fighter, AssetRef<AnimSt
 std::optional<AssetRef<AnimString>> TryGetAnimationOverride(Frame& f, EntityRef fighter,
                                                             AssetRef<AnimString> anim);
 
+/// For developers: where the fighter is and what it does.
+std::string GetDebugString(const Frame& f, EntityRef fighter);
+
 }  // namespace FightingUtils
 
 }  // namespace simulation

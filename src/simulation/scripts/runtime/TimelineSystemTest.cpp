@@ -31,7 +31,7 @@ TEST(TimelineSystem, EndsATimelineWithItsTimeItsSourceOrItsTarget) {
             f, source, target, TimelineEventConstants::vfx_ambient, each.Options);
         int end = 0;
         for (int tick = 1; tick <= 10; ++tick) {
-            if (tick <= each.Freeze) f.Add<FreezeComponent>(source);
+            if (tick <= each.Freeze) f.Add<FreezeComponent>(source).FreezeDuration = 9;
             if (tick == each.Freeze + 1) f.Remove<FreezeComponent>(source);
             if (tick == 2 && each.LosesTarget) f.Destroy(target);
             simulation.Run();

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "simulation/core/Frame.h"
+#include "simulation/model/Enums.h"
+
+namespace simulation::UpdatePeriodExtentions {
+
+/// In seconds; 0 if the rate is 0.
+inline FP GetPeriodFP(UpdatePeriod period, int updateRate) {
+    return updateRate ? FP::FromRaw((static_cast<int64_t>(period) << 16) / updateRate) : FP();
+}
+
+}  // namespace simulation::UpdatePeriodExtentions
