@@ -1,6 +1,7 @@
 #include "base/Files.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -99,8 +100,27 @@ void NewFile::Write(std::string_view bytes) {
 void NewFile::Finish() {
     // Else a power cut may leave the new name on an empty file.
     if (fdatasync(_file) != 0) Fail("write", _temporary, errno);
-    if (rename(_temporary.c_str(), _path.c_str()) != 0) Fail("replace", _path, errno);
+    RenameFile(_temporary, _path);
     close(std::exchange(_file, -1));
+}
+
+MappedFile::MappedFile(const fs::path& path) {
+    const Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+    struct stat status{};
+    if (file < 0 || fstat(file, &status) != 0) Fail("open", path, errno);
+    if (status.st_size == 0) return;
+    const auto size = static_cast<size_t>(status.st_size);
+    void* const bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+    if (bytes == MAP_FAILED) Fail("read", path, errno);
+    _bytes = {static_cast<const char*>(bytes), size};
+}
+
+MappedFile::~MappedFile() {
+    if (!_bytes.empty()) munmap(const_cast<char*>(_bytes.data()), _bytes.size());
+}
+
+void RenameFile(const fs::path& from, const fs::path& to) {
+    if (rename(from.c_str(), to.c_str()) != 0) Fail("replace", to, errno);
 }
 
 bool DeleteFile(const fs::path& path) {

@@ -41,6 +41,24 @@ private:
     int _file;
 };
 
+/// A file's bytes without a copy in memory. They stay readable after the file was deleted or
+/// replaced. Any thread.
+class MappedFile {
+public:
+    explicit MappedFile(const std::filesystem::path& path);
+    ~MappedFile();
+    MappedFile(const MappedFile&) = delete;
+    MappedFile& operator=(const MappedFile&) = delete;
+
+    std::string_view Bytes() const { return _bytes; }
+
+private:
+    std::string_view _bytes;
+};
+
+/// Moves a file within a file system, over the one that may stand at `to`.
+void RenameFile(const std::filesystem::path& from, const std::filesystem::path& to);
+
 /// Deletes the file; false where there was none.
 bool DeleteFile(const std::filesystem::path& path);
 

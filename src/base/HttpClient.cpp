@@ -83,7 +83,9 @@ private:
         Set(CURLOPT_ERRORBUFFER, _message);
         Set(CURLOPT_CONNECTTIMEOUT, 30L);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        Set(CURLOPT_LOW_SPEED_TIME, 30L);
+        Set(CURLOPT_LOW_SPEED_TIME,
+            static_cast<long>(
+                std::chrono::ceil<std::chrono::seconds>(_request.StallLimit).count()));
         if (_request.Timeout.count() > 0) {
             const auto milliseconds =
                 std::chrono::ceil<std::chrono::milliseconds>(_request.Timeout);

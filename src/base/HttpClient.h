@@ -43,9 +43,11 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> Headers;
     std::string Body;
 
-    /// For the whole exchange; none by default. A connection that stands still for half a minute
-    /// fails in any case.
+    /// For the whole exchange; none by default.
     Ticks Timeout{0};
+
+    /// How long the connection may stand still, to the second.
+    Ticks StallLimit = std::chrono::seconds(30);
 
     /// Takes the answer's body in place of `HttpReply::Body`, whole or not at all.
     std::filesystem::path File;
