@@ -1,11 +1,12 @@
 # add_module(<room> DEPENDS <targets>...) makes a room out of the sources below the current folder:
 # the library <room>, <room>_test out of *Test.cpp and <room>_bench out of *Bench.cpp.
+# TEST_DEPENDS are targets that only the tests need.
 # PROGRAM makes an executable instead of a library; OPTIMISED keeps -O1 in unoptimised builds.
 
 include(Pch)
 
 function(add_module name)
-    cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "" "DEPENDS" ${ARGN})
+    cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "" "DEPENDS;TEST_DEPENDS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
     set(tests ${sources})
     set(benches ${sources})
@@ -35,7 +36,8 @@ function(add_module name)
 
     if(tests AND CMAKE_BUILD_TYPE STREQUAL "Dev")
         add_executable(${name}_test ${tests} ${CMAKE_SOURCE_DIR}/tools/testing/TestMain.cpp)
-        target_link_libraries(${name}_test PRIVATE ${name} ${arg_DEPENDS} base GTest::gtest)
+        target_link_libraries(${name}_test PRIVATE
+            ${name} ${arg_DEPENDS} ${arg_TEST_DEPENDS} base GTest::gtest)
         target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/src)
         use_pch(${name}_test ${level})
         add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})

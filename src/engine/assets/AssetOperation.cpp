@@ -51,9 +51,7 @@ void AnyAssetHandle::Release() const {
     if (!Valid()) return;
     const auto operation = std::exchange(_hold->Operation, nullptr);
     std::erase_if(operation->_callbacks, [&](const auto& each) { return each.Hold == _hold; });
-    if (--operation->_holds > 0) return;
-    operation->Destroy();
-    Held().erase(operation);
+    if (--operation->_holds == 0) operation->Abandon();
 }
 
 void AnyAssetHandle::WhenDone(std::function<void()> callback) const {
@@ -76,8 +74,21 @@ AnyAssetHandle AssetOperation::Acquire() {
         std::make_shared<AnyAssetHandle::Hold>(AnyAssetHandle::Hold{shared_from_this()}));
 }
 
+void AssetOperation::Abandon() {
+    if (std::exchange(_isDestroyed, true)) return;
+    const auto self = shared_from_this();
+    Held().erase(self);
+    _callbacks.clear();
+    _asset = nullptr;
+    Destroy();
+}
+
+void AssetOperation::AbandonAll() {
+    while (!Held().empty()) (*Held().begin())->Abandon();
+}
+
 void AssetOperation::End(AssetStatus status, Object* asset, std::exception_ptr error) {
-    if (IsComplete()) return;
+    if (IsComplete() || _isDestroyed) return;
     _status = status;
     _asset = asset;
     _error = std::move(error);

@@ -19,6 +19,13 @@ public:
     /// One more hold on an operation that has been started.
     AnyAssetHandle Acquire();
 
+    /// False once it has failed or nobody holds it any more.
+    bool CanBeShared() const { return !_isDestroyed && _status != AssetStatus::Failed; }
+
+    /// Gives the operation up, whoever holds it: what it gave is gone.
+    void Abandon();
+    static void AbandonAll();
+
 protected:
     virtual void Execute() = 0;
     /// Nobody holds it any more.
@@ -43,6 +50,7 @@ private:
     void RunCallbacks();
 
     int _holds = 0;
+    bool _isDestroyed = false;
     AssetStatus _status = AssetStatus::None;
     Object* _asset = nullptr;
     std::exception_ptr _error;

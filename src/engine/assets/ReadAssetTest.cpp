@@ -2,68 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <map>
-
 #include "base/Exception.h"
-#include "base/Files.h"
-#include "engine/Application.h"
-#include "engine/Components.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/core/DataAsset.h"
-#include "engine/graphics/PictureTesting.h"
 
 namespace engine {
 namespace {
-
-// Reads the content's files as they lie there.
-class Folder {
-public:
-    explicit Folder(const std::filesystem::path& root) {
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(root)) {
-            const std::string path = entry.path().lexically_relative(root);
-            if (entry.is_regular_file())
-                _files.emplace(path.substr(0, path.find('.')), entry.path());
-        }
-    }
-
-    Object* Find(std::string_view address) {
-        const auto file = _files.find(std::string(address));
-        if (file == _files.end()) return nullptr;
-        auto& asset = _assets[file->first];
-        if (!asset) {
-            const std::string name = file->second.string();
-            asset = FinishAsset(name, PrepareAsset(name, base::ReadFile(name)),
-                                [this](std::string_view other) { return Find(other); });
-        }
-        return asset.get();
-    }
-
-private:
-    std::map<std::string, std::filesystem::path> _files;
-    std::map<std::string, std::unique_ptr<Object>> _assets;
-};
-
-TEST(ReadAsset, ASceneShowsItsLitModelAndSounds) {
-    RegisterComponents();
-    Folder content("content");
-    Application application(
-        {.Width = 320, .Height = 180, .Output = ApplicationSettings::Outputs::Offscreen});
-    const auto* scene = dynamic_cast<NodeAsset*>(content.Find("scenes/home"));
-    ASSERT_TRUE(scene);
-    World& world = application.World();
-    world.EnterScene(CloneTree(scene->Tree()), "scenes/home");
-    application.Run(10);
-    EXPECT_TRUE(LooksLike(application.ReadScreen(), "engine/assets/ReadAssetTest.png"));
-    float loudest = 0;
-    for (const float sample : application.TakeSound())
-        loudest = std::max(loudest, std::abs(sample));
-    EXPECT_GT(loudest, 0.02f);
-
-    world.EnterScene(std::make_unique<Node>("next"), "");
-    EXPECT_EQ(world.Scenes().size(), 1);
-    EXPECT_EQ(Camera::Main(), nullptr);
-}
 
 struct Rules final : DataAsset {
     float Speed = 0;

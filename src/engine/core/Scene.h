@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/DisposableCollection.h"
 #include "engine/core/Object.h"
 
 namespace engine {
@@ -21,6 +22,9 @@ public:
 
     /// Takes a tree over and wakes it.
     Node& Adopt(std::unique_ptr<Node> tree);
+
+    /// Ends after the nodes are gone.
+    base::DisposableCollection Subs;
 
 private:
     friend class Node;

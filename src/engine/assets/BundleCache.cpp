@@ -1,0 +1,50 @@
+#include "engine/assets/BundleCache.h"
+
+#include <algorithm>
+#include <atomic>
+
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "engine/assets/Bundle.h"
+
+namespace engine {
+
+BundleCache::BundleCache(std::filesystem::path folder) : _folder(std::move(folder)) {
+    base::CreateFolders(_folder / "incoming");
+    for (const auto& left : base::ListFiles(_folder / "incoming")) base::DeleteFile(left.Path);
+}
+
+bool BundleCache::Contains(const BundleOptions& version) const {
+    std::error_code error;
+    return std::filesystem::is_regular_file(PathOf(version), error);
+}
+
+std::filesystem::path BundleCache::PathOf(const BundleOptions& version) const {
+    // The catalog comes from elsewhere: its names mustn't lead out of the folder.
+    std::string name = version.BundleName + "." + version.Hash;
+    std::replace(name.begin(), name.end(), '/', '_');
+    return _folder / name;
+}
+
+std::filesystem::path BundleCache::NewIncomingFile() const {
+    static std::atomic<int> count = 0;
+    return _folder / "incoming" / std::to_string(++count);
+}
+
+void BundleCache::Adopt(const std::filesystem::path& incoming, const BundleOptions& version) const {
+    std::int64_t size = 0;
+    bool isWhole = false;
+    {
+        const base::MappedFile file(incoming);
+        size = static_cast<std::int64_t>(file.Bytes().size());
+        isWhole = size == version.BundleSize && Bundle::HashOf(file.Bytes()) == version.Hash;
+    }
+    if (isWhole) return base::RenameFile(incoming, PathOf(version));
+    base::DeleteFile(incoming);
+    throw base::FormatError("a wrong checksum over " + std::to_string(size) + " of " +
+                            std::to_string(version.BundleSize) + " bytes");
+}
+
+void BundleCache::Remove(const BundleOptions& version) const { base::DeleteFile(PathOf(version)); }
+
+}  // namespace engine

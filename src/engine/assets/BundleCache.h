@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "engine/assets/Catalog.h"
+
+namespace engine {
+
+/// The bundles that were fetched, as files whose names tell bundle and version. Only whole and
+/// checked ones have such a name. Any thread.
+class BundleCache {
+public:
+    explicit BundleCache(std::filesystem::path folder);
+
+    const std::filesystem::path& Folder() const { return _folder; }
+
+    bool Contains(const BundleOptions& version) const;
+    std::filesystem::path PathOf(const BundleOptions& version) const;
+
+    /// The place for a bundle that is on its way: on the same file system, and emptied at the next
+    /// start.
+    std::filesystem::path NewIncomingFile() const;
+    /// Takes a bundle over from such a place. Throws `FormatError`, and deletes the file, when it
+    /// has another size or other bytes than the version.
+    void Adopt(const std::filesystem::path& incoming, const BundleOptions& version) const;
+
+    void Remove(const BundleOptions& version) const;
+
+private:
+    const std::filesystem::path _folder;
+};
+
+}  // namespace engine

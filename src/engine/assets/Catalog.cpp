@@ -1,0 +1,70 @@
+#include "engine/assets/Catalog.h"
+
+#include "base/Exception.h"
+#include "base/Json.h"
+#include "base/Text.h"
+
+namespace engine {
+
+using base::Json;
+
+bool AssetLocation::IsRemote() const {
+    return base::EqualsIgnoreCase(std::string_view(InternalId).substr(0, 4), "http");
+}
+
+std::shared_ptr<const Catalog> Catalog::Parse(std::string_view text, std::string hash,
+                                              std::filesystem::path file, const std::string& url,
+                                              const std::filesystem::path& folder) {
+    auto catalog = std::make_shared<Catalog>();
+    catalog->_hash = std::move(hash);
+    catalog->_file = std::move(file);
+    try {
+        const Json json = base::ParseJson(text);
+        std::vector<const AssetLocation*> bundles, assets;
+        for (const Json& each : json.at("bundles")) {
+            const auto name = each.at("name").get<std::string>();
+            AssetLocation& bundle = catalog->_locations.emplace_back();
+            bundle.ResourceType = AssetLocation::ResourceTypes::Bundle;
+            bundle.InternalId =
+                each.at("shipped").get<bool>() ? (folder / name).string() : url + "/" + name;
+            bundle.PrimaryKey = name;
+            bundle.Options = {name, each.at("hash").get<std::string>(),
+                              each.at("size").get<std::int64_t>()};
+            bundles.push_back(&bundle);
+        }
+        for (const Json& each : json.at("assets")) {
+            AssetLocation& asset = catalog->_locations.emplace_back();
+            asset.InternalId = each.at("file").get<std::string>();
+            for (const Json& index : each.at("bundles")) {
+                asset.Dependencies.push_back(bundles.at(index.get<size_t>()));
+            }
+            if (asset.Dependencies.empty()) throw base::FormatError("An asset without a bundle");
+            // Only earlier ones, so that nothing refers to itself.
+            for (const Json& index : each.at("references")) {
+                asset.References.push_back(assets.at(index.get<size_t>()));
+            }
+            for (const Json& key : each.at("keys")) {
+                if (asset.PrimaryKey.empty()) asset.PrimaryKey = key.get<std::string>();
+                catalog->_keys[key.get<std::string>()].push_back(&asset);
+            }
+            assets.push_back(&asset);
+        }
+    } catch (const Json::exception& error) {
+        throw base::FormatError(std::string("Catalog: ") + error.what());
+    } catch (const std::out_of_range&) {
+        throw base::FormatError("Catalog: no such bundle or asset");
+    }
+    return catalog;
+}
+
+std::vector<LocationPtr> Catalog::Locate(std::string_view key) const {
+    std::vector<LocationPtr> locations;
+    const auto found = _keys.find(key);
+    if (found == _keys.end()) return locations;
+    for (const AssetLocation* each : found->second) {
+        locations.emplace_back(shared_from_this(), each);
+    }
+    return locations;
+}
+
+}  // namespace engine

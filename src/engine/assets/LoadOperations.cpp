@@ -1,0 +1,127 @@
+#include "engine/assets/LoadOperations.h"
+
+#include <future>
+
+#include "base/MainThread.h"
+#include "base/Unhandled.h"
+#include "base/WorkerPool.h"
+#include "engine/assets/AssetErrors.h"
+#include "engine/assets/Bundle.h"
+#include "engine/core/Scene.h"
+#include "engine/core/World.h"
+
+namespace engine {
+namespace {
+
+base::Task<PreparedAsset> Prepare(base::Task<std::shared_ptr<const Bundle>> opened,
+                                  std::string file) {
+    co_await base::SwitchToWorker();
+    const auto bundle = co_await opened;
+    co_return PrepareAsset(file, bundle->Read(file));
+}
+
+/// Unlike `Task::Wait` it leaves the main thread's jobs alone.
+void Block(const base::AnyTask& task) {
+    std::promise<void> done;
+    const base::Subscription waiting = task.OnDone([&] { done.set_value(); });
+    done.get_future().wait();
+}
+
+}  // namespace
+
+void LoadAssetOperation::Execute() {
+    AssetSystem& system = AssetSystem::Current();
+    for (const AssetLocation* reference : _location->References) {
+        _references.push_back(system.Load(LocationPtr(_location, reference)));
+        _references.back().OnDone([this](Object*) { Step(); });
+    }
+    _bundle = system.Fetch(LocationPtr(_location, _location->Dependencies.front()));
+    _prepared = Prepare(_bundle->Opened, _location->InternalId);
+    _waiting = _prepared.OnDone([self = weak_from_this()] {
+        base::MainThread::Post([self] {
+            if (const auto operation = self.lock()) {
+                static_cast<LoadAssetOperation&>(*operation).Step();
+            }
+        });
+    });
+}
+
+void LoadAssetOperation::Destroy() {
+    _waiting.End();
+    _asset.reset();
+    for (const auto& reference : _references) reference.Release();
+    _bundle.reset();
+}
+
+float LoadAssetOperation::Progress() const {
+    float sum = 0;
+    if (_bundle->Request) {
+        const auto size = _location->Dependencies.front()->Options->BundleSize;
+        sum = static_cast<float>(_bundle->Request->DownloadedBytes()) /
+              static_cast<float>(std::max<std::int64_t>(size, 1));
+    }
+    for (const auto& reference : _references) sum += reference.Percent();
+    return sum / static_cast<float>(1 + _references.size());
+}
+
+void LoadAssetOperation::InvokeWaitForCompletion() {
+    for (const auto& reference : _references) reference.Wait();
+    Block(_prepared);
+    Step();
+}
+
+void LoadAssetOperation::Step() {
+    if (IsComplete() || !_bundle || !_prepared.IsDone()) return;
+    for (const auto& reference : _references) {
+        if (!reference.Done()) return;
+    }
+    try {
+        Finish();
+    } catch (...) {
+        const auto error = std::current_exception();
+        Fail(std::make_exception_ptr(ProviderException(
+            "Unable to load " + _location->PrimaryKey + ": " + base::MessageOf(error), _location,
+            error)));
+        return;
+    }
+    Complete(_asset.get());
+}
+
+void LoadAssetOperation::Finish() {
+    for (const auto& reference : _references) {
+        if (reference.Error()) std::rethrow_exception(reference.Error());
+    }
+    const Catalog& catalog = AssetSystem::Current().Catalog();
+    _asset =
+        FinishAsset(_location->InternalId, _prepared.Get(), [&](std::string_view key) -> Object* {
+            const auto is = [&](const AssetLocation& location) {
+                if (location.PrimaryKey == key) return true;
+                const auto found = catalog.Keys().find(key);
+                return found != catalog.Keys().end() && found->second.front() == &location;
+            };
+            for (size_t i = 0; i < _references.size(); ++i) {
+                if (is(*_location->References[i])) return _references[i].Result();
+            }
+            return nullptr;
+        });
+}
+
+void LoadSceneOperation::Execute() {
+    _template = AssetHandle<NodeAsset>(AssetSystem::Current().Load(_key));
+    _template.OnDone([this](NodeAsset*) { Enter(); });
+}
+
+void LoadSceneOperation::Enter() {
+    if (_template.Error()) return Fail(_template.Error());
+    const NodeAsset* asset = _template.Result();
+    if (!asset) {
+        return Fail(std::make_exception_ptr(ProviderException(_key + " is no scene", nullptr)));
+    }
+    auto content = CloneTree(asset->Tree());
+    content->SetName(asset->Tree().Name());
+    Scene& scene = World::Current().EnterScene(std::move(content), _key, _additive);
+    scene.Subs.Add(base::Subscription([self = shared_from_this()] { self->Abandon(); }));
+    Complete(&scene);
+}
+
+}  // namespace engine

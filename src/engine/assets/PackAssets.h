@@ -1,0 +1,22 @@
+#pragma once
+
+#include <filesystem>
+
+namespace engine {
+
+/// Makes a catalog and bundles out of a folder of content, as its `assets.json` says:
+///
+///     {"bundles": {"home": ["scenes/home", "models/"], ...},
+///      "shipped": ["boot"],
+///      "labels": {"DownloadHome": ["scenes/home"]},
+///      "addresses": {"scenes/": "Assets/Scenes/{}.norvu"}}
+///
+/// A file belongs to the first bundle that names the beginning of its path; other files are left
+/// out. An asset's keys are its address, if there is one for the beginning of its path, the path
+/// without endings, and its labels. It refers to what its text names between quotation marks.
+///
+/// `out/server` gets what the content server serves, `out/app` the shipped bundles and the catalog.
+/// Throws `FormatError` when assets refer to each other in a circle.
+void PackAssets(const std::filesystem::path& content, const std::filesystem::path& out);
+
+}  // namespace engine

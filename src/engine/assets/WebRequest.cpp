@@ -1,0 +1,42 @@
+#include "engine/assets/WebRequest.h"
+
+#include "base/HttpClient.h"
+
+namespace engine {
+
+IWebRequestHook* WebRequest::Hook = nullptr;
+
+std::shared_ptr<WebRequest> WebRequest::Create(std::string url) {
+    auto request = std::make_shared<WebRequest>();
+    request->Url = std::move(url);
+    if (Hook) Hook->OnWebRequest(request);
+    return request;
+}
+
+base::Task<WebRequestResult> WebRequest::Send(std::shared_ptr<WebRequest> request,
+                                              std::filesystem::path file,
+                                              base::CancellationToken token) {
+    WebRequestResult result{.Kind = WebRequestResults::ConnectionError, .Url = request->Url};
+    try {
+        base::HttpReply reply = co_await base::SendHttp(
+            {.Url = request->Url,
+             .StallLimit = std::chrono::seconds(10),
+             .File = std::move(file),
+             .Progress = [request](std::int64_t done,
+                                   std::int64_t) { request->_downloadedBytes = done; }},
+            std::move(token));
+        result.Kind = WebRequestResults::Success;
+        result.ResponseCode = reply.Status;
+        result.Body = std::move(reply.Body);
+    } catch (const base::HttpError& error) {
+        if (error.Failure == base::HttpFailure::Status) {
+            result.Kind = WebRequestResults::ProtocolError;
+        }
+        result.ResponseCode = error.Status;
+        result.Error = error.what();
+    }
+    request->_result = result.Kind;
+    co_return result;
+}
+
+}  // namespace engine
