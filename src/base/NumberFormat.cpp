@@ -51,7 +51,7 @@ Decimal FromInteger(bool negative, uint64_t magnitude) {
 /// `digits` significant ones; 0 for the fewest that read back to the same value.
 template <typename T>
 Decimal FromFloating(T value, int digits) {
-    char text[128];
+    char text[128] = {};  // the exponent is read up to a zero
     const T magnitude = std::abs(value);
     const auto end =
         digits ? std::to_chars(text, std::end(text), magnitude, std::chars_format::scientific,
