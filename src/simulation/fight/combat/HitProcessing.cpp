@@ -60,12 +60,13 @@ void HitResolverSystem::ProcessHitResult(Frame& f, HitResult& result) {
         if (isFighter) React(f, result);
     }
 
-    if (hit.FreezeTime > 0) {
+    // Everybody feels a hit, but not a miss.
+    if (result.Has(HitResultFlags::Hit) && hit.FreezeTime > 0) {
         FreezeSystem::ApplyGlobalFreeze(f, result.Has(HitResultFlags::Trade)
                                                ? GameplayTuning::Get(f).ClashFreezeTime
                                                : hit.FreezeTime);
     }
-    if (hit.TimeModifierCurve) {
+    if (result.Has(HitResultFlags::Hit) && hit.TimeModifierCurve) {
         auto& speed = f.Add<TimeModifierCurveComponent>(f.SingletonEntity<WorldComponent>());
         speed.Curve = hit.TimeModifierCurve;
         speed.Time = 0;
