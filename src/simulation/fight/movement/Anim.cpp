@@ -64,6 +64,16 @@ int GetFrameIndex(const RuntimeAnimState& state) {
     return FloorToInt(state.ElapsedFrames, kSnap);
 }
 
+std::optional<FPVector3> TryGetBonePosition(const Frame& f, EntityRef entity, AnimBone bone) {
+    if (!f.Has<Transform3D>(entity)) return {};
+    const auto* anim = f.TryGet<AnimComponent>(entity);
+    if (!anim) return FPVector3();
+    const RuntimeAnimState& state = GetNextOrCurrentState(*anim);
+    const AnimSimData* data = f.FindAsset(state.Data);
+    if (!data) return {};
+    return data->TryGetBonePosition(bone, GetFrameIndex(state)).value_or(FPVector3());
+}
+
 std::string GetDebugString(const Frame& f, const AnimComponent& anim) {
     const auto line = [&](const char* title, const RuntimeAnimState& state, const char* weight) {
         const AnimString* name = f.FindAsset(state.Name);

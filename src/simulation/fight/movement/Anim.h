@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "simulation/core/Frame.h"
 #include "simulation/model/MovementComponents.h"
 
@@ -45,6 +47,10 @@ constexpr int FloorToInt(FP value, int threshold) {
 }
 /// The clip's frame that shows.
 int GetFrameIndex(const RuntimeAnimState& state);
+
+/// Where the bone is, seen from the entity's root: none if nothing plays; the root itself for an
+/// entity without animation and for a bone that the clip lacks.
+std::optional<FPVector3> TryGetBonePosition(const Frame& f, EntityRef entity, AnimBone bone);
 
 /// For developers: what plays, and how far it is.
 std::string GetDebugString(const Frame& f, const AnimComponent& anim);

@@ -17,7 +17,8 @@ void MapSystem::OnAdded(Frame& f, EntityRef, MapComponent&) {
     const MapCustomData& data = MapService::GetMapData(f);
     const EntityRef world = f.SingletonEntity<WorldComponent>();
     if (!world) return;
-    Variables(f).SetVariable(f, world, VariableConstants::tags, data.EnvironmentTags.Load(f, world));
+    Variables(f).SetVariable(f, world, VariableConstants::tags,
+                             data.EnvironmentTags.Load(f, world));
 }
 
 }  // namespace simulation

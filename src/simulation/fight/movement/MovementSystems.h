@@ -10,8 +10,8 @@
 namespace simulation {
 
 /// Keeps an entity with one of its bones at a bone of another one, as throws need it.
-class SyncedMovementSystem : public FilterSystem<SyncedMovementComponent, AnimComponent,
-                                                 Transform3D, IsActiveComponent> {
+class SyncedMovementSystem
+    : public FilterSystem<SyncedMovementComponent, AnimComponent, Transform3D, IsActiveComponent> {
 public:
     void Update(Frame& f, EntityRef entity, SyncedMovementComponent& synced, AnimComponent& anim,
                 Transform3D& transform, IsActiveComponent& active) override;
@@ -71,8 +71,7 @@ public:
     /// Answers how long the entity will be in the air, in seconds; 0 if nothing came of it.
     static FP ApplyKnockup(Frame& f, EntityRef entity, FP distance, FP riseGravityScale,
                            FP fallGravityScale, FP floatTime);
-    static FP ApplyKnockup(Frame& f, EntityRef entity, FP distance, FP gravityScale,
-                           FP floatTime) {
+    static FP ApplyKnockup(Frame& f, EntityRef entity, FP distance, FP gravityScale, FP floatTime) {
         return ApplyKnockup(f, entity, distance, gravityScale, gravityScale, floatTime);
     }
     static void ResetKnockup(Frame& f, EntityRef entity);
