@@ -13,6 +13,12 @@
 #include "platform/data/AssetManager.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/NotificationsManager.h"
+#include "platform/notifications/PlayerProfileManager.h"
+#include "platform/push/PushNotificationsManager.h"
+#include "platform/services/ClientTelemetryManager.h"
+#include "platform/services/DevicePerformanceManager.h"
+#include "platform/services/PxManager.h"
+#include "platform/services/WorkflowsManager.h"
 
 namespace {
 
@@ -59,8 +65,16 @@ std::shared_ptr<platform::Root> Connect(const std::string& url) {
     config.ManagerTypes = {platform::CreateManager<platform::ClockManager>,
                            platform::CreateManager<platform::LoginManager>,
                            platform::CreateManager<platform::NotificationsManager>,
-                           platform::CreateManager<platform::AssetManager>};
-    return platform::Root::Create(std::move(config));
+                           platform::CreateManager<platform::AssetManager>,
+                           platform::CreateManager<platform::ClientTelemetryManager>,
+                           platform::CreateManager<platform::PlayerProfileManager>,
+                           platform::CreateManager<platform::PxManager>,
+                           platform::CreateManager<platform::WorkflowsManager>,
+                           platform::CreateManager<platform::PushNotificationsManager>,
+                           platform::CreateManager<platform::DevicePerformanceManager>};
+    auto root = platform::Root::Create(std::move(config));
+    root->StartUpdateTask();
+    return root;
 }
 
 void Run(const Arguments& arguments) {
