@@ -3,7 +3,15 @@
 #include "simulation/core/FrameworkSystems.h"
 #include "simulation/fight/effects/AbilitySystem.h"
 #include "simulation/fight/effects/EffectsService.h"
+#include "simulation/fight/fighters/FighterStateMachine.h"
+#include "simulation/fight/fighters/FighterSystem.h"
+#include "simulation/fight/fighters/FreezeSystem.h"
+#include "simulation/fight/fighters/MatchSystems.h"
+#include "simulation/fight/fighters/PlayerSpawnSystem.h"
+#include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/fight/movement/AnimSystem.h"
+#include "simulation/fight/statistics/TimeStatsTrackerSystem.h"
+#include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
 #include "simulation/scripts/variables/VariableSystems.h"
@@ -32,12 +40,26 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         TimeSystem,  // 4
         VariablesSystem,  // 5
         EffectsListenerSystem,  // 6
+        CommonCommandSystem,  // 15
+        PlayerReadySystem,  // 16
+        FreezeSystem,  // 17
         EffectsSystem,  // 18
         AbilitySystem,  // 19
+        WorldStateMachineSystem,  // 20
+        FighterStateMachineSystem,  // 22
+        QueuedTagInSpecialSystem,  // 23
         AnimSystem,  // 34
+        TimeStatsTrackerSystem,  // 48
+        BufferedFighterStateMachineTransitionSystem,  // 53
         TimelineSystem,  // 54
+        MatchTimerSystem,  // 56
+        CooldownSystem,  // 57
         VariableCleanupSystem,  // 59
-        SpawnFlagCleanupSystem>  // 60
+        SpawnFlagCleanupSystem,  // 60
+        PlayerSpawnSystem,  // 65
+        FighterSystem,  // 66
+        EntityLifecycleVariableSystem,  // 81
+        PlayerDisconnectedSystem>  // 82
         ();
 }
 
@@ -48,6 +70,8 @@ std::vector<std::unique_ptr<System>> CreateFESystems() {
         PlayerConnectedSystem,  // 3
         TimeSystem,  // 4
         VariablesSystem,  // 5
+        CommonCommandSystem,  // 8
+        FreezeSystem,  // 9
         TimelineSystem,  // 12
         VariableCleanupSystem,  // 14
         SpawnFlagCleanupSystem>  // 15

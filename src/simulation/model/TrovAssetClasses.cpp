@@ -1,7 +1,18 @@
 #include "simulation/core/Prototypes.h"
+#include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/combat/HitDamageInfo.h"
 #include "simulation/fight/combat/Reactions.h"
+#include "simulation/fight/effects/HitEventEffectData.h"
+#include "simulation/fight/effects/VariableEffects.h"
+#include "simulation/fight/fighters/AttackStates.h"
+#include "simulation/fight/fighters/GameplayTuning.h"
+#include "simulation/fight/fighters/MovementStates.h"
+#include "simulation/fight/fighters/Pets.h"
+#include "simulation/fight/fighters/ReactionStates.h"
+#include "simulation/fight/fighters/TagStates.h"
+#include "simulation/fight/fighters/WorldStates.h"
 #include "simulation/fight/movement/AnimInfo.h"
+#include "simulation/fight/movement/MapService.h"
 #include "simulation/model/FPCurve.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/Strings.h"
@@ -14,26 +25,84 @@ namespace simulation {
 
 std::span<const AssetClass> TrovAssetClasses() {
     static constexpr AssetClass classes[] = {
+        AssetClassOf<AbilityData>(),
+        AssetClassOf<AdditiveVariableModifierEffectData>(),
         AssetClassOf<AnimInfo>(),
         AssetClassOf<AnimSimData>(),
         AssetClassOf<AnimString>(),
         AssetClassOf<AttachmentName>(),
+        AssetClassOf<AttributeEffectData>(),
+        AssetClassOf<CharacterAttackInfo>(),
+        AssetClassOf<CharacterStats>(),
+        AssetClassOf<CombatInfo>(),
         AssetClassOf<DamageTypeVariable>(),
         AssetClassOf<EntityPrototype>(),
+        AssetClassOf<FighterPresentable>(),
+        AssetClassOf<FighterStateAbilityBase>(),
+        AssetClassOf<FighterStateAttack>(),
+        AssetClassOf<FighterStateAttackIdle>(),
+        AssetClassOf<FighterStateAttackIntro>(),
+        AssetClassOf<FighterStateAttackStartup>(),
+        AssetClassOf<FighterStateBench>(),
+        AssetClassOf<FighterStateBlock>(),
+        AssetClassOf<FighterStateCinematic>(),
+        AssetClassOf<FighterStateCustom>(),
+        AssetClassOf<FighterStateDash>(),
+        AssetClassOf<FighterStateDashBase>(),
+        AssetClassOf<FighterStateDead>(),
+        AssetClassOf<FighterStateDeadIdle>(),
+        AssetClassOf<FighterStateDodge>(),
+        AssetClassOf<FighterStateGetUp>(),
+        AssetClassOf<FighterStateHitReact>(),
+        AssetClassOf<FighterStateHitReactFallLand>(),
+        AssetClassOf<FighterStateHitReactFallLoop>(),
+        AssetClassOf<FighterStateHitReactKnockdownIdle>(),
+        AssetClassOf<FighterStateHitReactWall>(),
+        AssetClassOf<FighterStateIdle>(),
+        AssetClassOf<FighterStateJump>(),
+        AssetClassOf<FighterStateJumpFallLoop>(),
+        AssetClassOf<FighterStateMachine>(),
+        AssetClassOf<FighterStatePreTagOut>(),
+        AssetClassOf<FighterStateRun>(),
+        AssetClassOf<FighterStateStagger>(),
+        AssetClassOf<FighterStateStun>(),
+        AssetClassOf<FighterStateTagIn>(),
+        AssetClassOf<FighterStateTagInIntroBase>(),
+        AssetClassOf<FighterStateTagOut>(),
+        AssetClassOf<FighterStateThrowFail>(),
+        AssetClassOf<FighterStateUltimate>(),
+        AssetClassOf<FighterStateUltimateRelease>(),
         AssetClassOf<FPCurve>(),
+        AssetClassOf<GameplayTuning>(),
         AssetClassOf<HitDamageInfo>(),
+        AssetClassOf<HitEventEffectData>(),
         AssetClassOf<InitialVariables>(),
         AssetClassOf<Level>(),
         AssetClassOf<Map>(),
+        AssetClassOf<MapCustomData>(),
         AssetClassOf<MiscString>(),
+        AssetClassOf<MultiplicativeVariableModifierEffectData>(),
         AssetClassOf<PetName>(),
+        AssetClassOf<PetOwnerInfo>(),
         AssetClassOf<Reaction>(),
+        AssetClassOf<ResetComboSequenceEffectData>(),
         AssetClassOf<SimString>(),
         AssetClassOf<SimulationConfig>(),
+        AssetClassOf<SpecialAttack>(),
         AssetClassOf<Tag>(),
         AssetClassOf<TagFilter>(),
         AssetClassOf<UIAffirmationData>(),
         AssetClassOf<VariableDef>(),
+        AssetClassOf<WorldStateCinematic>(),
+        AssetClassOf<WorldStateCountdown>(),
+        AssetClassOf<WorldStateFight>(),
+        AssetClassOf<WorldStateKO>(),
+        AssetClassOf<WorldStateMachine>(),
+        AssetClassOf<WorldStateOutro>(),
+        AssetClassOf<WorldStatePostFight>(),
+        AssetClassOf<WorldStateTimeOver>(),
+        AssetClassOf<WorldStateWaitForPlayers>(),
+        AssetClassOf<WorldStateWallBreak>(),
     };
     return classes;
 }

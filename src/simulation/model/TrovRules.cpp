@@ -3,11 +3,14 @@
 #include "simulation/core/Commands.h"
 #include "simulation/core/System.h"
 #include "simulation/fight/effects/EffectsService.h"
+#include "simulation/fight/fighters/FighterStateMachine.h"
 #include "simulation/model/Components.h"
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/EntityUtils.h"
+#include "simulation/model/FightCommands.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/RuntimeConfig.h"
+#include "simulation/model/ScriptCommands.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/StatisticsComponents.h"
 #include "simulation/model/SystemSetup.h"
@@ -18,7 +21,29 @@ namespace simulation {
 const ComponentTable& TrovRules::Components() const { return TrovComponents(); }
 
 const CommandTable& TrovRules::Commands() const {
-    static const CommandTable table{};
+    // A command's number is its place, from 3 on; peers exchange it.
+    static const CommandTable table{
+        CommandClassOf<CommandTagIn>(),
+        CommandClassOf<CommandSpecial>(),
+        CommandClassOf<CommandPlayerReady>(),
+        CommandClassOf<CommandPlayScript>(),
+        CommandClassOf<CommandStopScript>(),
+        CommandClassOf<CommandTutorialSetVariable>(),
+        CommandClassOf<CommandTutorialMessage>(),
+        CommandClassOf<CommandGameMessage>(),
+        CommandClassOf<CommandSkipCinematic>(),
+        CommandClassOf<CommandFrontEndStateNodeFlow>(),
+        CommandClassOf<CommandDebugSetEnergy>(),
+        CommandClassOf<CommandDebugToggleAI>(),
+        CommandClassOf<CommandDebugSetAI>(),
+        CommandClassOf<CommandDebugKillMainCharacter>(),
+        CommandClassOf<CommandDebugTriggerAssist>(),
+        CommandClassOf<CommandDebugResetTagCooldown>(),
+        CommandClassOf<CommandEditorPreSaveScript>(),
+        CommandClassOf<CommandEditorPostSaveScript>(),
+        CommandClassOf<CommandDebugPlayScript>(),
+        CommandClassOf<CommandDebugStopScript>(),
+    };
     return table;
 }
 
@@ -30,6 +55,7 @@ std::vector<std::unique_ptr<System>> TrovRules::CreateSystems(const FrameContext
 
 void TrovRules::CreateServices(FrameContext& context) const {
     context.AddService<VariablesService>();
+    context.AddService<FighterStateSwitches>();
     context.AddService<EffectsService>();
 }
 

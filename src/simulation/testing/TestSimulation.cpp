@@ -1,6 +1,10 @@
 #include "simulation/testing/TestSimulation.h"
 
 #include "base/Files.h"
+#include "simulation/core/Prototypes.h"
+#include "simulation/fight/fighters/TeamUtils.h"
+#include "simulation/fight/fighters/WorldStateMachine.h"
+#include "simulation/model/FightCommands.h"
 #include "simulation/model/MatchComponents.h"
 
 namespace simulation {
@@ -17,6 +21,8 @@ TestSimulation::TestSimulation(std::string_view content, std::string_view config
           auto settings = std::make_shared<RuntimeConfig>();
           settings->Seed = 1;
           settings->PlayerCount = 2;
+          settings->SkipIntros = true;
+          settings->Map = AssetRef<Map>(Content.Assets.IdOf("Lattix/DB/Maps/Courtyard"));
           settings->SimulationConfig = AssetRef<SimulationConfigBase>(Content.Assets.IdOf(config));
           return std::make_unique<Simulation>(Content.Rules, Content.Assets, settings, 60);
       }()),
@@ -30,5 +36,32 @@ void TestSimulation::Run(int ticks) {
 }
 
 EntityRef TestSimulation::World() const { return F.SingletonEntity<WorldComponent>(); }
+
+TestFight::TestFight(const std::function<void(RuntimePlayer&)>& left, std::string_view content)
+    : TestSimulation(content) {
+    const auto character = [this](const char* prototype) {
+        return CharacterSetupData{
+            .CharacterPrototype = AssetRef<EntityPrototype>(Content.Assets.IdOf(prototype)),
+            .Identifier = prototype,
+            .HealthModifiers = {.StartingHealthPercent = 1, .MaxHPMultiplier = 1}};
+    };
+    for (int i = 0; i < PLAYER_COUNT; ++i) {
+        auto player = std::make_shared<RuntimePlayer>();
+        player->MainCharacter = character("Lattix/DB/Fighters/Aska");
+        player->BenchCharacter = character("Lattix/DB/Fighters/Borin");
+        if (i == 0 && left) left(*player);
+        _input.Players[i].Added = player;
+        _input.Players[i].Command = std::make_shared<CommandPlayerReady>();
+    }
+    Run();
+    _input = {};
+    while (WorldStateMachine::GetWorldState(F) != WorldStateType::Fight) Run();
+}
+
+EntityRef TestFight::Team(int id) const { return TeamUtils::GetTeamByID(F, id); }
+
+EntityRef TestFight::Main(int id) const { return TeamUtils::GetMainFighter(F, Team(id)); }
+
+EntityRef TestFight::Bench(int id) const { return TeamUtils::GetBenchFighter(F, Team(id)); }
 
 }  // namespace simulation

@@ -30,10 +30,25 @@ public:
 private:
     std::unique_ptr<Simulation> _simulation;
     std::unique_ptr<Frame> _frame;
+
+protected:
     TickInput _input;
 
 public:
     Frame& F;
+};
+
+/// Two teams of two, at the beginning of their fight.
+class TestFight : public TestSimulation {
+public:
+    /// `left` changes what the first player brings.
+    explicit TestFight(const std::function<void(RuntimePlayer&)>& left = {},
+                       std::string_view content = {});
+
+    // Of the team with this id, 1 or 2.
+    EntityRef Team(int id) const;
+    EntityRef Main(int id) const;
+    EntityRef Bench(int id) const;
 };
 
 }  // namespace simulation

@@ -107,7 +107,7 @@ TEST_F(EffectsTest, StacksByItsKey) {
 
 TEST_F(EffectsTest, AFrozenTargetKeepsItsEffects) {
     Apply(MakeEffect(LoggedEffect()), 1);
-    F.Add<FreezeComponent>(_target);
+    F.Add<FreezeComponent>(_target).FreezeDuration = 9;
     _simulation.Run(5);
     F.Remove<FreezeComponent>(_target);
     _simulation.Run(2);
