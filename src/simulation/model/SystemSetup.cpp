@@ -1,6 +1,13 @@
 #include "simulation/model/SystemSetup.h"
 
 #include "simulation/core/FrameworkSystems.h"
+#include "simulation/fight/combat/ActionSystems.h"
+#include "simulation/fight/combat/Health.h"
+#include "simulation/fight/combat/HitResolution.h"
+#include "simulation/fight/combat/InputSystems.h"
+#include "simulation/fight/combat/IntentSystem.h"
+#include "simulation/fight/combat/Reactions.h"
+#include "simulation/fight/combat/Throws.h"
 #include "simulation/fight/effects/AbilitySystem.h"
 #include "simulation/fight/effects/EffectsService.h"
 #include "simulation/fight/fighters/FighterStateMachine.h"
@@ -10,6 +17,9 @@
 #include "simulation/fight/fighters/PlayerSpawnSystem.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/fight/movement/AnimSystem.h"
+#include "simulation/fight/movement/CollisionSystem.h"
+#include "simulation/fight/movement/MapService.h"
+#include "simulation/fight/movement/MovementSystems.h"
 #include "simulation/fight/statistics/TimeStatsTrackerSystem.h"
 #include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
@@ -48,16 +58,42 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         WorldStateMachineSystem,  // 20
         FighterStateMachineSystem,  // 22
         QueuedTagInSpecialSystem,  // 23
+        InputSystem,  // 24
+        InputBufferSystem,  // 25
+        ReactionsSystem,  // 26
+        IntentSystem,  // 29
+        ActionsOverrideSystem,  // 30
+        ActionsClashResolutionSystem,  // 31
+        ActionsProcessorSystem,  // 32
         AnimSystem,  // 34
+        SyncedMovementSystem,  // 35
+        RootMotionMovementSystem,  // 36
+        SlideMovementSystem,  // 37
+        KinematicMovementSystem,  // 38
+        KnockbackMovementSystem,  // 39
+        GravityMovementSystem,  // 40
+        MovementSystem,  // 41
+        CollisionSystem,  // 42
+        MovementVariablesSystem,  // 43
+        HitBoxSystem,  // 44
+        HitResolverSystem,  // 45
+        ThrowEscapeSystem,  // 46
         TimeStatsTrackerSystem,  // 48
+        WhiteHealthSystem,  // 49
+        ModifyHealthSyncedTimerSystem,  // 51
+        BufferedDeathSystem,  // 52
         BufferedFighterStateMachineTransitionSystem,  // 53
         TimelineSystem,  // 54
         MatchTimerSystem,  // 56
         CooldownSystem,  // 57
         VariableCleanupSystem,  // 59
         SpawnFlagCleanupSystem,  // 60
+        WallCollisionSystem,  // 62
+        EnergySystem,  // 64
         PlayerSpawnSystem,  // 65
         FighterSystem,  // 66
+        MapSystem,  // 70
+        AirAttackSelfKnockupSystem,  // 76
         EntityLifecycleVariableSystem,  // 81
         PlayerDisconnectedSystem>  // 82
         ();

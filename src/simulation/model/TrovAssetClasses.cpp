@@ -2,7 +2,7 @@
 #include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/combat/HitDamageInfo.h"
 #include "simulation/fight/combat/Reactions.h"
-#include "simulation/fight/effects/HitEventEffectData.h"
+#include "simulation/fight/effects/FighterEffects.h"
 #include "simulation/fight/effects/VariableEffects.h"
 #include "simulation/fight/fighters/AttackStates.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
@@ -88,7 +88,10 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<ResetComboSequenceEffectData>(),
         AssetClassOf<SimString>(),
         AssetClassOf<SimulationConfig>(),
+        AssetClassOf<SlideEffectData>(),
+        AssetClassOf<SpawnProjectileEffectData>(),
         AssetClassOf<SpecialAttack>(),
+        AssetClassOf<SwitchStateEffectData>(),
         AssetClassOf<Tag>(),
         AssetClassOf<TagFilter>(),
         AssetClassOf<UIAffirmationData>(),

@@ -116,6 +116,7 @@ TEST(FightingUtils, ParriesSoonAfterThePress) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef fighter = fight.Main(1);
+    f.Remove<PlayerLink>(fight.Team(1));           // who would leave the block at once
     Set(f, fighter, Stat_ParryWindowMod, FP(50));  // 6 ticks become 9
     FightingUtils::TryStampBlockPress(f, fighter);
     FightingUtils::Block(f, fighter);
