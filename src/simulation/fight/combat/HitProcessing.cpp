@@ -2,6 +2,7 @@
 #include "simulation/fight/combat/Health.h"
 #include "simulation/fight/combat/HitResolution.h"
 #include "simulation/fight/combat/Throws.h"
+#include "simulation/fight/effects/EffectsService.h"
 #include "simulation/fight/effects/HitEventEffectData.h"
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/FreezeSystem.h"
@@ -85,6 +86,11 @@ void HitResolverSystem::React(Frame& f, const HitResult& result) {
     if (ShouldDoHitReact(f, result)) {
         FightingUtils::HitReact(f, defender, result);
         f.Remove<ThrowEscapeTempComponent>(defender);
+        if (result.Has(HitResultFlags::Staggered)) {
+            const GameplayTuning& tuning = GameplayTuning::Get(f);
+            Effects(f).ApplyEffect(f, result.Attacker, defender, tuning.StaggerEffect,
+                                   tuning.StaggerDuration * f.UpdateRate());
+        }
     }
     FightingUtils::SwitchSides(f, defender, FightingUtils::IsSwitched(f, result.Attacker));
     ResolveKnockback(f, result);
