@@ -1,0 +1,151 @@
+#include "game/states/GameStateManager.h"
+
+#include "base/CompositeFormat.h"
+#include "base/MainThread.h"
+#include "engine/core/World.h"
+#include "engine/device/Log.h"
+#include "game/states/GameStateFactory.h"
+
+namespace game {
+namespace {
+
+engine::Ref<GameStateManager> instance;
+
+const char* NameOf(BehaviourStatus status) {
+    constexpr const char* names[] = {"Ready", "Running", "Succeeded", "Failed"};
+    return names[static_cast<int>(status)];
+}
+
+}  // namespace
+
+GameState& GameStateContext::CurrentState() const { return StateManager.CurrentState(); }
+
+GameStateManager* GameStateManager::Instance() { return instance.Get(); }
+
+GameStateManager& GameStateManager::GetOrCreateInstance() {
+    if (instance) return *instance;
+    engine::Node& node = engine::Node::Create("GameStateManager");
+    engine::World::Current().KeepAcrossLoads(node);
+    return node.AddComponent<GameStateManager>();
+}
+
+void GameStateManager::OnCreate() { instance = this; }
+void GameStateManager::OnDestroy() { instance = nullptr; }
+
+void GameStateManager::Initialize(engine::IGameServiceProvider&) {
+    for (const auto& entry : GameStateFactory().Registered()) AddState(entry.Create());
+}
+
+void GameStateManager::Shutdown() { engine::Destroy(SceneNode()); }
+
+void GameStateManager::AddState(std::unique_ptr<GameState> state) {
+    const std::string name = state->Name();
+    _states[name] = std::move(state);
+}
+
+GameState& GameStateManager::GetState(const std::string& name) const {
+    const auto found = _states.find(name);
+    if (found != _states.end()) return *found->second;
+    engine::Log::Error("Failed to find game state for: " + name);
+    return const_cast<GameStateNull&>(_nullState);
+}
+
+void GameStateManager::SwitchState(std::string name, GameStateConfigPtr config,
+                                   std::string rollbackName, Callback onComplete,
+                                   Callback onFailed) {
+    StateChange change{std::move(name), std::move(config), std::move(rollbackName),
+                       std::move(onComplete), std::move(onFailed)};
+    if (base::MainThread::IsCurrent()) return Switch(std::move(change));
+    base::MainThread::Post([self = engine::Ref(this), change = std::move(change)] {
+        if (self) self->Switch(change);
+    });
+}
+
+void GameStateManager::Switch(StateChange change) {
+    if (_transition.IsTransitioning()) {
+        _queuedStates.push_back(std::move(change));
+        return;
+    }
+    GameState& state = GetState(change.StateName);
+    engine::Log::Information("[GameStateManager] Switching to state: " + state.Name());
+    const GameStateConfigPtr config = change.Config;
+    const Callback onComplete = change.OnStateChangeComplete;
+    _transition.Start({*_currentState, state, config,
+                       [this, onComplete] {
+                           if (onComplete) onComplete();
+                           SwitchToNextStateInQueue();
+                       },
+                       [this, change = std::move(change)] { OnTransitionFailed(change); }},
+                      _context);
+    _currentState = &state;
+}
+
+void GameStateManager::ReloadCurrentState() {
+    SwitchState(CurrentStateName(), _currentState->Config());
+}
+
+void GameStateManager::SwitchToNextStateInQueue() {
+    while (!_queuedStates.empty() && !_transition.IsTransitioning()) {
+        const StateChange next = std::move(_queuedStates.front());
+        _queuedStates.pop_front();
+        if (next.StateName != CurrentStateName()) return Switch(next);
+        if (next.OnStateChangeComplete) next.OnStateChangeComplete();  // it is there already
+    }
+}
+
+void GameStateManager::OnTransitionFailed(const StateChange& change) {
+    _currentState = &_nullState;
+    const auto dropped = std::exchange(_queuedStates, {});
+    if (change.OnTransitionFailed) change.OnTransitionFailed();
+    for (const StateChange& each : dropped) {
+        if (each.OnTransitionFailed) each.OnTransitionFailed();
+    }
+    if (!change.RollbackStateName.empty()) {
+        SwitchState(change.RollbackStateName, GetLastConfigForState(change.RollbackStateName));
+    }
+}
+
+void GameStateManager::Update() {
+    _transition.Tick(_context);
+    _currentState->Update(_context);
+}
+
+void GameStateManager::DrawNode(std::string& text, const BehaviourNode& node, int depth) {
+    text += std::string(depth, '\t') + node.Name() + " (" + NameOf(node.Status()) + ")\n";
+    for (const auto& child : node.Children()) DrawNode(text, *child, depth + 1);
+}
+
+GameState* GameStateManager::StateFor(std::string_view failure, const std::string& key) {
+    if (instance && !key.empty()) return &instance->CurrentState();
+    engine::Log::Error(std::string(failure) + (instance ? "addressableKey is null or empty"
+                                                        : "GameStateManager instance is null"));
+    return nullptr;
+}
+
+void GameStateManager::LoadAndInstantiateAsset(const std::string& key,
+                                               GameState::NodeCallback callback) {
+    if (GameState* state = StateFor("Failed to load and instantiate asset: ", key)) {
+        state->LoadAndInstantiateAsset(key, std::move(callback));
+    } else {
+        callback(nullptr);
+    }
+}
+
+void GameStateManager::InstantiateAsset(const std::string& key,
+                                        const GameState::NodeCallback& callback) {
+    if (GameState* state = StateFor("Failed to instantiate asset: ", key)) {
+        state->InstantiateAsset(key, callback);
+    } else {
+        callback(nullptr);
+    }
+}
+
+void GameStateManager::UnloadAsset(const std::string& key) {
+    if (GameState* state = StateFor("Failed to unload asset: ", key)) state->UnloadAsset(key);
+}
+
+bool GameStateManager::IsAssetLoaded(const std::string& key) {
+    return instance && !key.empty() && instance->CurrentState().IsAssetLoaded(key);
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "game/states/GameStateTransition.h"
+
+#include "engine/device/Log.h"
+#include "engine/services/CrashReporter.h"
+#include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/diagnostics/CrashReportKeys.h"
+
+namespace game {
+namespace {
+
+// A step that throws has failed.
+BehaviourStatus TickTree(BehaviourNode& tree, GameStateContext& context) {
+    try {
+        return tree.Tick(context);
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), tree.Name());
+        return BehaviourStatus::Failed;
+    }
+}
+
+void SetLoadStep(const char* step) {
+    engine::CrashReporter::Current().SetCustomKey(CrashReportKeys::LoadStep, step);
+}
+
+}  // namespace
+
+void GameStateTransition::Start(TransitionData data, GameStateContext& context) {
+    CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::GameStateTransition,
+                               {{"from", data.ExitState.Name()}, {"to", data.EnterState.Name()}});
+    auto exitTree = data.ExitState.BuildExitTree(context);
+    data.EnterState.SetConfig(data.EnterStateConfig);
+    auto enterTree = data.EnterState.BuildEnterTree(context);
+    exitTree->Reset();
+    enterTree->Reset();
+    _exitTree = std::move(exitTree);
+    _enterTree = std::move(enterTree);
+    _data.emplace(std::move(data));
+    _type = TransitionTypes::Unloading;
+}
+
+void GameStateTransition::Tick(GameStateContext& context) {
+    using enum TransitionTypes;
+    using enum BehaviourStatus;
+    switch (_type) {
+        case None:
+            return;
+        case Unloading:
+            if (TickTree(*_exitTree, context) == Succeeded) CompleteUnload();
+            return;
+        case Loading:
+            switch (TickTree(*_enterTree, context)) {
+                case Succeeded:
+                    return CompleteLoad();
+                case Failed:
+                    return StartRollback(context);
+                default:
+                    return;
+            }
+        case RollingBack:
+            if (TickTree(*_exitTree, context) == Succeeded) CompleteRollback();
+            return;
+    }
+}
+
+void GameStateTransition::CompleteUnload() {
+    _exitTree = nullptr;
+    _data->ExitState.OnStateExited();
+    _type = TransitionTypes::Loading;
+}
+
+void GameStateTransition::CompleteLoad() {
+    _enterTree = nullptr;
+    SetLoadStep("Done");
+    CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::GameStateEntered,
+                               {{"state", _data->EnterState.Name()}});
+    _data->EnterState.OnStateEntered();
+    _type = TransitionTypes::None;
+    // The callback may start the next transition.
+    const auto complete = std::move(_data->OnTransitionComplete);
+    complete();
+}
+
+void GameStateTransition::StartRollback(GameStateContext& context) {
+    GameState& state = _data->EnterState;
+    engine::Log::Error("GameStateTransition: enter tree failed for " + state.Name() +
+                       "; rolling back via its exit tree.");
+    CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::GameStateEnterFailed, {{"state", state.Name()}});
+    _enterTree = nullptr;
+    _exitTree = state.BuildExitTree(context);
+    _exitTree->Reset();
+    _type = TransitionTypes::RollingBack;
+}
+
+void GameStateTransition::CompleteRollback() {
+    _exitTree = nullptr;
+    SetLoadStep("RolledBack");
+    CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::GameStateRolledBack,
+                               {{"state", _data->EnterState.Name()}});
+    _data->EnterState.OnStateExited();
+    _type = TransitionTypes::None;
+    const auto failed = std::move(_data->OnTransitionFailed);
+    failed();
+}
+
+}  // namespace game
