@@ -1,6 +1,7 @@
 #include "simulation/fight/fighters/FighterStateAbilityBase.h"
 
 #include "simulation/fight/combat/CombatInfo.h"
+#include "simulation/fight/effects/AbilitySystem.h"
 #include "simulation/fight/effects/EffectsService.h"
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
@@ -29,11 +30,7 @@ void StateAbilities::Stop(Frame& f, EntityRef owner, uint32_t& instanceID) {
 
 bool StateAbilities::IsActive(const Frame& f, EntityRef owner, uint32_t instanceID) {
     const auto* abilities = f.TryGet<AbilityComponent>(owner);
-    if (!abilities || !instanceID) return false;
-    for (const Ability& ability : f.Resolve(abilities->ActiveAbilities)) {
-        if (ability.InstanceID == instanceID) return ability.Status != AbilityStatus::Finished;
-    }
-    return false;
+    return abilities && AbilitySystem::GetActiveAbility(f, *abilities, instanceID);
 }
 
 void FighterStateAbilityBase::OnEnter(Frame& f, FighterStateContext& context) const {
