@@ -32,6 +32,7 @@ public:
     /// Says good-bye to the server, if that takes no time, and ends the call.
     base::Task<> Close() {
         const auto self = shared_from_this();
+        co_await base::SwitchToWorker();
         base::CancellationSource waiting;
         const auto complete = [](std::shared_ptr<Connection> c) -> base::Task<> {
             const auto permit = co_await c->_oneWrite.Acquire();

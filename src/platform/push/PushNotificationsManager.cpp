@@ -10,6 +10,7 @@
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/services/ClientTelemetryManager.h"
 #include "zek/assets/push_notifs/client/local_notifs.pb.h"
+#include "zek/assets/push_notifs/client/push_notifs.pb.h"
 #include "zek/assets/push_notifs/common/notification.pb.h"
 #include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
 #include "zek/telemetry/push_notifs/client/push_notifs.pb.h"
@@ -52,6 +53,8 @@ INotifiction ToNotification(const engine::PushMessaging::Message& message) {
 }
 
 }  // namespace
+
+const std::string& PushNotifications::NotificationCategory::Id() const { return Asset->id(); }
 
 PushNotificationsManager::PushNotificationsManager(platform::Root& root)
     : Manager(root, "push_notifs"), _client{root.CallInvoker()} {}
@@ -192,9 +195,10 @@ void PushNotificationsManager::OnMessage(const engine::PushMessaging::Message& m
                   "Received push notification open event, storing notification for later "
                   "processing");
     _openedMessage = notification;
-    base::FireAndForget(CheckOpenNotification(), [hold = Hold(), this](std::exception_ptr error) {
-        Logger().Logf(LogLevel::Warn, "Failed to publish opened push notification: {0}", error);
-    });
+    base::FireAndForget(
+        CheckOpenNotification(), [hold = Hold(), this](const std::exception_ptr& error) {
+            Logger().Logf(LogLevel::Warn, "Failed to publish opened push notification: {0}", error);
+        });
 }
 
 base::Task<> PushNotificationsManager::CheckOpenNotification() {

@@ -15,7 +15,7 @@
 #include "platform/data/TypedAssetBehaviorSubject.h"
 #include "platform/push/LocalNotifications.h"
 #include "zek/assets/push_notifs/client/local_notifs.fwd.h"
-#include "zek/assets/push_notifs/client/push_notifs.pb.h"
+#include "zek/assets/push_notifs/client/push_notifs.fwd.h"
 #include "zek/services/push_notifs/game/v1/push_notifs.client.h"
 
 namespace platform {
@@ -38,7 +38,7 @@ struct NotificationCategory {
     std::shared_ptr<const zek::assets::push_notifs::client::NotificationCategory> Asset;
     bool Muted = false;
 
-    const std::string& Id() const { return Asset->id(); }
+    const std::string& Id() const;
 };
 
 }  // namespace PushNotifications

@@ -21,6 +21,7 @@
 #include "zek/assets/presentables/common/presentables.pb.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 #include "zek/assets/push_notifs/client/local_notifs.pb.h"
+#include "zek/assets/push_notifs/client/push_notifs.pb.h"
 #include "zek/assets/push_notifs/common/notification.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/push_notifs/game/v1/push_notifs.pb.h"

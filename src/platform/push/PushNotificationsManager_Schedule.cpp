@@ -21,7 +21,7 @@ void PushNotificationsManager::OnAppBackgrounded() {
 }
 
 void PushNotificationsManager::LogFailure(base::Task<> pass) {
-    base::FireAndForget(std::move(pass), [hold = Hold(), this](std::exception_ptr error) {
+    base::FireAndForget(std::move(pass), [hold = Hold(), this](const std::exception_ptr& error) {
         Logger().Logf(LogLevel::Warn, "Failed to reschedule local notifications on background: {0}",
                       error);
     });

@@ -19,7 +19,7 @@ base::Task<> WorkflowsManager::Shut() {
 }
 
 std::shared_ptr<const WorkflowsManager::WorkflowType> WorkflowsManager::FindWorkflowType(
-    std::string id) const {
+    const std::string& id) const {
     if (const auto exact = _types.Find(id)) return *exact;
     return _types.Find(id.substr(0, id.find('.')) + ".*").value_or(nullptr);
 }

@@ -22,7 +22,7 @@ public:
 
     /// `id` is "<workflow>.<lookup>" or the workflow alone; a type with the lookup "*" stands for
     /// all that have none of their own. Null if there is none. Any thread.
-    std::shared_ptr<const WorkflowType> FindWorkflowType(std::string id) const;
+    std::shared_ptr<const WorkflowType> FindWorkflowType(const std::string& id) const;
 
 private:
     /// By "<workflow>.<lookup>". What the config data no longer has stays, since workflows of that
