@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "simulation/fight/fighters/GameplayTuning.h"
+#include "simulation/fight/movement/CollisionSystem.h"
+#include "simulation/fight/movement/MapService.h"
+#include "simulation/model/FighterComponents.h"
+#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/testing/TestSimulation.h"
+
+namespace simulation {
+namespace {
+
+/// The main fighters on a line. Their bodies are 0.8 wide.
+struct Line : TestFight {
+    /// Both want to go from one place to another; the answer is where they are then.
+    std::string Move(FP from1, FP to1, FP from2, FP to2) {
+        Place(Main(1), from1, to1);
+        Place(Main(2), from2, to2);
+        CollisionSystem().Update(F);
+        return PlaceOf(Main(1)) + " " + PlaceOf(Main(2));
+    }
+    void Place(EntityRef entity, FP from, FP to) {
+        F.Get<Transform3D>(entity).Position = {from, 0, 0};
+        F.Set(entity, MovementTempComponent{.DesiredPosition = {to, 0, 0}});
+    }
+    std::string PlaceOf(EntityRef entity) const {
+        char text[20];
+        std::snprintf(text, sizeof(text), "%.2f", F.Get<Transform3D>(entity).Position.X.ToDouble());
+        return text;
+    }
+};
+
+TEST(CollisionSystem, KeepsFightersApartAndTogether) {
+    Line line;
+    EXPECT_EQ(line.Move(-1, -0.9_fp, 1, 0.9_fp), "-0.90 0.90");
+    EXPECT_EQ(line.Move(-1, 0, 1, 0), "-0.40 0.40") << "both give way";
+    EXPECT_EQ(line.Move(-1, 1, 1, 1), "0.20 1.00") << "who walked in gives way";
+    EXPECT_EQ(line.Move(0, 0, 0.8_fp, 0.8_fp), "0.00 0.80");
+
+    const FP length = GameplayTuning::Get(line.F).MaxDistanceBetweenPlayers + 0.8_fp;
+    const std::string kept = line.Move(0, 0, length, length + 1);
+    char expected[40];
+    std::snprintf(expected, sizeof(expected), "0.00 %.2f", length.ToDouble());
+    EXPECT_EQ(kept, expected) << "who retreats is held back";
+
+    Variables(line.F).SetVariable(line.F, line.Main(1), VariableConstants::disable_char_collision,
+                                  true);
+    EXPECT_EQ(line.Move(-1, 1, 1, 1), "1.00 1.00") << "through, but not past";
+}
+
+TEST(CollisionSystem, SeparatesOverlappingFightersAlsoAtAWall) {
+    Line line;
+    const FP wall = MapService::GetMapData(line.F).Bounds.Min().X + 0.4_fp;
+    const FP step = line.F.DeltaTime() * GameplayTuning::Get(line.F).MaxSeparationSpeed;
+    line.Move(wall, wall, wall + 0.4_fp, wall + 0.4_fp);
+    const auto at = [&](int team) { return line.F.Get<Transform3D>(line.Main(team)).Position.X; };
+    EXPECT_EQ(at(1), wall);
+    EXPECT_NEAR((at(2) - wall).ToDouble(), 0.4 + std::min(step.ToDouble(), 0.4), 0.001);
+}
+
+TEST(CollisionSystem, EndsProjectilesThatMeet) {
+    const struct {
+        int32_t Left, Right;  // priorities
+        int RightTeam;
+        const char* Places;
+    } cases[] = {{0, 0, 2, "0.45 0.45"},
+                 {1, 0, 2, "1.00 0.45"},
+                 {0, 1, 2, "0.45 0.00"},
+                 {0, 0, 1, "1.00 0.00"}};
+    for (const auto& each : cases) {
+        Line line;
+        Frame& f = line.F;
+        const auto shoot = [&](int team, int32_t priority, FP from, FP to) {
+            const EntityRef entity = f.Create();
+            f.Set(entity, TeamMember{.TeamID = team, .TeamEntity = line.Team(team)});
+            f.Add<Transform3D>(entity);
+            f.Set(entity, ColliderComponent{.Priority = priority});
+            f.Add<IsActiveComponent>(entity);
+            line.Place(entity, from, to);
+            return entity;
+        };
+        const EntityRef left = shoot(1, each.Left, 0, 1);
+        const EntityRef right = shoot(each.RightTeam, each.Right, 1, 0);
+        line.Move(-3, -3, 3, 3);
+        EXPECT_EQ(line.PlaceOf(left) + " " + line.PlaceOf(right), each.Places);
+    }
+}
+
+}  // namespace
+}  // namespace simulation
