@@ -31,6 +31,7 @@ class HitResolverSystem : public System {
 public:
     void Update(Frame& f) override;
 
+    /// The attacker must have an opponent.
     static PotentialHitResult GenerateHitResult(Frame& f, const HitEvent& hit);
     static void SetHitResultFlags(Frame& f, PotentialHitResult& potential);
     /// The lower number wins. `surge`: the team performs a combination.

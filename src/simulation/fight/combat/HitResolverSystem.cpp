@@ -1,4 +1,3 @@
-#include "base/Exception.h"
 #include "simulation/fight/combat/HitResolution.h"
 #include "simulation/fight/effects/HitEventEffectData.h"
 #include "simulation/fight/fighters/FightingUtils.h"
@@ -32,7 +31,6 @@ int32_t HitResolverSystem::GetAttackTypePriority(AttackType type, bool surge) {
 PotentialHitResult HitResolverSystem::GenerateHitResult(Frame& f, const HitEvent& hit) {
     const EntityRef attacker = hit.Attacker;
     const EntityRef defender = FightingUtils::GetEnemyTeamMainFighter(f, attacker);
-    if (!defender) throw base::InvalidOperationError("defender.IsValid");
     const EntityRef attackerTeam = FightingUtils::GetTeamEntity(f, attacker);
 
     PotentialHitResult potential{
@@ -98,6 +96,8 @@ void HitResolverSystem::Update(Frame& f) {
     _results.clear();
     _missedThrows.clear();
     for (auto [entity, hit] : f.Filter<HitEvent>(Without<FreezeComponent>{})) {
+        // A player may practise alone.
+        if (!f.Exists(FightingUtils::GetEnemyTeamMainFighter(f, hit.Attacker))) continue;
         const PotentialHitResult& potential = _potential.emplace_back(GenerateHitResult(f, hit));
         f.Signal(&IOnPreHit::OnPreHit, potential.HitResult);
     }

@@ -205,6 +205,13 @@ TEST(HitResolverSystem, SharesTheKnockbackAtAWall) {
     }
 }
 
+TEST(HitResolverSystem, LeavesAloneWhoHasNoOpponent) {
+    HitFight fight;
+    fight.F.Get<TeamComponent>(fight.Team(1)).EnemyTeam = {};
+    fight.AddHit(fight.Left, AttackType::Light);
+    EXPECT_TRUE(fight.Resolve().empty());
+}
+
 TEST(HitResolverSystem, TakesOverridesOnce) {
     HitFight fight;
     Frame& f = fight.F;
