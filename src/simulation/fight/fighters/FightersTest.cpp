@@ -2,15 +2,10 @@
 
 #include "base/Exception.h"
 #include "simulation/fight/fighters/FighterStateMachine.h"
-#include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/fight/fighters/FreezeSystem.h"
 #include "simulation/fight/fighters/TeamUtils.h"
-#include "simulation/fight/fighters/WorldStateMachine.h"
-#include "simulation/model/ActionComponents.h"
-#include "simulation/model/EffectComponents.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MovementComponents.h"
-#include "simulation/model/ScriptComponents.h"
 #include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
 

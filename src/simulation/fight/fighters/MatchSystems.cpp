@@ -2,7 +2,6 @@
 
 #include "simulation/core/Log.h"
 #include "simulation/fight/fighters/RoundResultUtils.h"
-#include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/RuntimeConfig.h"

@@ -6,7 +6,6 @@
 #include "simulation/fight/fighters/FighterStateAbilityBase.h"
 #include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/fight/fighters/FightingUtils.h"
-#include "simulation/fight/fighters/RoundResultUtils.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/RuntimeConfig.h"
