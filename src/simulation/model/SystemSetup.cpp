@@ -20,9 +20,11 @@
 #include "simulation/fight/movement/CollisionSystem.h"
 #include "simulation/fight/movement/MapService.h"
 #include "simulation/fight/movement/MovementSystems.h"
+#include "simulation/fight/movement/Projectiles.h"
 #include "simulation/fight/statistics/TimeStatsTrackerSystem.h"
 #include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
+#include "simulation/scripts/runtime/LifetimeSystems.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
 #include "simulation/scripts/variables/VariableSystems.h"
 
@@ -65,6 +67,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         ActionsOverrideSystem,  // 30
         ActionsClashResolutionSystem,  // 31
         ActionsProcessorSystem,  // 32
+        ProjectileLifetimeSystem,  // 33
         AnimSystem,  // 34
         SyncedMovementSystem,  // 35
         RootMotionMovementSystem,  // 36
@@ -78,14 +81,17 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         HitBoxSystem,  // 44
         HitResolverSystem,  // 45
         ThrowEscapeSystem,  // 46
+        ProjectileWallCollisionCleanupSystem,  // 47
         TimeStatsTrackerSystem,  // 48
         WhiteHealthSystem,  // 49
         ModifyHealthSyncedTimerSystem,  // 51
         BufferedDeathSystem,  // 52
         BufferedFighterStateMachineTransitionSystem,  // 53
         TimelineSystem,  // 54
+        UnspawnSystem,  // 55
         MatchTimerSystem,  // 56
         CooldownSystem,  // 57
+        OrphanedChildCleanupSystem,  // 58
         VariableCleanupSystem,  // 59
         SpawnFlagCleanupSystem,  // 60
         WallCollisionSystem,  // 62
@@ -93,6 +99,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         PlayerSpawnSystem,  // 65
         FighterSystem,  // 66
         MapSystem,  // 70
+        ProjectileSystem,  // 71
         AirAttackSelfKnockupSystem,  // 76
         EntityLifecycleVariableSystem,  // 81
         PlayerDisconnectedSystem>  // 82
@@ -109,6 +116,7 @@ std::vector<std::unique_ptr<System>> CreateFESystems() {
         CommonCommandSystem,  // 8
         FreezeSystem,  // 9
         TimelineSystem,  // 12
+        OrphanedChildCleanupSystem,  // 13
         VariableCleanupSystem,  // 14
         SpawnFlagCleanupSystem>  // 15
         ();
