@@ -1,5 +1,7 @@
 #include "base/Clock.h"
 
+#include <time.h>
+
 #include <algorithm>
 #include <condition_variable>
 #include <map>
@@ -97,6 +99,16 @@ Ticks Clock::Uptime() {
     State& state = TheState();
     const std::lock_guard lock(state.mutex);
     return state.isTest ? state.testUptime : SystemUptime();
+}
+
+Ticks Clock::UptimeWithSleep() {
+    State& state = TheState();
+    const std::lock_guard lock(state.mutex);
+    if (state.isTest) return state.testUptime;
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return std::chrono::duration_cast<Ticks>(std::chrono::seconds(now.tv_sec) +
+                                             std::chrono::nanoseconds(now.tv_nsec));
 }
 
 Subscription Clock::After(Ticks span, std::function<void()> callback) {

@@ -18,6 +18,9 @@ UtcTime Now();
 /// Rises steadily, whatever the user does to the time of day.
 Ticks Uptime();
 
+/// The same, but it goes on while the device sleeps.
+Ticks UptimeWithSleep();
+
 /// Calls `callback` once after `span`, however long that is, on the timers' own thread: it must be
 /// short. After the subscription has ended the callback doesn't run any more.
 Subscription After(Ticks span, std::function<void()> callback);

@@ -7,7 +7,7 @@
 #include <vector>
 
 namespace game {
-class GameConfig;
+struct GameConfig;
 }
 
 namespace engine {

@@ -49,6 +49,12 @@ struct Device {
     std::filesystem::path CachePath;    ///< the system may empty it
     std::filesystem::path ContentPath;  ///< what is shipped with the program
 
+    /// The mode for games that the phone's user has chosen, by the phone's number; 0 where there is
+    /// none.
+    int GameMode = 0;
+
+    /// Each link by which the system opens the app.
+    base::Subject<std::string> DeepLinks;
     /// Whether the player is in the app and not elsewhere.
     base::BehaviorSubject<bool> HasFocus{true};
 

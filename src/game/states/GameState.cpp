@@ -4,7 +4,7 @@
 
 #include "base/CompositeFormat.h"
 #include "base/ScopeGuard.h"
-#include "engine/core/Template.h"
+#include "engine/assets/ReadAsset.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 
@@ -162,21 +162,22 @@ void GameState::UnloadAllAssets() {
 }
 
 void GameState::LoadAndInstantiateAsset(std::string key, NodeCallback callback) {
-    LoadAssetAsync<engine::Node>(key, [this, key, callback = std::move(callback)](auto* loaded) {
-        if (loaded) return InstantiateAsset(key, callback);
-        Error("Failed to load asset '" + key + "': asset not loaded");
-        callback(nullptr);
-    });
+    LoadAssetAsync<engine::NodeAsset>(
+        key, [this, key, callback = std::move(callback)](auto* loaded) {
+            if (loaded) return InstantiateAsset(key, callback);
+            Error("Failed to load asset '" + key + "': asset not loaded");
+            callback(nullptr);
+        });
 }
 
 void GameState::InstantiateAsset(const std::string& key, const NodeCallback& callback) {
-    const auto* original = GetLoadedAsset<engine::Node>(key);
+    const auto* original = GetLoadedAsset<engine::NodeAsset>(key);
     if (!original) {
         Error("Failed to instantiate asset '" + key + "': asset not loaded");
         return callback(nullptr);
     }
-    engine::Node& instance = engine::Instantiate(*original);
-    instance.SetName(original->Name());
+    engine::Node& instance = engine::Instantiate(original->Tree());
+    instance.SetName(original->Tree().Name());
     _instances.emplace_back(instance.InstanceId(), instance);
     callback(&instance);
 }

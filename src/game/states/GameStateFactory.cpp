@@ -1,11 +1,29 @@
 #include "game/states/GameStateFactory.h"
 
-#include "game/states/GameState.h"
+#include "game/states/GameStateBoot.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateLaunch.h"
+#include "game/states/GameStateSwitchAccount.h"
 
 namespace game {
+namespace {
 
-const base::Factory<std::unique_ptr<GameState> (*)()>& GameStateFactory() {
-    static const base::Factory<std::unique_ptr<GameState> (*)()> factory({});
+using Factory = base::Factory<std::unique_ptr<GameState> (*)()>;
+
+template <class T>
+Factory::Entry Entry() {
+    return {T::StateName, [] { return std::unique_ptr<GameState>(new T()); }};
+}
+
+}  // namespace
+
+const Factory& GameStateFactory() {
+    static const Factory factory({
+        Entry<GameStateBoot>(),
+        Entry<GameStateHome>(),
+        Entry<GameStateLaunch>(),
+        Entry<GameStateSwitchAccount>(),
+    });
     return factory;
 }
 

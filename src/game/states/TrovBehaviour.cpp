@@ -6,6 +6,7 @@
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashReportKeys.h"
+#include "game/diagnostics/LoadTimeTelemetry.h"
 #include "game/states/GameStateContext.h"
 
 namespace game {
@@ -49,7 +50,9 @@ void TrovTimedBehaviour::OnInitialize(GameStateContext& context) {
     _stopwatch.Start();
 }
 
-void TrovTimedBehaviour::OnTerminate(BehaviourStatus) { _stopwatch.Stop(); }
+void TrovTimedBehaviour::OnTerminate(BehaviourStatus) {
+    LoadTimeTelemetry::SendLoadTimeTelemetry(TelemetryName(), _stopwatch.Elapsed());
+}
 
 void TrovTimedBehaviour::OnReset(BehaviourStatus) { _stopwatch.Reset(); }
 
@@ -74,7 +77,10 @@ BehaviourStatus TrovAsyncBehaviour::OnUpdate(GameStateContext&) {
     return BehaviourStatus::Succeeded;
 }
 
-void TrovAsyncBehaviour::OnTerminate(BehaviourStatus) {}
+void TrovAsyncBehaviour::OnTerminate(BehaviourStatus) {
+    LoadTimeTelemetry::SendLoadTimeTelemetry(TelemetryName(), ElapsedTime() - InteractiveTime(),
+                                             TelemetryFightID(), BuildTelemetryMetadata());
+}
 
 void TrovAsyncBehaviour::OnReset(BehaviourStatus) { _task = {}; }
 

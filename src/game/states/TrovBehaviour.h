@@ -55,6 +55,8 @@ public:
     virtual base::Ticks InteractiveTime() const { return base::Ticks::zero(); }
 
 protected:
+    base::Ticks ElapsedTime() const { return _stopwatch.Elapsed(); }
+
     /// None when there is nothing to wait for. A coroutine may outlive the step: what it uses after
     /// a `co_await` it must hold itself.
     virtual base::AnyTask DoTask(GameStateContext& context) = 0;

@@ -1,0 +1,27 @@
+#include "engine/services/Marketing.h"
+
+namespace engine {
+namespace {
+
+class NoMarketing : public Marketing {
+public:
+    void Initialize(std::function<void(std::string)>) override {}
+    void SetUser(const std::string&) override {}
+    void SetAge(int) override {}
+    void SetTracking(bool) override {}
+    void RestrictToChild() override {}
+};
+
+std::shared_ptr<Marketing>& Instance() {
+    static std::shared_ptr<Marketing> instance = std::make_shared<NoMarketing>();
+    return instance;
+}
+
+}  // namespace
+
+Marketing& Marketing::Current() { return *Instance(); }
+void Marketing::SetCurrent(std::shared_ptr<Marketing> marketing) {
+    Instance() = std::move(marketing);
+}
+
+}  // namespace engine

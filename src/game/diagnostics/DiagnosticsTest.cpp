@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "base/TestFolder.h"
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/diagnostics/LogService.h"
+#include "game/diagnostics/PerfMonitor.h"
+#include "game/startup/GameConfig.h"
+
+namespace game {
+namespace {
+
+TEST(CrashBreadcrumbs, CutsLongValuesBetweenCharacters) {
+    const std::string ninetyNine(99, 'a');
+    const std::pair<std::string, std::string> cases[] = {
+        {ninetyNine + "b", ninetyNine + "b"},
+        {ninetyNine + "bc", ninetyNine + "b"},
+        {ninetyNine + "\u00e9c", ninetyNine + "\u00e9"},
+        {ninetyNine + "\U0001F600", ninetyNine},  // two UTF-16 units
+    };
+    for (const auto& [value, cut] : cases) EXPECT_EQ(CrashBreadcrumbs::Truncate(value), cut);
+}
+
+TEST(Histogram, SharesASampleBetweenTheNearestBuckets) {
+    Histogram histogram(Histogram::Mode::Linear, 0, 10, 10);
+    EXPECT_EQ(histogram.P90(), 0);
+    for (const float value : {2.5f, -1.f, 10.f}) histogram.Add(value);
+    // Half a sample in each of the buckets 2 and 3, one in the first and one in the last.
+    const std::pair<float, float> percentiles[] = {{0, -1}, {40, 2.5f}, {66, 2.5f}, {90, 10}};
+    for (const auto& [percentile, value] : percentiles) {
+        EXPECT_FLOAT_EQ(histogram.ValueAtPercentile(percentile), value) << percentile;
+    }
+    EXPECT_THROW(histogram.ValueAtPercentile(100.5f), base::ArgumentError);
+    EXPECT_THROW(Histogram(Histogram::Mode::Exponential, 0, 10, 4), base::ArgumentError);
+}
+
+TEST(PerfMonitor, CountsRollbacks) {
+    PerfMonitor monitor;
+    monitor.Start();
+    for (const int frame : {10, 11, 12, 11, 12, 13, 12, 13}) monitor.OnFrameSimulated(frame, true);
+    monitor.OnFrameSimulated(5, false);
+    const PerfStats stats = monitor.GetPerfStats();
+    EXPECT_EQ(stats.RollbackCount, 2);
+    EXPECT_EQ(stats.RollbackFrames, 4);
+    EXPECT_EQ(stats.ResimDepthMax, 2);
+    EXPECT_EQ(stats.ResimDepthAvg, 2);
+}
+
+TEST(LogService, ReportsTheLatestLines) {
+    const base::TestFolder folder;
+    engine::Device::Current().DataPath = folder.Path();
+    engine::GameServices services;
+    services.AddService(std::make_shared<LogService>());
+    services.Initialize(std::make_shared<GameConfig>());
+    for (int i = 1; i <= 1003; ++i) engine::Log::Information("line " + std::to_string(i));
+
+    const std::string report = services.GetService<LogService>().BuildLog();
+    EXPECT_TRUE(report.starts_with("SYSTEM INFO\nDevice Model"));
+    EXPECT_NE(report.find("\nZEK\nUrl  : " + ZEKConfig::DefaultDevUrl + "\n"), std::string::npos);
+    EXPECT_NE(report.find("\nLOG (LAST 1000 LINES)\n...\nline 4\n"), std::string::npos);
+    EXPECT_TRUE(report.ends_with("\nline 1003\n"));
+    services.Shutdown();
+}
+
+}  // namespace
+}  // namespace game

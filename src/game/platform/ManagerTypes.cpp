@@ -1,0 +1,40 @@
+#include "game/platform/ManagerTypes.h"
+
+#include "platform/core/ClockManager.h"
+#include "platform/core/Config.h"
+#include "platform/data/AssetManager.h"
+#include "platform/data/ClientConfigsManager.h"
+#include "platform/localization/ClientStringsAssetManager.h"
+#include "platform/localization/LocalizationManager.h"
+#include "platform/login/LoginManager.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "platform/notifications/PlayerProfileManager.h"
+#include "platform/push/PushNotificationsManager.h"
+#include "platform/services/ClientTelemetryManager.h"
+#include "platform/services/DevicePerformanceManager.h"
+#include "platform/services/PxManager.h"
+#include "platform/services/WorkflowsManager.h"
+
+namespace game {
+
+const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& ManagerTypes() {
+    using namespace platform;
+    static const std::vector<std::shared_ptr<Manager> (*)(Root&)> types = {
+        CreateManager<AssetManager>,
+        CreateManager<ClientConfigsManager>,
+        CreateManager<ClientStringsAssetManager>,
+        CreateManager<ClientTelemetryManager>,
+        CreateManager<ClockManager>,
+        CreateManager<LocalizationManager>,
+        CreateManager<LoginManager>,
+        CreateManager<NotificationsManager>,
+        CreateManager<PxManager>,
+        CreateManager<PlayerProfileManager>,
+        CreateManager<PushNotificationsManager>,
+        CreateManager<DevicePerformanceManager>,
+        CreateManager<WorkflowsManager>,
+    };
+    return types;
+}
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "game/startup/GameInitialization.h"
+
+#include "engine/core/Template.h"
+#include "engine/device/Log.h"
+#include "game/diagnostics/LogService.h"
+#include "game/startup/BootDependencies.h"
+#include "game/startup/BootServices.h"
+#include "game/startup/GameConfig.h"
+#include "game/startup/LocalStoreLanguageSelection.h"
+#include "game/startup/PrefStoreReset.h"
+#include "game/states/GameStateBoot.h"
+#include "game/states/GameStateManager.h"
+
+namespace game::GameInitialization {
+namespace {
+
+using engine::Log::Information;
+
+States state = States::UnInitialized;
+
+void LoadGameServices(const std::shared_ptr<const GameConfig>& config) {
+    engine::GameServices& services = Services();
+    services.AddService(GameStateManager::GetOrCreateInstance());
+    services.AddService(std::make_shared<AddressableService>());
+    services.AddService(std::make_shared<UiMaterialResidencyService>());
+    services.AddService(std::make_shared<ClientStringsService>());
+    services.AddService(std::make_shared<LocalStoreLanguageSelection>());
+    services.AddService(MemoryMonitorService::Create());
+    services.AddService(std::make_shared<LogService>());
+    services.AddService(AndroidGameModeService::Create());
+    services.Initialize(config);
+    Information("Game services initialized.");
+    engine::ServiceLocator::Initialize(&services);
+    Information("Service locator initialized.");
+    Information("Game services loaded.");
+}
+
+void EnterBootGameState(const std::shared_ptr<const GameConfig>& config) {
+    Services().GetService<GameStateManager>().SwitchState<GameStateBoot>(
+        std::make_shared<GameStateBoot::BootConfig>(config));
+    Information("Entered boot game state.");
+}
+
+void InitializeGame(const std::shared_ptr<GameConfig>& config) {
+    Information("Validating version.");
+    config->ValidateAndSaveVersion();
+    Information("Initializing game with config: " + config->ID + " (" + config->Version + ")");
+    state = States::Initializing;
+    LoadGameServices(config);
+    EnterBootGameState(config);
+    state = States::Initialized;
+    Information("Game initialized successfully.");
+}
+
+}  // namespace
+
+engine::GameServices& Services() {
+    static engine::GameServices services;
+    return services;
+}
+
+States State() { return state; }
+bool IsGameInitializedOrInitializing() { return state != States::UnInitialized; }
+
+void OnBeforeSceneLoad() {
+    Information("Initializing game...");
+    engine::ComponentClasses::Add<BootDependencies>();
+    try {
+        Information("Loading game config...");
+        const auto config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);
+        if (config) InitializeGame(config);
+    } catch (const std::exception& error) {
+        engine::Log::Error(std::string("Failed to initialize game: ") + error.what());
+    }
+}
+
+void ApplyDebugConfig(const DebugConfig& config) {
+    if (config.ResetPlayer) base::FireAndForget(PrefStoreReset::ResetPlayer());
+}
+
+void Shutdown() {
+    engine::ServiceLocator::Initialize(nullptr);
+    Services().Shutdown();
+    state = States::UnInitialized;
+}
+
+}  // namespace game::GameInitialization

@@ -1,0 +1,68 @@
+#include "game/startup/GameInitialization.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "base/TestFolder.h"
+#include "engine/Application.h"
+#include "engine/Components.h"
+#include "engine/assets/AssetSystem.h"
+#include "engine/assets/PackAssets.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "game/platform/ZEK.h"
+#include "game/startup/GameConfig.h"
+#include "game/states/GameStateManager.h"
+#include "localserver/ContentServer.h"
+#include "localserver/Features.h"
+#include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
+
+namespace game {
+namespace {
+
+TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
+    const base::TestFolder folder;
+    engine::PackAssets("content", folder / "packed");
+    localserver::ContentServer content(folder / "packed/server");
+    localserver::Server server;
+    localserver::AddFeatures(server, content, {});
+
+    // A new device.
+    engine::Device& device = engine::Device::Current();
+    device.ContentPath = folder / "packed/app";
+    device.DataPath = folder / "data";
+    device.CachePath = folder / "cache";
+    engine::Preferences::Open(device.DataPath / "preferences.json");
+    base::WriteFile(folder / "roots.pem", server.Authority());
+    setenv("SSL_CERT_FILE", (folder / "roots.pem").c_str(), 1);
+    ZEKConfig::DefaultDevUrl = server.Url();
+    base::WriteFile(
+        device.ContentPath / (std::string(GameConfigPaths::ConfigFilePathRelease) + ".data.json"),
+        R"({"class": "GameConfigScriptObj", "Config": {"FirstGameState": "GameStateLaunch"}})");
+
+    engine::RegisterComponents();
+    engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
+    const engine::AssetSystem assets(
+        {device.ContentPath, content.Url(""), device.CachePath / "content"});
+    GameInitialization::OnBeforeSceneLoad();
+    ASSERT_EQ(GameInitialization::State(), GameInitialization::States::Initialized);
+
+    std::vector<std::string> states;
+    const auto* const manager = GameStateManager::Instance();
+    for (int frame = 0; frame < 100'000 && manager->IsTransitioning(); ++frame) {
+        application.Run(1);
+        const std::string& state = manager->CurrentStateName();
+        if (states.empty() || states.back() != state) states.push_back(state);
+    }
+    EXPECT_EQ(states,
+              (std::vector<std::string>{"GameStateBoot", "GameStateLaunch", "GameStateHome"}));
+    EXPECT_TRUE(ZEKUtils::IsLoggedIn());
+    EXPECT_EQ(application.World().ActiveScene().Name(), "home");
+
+    GameInitialization::Shutdown();
+    ZEK::DestoryIfInitialized();
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "game/startup/LocalStoreLanguageSelection.h"
+
+#include <algorithm>
+
+#include "game/platform/ZEK.h"
+#include "game/startup/GameConfig.h"
+#include "zek/assets/localization/common/localization.pb.h"
+
+namespace game {
+
+void LocalStoreLanguageSelection::Initialize(engine::IGameServiceProvider& services) {
+    _server = services.GetConfig().ZEK.ServerUrl();
+}
+
+base::Task<platform::Localization::Languages> LocalStoreLanguageSelection::GetAvailableLanguages() {
+    if (!_availableLanguagesTask) {
+        const auto root = ZEK::CurrentRoot();
+        _availableLanguagesTask = root ? platform::Localization::TryGetLanguages(root)
+                                       : platform::Localization::TryGetLanguages(_server, "");
+    }
+    return _availableLanguagesTask;
+}
+
+base::Task<std::optional<zek::assets::localization::common::Language>>
+LocalStoreLanguageSelection::GetCurrentLanguage() {
+    const auto code = GetCurrentLanguageCode();
+    if (!code) co_return std::nullopt;
+    const auto languages = co_await GetAvailableLanguages();
+    const auto found =
+        std::ranges::find(languages, *code, [](const auto& language) { return language.code(); });
+    if (found == languages.end()) co_return std::nullopt;
+    co_return *found;
+}
+
+}  // namespace game

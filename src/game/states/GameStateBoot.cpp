@@ -1,0 +1,71 @@
+#include "game/states/GameStateBoot.h"
+
+#include "engine/assets/AddressableManager.h"
+#include "game/diagnostics/LoadTimeSteps.h"
+#include "game/states/Behaviour_SwitchState.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateLaunch.h"
+#include "game/steps/flow/SceneSteps.h"
+#include "game/steps/flow/UtilitySteps.h"
+
+namespace game {
+
+std::string GameStateBoot::GetModifiedFirstGameState(const GameConfig& config) {
+    const std::string& name = config.FirstGameState;
+    if (name != "GameStateGameplay" && name != "GameStateGameplayLogin") return name;
+    return config.Gameplay.Type == GameplayConfig::ConfigType::Online ? "GameStateGameplayLogin"
+                                                                      : "GameStateGameplay";
+}
+
+GameStateConfigPtr GameStateBoot::BuildStateConfigFromGameConfig(const GameConfig& config,
+                                                                 const std::string& stateName) {
+    const auto make = [&]<class Config>(std::type_identity<Config>) {
+        return std::make_shared<Config>(
+            std::make_shared<platform::Config>(config.ZEK.ToZekSDKConfig()),
+            config.ZEK.Authenticator,
+            GameStateTutorialConfig{config.Debug.JumpToTutorial, config.Debug.SkipTutorials});
+    };
+    if (stateName == GameStateLaunch::StateName) {
+        return make(std::type_identity<GameStateLaunch::LaunchConfig>());
+    }
+    if (stateName == GameStateHome::StateName) {
+        return make(std::type_identity<GameStateHome::HomeConfig>());
+    }
+    return nullptr;
+}
+
+BehaviourNodePtr GameStateBoot::BuildEnterTree(GameStateContext&) {
+    const auto config = ConfigAs<BootConfig>();
+    if (!config) throw base::InvalidOperationError("The boot has no config");
+    const std::string nextState = GetModifiedFirstGameState(*config->Config);
+    const auto nextConfig = BuildStateConfigFromGameConfig(*config->Config, nextState);
+    const auto boot = std::make_shared<base::Stopwatch>();
+    const auto dependencies = std::make_shared<base::Stopwatch>();
+    const auto residency = std::make_shared<base::Stopwatch>();
+
+    return BehaviourTreeBuilder()
+        .Sequence("enter_boot")
+        .Add<Behaviour_StartStopwatch>(boot, "enter_boot")
+        .Add<Behaviour_GenericAsync>(
+            [] { return engine::AddressableManager::Instance().EnsureInitializationStarted(); })
+        .Add<Behaviour_LoadScene>("boot")
+        .Add<Behaviour_StartStopwatch>(dependencies, "wait_for_boot_dependencies")
+        .Add<Behaviour_WaitForBootDependencies>()
+        .Add<Behaviour_StopStopwatch>(dependencies, "wait_for_boot_dependencies")
+        .Add<Behaviour_StartStopwatch>(residency, "wait_for_ui_material_residency")
+        .Add<Behaviour_WaitForUiMaterialResidency>()
+        .Add<Behaviour_StopStopwatch>(residency, "wait_for_ui_material_residency")
+        .Add<Behaviour_SwitchState>(nextState, nextConfig)
+        .Add<Behaviour_StopStopwatch>(boot, "enter_boot")
+        .Do("SetBootLoadTime",
+            [=](GameStateContext& context) {
+                context.BootLoadTime = boot->Elapsed();
+                context.WaitForBootDependenciesLoadTime = dependencies->Elapsed();
+                context.WaitForUiMaterialResidencyLoadTime = residency->Elapsed();
+                return BehaviourStatus::Succeeded;
+            })
+        .End()
+        .Build();
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "game/states/GameStateHome.h"
+
+#include "engine/device/Log.h"
+#include "game/diagnostics/LoadTimeSteps.h"
+#include "game/states/SceneAddresses.h"
+#include "game/steps/flow/PlatformSteps.h"
+#include "game/steps/flow/SceneSteps.h"
+#include "game/steps/flow/UtilitySteps.h"
+
+namespace game {
+
+BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
+    if (!ConfigAs<HomeConfig>()) {
+        SetConfig(std::make_shared<HomeConfig>());
+        engine::Log::Warning("GameStateHome config is not set, using default config");
+    }
+    const auto config = ConfigAs<HomeConfig>();
+    auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
+    const auto stopwatch = std::make_shared<base::Stopwatch>();
+    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator);
+
+    return BehaviourTreeBuilder()
+        .Sequence("enter_home")
+        .Add<Behaviour_StartStopwatch>(stopwatch, "enter_home")
+        .Add<Behaviour_UnloadUnusedAssets>()
+        .Add<Behaviour_GCCollect>("enter_home")
+        .Sequence("language_selection")
+        .Add<Behaviour_SelectLanguage>(languages, config->ZekConfig, true)
+        .End()
+        .Sequence("ZEK")
+        .Add<Behaviour_SetupZEK>(config->ZekConfig)
+        .Add(login)
+        .End()
+        .Do("init_components", [this](auto& context) { return InitializeComponents(context); })
+        .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
+        .Add<Behaviour_UpdateLoadStep>("Load Complete")
+        .Add<Behaviour_StopStopwatch>(stopwatch, "enter_home")
+        .Add<Behaviour_SendLoadTimeTelemetry>(
+            "home", [=] { return stopwatch->Elapsed() - login->InteractiveTime(); })
+        .End()
+        .Build();
+}
+
+BehaviourNodePtr GameStateHome::BuildExitTree(GameStateContext&) {
+    return BehaviourTreeBuilder()
+        .Sequence("exit_home")
+        .Do("unload_components", [this](auto& context) { return UnInitializeComponents(context); })
+        .End()
+        .Build();
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/states/LoginGameStateConfig.h"
+
+namespace game {
+
+/// The home screen with its stage.
+class GameStateHome : public GameState {
+public:
+    static constexpr const char* StateName = "GameStateHome";
+
+    class HomeConfig : public LoginGameStateConfig {
+        using LoginGameStateConfig::LoginGameStateConfig;
+    };
+
+    GameStateHome() : GameState(StateName) {}
+    BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
+    BehaviourNodePtr BuildExitTree(GameStateContext& context) override;
+};
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "game/states/GameStateLaunch.h"
+
+#include "game/diagnostics/LoadTimeSteps.h"
+#include "game/states/Behaviour_SwitchState.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/SceneAddresses.h"
+#include "game/steps/flow/PlatformSteps.h"
+#include "game/steps/flow/SceneSteps.h"
+
+namespace game {
+
+BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
+    const auto config = ConfigAs<LoginGameStateConfig>();
+    if (!config) throw base::InvalidOperationError("The launch has no config");
+    const auto home = std::make_shared<GameStateHome::HomeConfig>(
+        config->ZekConfig, config->Authenticator, config->TutorialConfig);
+    auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
+    const auto stopwatch = std::make_shared<base::Stopwatch>();
+    const auto language =
+        std::make_shared<Behaviour_SelectLanguage>(languages, config->ZekConfig, false);
+    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator);
+
+    return BehaviourTreeBuilder()
+        .Sequence("enter_launch")
+        .Add<Behaviour_StartStopwatch>(stopwatch, "enter_launch")
+        .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Launch)
+        .Sequence("language_selection")
+        .Add(language)
+        .End()
+        .Sequence("ZEK")
+        .Add<Behaviour_SetupZEK>(config->ZekConfig)
+        .Add(login)
+        .End()
+        .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
+        .Add<Behaviour_StopStopwatch>(stopwatch, "enter_launch")
+        .Add<Behaviour_SendLoadTimeTelemetry>("launch",
+                                              [=] {
+                                                  return stopwatch->Elapsed() -
+                                                         language->InteractiveTime() -
+                                                         login->InteractiveTime();
+                                              })
+        .End()
+        .Build();
+}
+
+}  // namespace game

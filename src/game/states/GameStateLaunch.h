@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/states/LoginGameStateConfig.h"
+
+namespace game {
+
+/// The way of a player into the game: the language, the platform, the login.
+class GameStateLaunch : public GameState {
+public:
+    static constexpr const char* StateName = "GameStateLaunch";
+
+    class LaunchConfig : public LoginGameStateConfig {
+        using LoginGameStateConfig::LoginGameStateConfig;
+    };
+
+    GameStateLaunch() : GameState(StateName) {}
+    BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
+};
+
+}  // namespace game

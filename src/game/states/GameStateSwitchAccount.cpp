@@ -1,0 +1,22 @@
+#include "game/states/GameStateSwitchAccount.h"
+
+#include "game/states/Behaviour_SwitchState.h"
+#include "game/states/GameStateHome.h"
+#include "game/steps/flow/PlatformSteps.h"
+
+namespace game {
+
+BehaviourNodePtr GameStateSwitchAccount::BuildEnterTree(GameStateContext&) {
+    const auto config = ConfigAs<LoginGameStateConfig>();
+    if (!config) throw base::InvalidOperationError("There is no account to switch to");
+    const auto home = std::make_shared<GameStateHome::HomeConfig>(
+        config->ZekConfig, config->Authenticator, config->TutorialConfig);
+    return BehaviourTreeBuilder()
+        .Sequence("enter_switch_account")
+        .Add<Behaviour_LoginZEK>(config->Authenticator)
+        .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
+        .End()
+        .Build();
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/states/LoginGameStateConfig.h"
+
+namespace game {
+
+/// Logs in anew after the player has signed out, and returns home.
+class GameStateSwitchAccount : public GameState {
+public:
+    static constexpr const char* StateName = "GameStateSwitchAccount";
+
+    class GameStateSwitchAccountConfig : public LoginGameStateConfig {
+        using LoginGameStateConfig::LoginGameStateConfig;
+    };
+
+    GameStateSwitchAccount() : GameState(StateName) {}
+    BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
+};
+
+}  // namespace game

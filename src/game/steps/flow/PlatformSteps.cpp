@@ -1,0 +1,86 @@
+#include "game/steps/flow/PlatformSteps.h"
+
+#include <algorithm>
+
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "game/platform/ZEK.h"
+#include "platform/core/Root.h"
+#include "platform/data/EmbeddedAddressableLoader.h"
+#include "platform/localization/ClientStringsManager.h"
+#include "platform/login/DefaultLoginListener.h"
+#include "platform/login/LoginManager.h"
+#include "zek/assets/localization/common/localization.pb.h"
+
+namespace game {
+namespace {
+
+/// Where the texts lie that came with the program.
+constexpr const char* AssetPrefix = "Packages/com.marbolen.zek-trov.sdk-embedded";
+
+base::Task<> Login(std::string authenticator) {
+    const auto root = ZEK::Instance().Root();
+    if (!root) throw base::InvalidOperationError("ZEK root is null!");
+    auto& login = root->MustGetManagerOfType<platform::LoginManager>();
+    if (!login.LocalPlayerID().empty()) co_return;
+    co_await login.Login(
+        std::make_shared<platform::DefaultLoginListener>(*root, std::move(authenticator)));
+}
+
+}  // namespace
+
+Behaviour_SelectLanguage::Behaviour_SelectLanguage(LocalStoreLanguageSelection& languages,
+                                                   std::shared_ptr<platform::Config> config,
+                                                   bool selectDefault)
+    : TrovAsyncBehaviour("Behaviour_SelectLanguage", ""),
+      _languages(languages),
+      _config(std::move(config)),
+      _selectDefault(selectDefault) {}
+
+base::AnyTask Behaviour_SelectLanguage::DoTask(GameStateContext&) {
+    return Select(_languages, _config, _selectDefault);
+}
+
+base::Task<> Behaviour_SelectLanguage::Select(LocalStoreLanguageSelection& languages,
+                                              std::shared_ptr<platform::Config> config,
+                                              bool selectDefault) {
+    auto code = selectDefault ? languages.GetCurrentOrDefaultLanguageCode()
+                              : languages.GetCurrentLanguageCode();
+    if (!code) {
+        // The device's own language as long as there is no screen to choose on.
+        const auto available = co_await languages.GetAvailableLanguages();
+        const auto own = std::ranges::find_if(available, [](const auto& language) {
+            return language.code().starts_with(engine::Device::Current().Language);
+        });
+        code = (own == available.end() ? available.front() : *own).code();
+        languages.SetCurrentLanguage(*code);
+    }
+    config->Language = *code;
+    co_await platform::ClientStringsManager::InitializeAndLoadEmbeddedStringBanks(
+        std::make_shared<platform::EmbeddedAddressableLoader>(), AssetPrefix, *code);
+}
+
+Behaviour_SetupZEK::Behaviour_SetupZEK(std::shared_ptr<platform::Config> config)
+    : TrovAsyncBehaviour("Behaviour_SetupZEK", "ID_COMMON_BOSS_BASE_INITIALIZATION"),
+      _config(std::move(config)) {}
+
+base::AnyTask Behaviour_SetupZEK::DoTask(GameStateContext& context) {
+    if (ZEK::CurrentRoot()) return {};
+    // The device's own authorities are to vouch for the server.
+    if (!_config->URL.empty()) _config->Cert.clear();
+    try {
+        ZEK::GetOrCreateInstance().InitRoot(*_config, &context);
+        return {};
+    } catch (...) {
+        ZEK::DestoryIfInitialized();  // another attempt begins anew
+        return base::Task<>::FromError(std::current_exception());
+    }
+}
+
+Behaviour_LoginZEK::Behaviour_LoginZEK(std::string authenticator)
+    : TrovAsyncBehaviour("Behaviour_LoginZEK", "ID_COMMON_BOOT_BASE_LOGIN"),
+      _authenticator(std::move(authenticator)) {}
+
+base::AnyTask Behaviour_LoginZEK::DoTask(GameStateContext&) { return Login(_authenticator); }
+
+}  // namespace game

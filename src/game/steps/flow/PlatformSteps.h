@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/startup/LocalStoreLanguageSelection.h"
+#include "game/states/TrovBehaviour.h"
+#include "platform/core/Config.h"
+
+namespace game {
+
+/// Settles the player's language, asking the player if need be, writes it into the config and loads
+/// the texts that came with the program.
+class Behaviour_SelectLanguage : public TrovAsyncBehaviour {
+public:
+    /// With `selectDefault` nobody is asked.
+    Behaviour_SelectLanguage(LocalStoreLanguageSelection& languages,
+                             std::shared_ptr<platform::Config> config, bool selectDefault);
+
+    base::Ticks InteractiveTime() const override { return ElapsedTime(); }
+
+protected:
+    base::AnyTask DoTask(GameStateContext& context) override;
+
+private:
+    static base::Task<> Select(LocalStoreLanguageSelection& languages,
+                               std::shared_ptr<platform::Config> config, bool selectDefault);
+
+    LocalStoreLanguageSelection& _languages;
+    const std::shared_ptr<platform::Config> _config;
+    const bool _selectDefault;
+};
+
+/// Makes the platform's client, unless there is one.
+class Behaviour_SetupZEK : public TrovAsyncBehaviour {
+public:
+    explicit Behaviour_SetupZEK(std::shared_ptr<platform::Config> config);
+
+protected:
+    base::AnyTask DoTask(GameStateContext& context) override;
+
+private:
+    const std::shared_ptr<platform::Config> _config;
+};
+
+/// Logs the player in, unless somebody is.
+class Behaviour_LoginZEK : public TrovAsyncBehaviour {
+public:
+    explicit Behaviour_LoginZEK(std::string authenticator);
+
+protected:
+    base::AnyTask DoTask(GameStateContext& context) override;
+
+private:
+    const std::string _authenticator;
+};
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#include "game/steps/flow/UtilitySteps.h"
+
+#include "engine/core/GameServices.h"
+#include "engine/core/World.h"
+#include "engine/device/Log.h"
+#include "engine/services/CrashReporter.h"
+#include "game/diagnostics/CrashReportKeys.h"
+#include "game/startup/BootDependencies.h"
+#include "game/startup/BootServices.h"
+#include "game/states/GameStateContext.h"
+
+namespace game {
+
+using enum BehaviourStatus;
+
+Behaviour_UpdateLoadStep::Behaviour_UpdateLoadStep(std::string loadStep)
+    : TrovTimedBehaviour("Behaviour_UpdateLoadStep"), _loadStep(std::move(loadStep)) {}
+
+void Behaviour_UpdateLoadStep::OnInitialize(GameStateContext& context) {
+    TrovTimedBehaviour::OnInitialize(context);
+    context.LoadingStepSubject.OnNext(_loadStep);
+}
+
+BehaviourStatus Behaviour_WaitForBootDependencies::OnUpdate(GameStateContext&) {
+    if (!_dependencies) _dependencies = engine::World::Current().Find<BootDependencies>();
+    if (!_dependencies) {
+        engine::Log::Error("Failed to find BootDependencies in scene!");
+        return Failed;
+    }
+    return _dependencies->AreDependenciesLoaded() ? Succeeded : Running;
+}
+
+BehaviourStatus Behaviour_WaitForUiMaterialResidency::OnUpdate(GameStateContext&) {
+    const auto* service = engine::ServiceLocator::Resolve<UiMaterialResidencyService>();
+    if (service && service->IsResident()) return Succeeded;
+    const double now = engine::Time().realtime;
+    if (_startTime < 0) _startTime = now;
+    if (now - _startTime <= TimeoutSeconds) return Running;
+    engine::Log::Warning(
+        "[UiResidency] Residency load did not complete within 30s; the boot goes on. The "
+        "interface's materials may look wrong until it does.");
+    return Succeeded;
+}
+
+Behaviour_GCCollect::Behaviour_GCCollect(std::string site)
+    : TrovTimedBehaviour("Behaviour_GCCollect"), _site(std::move(site)) {}
+
+void Behaviour_GCCollect::OnInitialize(GameStateContext& context) {
+    TrovTimedBehaviour::OnInitialize(context);
+    auto& reporter = engine::CrashReporter::Current();
+    reporter.SetCustomKey(CrashReportKeys::GCSite, _site);
+    for (const char* phase : {"collect1", "finalizers", "collect2", "done"}) {
+        reporter.SetCustomKey(CrashReportKeys::GCPhase, phase);
+    }
+}
+
+Behaviour_GenericAsync::Behaviour_GenericAsync(std::function<base::AnyTask()> taskFactory)
+    : TrovAsyncBehaviour("Behaviour_GenericAsync"), _taskFactory(std::move(taskFactory)) {}
+
+Behaviour_Delay::Behaviour_Delay(base::Ticks delay)
+    : TrovAsyncBehaviour("Behaviour_Delay"), _delay(delay) {}
+
+}  // namespace game
