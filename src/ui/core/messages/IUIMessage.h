@@ -1,0 +1,11 @@
+#pragma once
+
+namespace ui {
+
+/// Marks what views tell the game and each other. Plain records derive from it; whoever handles one
+/// finds it by its exact type.
+struct IUIMessage {
+    virtual ~IUIMessage() = default;
+};
+
+}  // namespace ui

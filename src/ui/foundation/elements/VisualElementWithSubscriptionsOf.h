@@ -1,0 +1,69 @@
+#pragma once
+
+#include "toolkit/core/Attributes.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/items/ItemVisualElementData.h"
+
+namespace ui {
+
+/// An element whose view-model is a `T`. Where that is an item's, the element gets the classes
+/// "item--selected" and "item--disabled" and the item's own one.
+template <class T>
+class VisualElementWithSubscriptionsOf : public VisualElementWithSubscriptions {
+public:
+    /// The element's own source; an inherited one doesn't count.
+    T* DataSourceOfType() const { return dynamic_cast<T*>(OwnDataSource().get()); }
+
+    /// The callback takes the data, or nothing. One that takes it runs only while there is some.
+    template <class F>
+    void RegisterPropertyChangeCallback(const std::string& property, F callback) {
+        RegisterTypedCallback<T>(property, std::move(callback));
+    }
+
+    bool SkipItemCallbacks() const { return _skipItemCallbacks; }
+    void SetSkipItemCallbacks(bool skip) { _skipItemCallbacks = skip; }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override {
+        VisualElementWithSubscriptions::DeclareAttributes(attributes);
+        attributes.Add("skip-item-callbacks",
+                       &VisualElementWithSubscriptionsOf::SetSkipItemCallbacks);
+    }
+
+protected:
+    void PreBind() override {
+        if constexpr (std::derived_from<T, ItemVisualElementData>) {
+            if (!_skipItemCallbacks) RegisterItemCallbacks();
+        }
+    }
+    void PreVisualElementDataSourceChanged(const VisualElementDataPtr& previous,
+                                           const VisualElementDataPtr& next) override {
+        if (!_skipItemCallbacks) ChangeItem(previous.get(), next.get());
+    }
+    bool OnVisualElementDataSourceChanged(const VisualElementDataPtr& data) override {
+        return OnDataSourceChanged(dynamic_cast<T*>(data.get()));
+    }
+    /// `data` may be none. Returns whether the property callbacks are to run.
+    virtual bool OnDataSourceChanged(T* data) { return true; }
+
+private:
+    bool _skipItemCallbacks = false;
+};
+
+/// With an option for the layout editor's preview, as a number or an enumeration.
+template <class T, class Option = int>
+class VisualElementWithEditorConfigSwitch : public VisualElementWithSubscriptionsOf<T> {
+public:
+    Option ConfigureForEditorOption() const {
+        return static_cast<Option>(this->CurrentConfigureForEditorOption);
+    }
+    void SetConfigureForEditorOption(Option option) {
+        this->CurrentConfigureForEditorOption = static_cast<int>(option);
+    }
+    void DeclareAttributes(toolkit::Attributes& attributes) const override {
+        VisualElementWithSubscriptionsOf<T>::DeclareAttributes(attributes);
+        attributes.Add("configure-for-editor-option",
+                       &VisualElementWithEditorConfigSwitch::SetConfigureForEditorOption);
+    }
+};
+
+}  // namespace ui
