@@ -73,7 +73,7 @@ base::Task<> AssetManager::OnLogout() {
     const std::lock_guard lock(_lock);
     ++_logouts;
     _isLoggedIn = false;
-    _refreshAssetList = false;
+    _refreshAssetList = _forceFetch = false;
     _assetResponse = nullptr;
     _chunkCache = nullptr;
     co_return;
@@ -112,7 +112,7 @@ void AssetManager::RetryLater() {
     const base::Ticks delay = 1s * (1 << std::min(_failures++, 6));
     _retryTimer = base::Clock::After(delay, [this] {
         const std::lock_guard lock(_lock);
-        _refreshAssetList = _isLoggedIn && _forceFetch;
+        _refreshAssetList |= _forceFetch;
         _requestedChunks.insert(_requestedChunks.end(), _failedChunks.begin(), _failedChunks.end());
         _failedChunks.clear();
     });
@@ -191,7 +191,7 @@ base::Task<> AssetManager::FetchAssetsList() {
         Publish(index);
     } catch (...) {
         const std::lock_guard lock(_lock);
-        _forceFetch = true;
+        _forceFetch = _logouts == logouts;
         throw;
     }
 }
