@@ -47,7 +47,9 @@ std::vector<std::string> KeysOf(const Json& rules, const std::string& file) {
                                         std::string_view(path).substr(beginning.size())));
         break;
     }
-    if (keys.empty() || keys.front() != path) keys.push_back(path);
+    for (const std::string& each : {path, file}) {
+        if (std::find(keys.begin(), keys.end(), each) == keys.end()) keys.push_back(each);
+    }
     for (const auto& [label, beginnings] : rules.at("labels").items()) {
         if (FindBundle({{label, beginnings}}, path)) keys.push_back(label);
     }
@@ -101,19 +103,14 @@ private:
     std::map<size_t, size_t> _places;
 };
 
-std::vector<Asset> ReadContent(const fs::path& content, const Json& rules) {
-    std::vector<Asset> assets;
-    for (const auto& entry : fs::recursive_directory_iterator(content)) {
-        if (!entry.is_regular_file()) continue;
-        const std::string file = entry.path().lexically_relative(content).string();
+void ReadContent(const fs::path& folder, const Json& rules, std::vector<Asset>& assets) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        const std::string file = entry.path().lexically_relative(folder).string();
         const auto bundle = FindBundle(rules.at("bundles"), file);
-        if (!bundle) continue;
+        if (!bundle || !entry.is_regular_file()) continue;
         assets.push_back(
             {file, base::ReadFile(entry.path()), *bundle, KeysOf(rules, file), {}, {}});
     }
-    std::sort(assets.begin(), assets.end(),
-              [](const Asset& a, const Asset& b) { return a.File < b.File; });
-    return assets;
 }
 
 Json WriteBundles(const std::vector<Asset>& assets, const Json& rules, const fs::path& out) {
@@ -139,7 +136,12 @@ Json WriteBundles(const std::vector<Asset>& assets, const Json& rules, const fs:
 
 void PackAssets(const fs::path& content, const fs::path& out) {
     const Json rules = base::ParseJson(base::ReadFile(content / "assets.json"));
-    const std::vector<Asset> assets = Sorter(ReadContent(content, rules)).Sorted;
+    std::vector<Asset> unsorted;
+    ReadContent(content, rules, unsorted);
+    if (fs::exists(out / "embedded")) ReadContent(out / "embedded", rules, unsorted);
+    std::sort(unsorted.begin(), unsorted.end(),
+              [](const Asset& a, const Asset& b) { return a.File < b.File; });
+    const std::vector<Asset> assets = Sorter(std::move(unsorted)).Sorted;
     Json catalog{{"bundles", WriteBundles(assets, rules, out)}, {"assets", Json::array()}};
     for (const Asset& asset : assets) {
         std::vector<size_t> bundles{asset.Bundle};  // its own comes first
