@@ -1,20 +1,36 @@
+#include <filesystem>
 #include <iostream>
 
 #include "engine/assets/PackAssets.h"
+#include "localserver/PackConfig.h"
 
 namespace {
 
-/// Each kind of content with what packs it.
+namespace fs = std::filesystem;
+
+/// Files that the program reads as they are.
+void PackResources(const fs::path& content, const fs::path& out) {
+    fs::copy(content / "resources", out / "app",
+             fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+}
+
+/// Each kind of content with what packs it, in this order.
 constexpr struct {
     const char* Name;
-    void (*Pack)(const std::filesystem::path& content, const std::filesystem::path& out);
+    void (*Pack)(const fs::path& content, const fs::path& out);
 } Kinds[] = {
+    {"config", localserver::PackConfig},
+    {"texts", localserver::PackTexts},
     {"assets", engine::PackAssets},
+    {"resources", PackResources},
 };
 
 }  // namespace
 
 /// pack CONTENT_FOLDER OUT_FOLDER
+///
+/// OUT_FOLDER/app is what is shipped with the program, OUT_FOLDER/server what the local server
+/// serves.
 int main(int count, char** values) {
     if (count != 3) {
         std::cerr << "usage: pack CONTENT_FOLDER OUT_FOLDER\n";
