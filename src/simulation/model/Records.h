@@ -95,6 +95,13 @@ struct NodeInGraphPointer {
     friend bool operator==(const NodeInGraphPointer&, const NodeInGraphPointer&) = default;
 };
 
+/// For which upstream node a listener was made, and for which variable if it watches one.
+struct StateNodeListenerKey {
+    uint32_t NodeID{};
+    AssetRef<VariableDef> Variable;
+    FIELDS(StateNodeListenerKey, NodeID, Variable)
+};
+
 /// The listener made for an upstream node, and the entity that it watches.
 struct StateNodeListenerEntry {
     EntityRef ListenerEntity;

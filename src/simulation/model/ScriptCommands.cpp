@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "simulation/model/EntityUtils.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/ScriptComponents.h"
+#include "simulation/scripts/runtime/ScriptSystems.h"
+#include "simulation/scripts/runtime/TrovGraph.h"
 #include "simulation/scripts/variables/VariablesService.h"
 
 namespace simulation {
@@ -23,6 +26,22 @@ void SerializePlay(BitStream& stream, C& command) {
 }  // namespace
 
 void CommandPlayScript::Serialize(BitStream& stream) { SerializePlay(stream, *this); }
+
+void CommandPlayScript::Execute(Frame& f) const {
+    const TrovGraph* graph = f.FindAsset(Script);
+    if (!graph) return;
+    const EntityRef scriptEntity = EntityUtils::Create(f);
+    if (VariableName) {
+        Variables(f).SetVariable(f, scriptEntity, VariableName, VariableValue.Load(f, {}));
+    }
+    TrovScriptSystem::InitScript(f, TargetEntity, scriptEntity, *graph);
+    if (auto* event = f.Event<EventCommandPlayScriptConfirmed>()) {
+        event->ScriptTargetEntity = TargetEntity;
+        event->ScriptEntity = scriptEntity;
+        event->Graph = Script;
+        event->CommandID = CommandID;
+    }
+}
 
 void CommandDebugPlayScript::Serialize(BitStream& stream) { SerializePlay(stream, *this); }
 

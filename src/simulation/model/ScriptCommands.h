@@ -8,7 +8,7 @@
 namespace simulation {
 
 /// Answered by an `EventCommandPlayScriptConfirmed`.
-struct CommandPlayScript : Command {
+struct CommandPlayScript : Command, ISelfExecutingCommand {
     EntityRef TargetEntity;
     AssetRef<TrovGraph> Script;
     uint32_t CommandID = 0;
@@ -17,6 +17,7 @@ struct CommandPlayScript : Command {
     OBJECT_FIELDS(CommandPlayScript, Command, TargetEntity, Script, CommandID, VariableName,
                   VariableValue)
     void Serialize(BitStream& stream) override;
+    void Execute(Frame& f) const override;
 };
 
 /// Answered by an `EventCommandStopScriptConfirmed`.

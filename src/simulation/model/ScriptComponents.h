@@ -76,7 +76,7 @@ struct StateNodeLateUpdateFlagComponent {
 };
 
 struct StateNodeListenerParentComponent {
-    QDictionaryPtr<uint32_t, StateNodeListenerEntry> Listeners;
+    QDictionaryPtr<StateNodeListenerKey, StateNodeListenerEntry> Listeners;
     static constexpr bool kAllocates = true;
     FIELDS(StateNodeListenerParentComponent, Listeners)
 };

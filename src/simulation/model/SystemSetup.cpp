@@ -25,6 +25,8 @@
 #include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
 #include "simulation/scripts/runtime/LifetimeSystems.h"
+#include "simulation/scripts/runtime/ScriptSystems.h"
+#include "simulation/scripts/runtime/TagOutListenerSystem.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
 #include "simulation/scripts/variables/VariableSystems.h"
 
@@ -52,12 +54,14 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         TimeSystem,  // 4
         VariablesSystem,  // 5
         EffectsListenerSystem,  // 6
+        TagOutListenerSystem,  // 8
         CommonCommandSystem,  // 15
         PlayerReadySystem,  // 16
         FreezeSystem,  // 17
         EffectsSystem,  // 18
         AbilitySystem,  // 19
         WorldStateMachineSystem,  // 20
+        TrovScriptSystem,  // 21
         FighterStateMachineSystem,  // 22
         QueuedTagInSpecialSystem,  // 23
         InputSystem,  // 24
@@ -84,6 +88,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         ProjectileWallCollisionCleanupSystem,  // 47
         TimeStatsTrackerSystem,  // 48
         WhiteHealthSystem,  // 49
+        TrovScriptLateUpdateSystem,  // 50
         ModifyHealthSyncedTimerSystem,  // 51
         BufferedDeathSystem,  // 52
         BufferedFighterStateMachineTransitionSystem,  // 53
@@ -115,6 +120,8 @@ std::vector<std::unique_ptr<System>> CreateFESystems() {
         VariablesSystem,  // 5
         CommonCommandSystem,  // 8
         FreezeSystem,  // 9
+        TrovScriptSystem,  // 10
+        TrovScriptLateUpdateSystem,  // 11
         TimelineSystem,  // 12
         OrphanedChildCleanupSystem,  // 13
         VariableCleanupSystem,  // 14

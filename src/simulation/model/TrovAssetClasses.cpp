@@ -18,6 +18,7 @@
 #include "simulation/model/Strings.h"
 #include "simulation/model/Tags.h"
 #include "simulation/model/TrovRules.h"
+#include "simulation/scripts/runtime/TrovGraph.h"
 #include "simulation/scripts/variables/DamageTypeVariable.h"
 #include "simulation/scripts/variables/InitialVariables.h"
 
@@ -94,6 +95,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<SwitchStateEffectData>(),
         AssetClassOf<Tag>(),
         AssetClassOf<TagFilter>(),
+        AssetClassOf<TrovGraph>(),
         AssetClassOf<UIAffirmationData>(),
         AssetClassOf<VariableDef>(),
         AssetClassOf<WorldStateCinematic>(),

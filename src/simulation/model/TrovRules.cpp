@@ -8,12 +8,15 @@
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/FightCommands.h"
+#include "simulation/model/FighterComponents.h"
 #include "simulation/model/MatchComponents.h"
+#include "simulation/model/MessageComponents.h"
 #include "simulation/model/RuntimeConfig.h"
 #include "simulation/model/ScriptCommands.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/StatisticsComponents.h"
 #include "simulation/model/SystemSetup.h"
+#include "simulation/scripts/runtime/Listeners.h"
 #include "simulation/scripts/variables/VariablesService.h"
 
 namespace simulation {
@@ -57,6 +60,10 @@ void TrovRules::CreateServices(FrameContext& context) const {
     context.AddService<VariablesService>();
     context.AddService<FighterStateSwitches>();
     context.AddService<EffectsService>();
+    context.AddService<ScriptExecution>();
+    context.AddService<ListenersService<StatusEffectListenerComponent>>();
+    context.AddService<ListenersService<TagOutListenerComponent>>();
+    context.AddService<ListenersService<TutorialListenerComponent>>();
 }
 
 void TrovRules::InitUser(Frame& f) const {

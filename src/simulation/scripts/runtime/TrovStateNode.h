@@ -1,0 +1,98 @@
+#pragma once
+
+#include "simulation/scripts/runtime/TrovNode.h"
+
+namespace simulation {
+
+/// A node that lasts: it begins, may act in every tick, and ends, is aborted or goes with its
+/// script. What `Subgraph` started goes with it. Its state is a component on a state entity, one
+/// for each script; write one by deriving from the templates below.
+class TrovStateNode : public TrovNode {
+public:
+    InputFlowPort Begin{Calls<&TrovStateNode::BeginPort>};
+    InputFlowPort Abort{Calls<&TrovStateNode::AbortPort>};
+    OutputFlowPort OnBegin, OnEnd, OnAbort;
+    SubgraphOutputFlowPort Subgraph;
+    FIELDS_DERIVED(TrovStateNode, TrovNode, Begin, Abort, OnBegin, OnEnd, OnAbort, Subgraph)
+
+    void Initialize(ExecutionContext& ctx) const override;
+    bool AcceptsShutdownSignal(const InputFlowPort& port) const override { return &port == &Begin; }
+    /// Ends the node, and first what it started. Nothing happens if it isn't active.
+    void ShutdownRecursive(ExecutionContext& ctx, StateShutdownReason reason) const override;
+
+    virtual bool DoesUpdate() const { return false; }
+    virtual bool DoesLateUpdate() const { return false; }
+    virtual void DoUpdate(ExecutionContext&, EntityRef) const {}
+    virtual void DoLateUpdate(ExecutionContext&, EntityRef) const {}
+    virtual bool IsActive(const Frame& f, EntityRef stateEntity) const = 0;
+
+    /// An error for a disabled node.
+    EntityRef GetStateEntity(const ExecutionContext& ctx) const;
+    /// A value that the node listens to may have changed; `id` is its place in `ListenedPorts`.
+    void OnVariableChanged(ExecutionContext& ctx, int32_t id) const;
+
+    std::vector<const InputValuePort*> ListenedPorts;  // filled in when the graph is loaded
+
+protected:
+    /// A node that does more when it has begun overrides this and calls it first.
+    virtual void BeginPort(ExecutionContext& ctx) const;
+    /// Adds the state's component. False: it doesn't begin.
+    virtual bool TryBegin(ExecutionContext&, EntityRef) const = 0;
+    virtual bool AutoFlowSubgraphOnBegin() const { return true; }
+    /// `Begin` was entered while the node was active.
+    virtual void OnReEntry(ExecutionContext&, EntityRef) const {}
+    virtual void OnHandleAbort(ExecutionContext&, EntityRef) const {}
+    /// Removes the state's component.
+    virtual void Cleanup(ExecutionContext& ctx, EntityRef stateEntity) const = 0;
+    /// For a node that gives up by itself.
+    void HandleAbort(ExecutionContext& ctx, EntityRef stateEntity) const;
+
+private:
+    EntityRef TryGetStateEntity(const ExecutionContext& ctx) const;
+    void AbortPort(ExecutionContext& ctx) const;
+    void RegenerateListeners(ExecutionContext& ctx, EntityRef stateEntity, int32_t id) const;
+};
+
+/// `T` is the component that a state entity has while the node is active.
+template <class T>
+class TrovStateNodeTyped : public TrovStateNode {
+public:
+    bool IsActive(const Frame& f, EntityRef stateEntity) const override {
+        return f.Has<T>(stateEntity);
+    }
+
+protected:
+    virtual void HandleCleanup(ExecutionContext&, EntityRef, T&) const {}
+    void Cleanup(ExecutionContext& ctx, EntityRef stateEntity) const final {
+        if (T* state = ctx.F.TryGet<T>(stateEntity)) HandleCleanup(ctx, stateEntity, *state);
+        ctx.F.Remove<T>(stateEntity);
+    }
+};
+
+/// Also acts in every tick while it is active.
+template <class T>
+class UpdatingStateNode : public TrovStateNodeTyped<T> {
+public:
+    bool DoesUpdate() const override { return true; }
+    void DoUpdate(ExecutionContext& ctx, EntityRef stateEntity) const final {
+        if (T* state = ctx.F.TryGet<T>(stateEntity)) HandleUpdate(ctx, stateEntity, *state);
+    }
+
+protected:
+    virtual void HandleUpdate(ExecutionContext& ctx, EntityRef stateEntity, T& state) const = 0;
+};
+
+/// The same, after the hits of the tick.
+template <class T>
+class LateUpdatingStateNode : public TrovStateNodeTyped<T> {
+public:
+    bool DoesLateUpdate() const override { return true; }
+    void DoLateUpdate(ExecutionContext& ctx, EntityRef stateEntity) const final {
+        if (T* state = ctx.F.TryGet<T>(stateEntity)) HandleLateUpdate(ctx, stateEntity, *state);
+    }
+
+protected:
+    virtual void HandleLateUpdate(ExecutionContext& ctx, EntityRef stateEntity, T& state) const = 0;
+};
+
+}  // namespace simulation
