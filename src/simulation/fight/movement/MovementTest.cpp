@@ -4,7 +4,9 @@
 #include "simulation/fight/movement/Anim.h"
 #include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/fight/movement/AnimInfo.h"
+#include "simulation/fight/movement/AnimSystem.h"
 #include "simulation/fight/movement/MovementSystems.h"
+#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
 
 namespace simulation {
@@ -194,6 +196,27 @@ TEST(Animation, StandsStillWhileFrozenAndBlendsIn) {
     EXPECT_TRUE(Anim::IsInTransition(dancer.Anim()));
     dancer.Run();
     EXPECT_FALSE(Anim::IsInTransition(dancer.Anim()));
+}
+
+TEST(Animation, SnapsToItsFirstFrameAndBypassesTheBlend) {
+    Dancer dancer;
+    Frame& f = dancer.F;
+    Anim::Play(f, dancer.Entity, AnimConstants::run,
+               {.SnapToFirstFrame = true, .SkipFrameZero = true});
+    AnimSystem().Update(f);  // still in the tick in which it starts
+    EXPECT_EQ(dancer.Anim().DeltaPosition.Z, 1);
+
+    Anim::CrossFade(f, dancer.Entity, AnimConstants::jump, FP(4) / 60,
+                    {.BypassRootMotionBlendOnEnter = true});
+    EXPECT_EQ(dancer.Steps(2), "1 2 ");
+}
+
+TEST(Animation, SlowsDownWithTheGame) {
+    Dancer dancer;
+    Variables(dancer.F).SetVariable(dancer.F, dancer.World(), VariableConstants::GameSpeedScale,
+                                    0.5_fp);
+    Anim::Play(dancer.F, dancer.Entity, AnimConstants::jump);
+    EXPECT_EQ(dancer.Steps(5), "0 0.5 0.5 1 1 ");
 }
 
 TEST(Animation, KnowsBonesSeenFromTheRoot) {
