@@ -5,6 +5,10 @@
 #include "base/Exception.h"
 #include "base/Files.h"
 #include "engine/Application.h"
+#include "engine/Components.h"
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/AssetSystem.h"
+#include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "platform/core/ClockManager.h"
@@ -27,6 +31,7 @@ struct Arguments {
     int Frames = -1;
     std::string Screenshot;
     std::string Server;
+    std::string Content;
 };
 
 Arguments Parse(int count, char** values) {
@@ -45,10 +50,13 @@ Arguments Parse(int count, char** values) {
             arguments.Screenshot = value();
         } else if (name == "--server") {
             arguments.Server = value();
+        } else if (name == "--content") {
+            arguments.Content = value();
         } else {
             throw base::ArgumentError(
                 "Unknown argument " + name +
-                "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL]");
+                "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
+                "[--content URL]");
         }
     }
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
@@ -77,11 +85,24 @@ std::shared_ptr<platform::Root> Connect(const std::string& url) {
     return root;
 }
 
+base::Task<> ShowHome() {
+    co_await engine::AddressableManager::Instance().EnsureInitializationStarted();
+    const auto home = engine::AssetSystem::Current().LoadScene("Assets/Scenes/home.norvu");
+    co_await home.Task();
+    if (home.Error()) std::rethrow_exception(home.Error());
+}
+
 void Run(const Arguments& arguments) {
     using Outputs = engine::ApplicationSettings::Outputs;
     engine::Preferences::Open(engine::Device::Current().DataPath / "preferences.json");
     engine::Application application(
         {.Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
+
+    const engine::Device& device = engine::Device::Current();
+    engine::RegisterComponents();
+    engine::AssetSystem assets(
+        {device.ContentPath, arguments.Content, device.CachePath / "content"});
+    const base::Task<> shown = ShowHome();
 
     // There is no game to start yet.
     std::shared_ptr<platform::Root> root;
@@ -90,10 +111,12 @@ void Run(const Arguments& arguments) {
         root = Connect(arguments.Server);
         player = root->MustGetManagerOfType<platform::LoginManager>().Login();
     }
+    while (!shown.IsDone()) application.Run(1);
+    shown.Get();
     const int frames = arguments.Frames >= 0 ? arguments.Frames : 120;
     application.Run(frames);
     std::cout << "Ended after " << application.World().Clock.frame
-              << " empty frames: the game itself isn't built yet.\n";
+              << " frames: the game itself isn't built yet.\n";
     if (root) {
         std::cout << "Logged in as player " << player.Get() << ".\n";
         root->Shutdown().Get();

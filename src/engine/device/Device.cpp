@@ -66,6 +66,8 @@ Device ThisDevice() {
     device.Language = LanguageOfEnvironment();
     device.DataPath = FolderFrom("XDG_DATA_HOME", ".local/share");
     device.CachePath = FolderFrom("XDG_CACHE_HOME", ".cache");
+    std::error_code error;
+    device.ContentPath = fs::read_symlink("/proc/self/exe", error).parent_path() / "content/app";
     device.OpenUrl = [](const std::string&) {};
     device.GetClipboard = [] { return std::string(); };
     device.SetClipboard = [](const std::string& text) {
