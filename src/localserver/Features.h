@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
 #include "localserver/ClockService.h"
 #include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
@@ -19,8 +20,9 @@ inline void AddFeatures(Server& server, ContentServer& content,
     auto& assets = server.Add<AssetsService>(&content);
     if (!folder.empty()) assets.Load(folder / "config");
     server.Add<LoginService>([&assets] { return assets.Index(); });
-    server.Add<NotificationsService>();
+    auto& notifications = server.Add<NotificationsService>();
     server.Add<PushNotificationsService>();
+    server.Add<BrokerageService>(notifications);
 }
 
 }  // namespace localserver

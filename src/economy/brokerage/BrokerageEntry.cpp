@@ -1,6 +1,8 @@
 #include "economy/brokerage/BrokerageEntry.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "base/CompositeFormat.h"
 #include "base/Exception.h"
@@ -128,6 +130,12 @@ std::string QuantityText(double quantity) {
     const bool whole = quantity == std::trunc(quantity) && std::abs(quantity) <= kExact;
     return whole ? std::to_string(static_cast<int64_t>(quantity))
                  : base::FormatOne(quantity, "G15");
+}
+
+int32_t WholeQuantity(double quantity) {
+    using Limits = std::numeric_limits<int32_t>;
+    if (std::isnan(quantity)) return 0;
+    return static_cast<int32_t>(std::clamp<double>(quantity, Limits::min(), Limits::max()));
 }
 
 }  // namespace economy

@@ -3,6 +3,7 @@
 #include "base/Exception.h"
 #include "base/Json.h"
 #include "base/Text.h"
+#include "economy/brokerage/BrokerageChoices.h"
 #include "economy/brokerage/BrokerageEntry.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 
@@ -86,3 +87,13 @@ BrokerageListPtr FromMinifiedJSON(const std::string& text) {
 }
 
 }  // namespace economy
+
+namespace zek::services::brokerage::game {
+
+std::string EncodedForID(const BrokerageChoice& choice) {
+    const std::shared_ptr<const economy::BrokerageListAsset::Message> list(std::shared_ptr<void>(),
+                                                                           &choice.from());
+    return economy::ToMinifiedJSON(economy::BrokerageListAsset(list));
+}
+
+}  // namespace zek::services::brokerage::game

@@ -1,8 +1,10 @@
 #include "economy/brokerage/ExchangeResult.h"
 
+#include <algorithm>
 #include <set>
 
 #include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/brokerage/common/presentables/presentables.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace economy {
@@ -95,6 +97,39 @@ std::vector<LedgerResultPtr> CollectDescendantLedgers(const ChildrenByParent& ch
     visit(root);
     for (size_t i = 0; i < descendants.size(); ++i) visit(*descendants[i]);
     return descendants;
+}
+
+BrokerageListPtr FlattenToFinalEntries(const ExchangeResult& result, Op op,
+                                       bool includeNoPresentation) {
+    const ChildrenByParent children = BuildChildrenByParentMap(result, op);
+    std::vector<BrokerageEntryPtr> entries;
+    for (const auto& line : result.TransactionEntries()) {
+        if (line->Line().op() == op && !children.contains(line->Line().exchange_entry_i_d()) &&
+            (includeNoPresentation || !line->Line().no_presentation())) {
+            entries.push_back(line);
+        }
+    }
+    return std::make_shared<const BrokerageList>(std::move(entries));
+}
+
+BrokerageListPtr FlattenToFinalGives(const ExchangeResult& result, bool includeNoPresentation) {
+    return FlattenToFinalEntries(result, OP_GIVE, includeNoPresentation);
+}
+
+std::pair<ExchangeResultPtr, ExchangeResultPtr> PartitionOnExtractName(
+    const ExchangeResult& result, const std::string& extractName) {
+    using zek::assets::brokerage::common::presentables::BrokerageExtractFromTransactionPresentable;
+    const auto part = [&](bool extracted) {
+        const auto lines = result.Where([&](const LedgerResult& line) {
+            const auto marks =
+                line.TryGetPresentables<BrokerageExtractFromTransactionPresentable>();
+            return extracted == std::ranges::any_of(marks, [&](const auto& mark) {
+                       return mark.extract_name() == extractName;
+                   });
+        });
+        return lines->TransactionEntries().empty() ? nullptr : lines;
+    };
+    return {part(true), part(false)};
 }
 
 }  // namespace economy

@@ -95,4 +95,15 @@ ChildrenByParent BuildChildrenByParentMap(const ExchangeResult& result, Exchange
 std::vector<LedgerResultPtr> CollectDescendantLedgers(const ChildrenByParent& childrenByParent,
                                                       const LedgerResult& root);
 
+/// The lines of one operation from which none of the same operation follows.
+BrokerageListPtr FlattenToFinalEntries(const ExchangeResult& result, ExchangeResult::Op op,
+                                       bool includeNoPresentation = false);
+BrokerageListPtr FlattenToFinalGives(const ExchangeResult& result,
+                                     bool includeNoPresentation = false);
+
+/// What is marked to be taken out under that name and shown by itself, and the rest; null for a
+/// part without lines.
+std::pair<ExchangeResultPtr, ExchangeResultPtr> PartitionOnExtractName(
+    const ExchangeResult& result, const std::string& extractName);
+
 }  // namespace economy

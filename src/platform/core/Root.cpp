@@ -1,7 +1,6 @@
 #include "platform/core/Root.h"
 
-#include <cxxabi.h>
-
+#include "base/ClassName.h"
 #include "base/Clock.h"
 #include "platform/core/net/CallInvokerCreator.h"
 #include "zek/assets/proto2any/common/any.pb.h"
@@ -61,10 +60,8 @@ const std::vector<void*>& Root::Lookup(CastTo cast) {
 }
 
 void Root::ThrowMissing(const std::type_info& type) {
-    const std::unique_ptr<char, decltype(&std::free)> full(
-        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
-    const std::string_view name = full ? full.get() : type.name();
-    throw base::Exception("manager is null: " + std::string(name.substr(name.rfind(':') + 1)));
+    const std::string name = base::ClassName(type);
+    throw base::Exception("manager is null: " + name.substr(name.rfind(':') + 1));
 }
 
 void Root::Update() {

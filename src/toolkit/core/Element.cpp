@@ -1,9 +1,8 @@
 #include "toolkit/core/Element.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
 
+#include "base/ClassName.h"
 #include "base/Exception.h"
 #include "toolkit/core/ElementRare.h"
 #include "toolkit/core/EventHandlers.h"
@@ -18,12 +17,9 @@ Atom TypeOf(const Element& element) {
     static std::unordered_map<const std::type_info*, Atom> known;
     Atom& type = known[&typeid(element)];
     if (type.Empty()) {
-        int status = 0;
-        char* name = abi::__cxa_demangle(typeid(element).name(), nullptr, nullptr, &status);
-        const std::string_view qualified = name ? name : typeid(element).name();
+        const std::string qualified = base::ClassName(typeid(element));
         const bool own = qualified.starts_with("toolkit::");
         type = (own ? "ui:" : "") + std::string(detail::ClassName(qualified));
-        std::free(name);
     }
     return type;
 }

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "economy/brokerage/BrokerageEntry.h"
+#include "platform/statestore/StandardEntityConnector.h"
+#include "zek/services/brokerage/game/choices.pb.h"
+
+namespace economy {
+
+/// Binds the player's open choices into a member of a store's state:
+///
+///     const BrokerageChoices connector(&State::Choices);
+///     connector.RegisterForAddAll(store, manager.ChoicesAsObservable());
+template <class TRootState>
+class BrokerageChoices
+    : public platform::StandardEntityConnector<TRootState,
+                                               zek::services::brokerage::game::BrokerageChoice> {
+public:
+    using BrokerageChoice = zek::services::brokerage::game::BrokerageChoice;
+    using Connector = platform::StandardEntityConnector<TRootState, BrokerageChoice>;
+
+    explicit BrokerageChoices(
+        platform::EntityState<std::string, BrokerageChoice> TRootState::* slice)
+        : Connector(slice, [](const BrokerageChoice& choice) { return choice.choice_i_d(); }) {}
+
+    /// Those to be offered at that place in the game, and with `includeNoLocation` those that name
+    /// no place.
+    base::Observable<typename Connector::Entities> ChoicesForLocation(
+        const platform::ReduxStore<TRootState>& store, const std::string& triggerLocation,
+        bool includeNoLocation) const {
+        return store.Select(this->SelectEntitiesWhere, [=](const BrokerageChoice& choice) {
+            return choice.trigger_location() == triggerLocation ||
+                   (includeNoLocation && choice.trigger_location().empty());
+        });
+    }
+};
+
+}  // namespace economy
+
+namespace zek::services::brokerage::game {
+
+/// The list to choose from, as the id of an entry that stands for the choice.
+std::string EncodedForID(const BrokerageChoice& choice);
+
+}  // namespace zek::services::brokerage::game

@@ -1,0 +1,226 @@
+#include "economy/brokerage/BrokerageManager.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Operators.h"
+#include "economy/brokerage/BrokerageChoices.h"
+#include "economy/brokerage/BrokerageChoicesManager.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/brokerage/DebugBrokerageManager.h"
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/NotificationsService.h"
+#include "platform/core/util/AsyncItemBuffer.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "platform/testing/TestClient.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/brokerage/common/presentables/presentables.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace economy {
+namespace {
+
+using platform::CreateManager;
+using zek::assets::brokerage::common::NewBrokerageEntry;
+
+BrokerageListPtr List(std::vector<std::tuple<const char*, const char*, double>> entries) {
+    std::vector<BrokerageEntryPtr> list;
+    for (const auto& [type, id, q] : entries) {
+        list.push_back(std::make_shared<const SimpleBrokerageEntry>(type, id, q));
+    }
+    return std::make_shared<const BrokerageList>(std::move(list));
+}
+
+class Login : public platform::Manager, public platform::ILocalEntityProvider {
+public:
+    explicit Login(platform::Root& root) : Manager(root, "login") {}
+    std::string LocalEntityID() const override { return "me"; }
+    std::string LocalParentID() const override { return ""; }
+};
+
+/// The player has 20 of everything, and 5 more tomorrow.
+class Purse : public IBrokerageEntryTakeVerifier {
+public:
+    std::optional<SimpleBrokerageBalance> GetBalance(const IBrokerageEntry&) override {
+        return SimpleBrokerageBalance{20, BrokerageGrowth{base::UtcTime::FromDate(2024, 1, 2), 5}};
+    }
+    Answer CanTake(const IBrokerageEntry& entry) override {
+        const SimpleBrokerageTakeBalance balance(entry, 20);
+        return {!balance.NSF(), balance};
+    }
+};
+
+class BrokerageManagerTest : public testing::Test {
+protected:
+    platform::TestClient client{
+        {CreateManager<Login>, CreateManager<platform::NotificationsManager>,
+         CreateManager<BrokerageManager>, CreateManager<BrokerageChoicesManager>,
+         CreateManager<BrokeragePresentationManager>, CreateManager<DebugBrokerageManager>}};
+    localserver::NotificationsService& pushes =
+        client.Server.Add<localserver::NotificationsService>();
+    localserver::BrokerageService& server =
+        client.Server.Add<localserver::BrokerageService>(pushes);
+    BrokerageManager& manager = client.Get<BrokerageManager>();
+    Purse purse;
+};
+
+TEST_F(BrokerageManagerTest, ChecksCostsHereAndAsksTheServerForWhatItDoesNotKnow) {
+    manager.RegisterVerifier(purse, {"itm"});
+    try {
+        manager.RegisterVerifier(purse, {"rss", "itm", "new"});
+        FAIL();
+    } catch (const base::InvalidOperationError& error) {
+        EXPECT_TRUE(
+            std::string(error.what()).ends_with("Purse already registered as verifier for itm"))
+            << error.what();
+    }
+    EXPECT_TRUE(manager.GetVerifier("rss"));
+    EXPECT_FALSE(manager.GetVerifier("new"));
+    client.Get<DebugBrokerageManager>()
+        .DEBUG_GiveMeItems({NewBrokerageEntry("new", "b", 2.5)})
+        .Get();
+
+    const std::tuple<BrokerageListPtr, bool, std::string> cases[] = {
+        {nullptr, true, ""},
+        {List({}), true, ""},
+        {List({{"itm", "a", 20}}), true, "0 "},
+        {List({{"itm", "a", 30}, {"itm", "b", 1}}), false, "-10 19 "},
+        {List({{"new", "b", 2.5}}), true, "? "},
+        {List({{"new", "b", 2.6}, {"itm", "a", 1}}), false, "? "},
+        {List({{"itm", "a", 1}, {"new", "b", 1}, {"itm", "c", 1}}), false, "19 ? "}};
+    for (const auto& [list, canTake, balances] : cases) {
+        const auto result = manager.CanTake(list, true).Get();
+        std::string seen;
+        for (const auto& balance : result.Balances) {
+            seen += (balance ? QuantityText(balance->Remaining()) : "?") + " ";
+        }
+        EXPECT_EQ(result.CanTake, canTake) << balances;
+        EXPECT_EQ(seen, balances);
+    }
+    try {
+        manager.CanTake(List({{"itm", "a", 1}, {"new", "b", 1}, {"other", "c", 1}}), false).Get();
+        FAIL();
+    } catch (const MissingVerifierException& error) {
+        EXPECT_STREQ(error.what(), "Missing verifiers for: new");
+    }
+}
+
+TEST_F(BrokerageManagerTest, AddsTheBalanceToWhatIsShown) {
+    using zek::assets::brokerage::common::presentables::BrokerageBalancePresentable;
+    manager.RegisterVerifier(purse, {"nofm"});
+    const auto entry = List({{"nofm", "", 1}})->BrokerageEntries()[0];
+    const auto shown =
+        client.Get<BrokeragePresentationManager>().ConvertToPresentation(entry).Get();
+    const auto balance = TryGetPresentable<BrokerageBalancePresentable>(*shown);
+    ASSERT_TRUE(balance);
+    EXPECT_EQ(balance->balance(), 20);
+    EXPECT_EQ(base::ToUtcTime(balance->growth().next_growth()),
+              base::UtcTime::FromDate(2024, 1, 2));
+    EXPECT_EQ(balance->growth().next_growth_amount(), 5);
+}
+
+TEST_F(BrokerageManagerTest, GivesAndTakesForDevelopersUntilTheFundsEnd) {
+    auto& debug = client.Get<DebugBrokerageManager>();
+    const auto given =
+        debug
+            .DEBUG_GiveMeItems({NewBrokerageEntry("itm", "a", 2), NewBrokerageEntry("itm", "b", 1)})
+            .Get();
+    EXPECT_EQ(given->Gives()->TransactionEntries().size(), 2);
+    const auto taken = debug.DEBUG_TakeItemsFromMe({NewBrokerageEntry("itm", "a", 1.5)}).Get();
+    EXPECT_TRUE(taken->BrokerageEntries()[0]->IsTake());
+    EXPECT_EQ(taken->TransactionEntries()[0]->Line().balance(), 0.5);
+    try {
+        debug.DEBUG_TakeItemsFromMe({NewBrokerageEntry("itm", "a", 1)}).Get();
+        FAIL();
+    } catch (const NonSufficientFundsException& error) {
+        EXPECT_EQ(error.Details().broker().i_d(), "a");
+        EXPECT_EQ(error.Details().balance(), 0.5);
+    }
+}
+
+struct State {
+    platform::EntityState<std::string, BrokerageChoicesManager::BrokerageChoice> Choices;
+    bool operator==(const State&) const = default;
+};
+
+TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
+    auto& choices = client.Get<BrokerageChoicesManager>();
+    client.Get<platform::NotificationsManager>().OnLogin().Get();
+    platform::AsyncItemBuffer published(
+        choices.ChoicesAsObservable().Select([](const BrokerageChoicesManager::Choices& all) {
+            std::string ids;
+            for (const auto& choice : all) ids += choice->choice_i_d();
+            return ids;
+        }));
+    const auto offer = [&](const char* id, const char* location) {
+        BrokerageChoicesManager::BrokerageChoice choice;
+        choice.set_choice_i_d(id);
+        choice.set_trigger_location(location);
+        choice.set_num_picks(2);
+        for (const char* item : {"x", "y", "z"}) {
+            *choice.mutable_from()->add_entries() = NewBrokerageEntry("itm", item, 1.5);
+        }
+        server.Offer(choice);
+        return choice;
+    };
+    const auto first = offer("a", "bulletin");
+    EXPECT_EQ(published.PullNextAsync().Get(), "a");
+    offer("a", "bulletin");  // no news
+    offer("b", "");
+    EXPECT_EQ(published.PullNextAsync().Get(), "ab");
+    offer("c", "mission");
+    EXPECT_EQ(published.PullNextAsync().Get(), "abc");
+    EXPECT_EQ(choices.RetriggerChoices("bulletin").size(), 2);
+
+    const auto got = choices.ResolveChoice("a", {2, 0}).Get();
+    EXPECT_EQ(got->BrokerageEntries().at(0)->ID() + got->BrokerageEntries().at(1)->ID(), "zx");
+    EXPECT_EQ(published.PullNextAsync().Get(), "bc");
+
+    choices.OnLogout().Get();
+    EXPECT_EQ(published.PullNextAsync().Get(), "");
+    choices.OnLogin().Get();
+    EXPECT_EQ(published.PullNextAsync().Get(), "bc");
+}
+
+TEST(BrokerageChoices, AreFoundInAStoreByTheirLocation) {
+    const BrokerageChoices connector(&State::Choices);
+    platform::ReduxStore<State> store(connector.CreateReducers());
+    std::vector<std::shared_ptr<const BrokerageChoicesManager::BrokerageChoice>> all;
+    for (const char* location : {"bulletin", "", "mission"}) {
+        const auto choice = std::make_shared<BrokerageChoicesManager::BrokerageChoice>();
+        choice->set_choice_i_d(std::string("at ") + location);
+        choice->set_trigger_location(location);
+        all.push_back(choice);
+    }
+    store.Dispatch(BrokerageChoices<State>::AddAll(all));
+    for (const bool includeNoLocation : {false, true}) {
+        const auto found = connector.ChoicesForLocation(store, "bulletin", includeNoLocation);
+        EXPECT_EQ(base::FirstAsync(found).Get().size(), includeNoLocation ? 2 : 1);
+    }
+}
+
+TEST(BrokerageChoices, AreReadFromAnEntrysId) {
+    BrokerageChoicesManager::BrokerageChoice choice;
+    for (const char* item : {"x", "y", "z"}) {
+        *choice.mutable_from()->add_entries() = NewBrokerageEntry("itm", item, 1.5);
+    }
+    const std::string id = EncodedForID(choice);
+    const std::tuple<const char*, std::string, double, int> cases[] = {
+        {"nofm", id, 2, 2}, {"nofm", id, 3.9, 3}, {"nofm", id, 4, 0},
+        {"itm", id, 2, 0},  {"nofm", "x", 1, 0},  {"nofm", R"({"entries":[]})", 0, 0}};
+    for (const auto& [type, text, picks, expected] : cases) {
+        IBrokerageEntry::Extras extras;
+        auto& extra = *extras.Add();
+        extra.set_key("picks");
+        extra.mutable_value()->set_number_value(picks);
+        const auto entry = TryAsChoiceEntry(SimpleBrokerageEntry(type, text, 1, extras));
+        EXPECT_EQ(entry ? entry->NumPicks : 0, expected) << type << text << picks;
+        if (entry) EXPECT_EQ(entry->Choices->BrokerageEntries().at(2)->Q(), 1.5);
+    }
+    const auto alone = List({{"nofm", id.c_str(), 1}});
+    EXPECT_EQ(TryAsChoiceEntry(*alone)->NumPicks, 1);
+    EXPECT_FALSE(TryAsChoiceEntry(*List({{"nofm", id.c_str(), 1}, {"nofm", id.c_str(), 1}})));
+}
+
+}  // namespace
+}  // namespace economy

@@ -1,0 +1,74 @@
+#include "economy/brokerage/BrokeragePresentationAggregation.h"
+
+#include <algorithm>
+
+#include "base/Operators.h"
+
+namespace economy {
+
+std::string BrokeragePresentationAggregation::AddList(
+    BrokerageListPtr list, std::optional<BrokerageContext> context,
+    std::optional<base::Observable<double>> multiplier) {
+    const std::string id = "list-" + std::to_string(_nextId++);
+    AddListWithID(id, std::move(list), std::move(context), std::move(multiplier));
+    return id;
+}
+
+void BrokeragePresentationAggregation::AddListWithID(
+    const std::string& id, BrokerageListPtr list, std::optional<BrokerageContext> context,
+    std::optional<base::Observable<double>> multiplier) {
+    Source source{id, std::move(list), std::move(context),
+                  multiplier ? *std::move(multiplier) : base::Return(1.0)};
+    const auto known = std::ranges::find(_sources, id, &Source::Id);
+    if (known == _sources.end()) {
+        _sources.push_back(std::move(source));
+    } else {
+        *known = std::move(source);
+    }
+    Rebuild();
+}
+
+bool BrokeragePresentationAggregation::RemoveByID(const std::string& id) {
+    if (std::erase_if(_sources, [&](const Source& source) { return source.Id == id; }) == 0) {
+        return false;
+    }
+    Rebuild();
+    return true;
+}
+
+void BrokeragePresentationAggregation::Rebuild() {
+    _multipliers.End();
+    _conversion.Cancel();
+    if (_sources.empty()) {
+        _presentationEntries.OnNext(economy::PresentationEntries());
+        return;
+    }
+    std::vector<base::Observable<double>> multipliers;
+    for (const Source& source : _sources) multipliers.push_back(source.Multiplier);
+    _multipliers =
+        base::CombineLatest(multipliers).Subscribe([this](const std::vector<double>& latest) {
+            _conversion.Cancel();
+            _conversion = base::CancellationSource();
+            base::FireAndForget(
+                Convert(_manager, _sources, latest, _presentationEntries, _conversion.Token()));
+        });
+}
+
+/// Publishes unless something newer is under way by then.
+base::Task<> BrokeragePresentationAggregation::Convert(BrokeragePresentationManager& manager,
+                                                       std::vector<Source> sources,
+                                                       std::vector<double> multipliers,
+                                                       base::BehaviorSubject<Result> result,
+                                                       base::CancellationToken token) {
+    const auto hold = manager.Hold();
+    economy::PresentationEntries all;
+    for (size_t i = 0; i < sources.size(); ++i) {
+        const auto entries = co_await manager.ConvertToPresentation(
+            sources[i].List, sources[i].Context, multipliers[i]);
+        if (token.IsCancelled()) co_return;
+        if (entries) all.insert(all.end(), entries->begin(), entries->end());
+    }
+    result.OnNext(MergePresentationEntries(all));
+}
+
+}  // namespace economy

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <google/protobuf/struct.pb.h>
+
+#include <string>
+#include <vector>
+
+#include "economy/brokerage/ExchangeResult.h"
+#include "platform/core/Manager.h"
+#include "zek/services/brokerage/diagnostic/brokerage.client.h"
+
+namespace economy {
+
+/// Gives the player things, and takes them, as developers wish. The context is for what an entry of
+/// some types belongs to; an empty one isn't sent.
+class DebugBrokerageManager : public platform::Manager {
+public:
+    using Items = std::vector<BrokerageEntryAsset::Message>;
+
+    explicit DebugBrokerageManager(platform::Root& root);
+
+    base::Task<ExchangeResultPtr> DEBUG_GiveMeItems(Items items,
+                                                    google::protobuf::Struct context = {});
+    base::Task<ExchangeResultPtr> DEBUG_TakeItemsFromMe(Items items,
+                                                        google::protobuf::Struct context = {});
+
+private:
+    using Request = zek::services::brokerage::diagnostic::DebugItemRequest;
+    Request RequestFor(const Items& items, google::protobuf::Struct context) const;
+
+    const zek::services::brokerage::diagnostic::DebugBrokerageServiceClient _client;
+};
+
+}  // namespace economy
