@@ -1,5 +1,9 @@
 #include "game/platform/ManagerTypes.h"
 
+#include "economy/brokerage/BrokerageChoicesManager.h"
+#include "economy/brokerage/BrokerageManager.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/brokerage/DebugBrokerageManager.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Config.h"
 #include "platform/data/AssetManager.h"
@@ -21,10 +25,14 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
     using namespace platform;
     static const std::vector<std::shared_ptr<Manager> (*)(Root&)> types = {
         CreateManager<AssetManager>,
+        CreateManager<economy::BrokerageManager>,
+        CreateManager<economy::BrokerageChoicesManager>,
+        CreateManager<economy::BrokeragePresentationManager>,
         CreateManager<ClientConfigsManager>,
         CreateManager<ClientStringsAssetManager>,
         CreateManager<ClientTelemetryManager>,
         CreateManager<ClockManager>,
+        CreateManager<economy::DebugBrokerageManager>,
         CreateManager<LocalizationManager>,
         CreateManager<LoginManager>,
         CreateManager<NotificationsManager>,
