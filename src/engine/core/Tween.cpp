@@ -220,7 +220,9 @@ void TweenRunner::Step(float delta, float unscaledDelta) {
             tween->_killed = true;
         }
     }
-    std::erase_if(_tweens, [](const TweenPtr& t) { return t->_isPart || t->_killed; });
+    std::erase_if(_tweens, [](const TweenPtr& t) {
+        return t->_isPart || t->_killed || (t->_complete && t.use_count() == 1);
+    });
     for (TweenPtr& tween : _added) _tweens.push_back(std::move(tween));
     _added.clear();
 }

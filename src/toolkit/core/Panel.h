@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Unhandled.h"
+#include "engine/core/FieldTypes.h"
 #include "toolkit/core/Element.h"
 
 namespace toolkit {
@@ -27,6 +28,7 @@ struct PanelSettings {
     /// Panels with a higher one lie on top.
     float SortOrder = 0;
     std::string Name;
+    FIELDS(PanelSettings, Reference, Match, FixedScale, SortOrder, Name)
 };
 
 struct PointerInput {

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "base/Observable.h"
@@ -9,16 +10,20 @@
 #include "toolkit/core/TypeName.h"
 #include "ui/foundation/screens/ScreenData.h"
 
+namespace engine {
+class Tween;
+}
 namespace toolkit {
 class Element;
-class StyleSheet;
-}  // namespace toolkit
+}
 
 namespace ui {
 
 class Background;
+class FTEScreenManager;
 class Header;
 class ScreenBase;
+class UIDocument;
 
 enum class ScreenStates { Idle, TransitionIn, TransitionOut, ShowingScreen };
 ENUM_NAMES(ScreenStates, Idle, TransitionIn, TransitionOut, ShowingScreen)
@@ -80,6 +85,7 @@ struct OverlayOptions {
 ///     ScreenManager::Instance()->ShowScreen<ShopScreen>(data);
 class ScreenManager final : public engine::Component {
 public:
+    ScreenManager();
     ~ScreenManager() override;
 
     /// None before it has been created.
@@ -270,35 +276,41 @@ private:
     void Listen(const ScreenMessage& message);
 
     // Screens.
-    ScreenPtr Load(const std::string& id,
-                   std::vector<std::shared_ptr<const toolkit::StyleSheet>>& sheets);
+    ScreenPtr Load(const std::string& id);
     bool IsDuplicate(const std::string& id, const ScreenData& data);
     void ShowNextInQueue(ScreenDirection direction);
     ScreenPtr MakeCurrent(const ScreenStackEntry& entry, ScreenDirection direction, bool push);
+    void RequestHeader(const ScreenData& data);
     void TakeIn(const ScreenPtr& screen, ScreenDirection direction, bool withScrim);
     void TakenIn(const ScreenPtr& screen);
     void TakeOut(const ScreenPtr& screen, ScreenDirection direction);
     void TakenOut(const ScreenPtr& screen);
-    void SetState(ScreenStateInfo info);
+    void SetState(const ScreenStateInfo& info);
     void SwapPanelSettings(const std::string& id);
     void ShowBlockingScrim();
     void HideBlockingScrim();
 
     // Overlays.
     ScreenPtr FindOverlay(const std::string& id) const;
-    void HideOverlay(const ScreenPtr& overlay, Done done);
+    bool IsOpen(const ScreenPtr& overlay) const;
+    /// Hides and removes it, once.
+    void HideOverlay(const ScreenPtr& overlay, Done removed = {});
     void AddScrim(const std::string& id, const ScreenData& data, const ScreenPtr& overlay);
-    void ScrimClicked(const std::string& id, const std::weak_ptr<ScreenBase>& overlay);
+    void ScrimClicked(const ScreenPtr& overlay);
 
     void PopDownTo(const std::string& id, bool log);
-    void WaitUntilTransitionsComplete(bool closeCurrent, Done done);
+    void HideAll(bool current, Done done);
+    engine::Routine WaitFor(std::vector<ScreenPtr> leaving, Done done);
     void Restore(const std::string& name, bool keep);
 
-    void Write(const std::string& line, bool isError = false);
+    void Write(const std::string& line);
+    void WriteError(const std::string& line);
+    void Keep(const std::string& line);
     void BuildDebugView();
     void RefreshDebugText();
 
     static ScreenManager* _instance;
+    std::unique_ptr<FTEScreenManager> _fteScreenManager;
 
     std::map<std::string, AnchorBackBehaviour> _anchors;
     std::map<std::string, ScreenPtr> _preserved;
@@ -310,14 +322,17 @@ private:
     std::optional<ScreenStackEntry> _transitionScreen;  // where the running transition leads
     std::vector<ScreenStackEntry> _stack;               // the top last
     std::deque<ScreenStackEntry> _pending;
-    std::vector<ScreenPtr> _overlays;  // the lowest first
-    Done _onTransitionComplete;        // instead of the next step, once
+    std::vector<ScreenPtr> _overlays;     // the lowest first
+    std::set<const ScreenBase*> _hiding;  // those of them that are on their way out
+    Done _onTransitionComplete;           // instead of the next step, once
     base::BehaviorSubject<ScreenStateInfo> _state;
 
+    UIDocument* _document = nullptr;
     std::shared_ptr<toolkit::Element> _root;
     toolkit::Element *_screensContainer = nullptr, *_overlaysContainer = nullptr;
     toolkit::Element* _toastContainer = nullptr;
     std::shared_ptr<toolkit::Element> _blockingScrim;  // in the root while it is shown
+    std::shared_ptr<engine::Tween> _scrimFade;
     ui::Background* _background = nullptr;
     ui::Header* _header = nullptr;
     bool _rootBackgroundVisible = true;

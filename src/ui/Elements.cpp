@@ -1,0 +1,16 @@
+#include "ui/Elements.h"
+
+#include "toolkit/look/Documents.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/elements/Readiness.h"
+#include "ui/foundation/screens/BlurElement.h"
+#include "ui/foundation/screens/HeaderAndBackground.h"
+
+namespace ui {
+
+void RegisterElements(toolkit::ElementRegistry& registry) {
+    registry.Add<Background, BasicReadinessStatusHandler, BlurElement, Header, LocalizedLabel>();
+    registry.AddBinding<DataSourceChangedBinding>();
+}
+
+}  // namespace ui

@@ -1,0 +1,296 @@
+#include "ui/foundation/screens/ScreenManager.h"
+
+#include "base/CompositeFormat.h"
+#include "engine/assets/AddressableManager.h"
+#include "engine/core/World.h"
+#include "engine/device/Log.h"
+#include "engine/device/Preferences.h"
+#include "toolkit/core/Event.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/screens/HeaderAndBackground.h"
+#include "ui/foundation/screens/ScreenBase.h"
+
+namespace ui {
+
+namespace {
+
+constexpr const char* SnapshotWhileDisabled = "ScreenManager_SnapshotWhileDisabled";
+constexpr const char* DebugSaveKey = "ScreenManagerShowDebug";
+constexpr size_t LogSize = 100;
+
+std::shared_ptr<IAssetLoader>& AssetLoader() {
+    static std::shared_ptr<IAssetLoader> loader;
+    return loader;
+}
+
+const base::Subject<std::shared_ptr<const ScreenMessage>>& UICommandSubject() {
+    static const base::Subject<std::shared_ptr<const ScreenMessage>> subject;
+    return subject;
+}
+
+}  // namespace
+
+const std::shared_ptr<IAssetLoader>& ScreenManagerAssetLoader::Instance() {
+    static const std::shared_ptr<IAssetLoader> instance =
+        std::make_shared<ScreenManagerAssetLoader>();
+    return instance;
+}
+
+std::shared_ptr<toolkit::Element> ScreenManagerAssetLoader::InstantiateAsset(
+    const std::string& key) {
+    return engine::AddressableManager::Instance().InstantiateLayoutTemplate(key);
+}
+
+void ScreenManagerAssetLoader::ReleaseAsset(const std::string& key) {
+    engine::AddressableManager::Instance().ReleaseLayoutTemplateInstance(key);
+}
+
+ScreenManager* ScreenManager::_instance = nullptr;
+
+ScreenManager::ScreenManager() = default;
+
+ScreenManager::~ScreenManager() {
+    if (_instance == this) _instance = nullptr;
+}
+
+void ScreenManager::SetAssetLoader(std::shared_ptr<IAssetLoader> loader) {
+    AssetLoader() = std::move(loader);
+}
+
+void ScreenManager::OnCreate() {
+    if (_instance) {
+        engine::Destroy(SceneNode());
+        return;
+    }
+    _instance = this;
+    _fteScreenManager = std::make_unique<FTEScreenManager>(*this);
+    engine::World::Current().KeepAcrossLoads(SceneNode());
+}
+
+void ScreenManager::OnEnable() {
+    if (_instance != this) return;
+    Setup();
+    if (HasSnapshot(SnapshotWhileDisabled)) ApplySnapshot(SnapshotWhileDisabled, false, true);
+    Write(std::string("SM:: Apply Snapshot from Live Reload: ") + SnapshotWhileDisabled);
+}
+
+void ScreenManager::OnDisable() {
+    if (_instance != this) return;
+    TakeSnapshot(SnapshotWhileDisabled);
+    Write(std::string("SM:: Take Live Reload Snapshot: ") + SnapshotWhileDisabled);
+    // Its elements go with the document.
+    _subs.Clear();
+    if (_currentScreen) _currentScreen->TearDown();
+    for (const ScreenPtr& overlay : _overlays) overlay->TearDown();
+}
+
+void ScreenManager::Setup() {
+    _currentState = ScreenStates::Idle;
+    _currentScreen = _transitioningOut = nullptr;
+    _transitionScreen.reset();
+    _onTransitionComplete = nullptr;
+    _stack.clear();
+    _pending.clear();
+    _overlays.clear();
+    _preserved.clear();
+
+    _document = SceneNode().GetComponent<UIDocument>();
+    if (!_document || !_document->Root()) {
+        WriteError("SM:: UI document not found!");
+        return;
+    }
+    toolkit::Element& document = *_document->Root();
+    _root = MustQ(document, "PopupContainer").shared_from_this();
+    _screensContainer = &MustQ(document, "ScreenContainer");
+    _overlaysContainer = &MustQ(document, "OverlayContainer");
+    _toastContainer = &MustQ(document, "ToastContainer");
+    _background = TryQFromInstance<ui::Background>(document, "Background");
+    _header = TryQFromInstance<ui::Header>(document, "Header");
+    _rootBackgroundVisible = true;
+    AddLayer("fte-container", 6);
+    AddLayer("system-container", 7);
+    BuildDebugView();
+
+    _blockingScrim = MustQ(document, "BlockingScrim").shared_from_this();
+    _subs.Clear();
+    _subs.Add(_blockingScrim->On<toolkit::ClickEvent>([this](auto&) {
+        if (_currentScreen && _currentScreen->CloseOnBlockingScrimClick) GoBack();
+    }));
+    _blockingScrim->RemoveFromHierarchy();
+    _blockingScrim->RemoveClass("hidden");
+    if (engine::Preferences::HasKey(DebugSaveKey)) {
+        _showDebugStack = engine::Preferences::GetInt(DebugSaveKey) != 0;
+    }
+    _subs.Add(UICommandSubject().Subscribe([this](const auto& message) { Listen(*message); }));
+}
+
+toolkit::Element& ScreenManager::AddLayer(const std::string& name, int index) {
+    const auto layer = std::make_shared<toolkit::Element>();
+    layer->SetName(name);
+    layer->AddClass("layer");
+    layer->SetPicking(toolkit::Picking::Ignore);
+    _root->Insert(index, layer);
+    return *layer;
+}
+
+toolkit::Element* ScreenManager::GetLayer(const std::string& name) const {
+    if (!_root) return nullptr;
+    for (const auto& layer : _root->Children()) {
+        if (layer->Name() == name) return layer.get();
+    }
+    return nullptr;
+}
+
+void ScreenManager::SendScreenMessage(std::shared_ptr<const ScreenMessage> message) {
+    UICommandSubject().OnNext(message);
+}
+
+base::Observable<std::shared_ptr<const ScreenMessage>> ScreenManager::OnScreenMessage() {
+    return UICommandSubject();
+}
+
+void ScreenManager::Listen(const ScreenMessage& message) {
+    Write("SM:: Received screen message.");
+    std::vector<ScreenPtr> screens = _overlays;
+    if (_currentScreen) screens.insert(screens.begin(), _currentScreen);
+    for (const ScreenPtr& screen : screens) {
+        if (message.TargetId.empty() || message.TargetId == screen->Id())
+            screen->OnMessage(message);
+    }
+}
+
+ScreenManager::ScreenPtr ScreenManager::Load(const std::string& id) {
+    if (const auto kept = _preserved.find(id); kept != _preserved.end()) return kept->second;
+
+    if (!AssetLoader()) AssetLoader() = ScreenManagerAssetLoader::Instance();
+    const auto loader = AssetLoader();
+    const std::shared_ptr<toolkit::Element> tree = loader->InstantiateAsset(id);
+    if (!tree) {
+        WriteError("Screen " + id + " not found.");
+        return nullptr;
+    }
+    auto* found = tree->Q<ScreenBase>();
+    if (!found) {
+        loader->ReleaseAsset(id);
+        return nullptr;
+    }
+    const auto screen = std::static_pointer_cast<ScreenBase>(found->shared_from_this());
+    screen->AssetReferenceHandler = std::make_shared<engine::CustomAssetReferenceHandler>(
+        [loader, id] { loader->ReleaseAsset(id); });
+    if (tree != screen) {
+        for (const auto& sheet : tree->StyleSheets()) screen->AddStyleSheet(sheet);
+        screen->RemoveFromHierarchy();
+    }
+    return screen;
+}
+
+// What there is.
+
+std::string ScreenManager::ActiveScreen() const {
+    return _currentScreen ? _currentScreen->Id() : std::string();
+}
+
+std::string ScreenManager::TopScreenTitle() const {
+    return _stack.empty() ? std::string() : _stack.back().Data->HeaderTitle;
+}
+
+std::optional<ScreenStackEntry> ScreenManager::TopOfScreenStack() const {
+    return _stack.empty() ? std::nullopt : std::optional(_stack.back());
+}
+
+std::string ScreenManager::TopOfScreenStackID() const {
+    return _stack.empty() ? std::string() : _stack.back().Id;
+}
+
+bool ScreenManager::IsShowing(const std::string& id) const {
+    return FindOverlay(id) || (_transitionScreen && _transitionScreen->Id == id) ||
+           (_currentScreen && _currentScreen->Id() == id);
+}
+
+bool ScreenManager::StackContains(const std::string& id) const {
+    return std::any_of(_stack.begin(), _stack.end(),
+                       [&](const ScreenStackEntry& entry) { return entry.Id == id; });
+}
+
+// Header, background and panel.
+
+void ScreenManager::SetHeaderState(const HeaderDataPtr& data) {
+    if (!_header) return WriteError("No header found!");
+    _header->SetState(data);
+    Write("SM:: Setting HeaderState to " + data->State);
+}
+
+void ScreenManager::SetHeaderState(const std::string& state) {
+    SetHeaderState(std::make_shared<HeaderData>(state));
+}
+
+void ScreenManager::HideHeader() {
+    SetHeaderState(HeaderState::HIDDEN);
+    Write("SM:: Setting HeaderState to HIDDEN");
+}
+
+void ScreenManager::SetBackgroundType(const std::string& type, ScreenDirection direction) {
+    if (!_background) return WriteError("No background found!");
+    _background->SetType(type, direction);
+    Write("SM:: Setting Background Type to " + type);
+}
+
+void ScreenManager::SetBackground(const ScreenData& data, ScreenDirection direction) {
+    if (data.BgType && _background) _background->SetType(*data.BgType, direction);
+}
+
+void ScreenManager::SetRootBackgroundVisible(bool visible) {
+    if (!_background || _rootBackgroundVisible == visible) return;
+    _rootBackgroundVisible = visible;
+    SetVisible(_background, visible);
+    engine::Log::Information(visible ? "[MX_FE_BG] restoring root background"
+                                     : "[MX_FE_BG] hiding root background");
+}
+
+void ScreenManager::SwapPanelSettings(const std::string& id) {
+    if (!UseVariablePanelValues) return;
+    const auto& resized = ResizedPanelValues.ApplicableScreens;
+    if (resized.empty()) {
+        return WriteError("SM:: ResizedPanelValues has no applicable screens listed!");
+    }
+    if (!_document) {
+        return WriteError("SM:: ScreenPanelSettings cannot be updated as it is null!");
+    }
+    const bool isResized = std::find(resized.begin(), resized.end(), id) != resized.end();
+    Write(isResized ? "SM:: Updating Panel Settings to Resized"
+                    : "SM:: Updating Panel Settings to Default");
+    const PanelValues& values = isResized ? ResizedPanelValues : DefaultPanelValues;
+    toolkit::Panel& panel = _document->Panel();
+    toolkit::PanelSettings settings = panel.Settings();
+    settings.Reference = {static_cast<float>(values.ReferenceResolutionWidth),
+                          static_cast<float>(values.ReferenceResolutionHeight)};
+    settings.Match = values.MatchModeRatio;
+    panel.SetSettings(settings);
+}
+
+// The log.
+
+void ScreenManager::Write(const std::string& line) {
+    if (LogToConsole) engine::Log::Information("SCREEN MANAGER: " + line);
+    Keep(line);
+}
+
+void ScreenManager::WriteError(const std::string& line) {
+    engine::Log::Error(line);
+    Keep(line);
+}
+
+void ScreenManager::Keep(const std::string& line) {
+    _log.push_back(std::to_string(++_logCount) + ": " + line);
+    if (_log.size() > LogSize) _log.pop_front();
+}
+
+std::string ScreenManager::Log() const {
+    std::string text;
+    for (auto line = _log.rbegin(); line != _log.rend(); ++line) text += *line + "\n";
+    return text;
+}
+
+}  // namespace ui

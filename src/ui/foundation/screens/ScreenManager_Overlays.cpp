@@ -1,0 +1,202 @@
+#include "base/CompositeFormat.h"
+#include "toolkit/core/Event.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/screens/BlurElement.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+namespace {
+constexpr float ScrimSeconds = 0.25f;
+}
+
+void ScreenManager::ShowOverlay(const std::string& id, const ScreenDataPtr& data,
+                                const OverlayOptions&) {
+    Write("SM:: ShowOverlay() id:" + id + " bgType:" + data->BgType.value_or(""));
+    SetRootBackgroundVisible(true);
+    if (IsDuplicate(id, *data)) {
+        return Write("SM:: Overlay " + id + " was a duplicate and will not be shown.");
+    }
+    const ScreenPtr overlay = Load(id);
+    if (!overlay) return WriteError("Screen type or sub-type not found in visual element!");
+    SwapPanelSettings(id);
+    if (data->UpdateExisting) {
+        _preserved[id] = overlay;
+        Write("SM:: SM Preserving Screen " + id);
+    }
+    data->ScreenDirection = ScreenDirection::Forward;
+    try {
+        overlay->Setup(id, data, true);
+    } catch (...) {
+        overlay->TearDown();
+        throw;
+    }
+    overlay->AddClass("overlay");
+    if (!IsOpen(overlay)) _overlays.push_back(overlay);
+
+    const bool isReused = overlay->IsBuilt() && data->UpdateExisting;
+    if (!isReused) _overlaysContainer->Add(overlay);
+    overlay->Show({}, ScreenDirection::Forward, isReused);
+    overlay->OnTransitionComplete(ScreenBase::TransitionType::TransitionIn);
+    overlay->ShowDurationStopwatch.Restart();
+    SetState({ScreenEventType::Overlay, _currentState, id, {}, ScreenDirection::Forward});
+    Write("SM:: Overlay Transition In.");
+    if (!isReused) AddScrim(id, *data, overlay);
+    RefreshDebugText();
+}
+
+void ScreenManager::ShowOverlay(const std::string& id, bool includeBlockingScrim,
+                                bool ignoreDuplicates) {
+    const auto data = std::make_shared<ScreenData>();
+    data->IncludeBlockingScrim = includeBlockingScrim;
+    data->IgnoreDuplicates = ignoreDuplicates;
+    ShowOverlay(id, data);
+}
+
+void ScreenManager::AddScrim(const std::string& id, const ScreenData& data,
+                             const ScreenPtr& overlay) {
+    if (Scrim.empty() || !(data.IncludeBlockingScrim || data.BlurBackground)) return;
+    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout(Scrim);
+    if (!layout) return WriteError("SM:: There is no layout document \"" + Scrim + "\"");
+    const toolkit::ElementPtr scrim = layout->Instantiate();
+    scrim->AddClass("layer");
+    scrim->SetName(id + "_scrim");
+    overlay->BlockingScrim = scrim;
+    if (data.ClickBlockerToDismiss) {
+        scrim
+            ->On<toolkit::ClickEvent>([this, weak = std::weak_ptr(overlay)](auto&) {
+                if (const ScreenPtr under = weak.lock()) ScrimClicked(under);
+            })
+            .Keep();
+    }
+    if (auto* blur = scrim->Q<BlurElement>()) blur->SetBlur(data.BlurBackground);
+    scrim->InlineStyle().SetOpacity(0);
+    _overlaysContainer->Add(scrim);
+    scrim->PlaceBehind(*overlay);
+    MarbolenTween::FadeFromTo(*scrim, 0, 1, ScrimSeconds);
+}
+
+void ScreenManager::ScrimClicked(const ScreenPtr& overlay) {
+    if (IsOpen(overlay)) return HideOverlay(overlay);
+    WriteError("A Screen has been removed without its scrim. Investigate.");
+    overlay->HideBlockingScrim();
+}
+
+ScreenManager::ScreenPtr ScreenManager::FindOverlay(const std::string& id) const {
+    const auto found = std::find_if(_overlays.begin(), _overlays.end(),
+                                    [&](const ScreenPtr& overlay) { return overlay->Id() == id; });
+    return found == _overlays.end() ? nullptr : *found;
+}
+
+bool ScreenManager::IsOpen(const ScreenPtr& overlay) const {
+    return std::find(_overlays.begin(), _overlays.end(), overlay) != _overlays.end();
+}
+
+void ScreenManager::HideOverlay(const ScreenPtr& overlay, Done removed) {
+    if (!_hiding.insert(overlay.get()).second) return;
+    try {
+        overlay->Hide(
+            [this, overlay, removed = std::move(removed)] {
+                if (!IsOpen(overlay)) return;  // removed at once meanwhile
+                RemoveOverlay(*overlay);
+                if (removed) removed();
+            },
+            ScreenDirection::Backward);
+    } catch (const std::exception& error) {
+        _hiding.erase(overlay.get());
+        WriteError(base::CompositeFormat(
+            "ScreenManager caught an exception during a screen({0}) Hide call:\n{1}",
+            toolkit::TypeOf(*overlay).Text(), error.what()));
+        throw;
+    }
+}
+
+void ScreenManager::RemoveOverlay(ScreenBase& screen) {
+    const auto overlay = std::static_pointer_cast<ScreenBase>(screen.shared_from_this());
+    if (!IsOpen(overlay)) return;
+    overlay->ShowDurationStopwatch.Stop();
+    const base::Ticks shown = overlay->ShowDurationStopwatch.Elapsed();
+    const std::string id = overlay->Id();
+    Write(base::CompositeFormat("SM:: RemoveOverlay {0} - Shown for {1}", id, shown));
+    const ScreenDataPtr data = overlay->GetData();
+    overlay->RemoveFromHierarchy();
+    std::erase(_overlays, overlay);
+    _hiding.erase(overlay.get());
+
+    const auto gone = [overlay, data] {
+        overlay->TearDown();
+        if (data && data->HideCallback) data->HideCallback();
+    };
+    if (const auto scrim = std::exchange(overlay->BlockingScrim, nullptr)) {
+        MarbolenTween::FadeFromTo(*scrim, 1, 0, ScrimSeconds, engine::Ease::OutCirc, 0,
+                                  [scrim, gone] {
+                                      if (auto* blur = scrim->Q<BlurElement>()) {
+                                          blur->SetBlur(false);
+                                      }
+                                      scrim->RemoveFromHierarchy();
+                                      gone();
+                                  });
+    } else {
+        gone();
+    }
+    if (data) data->Dispose();
+    SetState({ScreenEventType::Overlay, _currentState, id, {}, ScreenDirection::Backward, shown});
+    RefreshDebugText();
+}
+
+void ScreenManager::CloseOverlay(const std::string& id) {
+    Write("SM:: User called CloseOverlay for " + id);
+    for (const ScreenPtr& overlay : _overlays) {
+        if (overlay->Id() == id && !_hiding.contains(overlay.get())) {
+            return HideOverlay(ScreenPtr(overlay));
+        }
+    }
+    if (!FindOverlay(id)) Write("SM:: Overlay " + id + " not found!");
+}
+
+void ScreenManager::CloseOverlay(const ScreenBase& screen) {
+    CloseOverlay(toolkit::TypeOf(screen).Text());
+}
+
+void ScreenManager::CloseAllOverlays() {
+    const std::vector<ScreenPtr> overlays = _overlays;
+    for (auto overlay = overlays.rbegin(); overlay != overlays.rend(); ++overlay) {
+        if (IsOpen(*overlay)) HideOverlay(*overlay);
+    }
+}
+
+void ScreenManager::ReplaceOverlay(const std::string& closeId, const std::string& nextId,
+                                   const ScreenDataPtr& next) {
+    Write("SM:: User called ReplaceOverlay to swap " + closeId + " for " + nextId);
+    for (const ScreenPtr& overlay : _overlays) {
+        if (overlay->Id() == closeId && !_hiding.contains(overlay.get())) {
+            return HideOverlay(ScreenPtr(overlay),
+                               [this, nextId, next] { ShowOverlay(nextId, next); });
+        }
+    }
+    Write("SM:: Overlay " + closeId + " not found!");
+    ShowOverlay(nextId, next);
+}
+
+ScreenBase* ScreenManager::TopOfOverlayStackInternal() const {
+    return _overlays.empty() ? nullptr : _overlays.back().get();
+}
+
+std::optional<ScreenStackEntry> ScreenManager::TopOfOverlayStack() const {
+    const ScreenBase* top = TopOfOverlayStackInternal();
+    return top ? std::optional(ScreenStackEntry{top->Id(), top->GetData()}) : std::nullopt;
+}
+
+std::string ScreenManager::TopOfOverlayStackID() const { return TopOfOverlayStackIDIgnoring({}); }
+
+std::string ScreenManager::TopOfOverlayStackIDIgnoring(const std::vector<std::string>& ids) const {
+    for (auto overlay = _overlays.rbegin(); overlay != _overlays.rend(); ++overlay) {
+        const std::string& id = (*overlay)->Id();
+        if (std::find(ids.begin(), ids.end(), id) == ids.end()) return id;
+    }
+    return {};
+}
+
+}  // namespace ui
