@@ -43,7 +43,9 @@ void ScreenBase::Take(const std::string& id, const ScreenData& data) {
     TransitionIn = data.ShowTransitionIn;
     TransitionOut = data.ShowTransitionOut;
     OnInit();
-    [[maybe_unused]] const base::Task<> goesOn = OnInitAsync();
+    base::FireAndForget(OnInitAsync(), [name = toolkit::TypeOf(*this).Text()](const auto& error) {
+        engine::Log::Exception(error, name + "::OnInitAsync");
+    });
 }
 
 std::shared_ptr<engine::Sequence> ScreenBase::ShowSequence(Callback done, Direction direction) {

@@ -8,7 +8,8 @@
 #include "base/Observable.h"
 #include "engine/core/Component.h"
 #include "toolkit/core/TypeName.h"
-#include "ui/foundation/screens/ScreenData.h"
+#include "ui/foundation/screens/ScreenAssetLoader.h"
+#include "ui/foundation/screens/ScreenStateInfo.h"
 
 namespace engine {
 class Tween;
@@ -25,24 +26,8 @@ class Header;
 class ScreenBase;
 class UIDocument;
 
-enum class ScreenStates { Idle, TransitionIn, TransitionOut, ShowingScreen };
-ENUM_NAMES(ScreenStates, Idle, TransitionIn, TransitionOut, ShowingScreen)
-enum class ScreenEventType { None, Screen, Overlay };
-ENUM_NAMES(ScreenEventType, None, Screen, Overlay)
 /// What the back button does with a screen.
 enum class AnchorBackBehaviour { Discard, Process };
-
-/// Something that the screen manager did.
-struct ScreenStateInfo {
-    ScreenEventType EventType = ScreenEventType::None;
-    ScreenStates ScreenState = ScreenStates::Idle;  ///< afterwards
-    std::string ScreenId;                           ///< empty where no screen is concerned
-    std::string NextScreenId;  ///< where the transition leads, if that is known
-    std::optional<ScreenDirection> TransitionDirection;
-    base::Ticks ScreenShowDuration{0};
-
-    bool operator==(const ScreenStateInfo&) const = default;
-};
 
 /// How a panel is scaled, and for which screens.
 struct PanelValues {
@@ -51,23 +36,6 @@ struct PanelValues {
     std::vector<std::string> ApplicableScreens;
     FIELDS(PanelValues, ReferenceResolutionWidth, ReferenceResolutionHeight, MatchModeRatio,
            ApplicableScreens)
-};
-
-/// Where the layout documents of screens come from, by their ids.
-class IAssetLoader {
-public:
-    virtual ~IAssetLoader() = default;
-    /// None when there is no such document.
-    virtual std::shared_ptr<toolkit::Element> InstantiateAsset(const std::string& key) = 0;
-    virtual void ReleaseAsset(const std::string& key) = 0;
-};
-
-/// Out of the asset catalog.
-class ScreenManagerAssetLoader final : public IAssetLoader {
-public:
-    static const std::shared_ptr<IAssetLoader>& Instance();
-    std::shared_ptr<toolkit::Element> InstantiateAsset(const std::string& key) override;
-    void ReleaseAsset(const std::string& key) override;
 };
 
 struct OverlayOptions {
@@ -281,10 +249,10 @@ private:
     void ShowNextInQueue(ScreenDirection direction);
     ScreenPtr MakeCurrent(const ScreenStackEntry& entry, ScreenDirection direction, bool push);
     void RequestHeader(const ScreenData& data);
-    void TakeIn(const ScreenPtr& screen, ScreenDirection direction, bool withScrim);
-    void TakenIn(const ScreenPtr& screen);
-    void TakeOut(const ScreenPtr& screen, ScreenDirection direction);
-    void TakenOut(const ScreenPtr& screen);
+    void TakeIn(ScreenPtr screen, ScreenDirection direction, bool withScrim);
+    void TakenIn(ScreenPtr screen);
+    void TakeOut(ScreenPtr screen, ScreenDirection direction);
+    void TakenOut(ScreenPtr screen);
     void SetState(const ScreenStateInfo& info);
     void SwapPanelSettings(const std::string& id);
     void ShowBlockingScrim();

@@ -109,7 +109,7 @@ void ScreenManager::RequestHeader(const ScreenData& data) {
     }
 }
 
-void ScreenManager::TakeIn(const ScreenPtr& screen, ScreenDirection direction, bool withScrim) {
+void ScreenManager::TakeIn(ScreenPtr screen, ScreenDirection direction, bool withScrim) {
     const std::string& id = screen->Id();
     Write("SM:: SM transitioning in screen " + id);
     if (_transitioningOut == screen) _transitioningOut = nullptr;
@@ -132,7 +132,7 @@ void ScreenManager::TakeIn(const ScreenPtr& screen, ScreenDirection direction, b
     }
 }
 
-void ScreenManager::TakenIn(const ScreenPtr& screen) {
+void ScreenManager::TakenIn(ScreenPtr screen) {
     // A screen that is leaving already, or has left, may still come to the end of its way in.
     if (screen != _currentScreen || screen == _transitioningOut) return;
     Write("SM:: SM Transition In Complete");
@@ -152,7 +152,7 @@ void ScreenManager::TakenIn(const ScreenPtr& screen) {
     screen->OnTransitionComplete(ScreenBase::TransitionType::TransitionIn);
 }
 
-void ScreenManager::TakeOut(const ScreenPtr& screen, ScreenDirection direction) {
+void ScreenManager::TakeOut(ScreenPtr screen, ScreenDirection direction) {
     if (screen == _transitioningOut) {
         return Write("SM:: ScreenTransitionOut " + screen->Id() +
                      " ignored, already transitioning out");
@@ -168,7 +168,7 @@ void ScreenManager::TakeOut(const ScreenPtr& screen, ScreenDirection direction) 
     screen->Hide([this, screen] { TakenOut(screen); }, direction);
 }
 
-void ScreenManager::TakenOut(const ScreenPtr& screen) {
+void ScreenManager::TakenOut(ScreenPtr screen) {
     Write("SM:: Transition Out Complete. " + screen->Id());
     if (_transitioningOut == screen) _transitioningOut = nullptr;
     screen->RemoveFromHierarchy();

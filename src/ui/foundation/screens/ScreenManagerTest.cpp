@@ -1,0 +1,188 @@
+#include "ui/foundation/screens/ScreenManager.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Text.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/screens/HeaderAndBackground.h"
+#include "ui/foundation/screens/Screen.h"
+
+namespace ui {
+
+struct A : Screen<ScreenData> {};
+struct B : Screen<ScreenData> {};
+struct C : Screen<ScreenData> {};
+struct M : Screen<ScreenData> {};
+struct N : Screen<ScreenData> {};
+
+namespace {
+
+std::map<std::string, std::string> Documents() {
+    std::map<std::string, std::string> files;
+    for (const std::string id : {"A", "B", "C", "M", "N"}) {
+        files[id + ".xml"] = "<ui:Document><" + id + "><ui:Button name=\"close-button\"/></" + id +
+                             "></ui:Document>";
+    }
+    return files;
+}
+
+/// Counts the documents that are in use.
+struct CountingLoader : IAssetLoader {
+    toolkit::ElementPtr InstantiateAsset(const std::string& key) override {
+        const auto layout = UserInterface::Current().Documents().Layout(key);
+        if (!layout) return nullptr;
+        ++InUse;
+        return layout->Instantiate();
+    }
+    void ReleaseAsset(const std::string&) override { --InUse; }
+    int InUse = 0;
+};
+
+/// A screen manager that is told in words what to do, and writes down what it publishes: "+A" for a
+/// screen that comes in, "A" when it is there, "-A" when it leaves, "." when nothing is shown;
+/// "(M" and "M)" for an overlay, "A!" and "A?" for the callbacks of its data.
+class ScreenManagerTest : public testing::Test {
+protected:
+    ScreenManagerTest() {
+        Test.Interface.Documents().Registry().Add<A, B, C, M, N>();
+        ScreenManager::SetAssetLoader(Loader);
+        engine::Node& node = engine::Node::Create("Interface");
+        node.SetActive(false);
+        node.AddComponent<UIDocument>().Layout = "Main";
+        Screens = &node.AddComponent<ScreenManager>();
+        Screens->Scrim = "OverlayScrim";
+        node.SetActive(true);
+        Screens->ScreenState()
+            .Skip(1)
+            .Subscribe([this](const ScreenStateInfo& info) { Note(info); })
+            .Keep();
+    }
+    ~ScreenManagerTest() override { ScreenManager::SetAssetLoader(nullptr); }
+
+    void Note(const ScreenStateInfo& info) {
+        const std::string& id = info.ScreenId;
+        const bool forward = info.TransitionDirection != ScreenDirection::Backward;
+        if (info.EventType == ScreenEventType::Overlay) {
+            Trace += forward ? "(" + id : id + ")";
+        } else if (info.EventType == ScreenEventType::None) {
+            Trace += ".";
+        } else if (info.ScreenState == ScreenStates::ShowingScreen) {
+            Trace += id;
+        } else {
+            Trace += (info.ScreenState == ScreenStates::TransitionIn ? "+" : "-") + id;
+            if (!forward) Trace += "'";
+        }
+        Trace += " ";
+    }
+
+    ScreenDataPtr Data(const std::string& id, std::string_view options) {
+        auto data = std::make_shared<ScreenData>();
+        using Priority = ScreenData::PriorityType;
+        for (const char option : options) {
+            if (option == 'q') data->priority = Priority::Queue;
+            if (option == 'f') data->priority = Priority::FrontOfQueue;
+            if (option == 'i') data->ShowTransitionIn = false;
+            if (option == 'o') data->ShowTransitionOut = false;
+            if (option == 'd') data->IgnoreDuplicates = false;
+            if (option == 'c') {
+                data->ShowCallback = [this, id] { Trace += id + "! "; };
+                data->HideCallback = [this, id] { Trace += id + "? "; };
+            }
+        }
+        return data;
+    }
+
+    void Do(std::string_view command) {
+        const auto words = base::Split(command, ' ');
+        const std::string_view what = words[0];
+        const std::string id(words.size() > 1 ? words[1] : "");
+        const std::string_view more = words.size() > 2 ? words[2] : "";
+        const auto cleared = [this] { Trace += "cleared "; };
+        if (what == "show") Screens->ShowScreen(id, Data(id, more));
+        if (what == "overlay") Screens->ShowOverlay(id, Data(id, more));
+        if (what == "replace") Screens->ReplaceScreen(id, Data(id, more));
+        if (what == "back") Screens->GoBack();
+        if (what == "press-back") BackButtonManager::Get().TryGoBack();
+        if (what == "close") Screens->CloseScreen(id);
+        if (what == "hide") Screens->CloseOverlay(id);
+        if (what == "hide-all") Screens->CloseAllOverlays();
+        if (what == "clear-to") Screens->ClearToScreen(id);
+        if (what == "clear-with") Screens->ClearToScreenWith(id, "C", Data("C", more));
+        if (what == "clear") Screens->ClearToRoot(cleared);
+        if (what == "drop") Screens->ClearStackandQueue();
+        if (what == "ensure") Screens->EnsureScreen(id, Data(id, more));
+        if (what == "anchor-a") Screens->AddAnchor<A>();
+        if (what == "take") Screens->TakeSnapshot("s");
+        if (what == "apply") Screens->ApplySnapshot("s", false, true);
+        if (what == "half") Test.RunSeconds(0.15f);
+        if (what == "wait") Test.RunSeconds(1);
+    }
+
+    TestInterface Test{Documents()};
+    std::shared_ptr<CountingLoader> Loader = std::make_shared<CountingLoader>();
+    ScreenManager* Screens = nullptr;
+    std::string Trace;
+};
+
+struct Scenario {
+    const char* Commands;
+    const char* Published;
+    const char* Shown;  // the screen in the end
+};
+
+constexpr Scenario Scenarios[] = {
+    {"show A c,wait", "+A A A! ", "A"},
+    {"show A q,show B q,show C f,wait,back,wait", "+A A -A' . +C C ", "C"},
+    {"show A c,wait,show B,wait,back,wait", "+A A A! -A . A? +B B -B' . +A' A A! ", "A"},
+    {"show A i,show B i,wait", "+A A -A . +B B ", "B"},
+    {"show A io,show B io,back", "+A A -A . +B B -B' . +A' A ", "A"},
+    // What is asked for during a transition waits for its end.
+    {"show A,half,show B,wait", "+A A +B B ", "B"},
+    {"show A,wait,back,half,show B,wait", "+A A -A' . +B B ", "B"},
+    // A screen that is left on its way in doesn't arrive.
+    {"show A c,wait,show B c,half,half,half,back,half,back,wait", "+A A A! -A . A? +B -B' . B? ",
+     ""},
+    {"show A,show A,wait,show A,wait", "+A A ", "A"},
+    {"show A,wait,replace B,wait,back,wait", "+A A -A' . +B B -B' . ", ""},
+    {"show A,wait,overlay M c,wait,hide M,wait", "+A A (M M) M? ", "A"},
+    {"overlay M,overlay M d,hide-all,wait", "(M (M M) M) ", ""},
+    {"overlay M,overlay M,close M", "(M M) ", ""},
+    {"overlay M c,half,hide M,half,hide M,close M,wait", "(M M) M? ", ""},
+    {"show A,wait,show B,wait,show C,wait,clear-to A,wait", "+A A -A . +B B -B . +C C -C' . +A' A ",
+     "A"},
+    {"show A,wait,show B,wait,clear-with A,wait", "+A A -A . +B B -B . +C C ", "C"},
+    {"show A io,show B o,clear-with A,wait", "+A A -A . +B -B . +C C ", "C"},
+    {"show A,wait,overlay M,overlay N,clear,wait", "+A A (M (N -A' . M) N) cleared ", ""},
+    {"show A,half,clear,wait,show B,wait", "+A -A' . cleared +B B ", "B"},
+    {"show A,wait,overlay M,drop,wait,show B,wait", "+A A (M . +B B ", "B"},
+    {"anchor-a,show A,wait,press-back,show B,wait,press-back,wait", "+A A -A . +B B -B' . +A' A ",
+     "A"},
+    {"anchor-a,show A,wait,show B,wait,ensure C,wait,back,wait",
+     "+A A -A . +B B -B . +C C -C' . +A' A ", "A"},
+    {"show A,wait,overlay M,press-back,wait,press-back,wait", "+A A (M M) -A' . ", ""},
+    {"show A,wait,show B,wait,overlay M,take,apply,wait,wait,back,wait",
+     "+A A -A . +B B (M -B' . M) +B (M B -B' . +A' A ", "A"},
+    {"show Nothing,show A,wait", "+A A ", "A"},
+};
+
+TEST_F(ScreenManagerTest, PublishesWhatItDoes) {
+    for (const Scenario& scenario : Scenarios) {
+        SCOPED_TRACE(scenario.Commands);
+        Trace.clear();
+        for (const std::string_view command : base::Split(scenario.Commands, ',')) Do(command);
+        EXPECT_EQ(Trace, scenario.Published);
+        EXPECT_EQ(Screens->ActiveScreen(), scenario.Shown);
+        Do("wait");
+        const int shown = (Screens->CurrentScreen() ? 1 : 0) + Screens->OverlayScreens().size();
+        EXPECT_EQ(Loader->InUse, shown);
+        Screens->RemoveAnchor<A>();
+        Do("clear");
+        Do("wait");
+        EXPECT_EQ(Loader->InUse, 0);
+    }
+}
+
+}  // namespace
+}  // namespace ui
