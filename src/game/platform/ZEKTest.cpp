@@ -43,7 +43,7 @@ TEST(ZEK, RenewsTheSessionOnlyAfterALongAbsence) {
         world.SetFocus(false);
         clock.Advance(absence);
         world.SetFocus(true);
-        for (int i = 0; i < 200 && login.ServerInfo() == before; ++i) {
+        for (int i = 0; isRenewed ? login.ServerInfo() == before : i < 200; ++i) {
             world.Step();
             base::WorkerPool::WaitIdle();
         }
