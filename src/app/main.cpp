@@ -14,7 +14,11 @@
 #include "platform/core/ClockManager.h"
 #include "platform/core/FileKeychain.h"
 #include "platform/core/Root.h"
+#include "platform/core/storage/FileCache.h"
 #include "platform/data/AssetManager.h"
+#include "platform/data/ClientConfigsManager.h"
+#include "platform/localization/ClientStringsAssetManager.h"
+#include "platform/localization/LocalizationManager.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
@@ -70,10 +74,15 @@ std::shared_ptr<platform::Root> Connect(const std::string& url) {
     config.URL = url;
     config.Keychain = std::make_shared<platform::FileKeychain>(engine::Device::Current().DataPath /
                                                                "keychain.json");
+    config.CacheFactory =
+        std::make_shared<platform::FileCacheFactory>(engine::Device::Current().CachePath);
     config.ManagerTypes = {platform::CreateManager<platform::ClockManager>,
                            platform::CreateManager<platform::LoginManager>,
                            platform::CreateManager<platform::NotificationsManager>,
                            platform::CreateManager<platform::AssetManager>,
+                           platform::CreateManager<platform::ClientConfigsManager>,
+                           platform::CreateManager<platform::ClientStringsAssetManager>,
+                           platform::CreateManager<platform::LocalizationManager>,
                            platform::CreateManager<platform::ClientTelemetryManager>,
                            platform::CreateManager<platform::PlayerProfileManager>,
                            platform::CreateManager<platform::PxManager>,
