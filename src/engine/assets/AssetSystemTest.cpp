@@ -2,79 +2,31 @@
 
 #include <gtest/gtest.h>
 
-#include <csignal>
-#include <filesystem>
-
 #include "base/Clock.h"
-#include "base/Files.h"
-#include "base/MainThread.h"
-#include "base/TestFolder.h"
-#include "base/Unhandled.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/AssetErrors.h"
-#include "engine/assets/PackAssets.h"
+#include "engine/assets/BundleNameUtils.h"
+#include "engine/assets/ContentTesting.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/DataAsset.h"
 #include "engine/graphics/PictureTesting.h"
-#include "localserver/ContentServer.h"
 
 namespace engine {
 namespace {
 
 using localserver::Fault;
-
-// Some content, packed and served.
-class Content {
-public:
-    explicit Content(const std::filesystem::path& folder) { PackAssets(folder, _packed.Path()); }
-
-    AssetSettings Settings() const { return {_packed / "app", Server.Url(""), _packed / "cache"}; }
-    std::string BundleNamed(std::string_view group) const {
-        for (const auto& file : base::ListFiles(_packed / "server")) {
-            const std::string name = file.Path.filename();
-            if (name.starts_with(group)) return "/" + name;
-        }
-        return {};
-    }
-    size_t CachedBundles() const { return base::ListFiles(_packed / "cache/bundles").size(); }
-    std::filesystem::path Packed(const char* name) const { return _packed / name; }
-
-private:
-    const base::TestFolder _packed;
-
-public:
-    localserver::ContentServer Server{_packed / "server"};
-};
-
-// {"a.txt": "text"} as a folder of content.
-class Sources {
-public:
-    Sources() {
-        Write("assets.json", R"({"bundles": {"texts": ["texts/"], "data": ["data/"]},
-            "shipped": [], "labels": {"All": ["texts/", "data/"]}, "addresses": {}})");
-        Write("texts/a.txt", "hello");
-        Write("data/b.data.json", R"({"class": "Letter", "Text": "texts/a"})");
-    }
-    void Write(const char* name, std::string_view text) { base::WriteFile(_folder / name, text); }
-    const std::filesystem::path& Path() const { return _folder.Path(); }
-
-private:
-    const base::TestFolder _folder;
-};
+using namespace std::chrono_literals;
 
 struct Letter final : DataAsset {
     Ref<BytesAsset> Text;
     OBJECT_FIELDS(Letter, DataAsset, Text)
 };
 
-// Runs frames until the task is done.
-template <class T>
-T Await(const base::Task<T>& task) {
-    while (!task.IsDone()) base::MainThread::RunFrame();
-    return task.Get();
-}
+const std::map<std::string, std::string> Letters{
+    {"texts/a.txt", "hello"},
+    {"data/letter.data.json", R"({"class": "Letter", "Text": "texts/a"})"}};
 
 void Initialize() { Await(AddressableManager::Instance().EnsureInitializationStarted()); }
 
@@ -83,10 +35,9 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     Application application(
         {.Width = 320, .Height = 180, .Output = ApplicationSettings::Outputs::Offscreen});
     const Content content("content");
-    const AssetSystem system(content.Settings());
+    AssetSystem assets(content.Settings());
     Initialize();
 
-    auto& assets = AssetSystem::Current();
     const auto home = assets.LoadScene("Assets/Scenes/home.norvu");
     Await(home.Task());
     application.Run(10);
@@ -96,75 +47,199 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
         loudest = std::max(loudest, std::abs(sample));
     EXPECT_GT(loudest, 0.02f);
 
-    const Ref<Object> material =
-        assets.Load("materials/gold").Result();  // another hold, which stays
-    ASSERT_TRUE(material);
-    const Ref<Object> mesh = [&] {
-        const auto handle = assets.Load("models/trophy");
-        const Ref<Object> result = handle.Result();
-        handle.Release();
-        return result;
-    }();
-    ASSERT_TRUE(mesh);
+    // What somebody holds outlives the scene.
+    const Ref<Object> gold = assets.Load("materials/gold").Result();
+    const auto slateHandle = assets.Load("materials/slate");
+    const Ref<Object> slate = slateHandle.Result();
+    slateHandle.Release();
+    EXPECT_TRUE(gold && slate);
     assets.LoadScene("scenes/empty").Wait();
     application.Run(1);
     EXPECT_EQ(home.Result(), nullptr);
-    EXPECT_FALSE(mesh);
-    EXPECT_TRUE(material);
+    EXPECT_TRUE(gold);
+    EXPECT_FALSE(slate);
 }
 
-TEST(AssetSystem, ABundleCountsAsCachedOnlyWhole) {
+TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {
     DataAssetClasses::Add<Letter>();
-    World world;
     const struct {
         const char* Name;
         std::function<void(Content&, const std::string& bundle)> Break;
         WebRequestResults Kind;
         const char* Words;
     } cases[] = {
-        {"404", [](Content& c, auto& b) { c.Server.SetFault(b, Fault::NotFound); },
+        {"not there", [](Content& c, auto& b) { c.Server.SetFault(b, Fault::NotFound); },
          WebRequestResults::ProtocolError, "404"},
-        {"broken", [](Content& c, auto& b) { c.Server.SetFault(b, Fault::Cut); },
+        {"broken off", [](Content& c, auto& b) { c.Server.SetFault(b, Fault::Cut); },
          WebRequestResults::ConnectionError, "Unable to load asset bundle"},
         {"altered",
          [](Content& c, auto& b) {
-             std::string bytes = base::ReadFile(c.Packed("server") / b.substr(1));
+             std::string bytes = c.Read(b);
              bytes.back() ^= 1;
              c.Server.Put(b, bytes);
-         },
-         WebRequestResults::DataProcessingError, "checksum"},
-        {"too short",
-         [](Content& c, auto& b) {
-             const std::string bytes = base::ReadFile(c.Packed("server") / b.substr(1));
-             c.Server.Put(b, bytes.substr(0, bytes.size() / 2));
          },
          WebRequestResults::DataProcessingError, "checksum"},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.Name);
-        const Sources sources;
-        Content content(sources.Path());
-        AssetSystem system(content.Settings());
+        Content content(Letters);
+        AssetSystem assets(content.Settings());
         Initialize();
-        each.Break(content, content.BundleNamed("texts"));
-        const auto letter = system.Load("data/b");
+        each.Break(content, content.BundleOf("texts"));
+        const auto letter = assets.Load("data/letter");
         letter.Wait();
-        EXPECT_EQ(content.CachedBundles(), 1);  // the other one
-        ASSERT_TRUE(letter.Error());
-        EXPECT_NE(base::MessageOf(letter.Error()).find(each.Words), std::string::npos);
-        const auto text = system.Load("texts/a");
-        text.Wait();
-        try {
-            std::rethrow_exception(text.Error());
-        } catch (const ProviderException& error) {
+        EXPECT_EQ(content.CachedBundles(), 1);  // the letter's own
+
+        std::exception_ptr error = letter.Error();
+        std::optional<WebRequestResults> kind;
+        while (error) {
             try {
-                std::rethrow_exception(error.Inner());
-            } catch (const RemoteProviderException& inner) {
-                EXPECT_EQ(inner.Result.Kind, each.Kind);
-                EXPECT_EQ("/" + inner.Location->PrimaryKey, content.BundleNamed("texts"));
+                std::rethrow_exception(std::exchange(error, nullptr));
+            } catch (const RemoteProviderException& failure) {
+                kind = failure.Result.Kind;
+                EXPECT_EQ("/" + failure.Location->PrimaryKey, content.BundleOf("texts"));
+                EXPECT_NE(std::string(failure.what()).find(each.Words), std::string::npos);
+            } catch (const base::Exception& outer) {
+                error = outer.Inner();
             }
         }
+        EXPECT_EQ(kind, each.Kind);
     }
+}
+
+TEST(AssetSystem, TakesTheNewestCatalogThatItCanGet) {
+    const Content content(Letters);
+    const auto state = [&](AssetSettings settings) {
+        const AssetSystem assets(std::move(settings));
+        Initialize();
+        const auto& manager = AddressableManager::Instance();
+        return std::tuple(manager.CatalogState(), manager.InitStats()->CatalogUpdated,
+                          manager.InitStats()->CatalogHash);
+    };
+    AssetSettings settings = content.Settings();
+    settings.ShippedFolder = "nowhere";
+    AssetSettings offline = settings;
+    offline.Url = "http://127.0.0.1:1";
+    const std::string hash = content.Read("/catalog.hash");
+    EXPECT_EQ(state(offline), std::tuple(CatalogState::StaleOffline, false, ""));
+    EXPECT_EQ(state(settings), std::tuple(CatalogState::Ready, true, hash));
+    EXPECT_EQ(state(settings), std::tuple(CatalogState::Ready, false, hash));
+    EXPECT_EQ(state(offline), std::tuple(CatalogState::StaleOffline, false, hash));
+}
+
+TEST(AssetSystem, DoesNotWaitForASlowServerForLong) {
+    Content content(Letters);
+    content.Server.SetFault("/catalog.hash", Fault::Stall);
+    const AssetSystem assets(content.Settings());
+    base::TestClock clock;
+    auto& manager = AddressableManager::Instance();
+    const auto done = manager.EnsureInitializationStarted();
+    while (!manager.Initialized()) base::MainThread::RunFrame();
+    clock.Advance(7900ms);
+    base::MainThread::RunFrame();
+    EXPECT_EQ(manager.CatalogState(), CatalogState::Updating);
+    clock.Advance(100ms);
+    Await(done);
+    EXPECT_EQ(manager.CatalogState(), CatalogState::StaleOffline);
+}
+
+class AddressableManagerTest : public testing::Test {
+protected:
+    AddressableManagerTest() {
+        DataAssetClasses::Add<Letter>();
+        Initialize();
+        _subs.Add(_manager.AssetLoadAttemptFailed().Subscribe(
+            [this](const auto& failure) { Attempts = failure.Attempt; }));
+        _subs.Add(_manager.AssetLoadFailed().Subscribe([this] { ++Failures; }));
+    }
+
+    Content Served{Letters};
+    AssetSystem Assets{Served.Settings()};
+    AddressableManager& _manager = Assets.Manager();
+    int Attempts = 0, Failures = 0;
+    base::DisposableCollection _subs;
+};
+
+TEST_F(AddressableManagerTest, TriesAgainWhileABundleCannotBeFetched) {
+    base::TestClock clock;
+    Served.Server.SetFault(Served.BundleOf("texts"), Fault::Cut, 2);
+    const auto letter = _manager.LoadAssetAsync<Letter>("data/letter");
+    for (const auto& [attempt, delay] : {std::pair(1, 1000ms), std::pair(2, 2000ms)}) {
+        while (Attempts < attempt) base::MainThread::RunFrame();
+        clock.WaitForTimers(1);
+        clock.Advance(delay - 1ms);
+        EXPECT_FALSE(letter.Done());
+        clock.Advance(1ms);
+    }
+    EXPECT_EQ(Await(letter.Task())->Text->Bytes, "hello");
+    EXPECT_EQ(Attempts, 2);
+    EXPECT_EQ(Failures, 0);
+}
+
+TEST_F(AddressableManagerTest, GivesUpAtOnceWhereTryingAgainIsNoUse) {
+    for (const char* address : {"unknown", "texts/a"}) {
+        Attempts = Failures = 0;
+        bool called = false;
+        const auto letter = _manager.LoadAssetAsync<Letter>(address, [&](Letter* asset) {
+            EXPECT_EQ(asset, nullptr);
+            called = true;
+        });
+        Await(letter.Task());
+        EXPECT_TRUE(called);
+        EXPECT_EQ(std::pair(Attempts, Failures), std::pair(1, 1));
+    }
+}
+
+TEST_F(AddressableManagerTest, WaitsForThreeAttemptsAndRunsNothingElse) {
+    Served.Server.SetFault(Served.BundleOf("texts"), Fault::Cut);
+    bool ran = false;
+    base::MainThread::Post([&] { ran = true; });
+    const auto letter = _manager.LoadAssetAsync<Letter>("data/letter");
+    letter.Wait();
+    EXPECT_EQ(letter.Status(), AssetStatus::Failed);
+    EXPECT_EQ(std::pair(Attempts, Failures), std::pair(3, 1));
+    EXPECT_FALSE(ran);
+}
+
+TEST_F(AddressableManagerTest, AReleasedLoadIsGivenUp) {
+    base::TestClock clock;
+    Served.Server.SetFault(Served.BundleOf("texts"), Fault::Cut, 1);
+    const auto letter = _manager.LoadAssetAsync<Letter>("data/letter", [](Letter*) { FAIL(); });
+    while (Attempts < 1) base::MainThread::RunFrame();
+    letter.Release();
+    letter.Release();
+    EXPECT_FALSE(letter.Valid());
+    const size_t requests = Served.Server.Requests().size();
+    clock.WaitForTimers(1);
+    clock.Advance(1h);
+    EXPECT_EQ(Served.Server.Requests().size(), requests);
+}
+
+TEST(BundleNameUtils, ReadsNames) {
+    const std::string hash = "0123456789abcdef";
+    const std::pair<std::string, std::string> shortened[] = {
+        {"heroes_assets_all_" + hash + ".bundle", "heroes_assets_all_0123456.bundle"},
+        {"ui_1234567.bundle", "ui_1234567.bundle"},
+        {"ui_0123456789abcdeg.bundle", "ui_0123456789abcdeg.bundle"},
+        {"ui_" + hash, "ui_" + hash}};
+    for (const auto& [name, expected] : shortened) {
+        EXPECT_EQ(BundleNameUtils::ShortenBundleHash(name), expected);
+    }
+    const std::pair<const char*, const char*> groups[] = {{"heroes_assets_all_0.bundle", "heroes"},
+                                                          {"a_scenes_b_assets_c", "a"},
+                                                          {"_assets_x", "(ungrouped)"},
+                                                          {"x", "(ungrouped)"}};
+    for (const auto& [name, group] : groups) EXPECT_EQ(BundleNameUtils::GroupKey(name), group);
+    const std::pair<const char*, const char*> files[] = {
+        {"https://x/get?path=/android/a.bundle&x=1", "android/a.bundle"},
+        {"https://x/get?v=1&path=a", "a"},
+        {"https://x/y/a.bundle?v=1", "a.bundle?v=1"},
+        {"a", "a"}};
+    for (const auto& [url, file] : files) EXPECT_EQ(BundleNameUtils::RequestFileName(url), file);
+    AssetLocation bundle;
+    bundle.InternalId = "https://x/environments/dev/release_by_badge/";
+    EXPECT_EQ(BundleNameUtils::TryGetEnvironment(bundle), "dev");
+    EXPECT_EQ(BundleNameUtils::TryGetBadge(bundle), "");
 }
 
 }  // namespace

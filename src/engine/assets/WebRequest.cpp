@@ -4,12 +4,23 @@
 
 namespace engine {
 
-IWebRequestHook* WebRequest::Hook = nullptr;
+namespace {
+
+const base::Subject<std::shared_ptr<WebRequest>>& SendingSubject() {
+    static const auto& subject = *new base::Subject<std::shared_ptr<WebRequest>>;
+    return subject;
+}
+
+}  // namespace
+
+const base::Observable<std::shared_ptr<WebRequest>>& WebRequest::Sending() {
+    return SendingSubject();
+}
 
 std::shared_ptr<WebRequest> WebRequest::Create(std::string url) {
     auto request = std::make_shared<WebRequest>();
     request->Url = std::move(url);
-    if (Hook) Hook->OnWebRequest(request);
+    SendingSubject().OnNext(request);
     return request;
 }
 

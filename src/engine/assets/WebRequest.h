@@ -7,6 +7,7 @@
 #include <string>
 
 #include "base/Cancellation.h"
+#include "base/Observable.h"
 #include "base/Task.h"
 
 namespace engine {
@@ -27,24 +28,14 @@ struct WebRequestResult {
     std::string Body;
 };
 
-class WebRequest;
-
-/// Sees each request of the asset system on the main thread before it is sent, and may change its
-/// URL. One that is installed in the place of another calls that one first.
-class IWebRequestHook {
-public:
-    virtual ~IWebRequestHook() = default;
-    virtual void OnWebRequest(const std::shared_ptr<WebRequest>& request) = 0;
-};
-
 /// A request of the asset system for a catalog or a bundle. Whoever made it drops it once it has no
 /// use for it any more.
 class WebRequest {
 public:
-    /// None at first.
-    static IWebRequestHook* Hook;
+    /// Each request on the main thread before it is sent; its URL may still be changed.
+    static const base::Observable<std::shared_ptr<WebRequest>>& Sending();
 
-    /// Shows it to the hook. Main thread.
+    /// Shows it to those observers. Main thread.
     static std::shared_ptr<WebRequest> Create(std::string url);
 
     std::string Url;

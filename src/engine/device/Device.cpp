@@ -68,6 +68,9 @@ Device ThisDevice() {
     device.CachePath = FolderFrom("XDG_CACHE_HOME", ".cache");
     std::error_code error;
     device.ContentPath = fs::read_symlink("/proc/self/exe", error).parent_path() / "content/app";
+    device.GetFreeBytes = [](const fs::path& folder) {
+        return static_cast<std::int64_t>(fs::space(folder).available);
+    };
     device.OpenUrl = [](const std::string&) {};
     device.GetClipboard = [] { return std::string(); };
     device.SetClipboard = [](const std::string& text) {

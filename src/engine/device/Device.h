@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -57,6 +58,9 @@ struct Device {
     base::Subject<std::string> DeepLinks;
     /// Whether the player is in the app and not elsewhere.
     base::BehaviorSubject<bool> HasFocus{true};
+
+    /// The bytes that the app may still write below a folder. Throws where that can't be told.
+    std::function<std::int64_t(const std::filesystem::path& folder)> GetFreeBytes;
 
     // What the device can be asked to do. Until there is a window, texts are only kept.
     std::function<void(const std::string& url)> OpenUrl;
