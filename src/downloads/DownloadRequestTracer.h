@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/assets/WebRequest.h"
+
+namespace downloads {
+
+/// Logs the requests of the asset system while it is installed. Main thread only.
+class DownloadRequestTracer {
+public:
+    explicit DownloadRequestTracer(std::function<bool(const std::string& file)> isBundleFileCached)
+        : _isBundleFileCached(std::move(isBundleFileCached)) {}
+
+    void Install();
+    void Uninstall();
+
+    /// Logs and forgets the requests that have ended. Once a frame.
+    void Tick();
+
+private:
+    struct TrackedWebRequest {
+        std::shared_ptr<engine::WebRequest> Request;
+        const char* Kind;
+        std::string Name;
+        float StartTime;
+    };
+
+    void LogWebRequest(const std::shared_ptr<engine::WebRequest>& request);
+
+    const std::function<bool(const std::string&)> _isBundleFileCached;
+    std::vector<TrackedWebRequest> _tracked;
+    base::Subscription _sending;
+};
+
+}  // namespace downloads

@@ -1,0 +1,23 @@
+#include "downloads/DownloadSize.h"
+
+#include "base/CompositeFormat.h"
+
+namespace downloads {
+
+std::string DownloadSize::Format(std::int64_t bytes, int decimals) {
+    constexpr const char* Units[] = {"B", "KB", "MB", "GB", "TB"};
+    if (bytes < 1) return "0 MB";
+    size_t unit = 0;
+    double value = static_cast<double>(bytes);
+    for (; value >= 1024 && unit + 1 < std::size(Units); ++unit) value /= 1024;
+    return base::FormatOne(value, "F" + std::to_string(decimals), base::Culture::Device()) + " " +
+           Units[unit];
+}
+
+std::string DownloadSize::FormatMegabytes(std::int64_t bytes) {
+    const double megabytes = static_cast<double>(bytes) / (1 << 20);
+    if (megabytes < 0.01) return "<0.01MB";
+    return base::CompositeFormat(base::Culture::Device(), "{0:0.00} MB", megabytes);
+}
+
+}  // namespace downloads
