@@ -91,9 +91,8 @@ BrokerageListPtr FromMinifiedJSON(const std::string& text) {
 namespace zek::services::brokerage::game {
 
 std::string EncodedForID(const BrokerageChoice& choice) {
-    const std::shared_ptr<const economy::BrokerageListAsset::Message> list(std::shared_ptr<void>(),
-                                                                           &choice.from());
-    return economy::ToMinifiedJSON(economy::BrokerageListAsset(list));
+    return economy::ToMinifiedJSON(
+        economy::BrokerageListAsset({std::shared_ptr<void>(), &choice.from()}));
 }
 
 }  // namespace zek::services::brokerage::game

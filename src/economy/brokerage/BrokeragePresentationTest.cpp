@@ -92,6 +92,16 @@ TEST_F(BrokeragePresentationTest, LeavesOutWhatFailsOrHasNothingToShow) {
     EXPECT_EQ(Text(manager.ConvertToPresentation(list->BrokerageEntries()[3]).Get()), "none");
 }
 
+TEST_F(BrokeragePresentationTest, CallsBackUnlessTheConversionFails) {
+    std::string seen;
+    for (const char* id : {"sword", "bad", "none"}) {
+        manager.ConvertToPresentationCallback(
+            Entry("itm", id, 1), [&](const auto& entries) { seen += Text(entries) + "| "; });
+    }
+    base::MainThread::Pump();
+    EXPECT_EQ(seen, "-1:s*1 | none| ");
+}
+
 TEST_F(BrokeragePresentationTest, TakesQuantitiesFromParameterProvidersWhereThereIsAContext) {
     const auto message = std::make_shared<BrokerageEntryAsset::Message>();
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(

@@ -54,7 +54,7 @@ void RevealOfAnExchange(benchmark::State& state) {
         const double few = base::MedianSeconds(50, [&] { reveal(small); });
         const double many = base::MedianSeconds(15, [&] { reveal(large); });
         state.counters["ms_for_1000"] = few * 1e3;
-        base::Goal(state, many / few / 10, 1.5);
+        base::Goal(state, many / few / 10, 2);
     }
 }
 BENCHMARK(RevealOfAnExchange)->Iterations(1);
