@@ -6,6 +6,7 @@
 #include "simulation/model/Events.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/ScriptComponents.h"
+#include "simulation/scripts/messages/GameMessageService.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -72,10 +73,14 @@ void CommandGameMessage::Serialize(BitStream& stream) {
     auto count = static_cast<int32_t>(Args.size());
     stream.Serialize(count);
     Args.resize(std::clamp(count, 0, kMaxArgsLength));
-    for (Argument& argument : Args) {
+    for (GameMessageArgument& argument : Args) {
         stream.Serialize(argument.Arg);
         simulation::Serialize(stream, argument.Var);
     }
+}
+
+void CommandGameMessage::Execute(Frame& f) const {
+    GameMessages(f).Send(f, f.SingletonEntity<WorldComponent>(), GameMessageType, Args);
 }
 
 }  // namespace simulation

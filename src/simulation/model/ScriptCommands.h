@@ -2,7 +2,7 @@
 
 #include "simulation/core/Commands.h"
 #include "simulation/model/Strings.h"
-#include "simulation/scripts/variables/VariableDef.h"
+#include "simulation/scripts/messages/GameMessage.h"
 
 /// What the client asks of the simulation's scripts, and what only developers ask.
 namespace simulation {
@@ -42,18 +42,15 @@ struct CommandTutorialMessage : Command {
     OBJECT_FIELDS(CommandTutorialMessage, Command, MessageType)
 };
 
-struct CommandGameMessage : Command {
-    struct Argument {
-        AssetRef<VariableDef> Arg;
-        TrovVariable Var;
-        FIELDS(Argument, Arg, Var)
-    };
+/// To those who listen at the world.
+struct CommandGameMessage : Command, ISelfExecutingCommand {
     static constexpr int kMaxArgsLength = 8;
 
     AssetRef<GameMessage> GameMessageType;
-    std::vector<Argument> Args;  // no more than that many are sent
+    std::vector<GameMessageArgument> Args;  // no more than that many are sent
     OBJECT_FIELDS(CommandGameMessage, Command, GameMessageType, Args)
     void Serialize(BitStream& stream) override;
+    void Execute(Frame& f) const override;
 };
 
 struct CommandFrontEndStateNodeFlow : Command {

@@ -24,6 +24,7 @@
 #include "simulation/fight/statistics/TimeStatsTrackerSystem.h"
 #include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
+#include "simulation/scripts/messages/GameMessagerListenerSystem.h"
 #include "simulation/scripts/runtime/LifetimeSystems.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
 #include "simulation/scripts/runtime/TagOutListenerSystem.h"
@@ -55,6 +56,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         VariablesSystem,  // 5
         EffectsListenerSystem,  // 6
         TagOutListenerSystem,  // 8
+        GameMessagerListenerSystem,  // 13
         CommonCommandSystem,  // 15
         PlayerReadySystem,  // 16
         FreezeSystem,  // 17
@@ -118,6 +120,7 @@ std::vector<std::unique_ptr<System>> CreateFESystems() {
         PlayerConnectedSystem,  // 3
         TimeSystem,  // 4
         VariablesSystem,  // 5
+        GameMessagerListenerSystem,  // 6
         CommonCommandSystem,  // 8
         FreezeSystem,  // 9
         TrovScriptSystem,  // 10

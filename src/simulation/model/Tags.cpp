@@ -26,4 +26,18 @@ bool TagUtils::Contains(const Frame& f, VariableArrayPtr tags, AssetRef<Tag> tag
     return VariableArray::Resolve(f, tags).Contains(tag);
 }
 
+bool TagUtils::ContainsDescendant(const Frame& f, VariableArrayPtr tags, AssetRef<Tag> tag) {
+    constexpr int kLevels = 3;
+    for (const TrovVariable& element : VariableArray::Resolve(f, tags)) {
+        if (element.Type != VariableType::Asset_Ref) continue;
+        AssetRef<Tag> each(element.GetAsset());
+        for (int level = 0; each && level <= kLevels; ++level) {
+            if (each == tag) return true;
+            const Tag* asset = f.FindAsset(each);
+            each = asset ? asset->Parent : AssetRef<Tag>();
+        }
+    }
+    return false;
+}
+
 }  // namespace simulation

@@ -44,6 +44,8 @@ bool Contains(const FixedArray<AssetRef<Tag>, Count>& tags, AssetRef<Tag> tag) {
     return std::find(tags.begin(), tags.end(), tag) != tags.end();
 }
 bool Contains(const Frame& f, VariableArrayPtr tags, AssetRef<Tag> tag);
+/// The tag or one up to three levels below it.
+bool ContainsDescendant(const Frame& f, VariableArrayPtr tags, AssetRef<Tag> tag);
 }  // namespace TagUtils
 
 }  // namespace simulation

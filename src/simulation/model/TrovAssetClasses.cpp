@@ -18,6 +18,7 @@
 #include "simulation/model/Strings.h"
 #include "simulation/model/Tags.h"
 #include "simulation/model/TrovRules.h"
+#include "simulation/scripts/messages/GameMessage.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
 #include "simulation/scripts/variables/DamageTypeVariable.h"
 #include "simulation/scripts/variables/InitialVariables.h"
@@ -74,6 +75,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<FighterStateUltimate>(),
         AssetClassOf<FighterStateUltimateRelease>(),
         AssetClassOf<FPCurve>(),
+        AssetClassOf<GameMessage>(),
         AssetClassOf<GameplayTuning>(),
         AssetClassOf<HitDamageInfo>(),
         AssetClassOf<HitEventEffectData>(),

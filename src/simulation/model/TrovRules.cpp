@@ -16,6 +16,7 @@
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/StatisticsComponents.h"
 #include "simulation/model/SystemSetup.h"
+#include "simulation/scripts/messages/GameMessageService.h"
 #include "simulation/scripts/runtime/Listeners.h"
 #include "simulation/scripts/variables/VariablesService.h"
 
@@ -61,6 +62,7 @@ void TrovRules::CreateServices(FrameContext& context) const {
     context.AddService<FighterStateSwitches>();
     context.AddService<EffectsService>();
     context.AddService<ScriptExecution>();
+    context.AddService<GameMessageService>();
     context.AddService<ListenersService<StatusEffectListenerComponent>>();
     context.AddService<ListenersService<TagOutListenerComponent>>();
     context.AddService<ListenersService<TutorialListenerComponent>>();

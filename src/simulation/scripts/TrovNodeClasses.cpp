@@ -1,6 +1,9 @@
 #include <unordered_map>
 
+#include "simulation/scripts/messages/GameMessageNodes.h"
+#include "simulation/scripts/nodes/EntityValueNodes.h"
 #include "simulation/scripts/nodes/FlowNodes.h"
+#include "simulation/scripts/nodes/TimeNodes.h"
 #include "simulation/scripts/nodes/ValueNodes.h"
 
 namespace simulation {
@@ -18,10 +21,49 @@ std::unordered_map<std::string_view, MakeNode> Table() {
 }  // namespace
 
 std::unique_ptr<TrovNode> TrovNode::Make(std::string_view className) {
-    static const auto table = Table<  // by name
-        ConstantNode,                 //
-        OnStartNode                   //
-        >();
+    // clang-format off
+    static const auto table = Table<
+        ArrayOperationsNode,
+        BooleanActionNode,
+        BooleanSwitchNode,
+        ChanceGateNode,
+        CharacterHasTagsNode,
+        ClampNode,
+        ComparisonNode,
+        ComposeVectorNode,
+        ConstantNode,
+        ContainsDescendantNode,
+        DebugPrintNode,
+        DestroyScriptNode,
+        EntityPassesFilterNode,
+        ForEachActionNode,
+        ForLoopStateNode,
+        GameMessageStateNode,
+        GetColliderContactPositionNode,
+        GetCurrentHealthPercentageNode,
+        GetDamageTypeVariableNode,
+        GetEntityNode,
+        GetEntityPositionNode,
+        GetHitTagsFromAttackNode,
+        GetLastHitFrameFromAttackNode,
+        GetLastHitHitStunTimeFromAttackNode,
+        GetMaximumHealthNode,
+        GetVariableBaseNode,
+        GetVariableNode,
+        IsDashAttackingNode,
+        LogicNode,
+        MathNode,
+        MaxNode,
+        MinNode,
+        OnGameMessageNode,
+        OnStartNode,
+        PlayScriptNode,
+        RandomNode,
+        SendGameMessageNode,
+        TickingStateNode,
+        WaitForFramesNode,
+        WaitNode>();
+    // clang-format on
     const auto found = table.find(className);
     return found == table.end() ? nullptr : found->second();
 }

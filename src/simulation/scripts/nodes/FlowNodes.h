@@ -1,5 +1,7 @@
 #pragma once
 
+#include "simulation/model/NodeComponents.h"
+#include "simulation/scripts/messages/GameMessage.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 
 /// Nodes that steer the flow.
@@ -17,6 +19,128 @@ public:
 
     /// Runs the start node that the listener names.
     static void Start(Frame& f, EntryListenerComponent listener);
+};
+
+class BooleanActionNode : public TrovNode {
+public:
+    InputFlowPort In{Calls<&BooleanActionNode::InPort>};
+    OutputFlowPort True, False;
+    InputValuePort Condition;
+    OBJECT_FIELDS(BooleanActionNode, TrovNode, In, True, False, Condition)
+
+private:
+    void InPort(ExecutionContext& ctx) const;
+};
+
+/// Lets chance decide. The chance is a share, or else a percentage.
+class ChanceGateNode : public TrovNode {
+public:
+    InputFlowPort In{Calls<&ChanceGateNode::InPort>};
+    OutputFlowPort Success, Failure;
+    InputValuePort Chance01, Chance0100;
+    TriggerRateStatOption TriggerRateStatToApply{};
+    OBJECT_FIELDS(ChanceGateNode, TrovNode, In, Success, Failure, Chance01, Chance0100,
+                  TriggerRateStatToApply)
+
+private:
+    void InPort(ExecutionContext& ctx) const;
+};
+
+/// Runs a flow to its end for each element, or a number of times, and then goes on.
+class ForEachActionNode : public TrovActionNode {
+public:
+    OutputFlowPort ForEachOutput;
+    InputValuePort Array, Count;
+    AssetRef<VariableDef> OutVar;  // of the script: the element
+    OBJECT_FIELDS(ForEachActionNode, TrovActionNode, ForEachOutput, Array, Count, OutVar)
+
+    void Execute(ExecutionContext& ctx) const override;
+};
+
+/// Goes round again whenever the flow says that it is through.
+class ForLoopStateNode : public TrovStateNodeTyped<ActiveForLoopStateNodeComponent> {
+public:
+    InputFlowPort IterationComplete{Calls<&ForLoopStateNode::IterationCompletePort>};
+    OutputFlowPort OnIteration;
+    InputValuePort Iterations;
+    OBJECT_FIELDS(ForLoopStateNode, TrovStateNode, IterationComplete, OnIteration, Iterations)
+
+protected:
+    void BeginPort(ExecutionContext& ctx) const override;
+    bool TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const override;
+
+private:
+    void IterationCompletePort(ExecutionContext& ctx) const;
+    void StartNextIteration(ExecutionContext& ctx, EntityRef stateEntity) const;
+};
+
+/// Keeps one of two subgraphs going, as the condition is.
+class BooleanSwitchNode : public TrovStateNodeTyped<ActiveBooleanSwitchComponent> {
+public:
+    InputValuePort Condition{.OnChange = Calls<&BooleanSwitchNode::OnConditionChanged>};
+    SubgraphOutputFlowPort TrueSubgraph, FalseSubgraph;
+    OutputFlowPort True, False;
+    OBJECT_FIELDS(BooleanSwitchNode, TrovStateNode, Condition, TrueSubgraph, FalseSubgraph, True,
+                  False)
+
+protected:
+    bool TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const override;
+
+private:
+    void OnConditionChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
+    void Switch(ExecutionContext& ctx, bool isTrue) const;
+};
+
+/// What a script takes along to another script or into a message.
+struct ScriptArgumentDef {
+    AssetRef<VariableDef> Variable;  // to read
+    AssetRef<VariableDef> Argument;  // to write
+    GetEntityOption RetrieveFromEntity{};
+    FIELDS(ScriptArgumentDef, Variable, Argument, RetrieveFromEntity)
+
+    static std::vector<GameMessageArgument> Read(ExecutionContext& ctx,
+                                                 const std::vector<ScriptArgumentDef>& arguments);
+};
+
+/// Starts another script on the target, with the scripts' next turn.
+class PlayScriptNode : public TrovActionNode {
+public:
+    InputValuePort Target;
+    AssetRef<TrovGraph> Script;
+    std::vector<ScriptArgumentDef> Args;
+    AssetRef<VariableDef> OutputScriptEntity;
+    OBJECT_FIELDS(PlayScriptNode, TrovActionNode, Target, Script, Args, OutputScriptEntity)
+
+    void Execute(ExecutionContext& ctx) const override;
+};
+
+/// Ends another script, or this one.
+class DestroyScriptNode : public TrovActionNode {
+public:
+    InputValuePort ScriptEntity;
+    OBJECT_FIELDS(DestroyScriptNode, TrovActionNode, ScriptEntity)
+
+    void Execute(ExecutionContext& ctx) const override;
+};
+
+class SendGameMessageNode : public TrovActionNode {
+public:
+    InputValuePort Target;
+    AssetRef<simulation::GameMessage> GameMessage;
+    std::vector<ScriptArgumentDef> Args;
+    OBJECT_FIELDS(SendGameMessageNode, TrovActionNode, Target, GameMessage, Args)
+
+    void Execute(ExecutionContext& ctx) const override;
+};
+
+/// Writes a line to the log: "{0}" is the first input that is connected.
+class DebugPrintNode : public TrovActionNode {
+public:
+    InputValuePort Input0, Input1, Input2, Input3, Input4;
+    std::string Output;
+    OBJECT_FIELDS(DebugPrintNode, TrovActionNode, Input0, Input1, Input2, Input3, Input4, Output)
+
+    void Execute(ExecutionContext& ctx) const override;
 };
 
 }  // namespace simulation

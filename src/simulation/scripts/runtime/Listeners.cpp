@@ -20,26 +20,6 @@ void WalkInputs(ExecutionContext& ctx, const InputValuePort& input,
     }
 }
 
-/// Calls `enter(ctx, node)` for the node that a listener entity names, if its script is there.
-template <class Enter>
-void UseNode(Frame& f, EntityRef listenerEntity, const Enter& enter) {
-    const auto* found = f.TryGet<EntryListenerComponent>(listenerEntity);
-    if (!found) return;
-    const EntryListenerComponent entry = *found;
-    const auto* child = f.TryGet<ChildComponent>(listenerEntity);
-    const auto isGone = [&f](EntityRef entity) {
-        return !f.Exists(entity) || f.IsDestroyPending(entity);
-    };
-    if (isGone(listenerEntity) || isGone(entry.ScriptEntity) || (child && isGone(child->Owner))) {
-        return;
-    }
-    const TrovGraph& graph = TrovGraph::Get(f, entry.Graph);
-    const TrovNode& node = graph.GetNode(entry.NodeID);
-    ExecutionContext::Use(
-        f, entry.OwnerEntity, entry.ScriptEntity, graph,
-        [&](ExecutionContext& ctx) { ctx.InNode(node, [&] { enter(ctx, node); }); });
-}
-
 }  // namespace
 
 void TrovStateNode::RegenerateListeners(ExecutionContext& ctx, EntityRef stateEntity,
@@ -75,11 +55,7 @@ void ListenerGenerationData::Generate(ExecutionContext& ctx, StateNodeListenerKe
         f.Destroy(entry->ListenerEntity);
     }
     const EntityRef listener = make();
-    f.Set(listener, EntryListenerComponent{.OwnerEntity = ctx.ScriptOwner,
-                                           .ScriptEntity = ctx.ScriptEntity,
-                                           .Graph = &ctx.Graph,
-                                           .NodeID = SourceNode.ID});
-    f.Set(listener, ChildComponent{.Owner = Parent});
+    SourceNode.SetListener(ctx, listener, Parent);
     f.Set(listener, StateNodeVariableListenerComponent{.Id = InputId});
     listeners().Set(key, {.ListenerEntity = listener, .Scope = scope});
 }
@@ -119,17 +95,37 @@ void ListenerGenerationData::GenerateTutorialListener(ExecutionContext& ctx,
     });
 }
 
+void UseListeningNode(Frame& f, EntityRef listenerEntity,
+                      const std::function<void(ExecutionContext& ctx, const TrovNode& node)>& enter,
+                      EntityRef argsEntity) {
+    const auto* found = f.TryGet<EntryListenerComponent>(listenerEntity);
+    if (!found) return;
+    const EntryListenerComponent entry = *found;
+    const auto* child = f.TryGet<ChildComponent>(listenerEntity);
+    const auto isGone = [&f](EntityRef entity) {
+        return !f.Exists(entity) || f.IsDestroyPending(entity);
+    };
+    if (isGone(listenerEntity) || isGone(entry.ScriptEntity) || (child && isGone(child->Owner))) {
+        return;
+    }
+    const TrovGraph& graph = TrovGraph::Get(f, entry.Graph);
+    const TrovNode& node = graph.GetNode(entry.NodeID);
+    ExecutionContext::Use(
+        f, entry.OwnerEntity, entry.ScriptEntity, graph,
+        [&](ExecutionContext& ctx) { ctx.InNode(node, [&] { enter(ctx, node); }); });
+}
+
 void NotifyStateNode(Frame& f, EntityRef listenerEntity) {
     const auto* listener = f.TryGet<StateNodeVariableListenerComponent>(listenerEntity);
     if (!listener) return;
     const int32_t id = listener->Id;
-    UseNode(f, listenerEntity, [&](ExecutionContext& ctx, const TrovNode& node) {
+    UseListeningNode(f, listenerEntity, [&](ExecutionContext& ctx, const TrovNode& node) {
         dynamic_cast<const TrovStateNode&>(node).OnVariableChanged(ctx, id);
     });
 }
 
 void EnterNode(Frame& f, EntityRef listenerEntity, const char* port) {
-    UseNode(f, listenerEntity, [&](ExecutionContext& ctx, const TrovNode& node) {
+    UseListeningNode(f, listenerEntity, [&](ExecutionContext& ctx, const TrovNode& node) {
         const auto* entrance = node.FindPort<InputFlowPort>(port);
         if (!entrance)
             throw base::InvalidOperationError("The node has no input " + std::string(port));

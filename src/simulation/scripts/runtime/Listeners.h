@@ -39,8 +39,14 @@ private:
                   const MakeListener& make) const;
 };
 
-/// Lets the state node that a listener entity was made for look at its input again. Nothing happens
-/// if its script is gone or the node has ended.
+/// Calls `enter` for the node that a listener entity names, in a run of its script. Nothing happens
+/// if the script, or what the listener belongs to, is gone.
+void UseListeningNode(Frame& f, EntityRef listenerEntity,
+                      const std::function<void(ExecutionContext& ctx, const TrovNode& node)>& enter,
+                      EntityRef argsEntity = {});
+
+/// Lets the state node that a listener entity was made for look at its input again, if it is
+/// active.
 void NotifyStateNode(Frame& f, EntityRef listenerEntity);
 
 /// Enters the node that a listener entity names by one of its ports.

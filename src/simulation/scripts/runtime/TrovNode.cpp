@@ -34,14 +34,18 @@ void TrovEntryNode::PreExecute(ExecutionContext& ctx) const {
     Execute(ctx);
 }
 
-EntityRef TrovEntryNode::CreateListener(ExecutionContext& ctx) const {
+EntityRef TrovNode::CreateListener(ExecutionContext& ctx, EntityRef parent) const {
     const EntityRef entity = EntityUtils::Create(ctx.F);
+    SetListener(ctx, entity, parent);
+    return entity;
+}
+
+void TrovNode::SetListener(ExecutionContext& ctx, EntityRef entity, EntityRef parent) const {
     ctx.F.Set(entity, EntryListenerComponent{.OwnerEntity = ctx.ScriptOwner,
                                              .ScriptEntity = ctx.ScriptEntity,
                                              .Graph = &ctx.Graph,
                                              .NodeID = ID});
-    ctx.F.Set(entity, ChildComponent{.Owner = ctx.ScriptEntity});
-    return entity;
+    ctx.F.Set(entity, ChildComponent{.Owner = parent});
 }
 
 }  // namespace simulation

@@ -55,6 +55,12 @@ public:
     }
     void PostEvent(ExecutionContext& ctx, const char* name, const TrovVariable& data = {}) const;
 
+    /// An entity that names this node to whoever will enter the script there. It belongs to
+    /// `parent`.
+    EntityRef CreateListener(ExecutionContext& ctx, EntityRef parent) const;
+    /// Makes an existing entity such a one.
+    void SetListener(ExecutionContext& ctx, EntityRef entity, EntityRef parent) const;
+
     // Filled in when the graph is loaded, by name.
     std::vector<const InputValuePort*> InputValuePorts;
     std::vector<const SubgraphOutputFlowPort*> SubgraphOutputs;
@@ -83,10 +89,6 @@ public:
     FIELDS_DERIVED(TrovEntryNode, TrovNode, In, Out)
 
     virtual void Execute(ExecutionContext& ctx) const = 0;
-
-protected:
-    /// An entity that names this node to whoever will enter the script.
-    EntityRef CreateListener(ExecutionContext& ctx) const;
 
 private:
     void PreExecute(ExecutionContext& ctx) const;

@@ -22,6 +22,8 @@ VariableArrayPtr CreateUnparented(Frame& f) {
     return {entity};
 }
 
+VariableArrayPtr CreateTemporary(Frame& f) { return Create(f, {}); }
+
 VariableArrayPtr UnparentedFrom(Frame& f, QHashSetPtr<AssetRef<Tag>> tags) {
     const VariableArrayPtr array = CreateUnparented(f);
     const QList<TrovVariable> list = Resolve(f, array);

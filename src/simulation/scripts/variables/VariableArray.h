@@ -9,7 +9,10 @@
 namespace simulation::VariableArray {
 
 VariableArrayPtr Create(Frame& f, EntityRef owner);
+/// Belongs to nobody until somebody stores it; it must not be forgotten.
 VariableArrayPtr CreateUnparented(Frame& f);
+/// Goes at the end of the tick unless somebody stores it.
+VariableArrayPtr CreateTemporary(Frame& f);
 void SetOwner(Frame& f, VariableArrayPtr array, EntityRef owner);
 /// An unowned array of the tags, in the set's order.
 VariableArrayPtr UnparentedFrom(Frame& f, QHashSetPtr<AssetRef<Tag>> tags);

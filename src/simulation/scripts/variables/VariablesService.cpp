@@ -47,7 +47,8 @@ TrovVariable VariablesService::HandlePointerVariables(Frame& f, EntityRef parent
                                                       const TrovVariable& value) {
     if (value.Type != VariableType::ArrayPtr) return value;
     const VariableArrayPtr array = value.GetPointer();
-    if (f.Exists(array.ContainerEntity) && !f.Has<ChildComponent>(array.ContainerEntity)) {
+    const auto* child = f.TryGet<ChildComponent>(array.ContainerEntity);
+    if (f.Exists(array.ContainerEntity) && (!child || !child->Owner)) {
         VariableArray::SetOwner(f, array, parent);
         return value;
     }

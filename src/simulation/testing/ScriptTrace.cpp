@@ -1,0 +1,70 @@
+#include "simulation/testing/ScriptTrace.h"
+
+#include "base/Json.h"
+#include "base/Text.h"
+#include "simulation/scripts/runtime/ScriptSystems.h"
+#include "simulation/scripts/runtime/TrovGraph.h"
+
+namespace simulation {
+
+namespace {
+
+std::string GraphContent(const ScriptCase& script, const std::string& path) {
+    base::Json nodes = base::ParseJson(base::ReplaceAll(script.Nodes, "'", "\""));
+    nodes["Start"] = {{"class", "OnStartNode"}, {"Out", {script.Start}}};
+    std::vector<std::string> wires;
+    for (const base::Json& node : nodes) {
+        for (const base::Json& port : node) {
+            if (!port.is_array() || port.empty() || !port[0].is_string()) continue;
+            for (const base::Json& wire : port) wires.push_back(wire.get<std::string>());
+        }
+    }
+    for (const std::string& wire : wires) {
+        const std::string name = wire.substr(0, wire.find('.'));
+        if (!nodes.contains(name)) nodes[name] = {{"class", "ForEachActionNode"}};
+    }
+    base::Json graph{{"class", "TrovGraph"},
+                     {"path", path},
+                     {"LifetimeSettings", {{"RunDuringIntro", true}, {"RunAfterFightEnd", true}}}};
+    for (auto& [name, node] : nodes.items()) {
+        node["ReadableName"] = name;
+        graph["Nodes"].push_back(node);
+    }
+    return base::Json::array({graph}).dump();
+}
+
+}  // namespace
+
+std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, EntityRef owner) {
+    Frame& f = simulation.F;
+    const std::string path = "Test/Scripts/" + std::to_string(f.Number()) + script.Case;
+    simulation.Content.Assets.AddContent(GraphContent(script, path));
+
+    std::string trace;
+    const int start = f.Number();
+    auto& listener = f.Service<ScriptExecution>().Listener;
+    listener = [&](const NodeEvent& event) {
+        if (event.Node.ReadableName == "Start") return;
+        if (!trace.empty()) trace += ", ";
+        trace += std::to_string(f.Number() - start) + " " + event.Node.ReadableName;
+    };
+    const EntityRef entity =
+        TrovScriptSystem::InitScript(f, owner, AssetRef<TrovGraph>(f.Context().Assets.IdOf(path)));
+    simulation.Run(script.Ticks);
+    listener = nullptr;
+    f.Destroy(entity);
+    simulation.Run();
+    return trace;
+}
+
+std::string CheckScripts(TestSimulation& simulation, std::span<const ScriptCase> cases) {
+    std::string differences;
+    for (const ScriptCase& each : cases) {
+        const std::string trace = TraceScript(simulation, each, simulation.World());
+        if (trace == each.Trace) continue;
+        differences += std::string(each.Case) + ": " + trace + "\n";
+    }
+    return differences;
+}
+
+}  // namespace simulation
