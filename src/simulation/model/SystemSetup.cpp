@@ -21,6 +21,7 @@
 #include "simulation/fight/movement/MapService.h"
 #include "simulation/fight/movement/MovementSystems.h"
 #include "simulation/fight/movement/Projectiles.h"
+#include "simulation/fight/opponent/AISystem.h"
 #include "simulation/fight/statistics/TimeStatsTrackerSystem.h"
 #include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
@@ -69,6 +70,8 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         InputSystem,  // 24
         InputBufferSystem,  // 25
         ReactionsSystem,  // 26
+        AISystem,  // 27
+        AIThreatSystem,  // 28
         IntentSystem,  // 29
         ActionsOverrideSystem,  // 30
         ActionsClashResolutionSystem,  // 31

@@ -13,6 +13,7 @@
 #include "simulation/fight/fighters/WorldStates.h"
 #include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/fight/movement/MapService.h"
+#include "simulation/fight/opponent/AIDifficultyBase.h"
 #include "simulation/model/FPCurve.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/Strings.h"
@@ -29,6 +30,7 @@ std::span<const AssetClass> TrovAssetClasses() {
     static constexpr AssetClass classes[] = {
         AssetClassOf<AbilityData>(),
         AssetClassOf<AdditiveVariableModifierEffectData>(),
+        AssetClassOf<AIDifficultyBase>(),
         AssetClassOf<AnimInfo>(),
         AssetClassOf<AnimSimData>(),
         AssetClassOf<AnimString>(),

@@ -37,8 +37,9 @@ void TestSimulation::Run(int ticks) {
 
 EntityRef TestSimulation::World() const { return F.SingletonEntity<WorldComponent>(); }
 
-TestFight::TestFight(const std::function<void(RuntimePlayer&)>& left, std::string_view content)
-    : TestSimulation(content) {
+TestFight::TestFight(const std::function<void(RuntimePlayer&)>& left, std::string_view content,
+                     std::string_view config)
+    : TestSimulation(content, config) {
     const auto character = [this](const char* prototype) {
         return CharacterSetupData{
             .CharacterPrototype = AssetRef<EntityPrototype>(Content.Assets.IdOf(prototype)),

@@ -43,7 +43,8 @@ class TestFight : public TestSimulation {
 public:
     /// `left` changes what the first player brings.
     explicit TestFight(const std::function<void(RuntimePlayer&)>& left = {},
-                       std::string_view content = {});
+                       std::string_view content = {},
+                       std::string_view config = "Lattix/DB/Configs/SimulationConfig");
 
     // Of the team with this id, 1 or 2.
     EntityRef Team(int id) const;

@@ -77,39 +77,45 @@ void ActionsClashResolutionSystem::Update(Frame& f) {
     }
 }
 
+AttackType ActionsProcessorSystem::GetAttackType(ActionType action) {
+    switch (action) {
+        case ActionType::LightAttack:
+            return AttackType::Light;
+        case ActionType::MediumAttack:
+            return AttackType::Medium;
+        case ActionType::AirLightAttack:
+            return AttackType::AirLight;
+        case ActionType::AirMediumAttack:
+            return AttackType::AirMedium;
+        case ActionType::Launcher:
+            return AttackType::Launcher;
+        case ActionType::Special:
+            return AttackType::Special;
+        case ActionType::AirSpecial:
+            return AttackType::AirSpecial;
+        case ActionType::Throw:
+            return AttackType::Throw;
+        case ActionType::ChargeUpAction:
+            return AttackType::ChargeUpAction;
+        case ActionType::AltAttack:
+            return AttackType::Alt;
+        default:
+            return AttackType::None;
+    }
+}
+
 void ActionsProcessorSystem::Update(Frame& f, EntityRef entity, TeamComponent& team,
                                     ActionsTempComponent& actions) {
     const ActionSlot slot = actions.Slot;
     f.Remove<ActionsTempComponent>(entity);
     const EntityRef fighter = team.MainFighter;
     if (!f.Has<FighterComponent>(fighter)) return;
-    const auto attack = [&](AttackType type, int32_t index) {
-        FightingUtils::Attack(f, fighter, type, index);
-    };
     const EntityRef enemy = TeamUtils::GetEnemyTeamMainFighter(f, entity);
     switch (slot.Action) {
-        case ActionType::None:
-            return;
-        case ActionType::LightAttack:
-            return attack(AttackType::Light, slot.AttackIndex);
-        case ActionType::MediumAttack:
-            return attack(AttackType::Medium, slot.AttackIndex);
-        case ActionType::AirLightAttack:
-            return attack(AttackType::AirLight, slot.AttackIndex);
-        case ActionType::AirMediumAttack:
-            return attack(AttackType::AirMedium, slot.AttackIndex);
         case ActionType::Launcher:
-            return attack(AttackType::Launcher, 0);
-        case ActionType::Special:
-            return attack(AttackType::Special, slot.AttackIndex);
-        case ActionType::AirSpecial:
-            return attack(AttackType::AirSpecial, slot.AttackIndex);
         case ActionType::Throw:
-            return attack(AttackType::Throw, 0);
         case ActionType::ChargeUpAction:
-            return attack(AttackType::ChargeUpAction, 0);
-        case ActionType::AltAttack:
-            return attack(AttackType::Alt, slot.AttackIndex);
+            return FightingUtils::Attack(f, fighter, GetAttackType(slot.Action), 0);
         case ActionType::ChargeUpActionCharge:
             FightingUtils::ChargeAttack(f, fighter, AttackType::ChargeUpAction, 0);
             return;
@@ -140,7 +146,11 @@ void ActionsProcessorSystem::Update(Frame& f, EntityRef entity, TeamComponent& t
         case ActionType::TagInSpecial:
             TeamUtils::TagInSpecial(f, entity, slot.AttackIndex);
             return;
+        default:
+            break;
     }
+    const AttackType attack = GetAttackType(slot.Action);
+    if (attack != AttackType::None) FightingUtils::Attack(f, fighter, attack, slot.AttackIndex);
 }
 
 }  // namespace simulation

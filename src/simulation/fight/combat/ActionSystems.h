@@ -38,6 +38,8 @@ class ActionsProcessorSystem : public FilterSystem<TeamComponent, ActionsTempCom
 public:
     void Update(Frame& f, EntityRef entity, TeamComponent& team,
                 ActionsTempComponent& actions) override;
+    /// `None` for an action that is no attack.
+    static AttackType GetAttackType(ActionType action);
 };
 
 }  // namespace simulation

@@ -37,10 +37,8 @@ bool CombatInfo::HasSpecialAttack(AssetRef<SpecialAttack> special) const {
 const CombatInfo::Ability* CombatInfo::FindAttack(Frame& f, EntityRef fighter, AttackType type,
                                                   int32_t index) {
     const CombatInfo* info = CombatUtils::GetCombatInfo(f, fighter);
-    AssetRef<AnimString> name = AnimConstants::GetAnimStringFromAttack(type, index);
-    const auto replacement = FightingUtils::TryGetAnimationOverride(f, fighter, name);
-    if (replacement && FightingUtils::IsValidAction(f, fighter, *replacement)) name = *replacement;
-    const AnimString* anim = f.FindAsset(name);
+    const AnimString* anim = f.FindAsset(FightingUtils::OverrideAnimation(
+        f, fighter, AnimConstants::GetAnimStringFromAttack(type, index)));
     if (!info || !anim) return nullptr;
     const auto found = info->_abilities.find(anim->Value);
     return found == info->_abilities.end() ? nullptr : &found->second;

@@ -22,34 +22,6 @@ AssetRef<AnimString> At(AnimTable table, int32_t index) {
     return static_cast<size_t>(index) < table.size() ? table[index] : AssetRef<AnimString>();
 }
 
-AssetRef<AnimString> GetAttackAnim(const FighterStateAttackContext& attack) {
-    using namespace AnimConstants;
-    switch (attack.AttackType) {
-        case AttackType::Light:
-            return At(LightAttacks, attack.AttackIndex);
-        case AttackType::Medium:
-            return At(MediumAttacks, attack.AttackIndex);
-        case AttackType::AirLight:
-            return At(AirLightAttacks, attack.AttackIndex);
-        case AttackType::AirMedium:
-            return At(AirMediumAttacks, attack.AttackIndex);
-        case AttackType::Special:
-            return At(SpecialAttacks, attack.AttackIndex);
-        case AttackType::AirSpecial:
-            return At(AirSpecialAttacks, attack.AttackIndex);
-        case AttackType::Alt:
-            return At(AltAttacks, attack.AttackIndex);
-        case AttackType::Throw:
-            return attack_throw;
-        case AttackType::Launcher:
-            return attack_launcher;
-        case AttackType::ChargeUpAction:
-            return charge_up_action;
-        default:
-            return {};
-    }
-}
-
 bool IsChargeUpAction(const FighterStateContext& context) {
     const auto* attack = context.Context.TryAs<FighterStateAttackContext>();
     return attack && attack->AttackType == AttackType::ChargeUpAction;
@@ -61,10 +33,38 @@ void SetFlag(Frame& f, EntityRef fighter, AssetRef<VariableDef> variable, bool v
 
 }  // namespace
 
+AssetRef<AnimString> FighterStateAttack::GetAnim(AttackType type, int32_t index) {
+    using namespace AnimConstants;
+    switch (type) {
+        case AttackType::Light:
+            return At(LightAttacks, index);
+        case AttackType::Medium:
+            return At(MediumAttacks, index);
+        case AttackType::AirLight:
+            return At(AirLightAttacks, index);
+        case AttackType::AirMedium:
+            return At(AirMediumAttacks, index);
+        case AttackType::Special:
+            return At(SpecialAttacks, index);
+        case AttackType::AirSpecial:
+            return At(AirSpecialAttacks, index);
+        case AttackType::Alt:
+            return At(AltAttacks, index);
+        case AttackType::Throw:
+            return attack_throw;
+        case AttackType::Launcher:
+            return attack_launcher;
+        case AttackType::ChargeUpAction:
+            return charge_up_action;
+        default:
+            return {};
+    }
+}
+
 AssetRef<AnimString> FighterStateAttack::GetAnimStateName(
     const Frame&, const FighterStateContext& context) const {
     const auto* attack = context.Context.TryAs<FighterStateAttackContext>();
-    return attack ? GetAttackAnim(*attack) : AssetRef<AnimString>();
+    return attack ? GetAnim(attack->AttackType, attack->AttackIndex) : AssetRef<AnimString>();
 }
 
 void FighterStateAttack::OnPostEnter(Frame& f, FighterStateContext& context) const {

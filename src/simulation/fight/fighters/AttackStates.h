@@ -10,6 +10,9 @@ public:
     AssetRef<EffectData> ComboSequenceEffectData;  // lets the string of attacks go on
     OBJECT_FIELDS(FighterStateAttack, FighterStateAbilityBase, ComboSequenceEffectData)
 
+    /// Null for an attack that isn't there.
+    static AssetRef<AnimString> GetAnim(AttackType type, int32_t index);
+
 protected:
     AssetRef<AnimString> GetAnimStateName(const Frame& f,
                                           const FighterStateContext& context) const override;

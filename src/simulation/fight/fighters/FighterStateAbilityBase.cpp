@@ -37,9 +37,8 @@ void FighterStateAbilityBase::OnEnter(Frame& f, FighterStateContext& context) co
     const EntityRef fighter = context.Owner;
     if (ResetComboSequence) FightingUtils::ResetComboSequence(f, fighter);
     f.Get<AnimComponent>(fighter).EnableRootMotion = EnableRootMotion;
-    AssetRef<AnimString> name = GetAnimStateName(f, context);
-    const auto replacement = FightingUtils::TryGetAnimationOverride(f, fighter, name);
-    if (replacement && FightingUtils::IsValidAction(f, fighter, *replacement)) name = *replacement;
+    const AssetRef<AnimString> name =
+        FightingUtils::OverrideAnimation(f, fighter, GetAnimStateName(f, context));
     if (name) PlayAnimation(f, context, name);
     f.Get<MovementComponent>(fighter).RootMotionFlags = RootMotionFlags;
     context.AbilityInstanceID = StateAbilities::Start(

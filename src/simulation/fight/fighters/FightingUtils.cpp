@@ -251,6 +251,11 @@ std::optional<AssetRef<AnimString>> TryGetAnimationOverride(Frame& f, EntityRef 
     return value ? std::optional(AssetRef<AnimString>(value->GetAsset())) : std::nullopt;
 }
 
+AssetRef<AnimString> OverrideAnimation(Frame& f, EntityRef fighter, AssetRef<AnimString> anim) {
+    const auto replacement = TryGetAnimationOverride(f, fighter, anim);
+    return replacement && IsValidAction(f, fighter, *replacement) ? *replacement : anim;
+}
+
 std::string GetDebugString(const Frame& f, EntityRef fighter) {
     const auto flag = [](bool value) { return value ? "True" : "False"; };
     const FPVector3& position = f.Get<Transform3D>(fighter).Position;

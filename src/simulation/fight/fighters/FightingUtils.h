@@ -187,6 +187,8 @@ void SetupAnimationOverrideVariable(Frame& f, EntityRef fighter, AssetRef<AnimSt
                                     AssetRef<VariableDef> variable);
 std::optional<AssetRef<AnimString>> TryGetAnimationOverride(Frame& f, EntityRef fighter,
                                                             AssetRef<AnimString> anim);
+/// What the fighter plays for `anim`: a replacement that it has, or `anim` itself.
+AssetRef<AnimString> OverrideAnimation(Frame& f, EntityRef fighter, AssetRef<AnimString> anim);
 
 /// For developers: where the fighter is and what it does.
 std::string GetDebugString(const Frame& f, EntityRef fighter);

@@ -7,6 +7,7 @@
 #include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
+#include "simulation/fight/opponent/AISystem.h"
 #include "simulation/model/ActionComponents.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/HitComponents.h"
@@ -122,6 +123,7 @@ void PlayerSpawnSystem::CreateCharacter(Frame& f, const CharacterSetupData& setu
         Variables(f).SetVariable(f, fighter, VariableConstants::CODE_ColliderRadius,
                                  collider->Radius);
     }
+    if (setup.AISettings.HasAI) AISystem::InitializeAI(f, fighter, setup.AISettings.Difficulty);
 }
 
 void PlayerSpawnSystem::InitFighterBaseStats(Frame& f, EntityRef fighter) {

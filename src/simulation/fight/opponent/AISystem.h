@@ -1,0 +1,55 @@
+#pragma once
+
+#include "simulation/core/System.h"
+#include "simulation/fight/opponent/AIDifficultyBase.h"
+#include "simulation/model/FighterComponents.h"
+#include "simulation/model/Signals.h"
+#include "simulation/model/StatisticsComponents.h"
+
+namespace simulation {
+
+/// Decides what fighters do that no player controls.
+class AISystem : public System, public IOnHitResult {
+public:
+    void Update(Frame& f) override;
+    void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
+
+    /// From now on the computer plays the fighter. `difficulty` goes from 0 to 1.
+    static void InitializeAI(Frame& f, EntityRef fighter, FP difficulty);
+    static void InitializeAIForTeam(Frame& f, EntityRef team, FP difficulty);
+    static void CleanupAndRemoveAI(Frame& f, EntityRef fighter);
+    static void CleanupAndRemoveAIForTeam(Frame& f, EntityRef team);
+
+    /// Draws one of the actions that can be done at present; null if there is none.
+    const AIActionWeight* SelectActionFromWeights(Frame& f, EntityRef fighter,
+                                                  const std::vector<AIActionWeight>& weights,
+                                                  bool canAttack);
+
+private:
+    void UpdateFight(Frame& f);
+    void UpdateKO(Frame& f);
+    void SwitchState(Frame& f, EntityRef fighter, AIComponent& ai, AIState state);
+    void ChooseCombo(Frame& f, EntityRef fighter, const ComboGeneratorTuning& tuning);
+    /// True if it did something about one of the fighter's reactions.
+    bool ProcessReactions(Frame& f, EntityRef fighter, AIComponent& ai, bool canAttack);
+    void HandleNeutral(Frame& f, EntityRef fighter, AIComponent& ai);
+    void HandleCombo(Frame& f, EntityRef fighter, AIComponent& ai);
+    void HandleDefense(Frame& f, EntityRef fighter, AIComponent& ai, bool canAttack);
+
+    struct Choice {
+        const AIActionWeight* Action;
+        FP Weight;
+    };
+    std::vector<Choice> _choices;  // kept for its memory; every selection begins by emptying it
+};
+
+/// How threatened the computer's teams feel, from -1 to 1: it changes what they like to do.
+class AIThreatSystem : public FilterSystem<AIComponent, TeamMember, IsActiveComponent>,
+                       public IOnHitResult {
+public:
+    void Update(Frame& f, EntityRef fighter, AIComponent& ai, TeamMember& member,
+                IsActiveComponent& active) override;
+    void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
+};
+
+}  // namespace simulation

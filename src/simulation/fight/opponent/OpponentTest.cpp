@@ -1,0 +1,240 @@
+#include <gtest/gtest.h>
+
+#include "simulation/fight/combat/Reactions.h"
+#include "simulation/fight/effects/EffectData.h"
+#include "simulation/fight/opponent/AIActions.h"
+#include "simulation/fight/opponent/AISystem.h"
+#include "simulation/model/ActionComponents.h"
+#include "simulation/model/HitComponents.h"
+#include "simulation/model/ScriptComponents.h"
+#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/testing/TestSimulation.h"
+
+namespace simulation {
+namespace {
+
+constexpr const char* kContent = R"([
+    {"class": "SimulationConfig", "path": "Config",
+     "FighterStateMachine": "Lattix/DB/Fighters/StateMachine",
+     "WorldTemplate": "Lattix/DB/Prototypes/World", "TeamTemplate": "Lattix/DB/Prototypes/Team",
+     "GlobalDamageTuning": "Lattix/DB/Configs/HitDamageInfo",
+     "GlobalGameplayTuning": "Lattix/DB/Configs/GameplayTuning", "AIBaseTuning": "Tuning",
+     "CommonAIScript": "Script"},
+    {"class": "TrovGraph", "path": "Script"},
+    {"class": "VariableDef", "path": "One", "Type": "FP"},
+    {"class": "VariableDef", "path": "None", "Type": "FP"},
+    {"class": "VariableDef", "path": "Some", "Type": "FP"},
+    {"class": "VariableDef", "path": "Max", "Type": "FP"},
+    {"class": "VariableDef", "path": "Five", "Type": "FP"},
+    {"class": "AIDifficultyBase", "path": "Tuning",
+     "MetaParameters": {
+        "ThreatScale": {"Variable": "One", "Scale": 2,
+            "ValueByDifficulty": {"Keys": [{"Value": 0.5}]}},
+        "ThreatDecayRate": {"Variable": "One", "Scale": 1,
+            "ValueByDifficulty": {"Keys": [{"Value": 1}]}},
+        "HitsToMaxThreat": {"Variable": "Five", "Scale": 1,
+            "ValueByDifficulty": {"Keys": [{"Value": 5}]}},
+        "BlockedHitThreatMultiplier": {"Variable": "None"},
+        "GainMod": {"Variable": "One", "Scale": 1, "ValueByDifficulty": {"Keys": [{"Value": 1}]}},
+        "LossMod": {"Variable": "One", "Scale": 1, "ValueByDifficulty": {"Keys": [{"Value": 1}]}}},
+     "ComboParameters": {
+        "NoFillerWeight": {"Variable": "None"}, "SomeFillerWeight": {"Variable": "Some"},
+        "MaxFillerWeight": {"Variable": "Max"},
+        "EnderWeights": [{"Action": "Medium", "Weight": {"Variable": "One"}}]},
+     "OffenseParameters": {
+        "NoFillerWeight": {"Variable": "None"}, "SomeFillerWeight": {"Variable": "Some"},
+        "MaxFillerWeight": {"Variable": "Max"}},
+     "Reactions": [{"Reaction": "Lattix/DB/AI/Reactions/AttackIncoming",
+        "DisableBelowDifficulty": 0.2,
+        "Delay": {"MinFramesByDifficulty": {"Keys": [{"Value": 10}]},
+                  "MaxFramesByDifficulty": {"Keys": [{"Value": 5}]}},
+        "Responses": [{"Action": "Dodge", "Weight": {"Variable": "One"}}]}]}])";
+
+/// The computer plays the left fighter, and nothing comes to its mind by itself.
+struct Bout : TestFight {
+    explicit Bout(FP difficulty = 0.5_fp) : TestFight({}, kContent, "Config") {
+        AISystem::InitializeAI(F, Main(1), difficulty);
+        Run();
+    }
+    AIComponent& AI() { return F.Get<AIComponent>(Main(1)); }
+    void Set(const char* variable, FP value, EntityRef entity) {
+        Variables(F).SetVariable(F, entity, AssetRef<VariableDef>(AssetGuid::FromPath(variable)),
+                                 value);
+    }
+    void Hit(int attacker, HitResultFlags flags, AttackType type = AttackType::Light) {
+        HitResult result{.Attacker = Main(attacker), .Defender = Main(3 - attacker)};
+        result.AttackType = type;
+        result.Flags = flags;
+        result.HitData.IsLastHit = true;
+        AISystem().OnHitResult(F, result, {});
+        AIThreatSystem().OnHitResult(F, result, {});
+    }
+    FP Threat() { return Variables(F).GetFloat(F, Team(1), VariableConstants::Threat); }
+};
+
+AIActionWeight Weigh(AIAction action, const char* variable, FP threatEffect = 0) {
+    AIActionWeight weight{.Action = action, .ThreatEffect = threatEffect};
+    weight.Weight.Variable = AssetRef<VariableDef>(AssetGuid::FromPath(variable));
+    return weight;
+}
+
+TEST(Opponent, ChoosesByWeightWhatItCanDo) {
+    Bout bout;
+    const auto choose = [&bout](const std::vector<AIActionWeight>& weights, bool canAttack = true) {
+        AISystem system;
+        const auto* chosen =
+            system.SelectActionFromWeights(bout.F, bout.Main(1), weights, canAttack);
+        return chosen ? chosen->Action : AIAction::None;
+    };
+    using enum AIAction;
+    bout.Set("Some", FP::FromRaw(65), bout.Main(1));
+    EXPECT_EQ(choose({}), None);
+    EXPECT_EQ(choose({Weigh(Block, "Some")}), None) << "too light";
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_EQ(choose({Weigh(TagOut, "None"), Weigh(Block, "Some"), Weigh(Idle, "One")}), Idle);
+    }
+    EXPECT_EQ(choose({Weigh(Block, "One"), Weigh(Dodge, "One")}, false), Dodge);
+
+    // Under threat it would rather block, but not while it feels safe.
+    const std::vector<AIActionWeight> moods{Weigh(Block, "None", 1), Weigh(Light, "None", -1)};
+    Variables(bout.F).SetVariable(bout.F, bout.Team(1), VariableConstants::Threat, FP(1));
+    EXPECT_EQ(choose(moods), Block);
+    Variables(bout.F).SetVariable(bout.F, bout.Team(1), VariableConstants::Threat, FP(-1));
+    EXPECT_EQ(choose(moods), Light);
+
+    std::map<AIAction, int> counts;
+    for (int i = 0; i < 600; ++i) ++counts[choose({Weigh(Idle, "One"), Weigh(Block, "Five")})];
+    EXPECT_NEAR(counts[Block], 500, 50);
+}
+
+TEST(Opponent, ChangesItsPlanWithEveryHit) {
+    using enum HitResultFlags;
+    const struct {
+        int Attacker;
+        HitResultFlags Flags;
+        simulation::AttackType AttackType;
+        AIState State;
+    } cases[] = {
+        {1, Hit, AttackType::Light, AIState::Combo},
+        {1, Hit | Blocked, AttackType::Medium, AIState::Offense},
+        {1, Hit, AttackType::Special, AIState::Neutral},
+        {1, Missed, AttackType::Light, AIState::Neutral},
+        {2, Hit, AttackType::Special, AIState::ComboReception},
+        {2, Hit | Blocked, AttackType::Light, AIState::Defense},
+        {2, Missed, AttackType::Light, AIState::Neutral},
+    };
+    for (const auto& each : cases) {
+        Bout bout;
+        EXPECT_EQ(bout.AI().State, AIState::Neutral);
+        bout.Hit(each.Attacker, each.Flags, each.AttackType);
+        EXPECT_EQ(bout.AI().State, each.State);
+    }
+}
+
+TEST(Opponent, FillsCombosWithLightAttacks) {
+    const struct {
+        const char* Length;  // the only one that weighs anything
+        int LightIndex, Fillers;
+    } cases[] = {{"Some", -1, 1}, {"Max", -1, 3}, {"Max", 0, 2}, {"Some", 1, 0}, {"Max", 3, -1}};
+    for (const auto& each : cases) {
+        Bout bout;
+        bout.Set(each.Length, 1, bout.Main(1));
+        bout.F.Get<FighterComponent>(bout.Main(1)).LightAttackIndex = each.LightIndex;
+        bout.Hit(1, HitResultFlags::Hit);
+        const auto combo = bout.F.Get<ComboSelectionComponent>(bout.Main(1));
+        EXPECT_EQ(combo.FillerLength, each.Fillers);
+        EXPECT_EQ(combo.Ender, AIAction::Medium);
+
+        // Nothing hits, so the combo goes by as if it were all one attack.
+        AISystem system;
+        for (int i = 0; i <= std::max(each.Fillers, 0); ++i) {
+            EXPECT_EQ(bout.AI().State, AIState::Combo);
+            system.Update(bout.F);
+        }
+        EXPECT_EQ(bout.AI().State, AIState::Neutral);
+        EXPECT_TRUE(bout.AI().FinishedCombo);
+        EXPECT_EQ(bout.AI().CurrentAction, AIAction::Wait);
+    }
+}
+
+TEST(Opponent, ReactsWhenItsTimeHasComeUnlessItIdles) {
+    const struct {
+        FP Difficulty;
+        AIAction Doing;
+        int Ticks;  // until it dodges; 20 is never
+    } cases[] = {{0.5_fp, AIAction::None, 10},
+                 {0.5_fp, AIAction::LongIdle, 20},
+                 {0.1_fp, AIAction::None, 20}};
+    for (const auto& each : cases) {
+        Bout bout(each.Difficulty);
+        bout.AI().CurrentAction = each.Doing;
+        bout.AI().ActionTimer = 2;
+        ReactionsSystem::AddReaction(bout.F, bout.Main(1), ReactionConstants::AttackIncoming, 0);
+        int ticks = 0;
+        while (ticks < 20 && bout.AI().CurrentAction != AIAction::Dodge) {
+            bout.Run();
+            ++ticks;
+        }
+        EXPECT_EQ(ticks, each.Ticks);
+        EXPECT_EQ(bout.F.Count<ReactionComponent>(), each.Ticks == 20);
+    }
+}
+
+TEST(Opponent, BringsItsScriptsAndTakesThemAway) {
+    Bout bout;
+    Frame& f = bout.F;
+    EXPECT_EQ(f.Count<ScriptComponent>(), 1);
+    AISystem::InitializeAIForTeam(f, bout.Team(1), 1);
+    bout.Run();
+    EXPECT_EQ(f.Count<ScriptComponent>(), 2) << "none is left of the first time";
+    AISystem::CleanupAndRemoveAIForTeam(f, bout.Team(1));
+    bout.Run();
+    EXPECT_EQ(f.Count<ScriptComponent>(), 0);
+    EXPECT_EQ(f.Count<AIComponent>(), 0);
+}
+
+TEST(Opponent, FeelsThreatenedByHitsForAWhile) {
+    Bout bout;
+    bout.Hit(2, HitResultFlags::Hit);
+    bout.Hit(2, HitResultFlags::Hit | HitResultFlags::Blocked);  // these count nothing here
+    EXPECT_NEAR(bout.Threat().ToDouble(), 0.2, 0.001);
+    bout.Run(6);
+    EXPECT_NEAR(bout.Threat().ToDouble(), 0.1, 0.001);
+    for (int i = 0; i < 7; ++i) bout.Hit(1, HitResultFlags::Hit);
+    EXPECT_EQ(bout.Threat(), -1);
+    Variables(bout.F).SetVariable(bout.F, bout.Team(1), VariableConstants::Threat, -0.05_fp);
+    bout.Run(4);
+    EXPECT_EQ(bout.Threat(), 0);
+}
+
+TEST(Opponent, KnowsHowFarItsMovesReach) {
+    TestSimulation simulation(R"([
+        {"class": "HitEventEffectData", "path": "Early", "StartTime": 10, "Range": 2,
+         "BlockStunTime": 7},
+        {"class": "HitEventEffectData", "path": "Late", "StartTime": 20, "Range": 9,
+         "BlockStunTime": 8},
+        {"class": "SpawnProjectileEffectData", "path": "Shot", "StartTime": 5},
+        {"class": "SlideEffectData", "path": "Slide", "StartTime": 5, "Duration": 10,
+         "Distance": 3},
+        {"class": "AttributeEffectData", "path": "Window", "Duration": 30,
+         "Variable": "Lattix/DB/Strings/Variables/attack_window"},
+        {"class": "AbilityData", "path": "Strike", "EffectData": ["Late", "Slide", "Early", "Window"]},
+        {"class": "AbilityData", "path": "Throw", "EffectData": ["Early", "Slide", "Shot"]},
+        {"class": "AbilityData", "path": "Pose", "EffectData": ["Slide"]}])");
+    const auto text = [&simulation](const char* ability) {
+        const Frame& f = simulation.F;
+        return base::TextOf(AIActions::GetMoveData(f, *f.FindAsset<AbilityData>(ability)));
+    };
+    EXPECT_EQ(text("Strike"),
+              "{SlideUntilFirstHit: 1.5, FirstHitRange: 2, Startup: 10, LastHitTime: 20, "
+              "RecoveryAfterLastHit: 10, LastHitBlockStun: 8}");
+    EXPECT_EQ(text("Throw"),
+              "{SlideUntilFirstHit: 0, FirstHitRange: 32767.99999, Startup: 5, LastHitTime: 10, "
+              "RecoveryAfterLastHit: -10, LastHitBlockStun: 7}");
+    EXPECT_EQ(text("Pose"),
+              "{SlideUntilFirstHit: 0, FirstHitRange: 2, Startup: 0, LastHitTime: 0, "
+              "RecoveryAfterLastHit: 0, LastHitBlockStun: 0}");
+}
+
+}  // namespace
+}  // namespace simulation
