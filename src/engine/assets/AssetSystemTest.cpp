@@ -97,7 +97,7 @@ TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {
                 std::rethrow_exception(std::exchange(error, nullptr));
             } catch (const RemoteProviderException& failure) {
                 kind = failure.Result.Kind;
-                EXPECT_EQ("/" + failure.Location->PrimaryKey, content.BundleOf("texts"));
+                EXPECT_EQ("/" + failure.Location->PrimaryKey(), content.BundleOf("texts"));
                 EXPECT_NE(std::string(failure.what()).find(each.Words), std::string::npos);
             } catch (const base::Exception& outer) {
                 error = outer.Inner();

@@ -31,9 +31,7 @@ std::string BundleNameUtils::DisplayName(const AssetLocation& bundle) {
         name.remove_prefix(found + query.size());
     }
     name = AfterLastSlash(name);
-    if (!name.empty()) return ShortenBundleHash(name);
-    if (bundle.Options && !bundle.Options->BundleName.empty()) return bundle.Options->BundleName;
-    return bundle.PrimaryKey;
+    return name.empty() ? bundle.PrimaryKey() : ShortenBundleHash(name);
 }
 
 std::string BundleNameUtils::ShortenBundleHash(std::string_view fileName) {

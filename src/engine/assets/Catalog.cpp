@@ -24,10 +24,9 @@ std::shared_ptr<const Catalog> Catalog::Parse(std::string_view text, std::string
         for (const Json& each : json.at("bundles")) {
             const auto name = each.at("name").get<std::string>();
             AssetLocation& bundle = catalog->_locations.emplace_back();
-            bundle.ResourceType = AssetLocation::ResourceTypes::Bundle;
             bundle.InternalId =
                 each.at("shipped").get<bool>() ? (folder / name).string() : url + "/" + name;
-            bundle.PrimaryKey = name;
+            bundle.Keys = {name};
             bundle.Options = {name, each.at("hash").get<std::string>(),
                               each.at("size").get<std::int64_t>()};
             bundles.push_back(&bundle);
@@ -38,15 +37,15 @@ std::shared_ptr<const Catalog> Catalog::Parse(std::string_view text, std::string
             for (const Json& index : each.at("bundles")) {
                 asset.Dependencies.push_back(bundles.at(index.get<size_t>()));
             }
-            if (asset.Dependencies.empty()) throw base::FormatError("An asset without a bundle");
+            if (asset.Dependencies.empty())
+                throw base::FormatError("Catalog: an asset without a bundle");
             // Only earlier ones, so that nothing refers to itself.
             for (const Json& index : each.at("references")) {
                 asset.References.push_back(assets.at(index.get<size_t>()));
             }
-            for (const Json& key : each.at("keys")) {
-                if (asset.PrimaryKey.empty()) asset.PrimaryKey = key.get<std::string>();
-                catalog->_keys[key.get<std::string>()].push_back(&asset);
-            }
+            asset.Keys = each.at("keys").get<std::vector<std::string>>();
+            if (asset.Keys.empty()) throw base::FormatError("Catalog: an asset without keys");
+            for (const std::string& key : asset.Keys) catalog->_keys[key].push_back(&asset);
             assets.push_back(&asset);
         }
     } catch (const Json::exception& error) {

@@ -20,16 +20,13 @@ struct BundleOptions {
 
 /// Where a bundle or an asset is found. It lives as long as its catalog; `LocationPtr` keeps that.
 struct AssetLocation {
-    enum class ResourceTypes { Bundle, Asset };
-
-    ResourceTypes ResourceType = ResourceTypes::Asset;
-    std::string InternalId;  ///< a bundle's URL or path, an asset's file in its bundle
-    std::string PrimaryKey;
+    std::string InternalId;         ///< a bundle's URL or path, an asset's file in its bundle
+    std::vector<std::string> Keys;  ///< its address or, of a bundle, its name comes first
     std::vector<const AssetLocation*> Dependencies;  ///< of an asset: all bundles, its own first
     std::vector<const AssetLocation*> References;    ///< of an asset: those that it points to
     std::optional<BundleOptions> Options;            ///< of a bundle
 
-    bool IsBundle() const { return ResourceType == ResourceTypes::Bundle; }
+    const std::string& PrimaryKey() const { return Keys.front(); }
     /// Otherwise it came with the app.
     bool IsRemote() const;
 };

@@ -1,5 +1,6 @@
 #include "engine/assets/LoadOperations.h"
 
+#include <algorithm>
 #include <future>
 
 #include "base/MainThread.h"
@@ -80,7 +81,7 @@ void LoadAssetOperation::Step() {
     } catch (...) {
         const auto error = std::current_exception();
         Fail(std::make_exception_ptr(ProviderException(
-            "Unable to load " + _location->PrimaryKey + ": " + base::MessageOf(error), _location,
+            "Unable to load " + _location->PrimaryKey() + ": " + base::MessageOf(error), _location,
             error)));
         return;
     }
@@ -91,19 +92,15 @@ void LoadAssetOperation::Finish() {
     for (const auto& reference : _references) {
         if (reference.Error()) std::rethrow_exception(reference.Error());
     }
-    const Catalog& catalog = AssetSystem::Current().Catalog();
-    _asset =
-        FinishAsset(_location->InternalId, _prepared.Get(), [&](std::string_view key) -> Object* {
-            const auto is = [&](const AssetLocation& location) {
-                if (location.PrimaryKey == key) return true;
-                const auto found = catalog.Keys().find(key);
-                return found != catalog.Keys().end() && found->second.front() == &location;
-            };
-            for (size_t i = 0; i < _references.size(); ++i) {
-                if (is(*_location->References[i])) return _references[i].Result();
+    _asset = FinishAsset(_location->InternalId, _prepared.Get(), [&](std::string_view key) {
+        for (size_t i = 0; i < _references.size(); ++i) {
+            const auto& keys = _location->References[i]->Keys;
+            if (std::find(keys.begin(), keys.end(), key) != keys.end()) {
+                return _references[i].Result();
             }
-            return nullptr;
-        });
+        }
+        return static_cast<Object*>(nullptr);
+    });
 }
 
 void LoadSceneOperation::Execute() {

@@ -10,7 +10,7 @@ namespace engine {
 class LoadAssetOperation final : public AssetOperation {
 public:
     explicit LoadAssetOperation(LocationPtr location) : _location(std::move(location)) {}
-    std::string DebugName() const override { return _location->PrimaryKey; }
+    std::string DebugName() const override { return _location->PrimaryKey(); }
 
 protected:
     void Execute() override;
