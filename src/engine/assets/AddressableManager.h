@@ -40,11 +40,16 @@ struct CorvaneInitStats {
     std::string CatalogHash;
 };
 
-/// A layout document as an asset. The room of the user interface implements it.
-class LayoutDocument : public Object {
+/// A layout document as an asset.
+class LayoutDocument final : public Object {
 public:
+    explicit LayoutDocument(std::string text) : Text(std::move(text)) {}
+    const std::string Text;
+
     /// A new tree of its elements.
-    virtual std::shared_ptr<toolkit::Element> Instantiate() const = 0;
+    std::shared_ptr<toolkit::Element> Instantiate() const { return Make(*this); }
+    /// Set by the user interface.
+    static inline std::function<std::shared_ptr<toolkit::Element>(const LayoutDocument&)> Make;
 };
 
 /// Where the game loads its assets by address, GUID or label. It belongs to the asset system.

@@ -43,8 +43,9 @@ std::vector<std::string> KeysOf(const Json& rules, const std::string& file) {
     std::vector<std::string> keys;
     for (const auto& [beginning, address] : rules.at("addresses").items()) {
         if (!path.starts_with(beginning)) continue;
-        keys.push_back(base::ReplaceAll(address.get<std::string>(), "{}",
-                                        std::string_view(path).substr(beginning.size())));
+        const std::string key = base::ReplaceAll(address.get<std::string>(), "{}",
+                                                 std::string_view(path).substr(beginning.size()));
+        keys.push_back(base::ReplaceAll(key, "{name}", path.substr(path.rfind('/') + 1)));
         break;
     }
     for (const std::string& each : {path, file}) {
@@ -92,8 +93,13 @@ private:
         if (!asset.File.ends_with(".json") && !asset.File.ends_with(".xml")) return references;
         const auto parts = base::Split(asset.Text, '"');
         for (size_t i = 1; i < parts.size(); i += 2) {
-            const auto found = _byKey.find(std::string(parts[i]));
-            if (found != _byKey.end() && found->second != index) references.insert(found->second);
+            // Documents name style sheets without their ending.
+            for (const char* ending : {"", ".css"}) {
+                const auto found = _byKey.find(std::string(parts[i]) + ending);
+                if (found != _byKey.end() && found->second != index) {
+                    references.insert(found->second);
+                }
+            }
         }
         return references;
     }

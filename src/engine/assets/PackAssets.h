@@ -11,6 +11,8 @@ namespace engine {
 ///      "labels": {"DownloadHome": ["scenes/home"]},
 ///      "addresses": {"scenes/": "Assets/Scenes/{}.norvu"}}
 ///
+/// In an address "{}" stands for the rest of the path, and "{name}" for its last part.
+///
 /// A file belongs to the first bundle that names the beginning of its path; other files are left
 /// out. An asset's keys are its address, if there is one for the beginning of its path, the path
 /// with and without endings, and its labels. It refers to what its text names between quotation

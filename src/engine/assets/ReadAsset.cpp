@@ -3,6 +3,7 @@
 #include "base/Exception.h"
 #include "base/FieldsJson.h"
 #include "base/Json.h"
+#include "engine/assets/AddressableManager.h"
 #include "engine/core/DataAsset.h"
 #include "engine/core/FieldTypes.h"
 #include "engine/graphics/ReadAssets.h"
@@ -79,12 +80,20 @@ std::unique_ptr<Object> FinishAsset(std::string_view fileName, PreparedAsset pre
                 settings = {
                     .Filter = FilterMode::Trilinear, .Wrap = WrapMode::Repeat, .MipMaps = true};
             }
-            asset = std::make_unique<Texture>(*image, settings);
+            if (fileName.find(".ui.") != fileName.npos) {
+                asset = std::make_unique<ImageAsset>(std::move(*image));
+            } else {
+                asset = std::make_unique<Texture>(*image, settings);
+            }
         } else if (auto* sound = std::get_if<SoundData>(&prepared)) {
             asset = std::make_unique<AudioClip>(std::move(*sound));
         } else if (auto* bytes = std::get_if<std::string>(&prepared)) {
             if (fileName.ends_with(".glsl")) return std::make_unique<Shader>(name, *bytes);
-            asset = std::make_unique<BytesAsset>(std::move(*bytes));
+            if (fileName.ends_with(".xml")) {
+                asset = std::make_unique<LayoutDocument>(std::move(*bytes));
+            } else {
+                asset = std::make_unique<BytesAsset>(std::move(*bytes));
+            }
         } else {
             for (const auto& kind : JsonKinds) {
                 if (fileName.ends_with(kind.Ending))

@@ -29,6 +29,13 @@ public:
     const std::string Bytes;
 };
 
+/// A picture for the user interface, which paints without the graphics device.
+class ImageAsset final : public Object {
+public:
+    explicit ImageAsset(Image image) : Image(std::move(image)) {}
+    const engine::Image Image;
+};
+
 /// A file of the content, decoded but not yet an asset.
 using PreparedAsset = std::variant<std::string, nlohmann::ordered_json, Image, SoundData>;
 
@@ -37,7 +44,9 @@ using PreparedAsset = std::variant<std::string, nlohmann::ordered_json, Image, S
 ///
 ///     .glsl                    Shader
 ///     .png .jpg                Texture; .tile.png and .tile.jpg repeat and have smaller copies
+///     .ui.png .ui.jpg          ImageAsset
 ///     .ogg                     AudioClip
+///     .xml                     LayoutDocument
 ///     .sprite.json             Sprite: {"texture": address, "area": [x, y, width, height],
 ///     "pivot": [x, y],
 ///                              "pixelsPerUnit": 100}

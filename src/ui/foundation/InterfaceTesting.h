@@ -1,34 +1,33 @@
 #pragma once
 
 #include <map>
+#include <string>
 
-#include "base/Files.h"
+#include "base/TestFolder.h"
 #include "engine/Application.h"
-#include "engine/graphics/Shader.h"
+#include "engine/assets/AssetSystem.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/screens/ScreenAssetLoader.h"
 
 namespace ui {
 
-/// For tests: an interface without a display, with the program's content and the documents that the
-/// test adds. A frame takes 1/60 s.
+/// For tests: the interface without a display, with the program's content and the documents and
+/// style sheets that the test adds ("ShopScreen.xml"). Screens find theirs by their ids. A frame
+/// takes 1/60 s.
 class TestInterface {
 public:
-    explicit TestInterface(std::map<std::string, std::string> files = {},
-                           engine::ApplicationSettings::Outputs output =
-                               engine::ApplicationSettings::Outputs::None)
-        : Application({.Width = 1280, .Height = 720, .Output = output}),
-          Shader("Interface", base::ReadFile("content/shaders/Interface.glsl")),
-          Interface(Application, Shader,
-                    [files = std::move(files),
-                     content = toolkit::Documents::ReadFolder("content")](const std::string& name) {
-                        const auto own = files.find(name);
-                        return own == files.end() ? content(name) : std::optional(own->second);
-                    }) {}
+    using Outputs = engine::ApplicationSettings::Outputs;
+    explicit TestInterface(std::map<std::string, std::string> documents = {},
+                           Outputs output = Outputs::None);
+    ~TestInterface();
 
-    void RunSeconds(float seconds) { Application.Run(static_cast<int>(seconds * 60 + 0.5f)); }
+    void RunSeconds(float seconds);
 
+    base::TestFolder Cache;
     engine::Application Application;
-    engine::Shader Shader;
+    engine::AssetSystem Assets;
+    /// Layout documents that screens haven't given back.
+    int LayoutsInUse = 0;
     UserInterface Interface;
 };
 

@@ -1,24 +1,74 @@
 #include "ui/foundation/UserInterface.h"
 
 #include "base/Exception.h"
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/ReadAsset.h"
+#include "engine/graphics/Shader.h"
+#include "toolkit/look/Image.h"
 #include "ui/Elements.h"
+#include "ui/foundation/UIDocument.h"
 
 namespace ui {
 
 namespace {
+
 UserInterface* current = nullptr;
+
+/// An asset that came with the program.
+template <class T>
+engine::DisposableOperationHandleWrapper<T> Load(const std::string& key) {
+    auto loaded = engine::AddressableManager::Instance().LoadManagedAssetAsync<T>(key);
+    loaded.Handle().Wait();
+    return loaded;
 }
 
-UserInterface::UserInterface(engine::Application& application, engine::Shader& shader,
-                             toolkit::Documents::Reader documents)
-    : _documents(std::move(documents)), _screen(application, shader) {
+toolkit::ImagePtr LoadImage(const std::string& key) {
+    const auto loaded = Load<engine::ImageAsset>(key);
+    const engine::ImageAsset* image = loaded.Handle().Result();
+    return image ? std::make_shared<toolkit::Bitmap>(image->Image) : nullptr;
+}
+
+engine::Shader& MustHave(engine::Shader* shader) {
+    return shader ? *shader : throw base::IoError("The interface's shader can't be loaded");
+}
+
+}  // namespace
+
+toolkit::Documents::Reader DocumentsOfCatalog() {
+    return [](const std::string& file) -> std::optional<std::string> {
+        if (file.ends_with(".xml")) {
+            const auto loaded = Load<engine::LayoutDocument>(file.substr(0, file.size() - 4));
+            const auto* document = loaded.Handle().Result();
+            return document ? std::optional(document->Text) : std::nullopt;
+        }
+        const auto loaded = Load<engine::BytesAsset>(file);
+        const auto* sheet = loaded.Handle().Result();
+        return sheet ? std::optional(sheet->Bytes) : std::nullopt;
+    };
+}
+
+UserInterface::UserInterface(engine::Application& application, toolkit::Documents::Reader documents)
+    : _documents(std::move(documents)),
+      _shader(Load<engine::Shader>("shaders/Interface")),
+      _screen(application, MustHave(_shader.Handle().Result())) {
     RegisterElements(_documents.Registry());
+    engine::LayoutDocument::Make = [this](const engine::LayoutDocument& document) {
+        const toolkit::TemplatePtr layout = _documents.Layout(document.Name());
+        return layout ? layout->Instantiate() : nullptr;
+    };
+    toolkit::SetImageLoader(LoadImage);
     current = this;
 }
 
 UserInterface::~UserInterface() {
+    // Whatever stands on a document gives back what it holds while that is still there.
+    for (UIDocument* document : engine::World::Current().FindAll<UIDocument>()) {
+        document->SceneNode().SetActive(false);
+    }
     for (const auto& [name, panel] : _panels) _screen.Remove(*panel);
     _panels.clear();
+    toolkit::SetImageLoader({});
+    engine::LayoutDocument::Make = {};
     current = nullptr;
 }
 

@@ -4,19 +4,26 @@
 #include <memory>
 #include <string>
 
+#include "engine/assets/AssetHandle.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/look/Documents.h"
 #include "toolkit/screen/PanelScreen.h"
 
+namespace engine {
+class Shader;
+}
+
 namespace ui {
 
+/// The texts of layout documents and style sheets out of the asset catalog.
+toolkit::Documents::Reader DocumentsOfCatalog();
+
 /// The interface as a whole: its layout documents and its panels on the screen. There is one at a
-/// time, made by `main` or by a test after the application. Main thread.
+/// time, made by `main` or by a test once the device's catalog is loaded. Main thread.
 class UserInterface {
 public:
-    /// `documents` gives the text of layout documents and style sheets.
-    UserInterface(engine::Application& application, engine::Shader& shader,
-                  toolkit::Documents::Reader documents);
+    explicit UserInterface(engine::Application& application,
+                           toolkit::Documents::Reader documents = DocumentsOfCatalog());
     ~UserInterface();
     UserInterface(const UserInterface&) = delete;
 
@@ -29,6 +36,7 @@ public:
 
 private:
     toolkit::Documents _documents;
+    engine::DisposableOperationHandleWrapper<engine::Shader> _shader;
     toolkit::PanelScreen _screen;
     std::map<std::string, std::unique_ptr<toolkit::Panel>> _panels;
 };

@@ -18,10 +18,12 @@ public:
     virtual void ReleaseAsset(const std::string& key) = 0;
 };
 
-/// Out of the asset catalog.
+/// Gives them out of the asset catalog, unless another loader is set.
 class ScreenManagerAssetLoader final : public IAssetLoader {
 public:
-    static const std::shared_ptr<IAssetLoader>& Instance();
+    static std::shared_ptr<IAssetLoader> Instance();
+    static void Set(std::shared_ptr<IAssetLoader> other);
+
     std::shared_ptr<toolkit::Element> InstantiateAsset(const std::string& key) override;
     void ReleaseAsset(const std::string& key) override;
 };

@@ -1,7 +1,6 @@
 #include "ui/foundation/screens/ScreenManager.h"
 
 #include "base/CompositeFormat.h"
-#include "engine/assets/AddressableManager.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
@@ -10,6 +9,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/HeaderAndBackground.h"
+#include "ui/foundation/screens/ScreenAssetLoader.h"
 #include "ui/foundation/screens/ScreenBase.h"
 
 namespace ui {
@@ -20,11 +20,6 @@ constexpr const char* SnapshotWhileDisabled = "ScreenManager_SnapshotWhileDisabl
 constexpr const char* DebugSaveKey = "ScreenManagerShowDebug";
 constexpr size_t LogSize = 100;
 
-std::shared_ptr<IAssetLoader>& AssetLoader() {
-    static std::shared_ptr<IAssetLoader> loader;
-    return loader;
-}
-
 const base::Subject<std::shared_ptr<const ScreenMessage>>& UICommandSubject() {
     static const base::Subject<std::shared_ptr<const ScreenMessage>> subject;
     return subject;
@@ -32,31 +27,12 @@ const base::Subject<std::shared_ptr<const ScreenMessage>>& UICommandSubject() {
 
 }  // namespace
 
-const std::shared_ptr<IAssetLoader>& ScreenManagerAssetLoader::Instance() {
-    static const std::shared_ptr<IAssetLoader> instance =
-        std::make_shared<ScreenManagerAssetLoader>();
-    return instance;
-}
-
-std::shared_ptr<toolkit::Element> ScreenManagerAssetLoader::InstantiateAsset(
-    const std::string& key) {
-    return engine::AddressableManager::Instance().InstantiateLayoutTemplate(key);
-}
-
-void ScreenManagerAssetLoader::ReleaseAsset(const std::string& key) {
-    engine::AddressableManager::Instance().ReleaseLayoutTemplateInstance(key);
-}
-
 ScreenManager* ScreenManager::_instance = nullptr;
 
 ScreenManager::ScreenManager() = default;
 
 ScreenManager::~ScreenManager() {
     if (_instance == this) _instance = nullptr;
-}
-
-void ScreenManager::SetAssetLoader(std::shared_ptr<IAssetLoader> loader) {
-    AssetLoader() = std::move(loader);
 }
 
 void ScreenManager::OnCreate() {
@@ -164,8 +140,7 @@ void ScreenManager::Listen(const ScreenMessage& message) {
 ScreenManager::ScreenPtr ScreenManager::Load(const std::string& id) {
     if (const auto kept = _preserved.find(id); kept != _preserved.end()) return kept->second;
 
-    if (!AssetLoader()) AssetLoader() = ScreenManagerAssetLoader::Instance();
-    const auto loader = AssetLoader();
+    const auto loader = ScreenManagerAssetLoader::Instance();
     const std::shared_ptr<toolkit::Element> tree = loader->InstantiateAsset(id);
     if (!tree) {
         WriteError("Screen " + id + " not found.");

@@ -8,7 +8,6 @@
 #include "base/Observable.h"
 #include "engine/core/Component.h"
 #include "toolkit/core/TypeName.h"
-#include "ui/foundation/screens/ScreenAssetLoader.h"
 #include "ui/foundation/screens/ScreenStateInfo.h"
 
 namespace engine {
@@ -66,9 +65,6 @@ public:
     bool LogToConsole = false;
     OBJECT_FIELDS(ScreenManager, Component, UseVariablePanelValues, DefaultPanelValues,
                   ResizedPanelValues, Scrim, LogToConsole)
-
-    /// To be set before the component is enabled; else they come from the catalog.
-    static void SetAssetLoader(std::shared_ptr<IAssetLoader> loader);
 
     // Screens.
     /// By the data's priority.

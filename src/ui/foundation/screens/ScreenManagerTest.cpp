@@ -28,18 +28,6 @@ std::map<std::string, std::string> Documents() {
     return files;
 }
 
-/// Counts the documents that are in use.
-struct CountingLoader : IAssetLoader {
-    toolkit::ElementPtr InstantiateAsset(const std::string& key) override {
-        const auto layout = UserInterface::Current().Documents().Layout(key);
-        if (!layout) return nullptr;
-        ++InUse;
-        return layout->Instantiate();
-    }
-    void ReleaseAsset(const std::string&) override { --InUse; }
-    int InUse = 0;
-};
-
 /// A screen manager that is told in words what to do, and writes down what it publishes: "+A" for a
 /// screen that comes in, "A" when it is there, "-A" when it leaves, "." when nothing is shown;
 /// "(M" and "M)" for an overlay, "A!" and "A?" for the callbacks of its data.
@@ -47,7 +35,6 @@ class ScreenManagerTest : public testing::Test {
 protected:
     ScreenManagerTest() {
         Test.Interface.Documents().Registry().Add<A, B, C, M, N>();
-        ScreenManager::SetAssetLoader(Loader);
         engine::Node& node = engine::Node::Create("Interface");
         node.SetActive(false);
         node.AddComponent<UIDocument>().Layout = "Main";
@@ -59,7 +46,6 @@ protected:
             .Subscribe([this](const ScreenStateInfo& info) { Note(info); })
             .Keep();
     }
-    ~ScreenManagerTest() override { ScreenManager::SetAssetLoader(nullptr); }
 
     void Note(const ScreenStateInfo& info) {
         const std::string& id = info.ScreenId;
@@ -121,7 +107,6 @@ protected:
     }
 
     TestInterface Test{Documents()};
-    std::shared_ptr<CountingLoader> Loader = std::make_shared<CountingLoader>();
     ScreenManager* Screens = nullptr;
     std::string Trace;
 };
@@ -176,11 +161,11 @@ TEST_F(ScreenManagerTest, PublishesWhatItDoes) {
         EXPECT_EQ(Screens->ActiveScreen(), scenario.Shown);
         Do("wait");
         const int shown = (Screens->CurrentScreen() ? 1 : 0) + Screens->OverlayScreens().size();
-        EXPECT_EQ(Loader->InUse, shown);
+        EXPECT_EQ(Test.LayoutsInUse, shown);
         Screens->RemoveAnchor<A>();
         Do("clear");
         Do("wait");
-        EXPECT_EQ(Loader->InUse, 0);
+        EXPECT_EQ(Test.LayoutsInUse, 0);
     }
 }
 

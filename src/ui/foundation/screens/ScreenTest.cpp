@@ -64,13 +64,6 @@ class BrokenScreen : public Screen<ScreenData> {
 
 namespace {
 
-struct DocumentsLoader : IAssetLoader {
-    toolkit::ElementPtr InstantiateAsset(const std::string& key) override {
-        return UserInterface::Current().Documents().Layout(key)->Instantiate();
-    }
-    void ReleaseAsset(const std::string&) override {}
-};
-
 TEST(Screen, LivesFromInitToTearDown) {
     TestInterface test(
         {{"ShopScreen.xml",
@@ -79,7 +72,6 @@ TEST(Screen, LivesFromInitToTearDown) {
          {"BrokenScreen.xml",
           "<ui:Document><BrokenScreen><ui:Label text=\"stays\"/></BrokenScreen></ui:Document>"}});
     test.Interface.Documents().Registry().Add<ShopScreen, ShopPart, BrokenScreen>();
-    ScreenManager::SetAssetLoader(std::make_shared<DocumentsLoader>());
     engine::Node& node = engine::Node::Create();
     node.SetActive(false);
     node.AddComponent<UIDocument>().Layout = "Main";
@@ -110,7 +102,6 @@ TEST(Screen, LivesFromInitToTearDown) {
     EXPECT_EQ(screens.ActiveScreen(), "BrokenScreen") << "the rest of the screen stands";
     EXPECT_THROW(screens.ShowOverlay<ShopScreen>(std::make_shared<ScreenData>()),
                  base::InvalidOperationError);
-    ScreenManager::SetAssetLoader(nullptr);
 }
 
 }  // namespace

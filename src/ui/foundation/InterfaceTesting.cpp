@@ -1,0 +1,59 @@
+#include "ui/foundation/InterfaceTesting.h"
+
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/PackAssets.h"
+
+namespace ui {
+
+namespace {
+
+/// The program's content, packed once.
+std::filesystem::path PackedContent() {
+    static const base::TestFolder packed;
+    static const bool once = (engine::PackAssets("content", packed.Path()), true);
+    return once ? packed / "app" : "";
+}
+
+engine::Application& WithCatalog(engine::Application& application) {
+    const base::Task<> ready = engine::AddressableManager::Instance().EnsureInitializationStarted();
+    while (!engine::AddressableManager::Instance().Initialized()) application.Run(1);
+    return application;
+}
+
+class DocumentsLoader final : public IAssetLoader {
+public:
+    explicit DocumentsLoader(TestInterface& test) : _test(test) {}
+
+    toolkit::ElementPtr InstantiateAsset(const std::string& key) override {
+        const auto layout = _test.Interface.Documents().Layout(key);
+        if (!layout) return nullptr;
+        ++_test.LayoutsInUse;
+        return layout->Instantiate();
+    }
+    void ReleaseAsset(const std::string&) override { --_test.LayoutsInUse; }
+
+private:
+    TestInterface& _test;
+};
+
+}  // namespace
+
+TestInterface::TestInterface(std::map<std::string, std::string> documents, Outputs output)
+    : Application({.Width = 1280, .Height = 720, .Output = output}),
+      Assets({PackedContent(), "", Cache.Path()}),
+      Interface(WithCatalog(Application),
+                [documents = std::move(documents),
+                 content = DocumentsOfCatalog()](const std::string& file) {
+                    const auto own = documents.find(file);
+                    return own == documents.end() ? content(file) : std::optional(own->second);
+                }) {
+    ScreenManagerAssetLoader::Set(std::make_shared<DocumentsLoader>(*this));
+}
+
+TestInterface::~TestInterface() { ScreenManagerAssetLoader::Set(nullptr); }
+
+void TestInterface::RunSeconds(float seconds) {
+    Application.Run(static_cast<int>(seconds * 60 + 0.5f));
+}
+
+}  // namespace ui
