@@ -1,6 +1,8 @@
 #include "ui/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/cache/CacheDiagnostics.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/elements/Readiness.h"
 #include "ui/foundation/screens/BlurElement.h"
@@ -9,7 +11,8 @@
 namespace ui {
 
 void RegisterElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Background, BasicReadinessStatusHandler, BlurElement, Header, LocalizedLabel>();
+    registry.Add<AsyncImage, AsyncImageCacheStats, Background, BasicReadinessStatusHandler,
+                 BlurElement, Header, LocalizedLabel>();
     registry.AddBinding<DataSourceChangedBinding>();
 }
 

@@ -10,6 +10,10 @@
 #include "engine/core/Template.h"
 #include "engine/graphics/Image.h"
 
+namespace toolkit {
+class Image;
+}
+
 namespace engine {
 
 /// A template as an asset, or a scene, whose roots are the children of the one node.
@@ -32,8 +36,10 @@ public:
 /// A picture for the user interface, which paints without the graphics device.
 class ImageAsset final : public Object {
 public:
-    explicit ImageAsset(Image image) : Image(std::move(image)) {}
-    const engine::Image Image;
+    explicit ImageAsset(Image pixels) : Pixels(std::move(pixels)) {}
+    /// Until the interface has made its own picture of them.
+    mutable Image Pixels;
+    mutable std::shared_ptr<toolkit::Image> Picture;
 };
 
 /// A file of the content, decoded but not yet an asset.

@@ -7,6 +7,7 @@
 #include "toolkit/look/Image.h"
 #include "ui/Elements.h"
 #include "ui/foundation/UIDocument.h"
+#include "ui/foundation/cache/AsyncCaches.h"
 
 namespace ui {
 
@@ -25,7 +26,7 @@ engine::DisposableOperationHandleWrapper<T> Load(const std::string& key) {
 toolkit::ImagePtr LoadImage(const std::string& key) {
     const auto loaded = Load<engine::ImageAsset>(key);
     const engine::ImageAsset* image = loaded.Handle().Result();
-    return image ? std::make_shared<toolkit::Bitmap>(image->Image) : nullptr;
+    return image ? PictureOf(*image) : nullptr;
 }
 
 engine::Shader& MustHave(engine::Shader* shader) {
@@ -45,6 +46,14 @@ toolkit::Documents::Reader DocumentsOfCatalog() {
         const auto* sheet = loaded.Handle().Result();
         return sheet ? std::optional(sheet->Bytes) : std::nullopt;
     };
+}
+
+toolkit::ImagePtr PictureOf(const engine::ImageAsset& asset) {
+    if (!asset.Picture) {
+        asset.Picture = std::make_shared<toolkit::Bitmap>(asset.Pixels);
+        asset.Pixels = {};
+    }
+    return asset.Picture;
 }
 
 UserInterface::UserInterface(engine::Application& application, toolkit::Documents::Reader documents)
@@ -67,6 +76,10 @@ UserInterface::~UserInterface() {
     }
     for (const auto& [name, panel] : _panels) _screen.Remove(*panel);
     _panels.clear();
+    if (AsyncImageCacheManager::IsInitialized()) AsyncImageCacheManager::Instance().Dispose();
+    if (AsyncVisualTreeAssetCacheManager::IsInitialized()) {
+        AsyncVisualTreeAssetCacheManager::Instance().Dispose();
+    }
     toolkit::SetImageLoader({});
     engine::LayoutDocument::Make = {};
     current = nullptr;

@@ -10,13 +10,17 @@
 #include "toolkit/screen/PanelScreen.h"
 
 namespace engine {
+class ImageAsset;
 class Shader;
-}
+}  // namespace engine
 
 namespace ui {
 
 /// The texts of layout documents and style sheets out of the asset catalog.
 toolkit::Documents::Reader DocumentsOfCatalog();
+
+/// The asset as elements show it. All who ask share it.
+toolkit::ImagePtr PictureOf(const engine::ImageAsset& asset);
 
 /// The interface as a whole: its layout documents and its panels on the screen. There is one at a
 /// time, made by `main` or by a test once the device's catalog is loaded. Main thread.

@@ -1,0 +1,94 @@
+#include "ui/foundation/cache/AsyncImage.h"
+
+#include "toolkit/core/Attributes.h"
+#include "ui/foundation/cache/AsyncCaches.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+
+namespace ui {
+
+AsyncImage::AsyncImage() {
+    On<toolkit::AttachEvent>([this](auto&) { Update(); }).Keep();
+    On<toolkit::DetachEvent>([this](auto&) { Detached(); }).Keep();
+}
+
+void AsyncImage::SetImageKey(const std::string& key) {
+    if (key == _imageKey) return;
+    _imageKey = key;
+    if (GetPanel()) Update();
+}
+
+AsyncImageCache& AsyncImage::Cache() {
+    if (!_cache) _cache = &AsyncImageCacheManager::Get().GetCache(CacheName);
+    return *_cache;
+}
+
+void AsyncImage::Update() {
+    if (_loadingKeys.contains(_imageKey)) return;
+    if (_imageKey.empty()) {
+        ReleaseBackground();
+        ReleaseRemote();
+        return ClearBackgroundImage(*this);
+    }
+    if (ImageDownloadManager::IsRemoteUrl(_imageKey)) return LoadRemote(_imageKey);
+    ReleaseRemote();
+    if (_imageKey == _backgroundKey) return;
+    _loadingKeys.insert(_imageKey);
+    _status.SetStatus(ReadinessState::NotReady);
+    Cache().LoadImageForBackground(
+        _imageKey, [weak = weak_from_this()](const std::string& key, const auto& image) {
+            if (const auto self = weak.lock()) static_cast<AsyncImage&>(*self).Take(key, image);
+        });
+}
+
+void AsyncImage::Take(const std::string& key, const toolkit::ImagePtr& image) {
+    // After a detach nothing is waited for any more.
+    if (_loadingKeys.erase(key) == 0) return;
+    _status.SetStatus(ReadinessState::Ready);
+    if (key != _imageKey) {
+        Cache().ReleaseImage(key);
+        return;
+    }
+    ReleaseBackground();
+    SetBackgroundImage(*this, image);
+    _backgroundKey = key;
+}
+
+void AsyncImage::LoadRemote(const std::string& url) {
+    if (url == _remoteKey) return;
+    ReleaseBackground();
+    ReleaseRemote();
+    _remoteKey = url;
+    _status.SetStatus(ReadinessState::NotReady);
+    auto handle = ImageDownloadManager::Instance().Request(url, [this, url](const auto& image) {
+        if (_remoteKey != url) return;
+        _status.SetStatus(ReadinessState::Ready);
+        SetBackgroundImage(*this, image);
+    });
+    if (_remoteKey == url) _remote = std::move(handle);
+}
+
+void AsyncImage::ReleaseBackground() {
+    if (!_backgroundKey.empty()) Cache().ReleaseImage(std::exchange(_backgroundKey, {}));
+}
+
+void AsyncImage::ReleaseRemote() {
+    _remoteKey.clear();
+    _remote = nullptr;
+}
+
+void AsyncImage::Detached() {
+    ReleaseBackground();
+    for (const std::string& key : std::exchange(_loadingKeys, {})) Cache().ReleaseImage(key);
+    ReleaseRemote();
+    _cache = nullptr;
+}
+
+void AsyncImage::DeclareAttributes(toolkit::Attributes& attributes) const {
+    Element::DeclareAttributes(attributes);
+    attributes.Add("image-key", &AsyncImage::SetImageKey);
+    attributes.Add<std::string>("cache-name", [](Element& element, const std::string& name) {
+        static_cast<AsyncImage&>(element).CacheName = name;
+    });
+}
+
+}  // namespace ui

@@ -1,0 +1,129 @@
+#include "ui/foundation/cache/ImageDownloadManager.h"
+
+#include <algorithm>
+
+#include "base/HttpClient.h"
+#include "base/Unhandled.h"
+#include "base/WorkerPool.h"
+#include "engine/device/Log.h"
+#include "engine/graphics/Image.h"
+#include "toolkit/look/Image.h"
+
+namespace ui {
+
+namespace {
+
+constexpr int64_t MaxPixels = int64_t{4096} * 4096;
+
+engine::Image Decode(const std::string& bytes) {
+    engine::Image image = engine::DecodeImage(bytes);
+    if (int64_t{image.Width} * image.Height > MaxPixels) {
+        throw base::FormatError("the picture is too large");
+    }
+    return image;
+}
+
+}  // namespace
+
+ImageDownloadManager& ImageDownloadManager::Instance() {
+    static ImageDownloadManager& instance = *new ImageDownloadManager();
+    return instance;
+}
+
+bool ImageDownloadManager::IsRemoteUrl(const std::string& key) {
+    return key.starts_with("https://") || key.starts_with("http://");
+}
+
+ImageDownloadManager::HandlePtr ImageDownloadManager::Request(const std::string& url,
+                                                              Loaded loaded) {
+    const auto handle = std::make_shared<Handle>(url, std::move(loaded));
+    if (const auto cached = _cache.find(url); cached != _cache.end()) {
+        Entry& entry = cached->second;
+        ++entry.RefCount;
+        handle->_holdsImage = true;
+        _leastUsed.splice(_leastUsed.end(), _leastUsed, entry.Place);
+        std::exchange(handle->_loaded, nullptr)(entry.Image);
+        return handle;
+    }
+    const auto [waiting, isNew] = _inFlight.try_emplace(url);
+    waiting->second.push_back(handle);
+    if (isNew) {
+        _queue.push_back(url);
+        Pump();
+    }
+    return handle;
+}
+
+void ImageDownloadManager::Pump() {
+    while (_activeCount < MaxConcurrentDownloads && !_queue.empty()) {
+        const std::string url = _queue.front();
+        _queue.pop_front();
+        const Waiting& waiting = _inFlight.at(url);
+        if (std::all_of(waiting.begin(), waiting.end(),
+                        [](const auto& h) { return h.expired(); })) {
+            _inFlight.erase(url);
+            continue;
+        }
+        ++_activeCount;
+        base::FireAndForget(Download(url));
+    }
+}
+
+base::Task<> ImageDownloadManager::Download(std::string url) {
+    toolkit::ImagePtr image;
+    try {
+        const base::HttpReply reply =
+            co_await base::SendHttp({.Url = url,
+                                     .Headers = {{"Accept", "image/png,image/jpeg"},
+                                                 {"Accept-Encoding", "gzip, deflate"}}});
+        const engine::Image decoded =
+            co_await base::RunOnWorker([body = reply.Body] { return Decode(body); });
+        image = std::make_shared<toolkit::Bitmap>(decoded);
+    } catch (const std::exception& error) {
+        engine::Log::Error("Image download failed " + url + ", " + error.what());
+    }
+    --_activeCount;
+    Deliver(url, image);
+    Pump();
+}
+
+void ImageDownloadManager::Deliver(const std::string& url, const toolkit::ImagePtr& image) {
+    const Waiting waiting = std::move(_inFlight.extract(url).mapped());
+    if (image) {
+        _leastUsed.push_back(url);
+        _cache[url] = {image, 0, std::prev(_leastUsed.end())};
+    }
+    for (const auto& weak : waiting) {
+        const HandlePtr handle = weak.lock();
+        if (!handle) continue;
+        if (image) {
+            handle->_holdsImage = true;
+            ++_cache.at(url).RefCount;
+        }
+        std::exchange(handle->_loaded, nullptr)(image);
+    }
+    Evict();
+}
+
+void ImageDownloadManager::Release(const std::string& url) {
+    if (const auto cached = _cache.find(url); cached != _cache.end()) --cached->second.RefCount;
+}
+
+void ImageDownloadManager::Evict() {
+    for (auto url = _leastUsed.begin();
+         url != _leastUsed.end() && _cache.size() > MaxCachedTextures;) {
+        const auto cached = _cache.find(*url);
+        if (cached->second.RefCount == 0) {
+            _cache.erase(cached);
+            url = _leastUsed.erase(url);
+        } else {
+            ++url;
+        }
+    }
+}
+
+ImageDownloadManager::Handle::~Handle() {
+    if (_holdsImage) Instance().Release(_url);
+}
+
+}  // namespace ui
