@@ -1,18 +1,22 @@
 #include "base/Bench.h"
 #include "simulation/core/Events.h"
+#include "simulation/fight/effects/FighterEffects.h"
+#include "simulation/fight/opponent/AISystem.h"
 #include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
 
 namespace simulation {
 namespace {
 
-/// Both players press another button every few ticks, and nobody ever dies.
+/// Four computer opponents at their best, and nobody ever dies.
 struct BusyFight : TestFight {
+    BusyFight() {
+        for (const int team : {1, 2}) AISystem::InitializeAIForTeam(F, Team(team), 1);
+        for (int i = 0; i < 3000; ++i) Tick();
+    }
     void Tick() {
-        for (int i = 0; i < PLAYER_COUNT; ++i) {
-            _input.Players[i].Buttons =
-                static_cast<InputButtons>(1 << ((F.Number() / (5 + 2 * i) + i) % 7));
-            Variables(F).SetVariable(F, Main(i + 1), VariableConstants::hp, FP(1000));
+        for (const int team : {1, 2}) {
+            Variables(F).SetVariable(F, Main(team), VariableConstants::hp, FP(1000));
         }
         Run();
         F.Context().Events.clear();
@@ -28,6 +32,56 @@ void FightTick(benchmark::State& state) {
     base::Goal(state, seconds * 1e6 / 300, 220);  // microseconds
 }
 BENCHMARK(FightTick);
+
+void FightFrameSize(benchmark::State& state) {
+    BusyFight fight;
+    for (auto _ : state) fight.Tick();
+    base::Goal(state, fight.F.Bytes().size() / 1e6, 1.5);  // megabytes
+}
+BENCHMARK(FightFrameSize)->Iterations(1);
+
+/// A tenth of what a screen with 60 pictures a second has for one of them.
+void FightRollback(benchmark::State& state) {
+    constexpr int kTicks = 8;
+    BusyFight fight;
+    Frame verified(fight.F.Context());
+    const auto rollBack = [&] {
+        fight.F.CopyFrom(verified);
+        for (int i = 0; i < kTicks; ++i) fight.Tick();
+    };
+    verified.CopyFrom(fight.F);
+    for (auto _ : state) rollBack();
+    std::vector<double> seconds;
+    for (int place = 0; place < 50; ++place) {
+        verified.CopyFrom(fight.F);
+        seconds.push_back(base::MedianSeconds(5, rollBack));
+    }
+    base::Goal(state, *std::ranges::max_element(seconds) * 1e6, 1e6 / 60 / 10);  // microseconds
+}
+BENCHMARK(FightRollback);
+
+/// How many times longer a tick takes with 64 of something than with 2, which may be as many times
+/// as there are more of them. `add` makes one for a fighter.
+void MeasureGrowth(benchmark::State& state, const std::function<void(Frame&, EntityRef)>& add) {
+    const auto measure = [&add](int count) {
+        BusyFight fight;
+        for (int i = 0; i < count; ++i) add(fight.F, fight.Main(1 + i % 2));
+        return base::MedianSeconds(200, [&] { fight.Tick(); });
+    };
+    for (auto _ : state) measure(0);
+    base::Goal(state, measure(64) / measure(2), 32);
+}
+
+void GrowthWithProjectiles(benchmark::State& state) {
+    MeasureGrowth(state, [](Frame& f, EntityRef fighter) {
+        SpawnProjectileEffectData fire =
+            *f.FindAsset<SpawnProjectileEffectData>("Lattix/DB/Fighters/Projectiles/boulder");
+        fire.Speed = {};
+        fire.PositionOffset.Y = 50;
+        fire.Spawn(f, fighter, 0);
+    });
+}
+BENCHMARK(GrowthWithProjectiles)->Iterations(1);
 
 }  // namespace
 }  // namespace simulation

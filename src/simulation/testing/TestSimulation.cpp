@@ -40,16 +40,23 @@ EntityRef TestSimulation::World() const { return F.SingletonEntity<WorldComponen
 TestFight::TestFight(const std::function<void(RuntimePlayer&)>& left, std::string_view content,
                      std::string_view config)
     : TestSimulation(content, config) {
-    const auto character = [this](const char* prototype) {
+    const auto character = [this](const std::string& prototype, const char* special1,
+                                  const char* special2) {
+        const auto special = [&](const char* name) {
+            return SpecialSetupData{.SpecialAttackId = AssetRef<SpecialAttack>(
+                                        Content.Assets.IdOf(prototype + "/Specials/" + name))};
+        };
         return CharacterSetupData{
             .CharacterPrototype = AssetRef<EntityPrototype>(Content.Assets.IdOf(prototype)),
             .Identifier = prototype,
+            .Special1 = special(special1),
+            .Special2 = special(special2),
             .HealthModifiers = {.StartingHealthPercent = 1, .MaxHPMultiplier = 1}};
     };
     for (int i = 0; i < PLAYER_COUNT; ++i) {
         auto player = std::make_shared<RuntimePlayer>();
-        player->MainCharacter = character("Lattix/DB/Fighters/Aska");
-        player->BenchCharacter = character("Lattix/DB/Fighters/Borin");
+        player->MainCharacter = character("Lattix/DB/Fighters/Aska", "RisingTide", "Undertow");
+        player->BenchCharacter = character("Lattix/DB/Fighters/Borin", "Landslide", "Avalanche");
         if (i == 0 && left) left(*player);
         _input.Players[i].Added = player;
         _input.Players[i].Command = std::make_shared<CommandPlayerReady>();
