@@ -22,6 +22,8 @@
 #include "simulation/scripts/messages/GameMessage.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
 #include "simulation/scripts/variables/DamageTypeVariable.h"
+#include "simulation/scripts/variables/DataFlow.h"
+#include "simulation/scripts/variables/ExpressionService.h"
 #include "simulation/scripts/variables/InitialVariables.h"
 
 namespace simulation {
@@ -40,7 +42,9 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<CharacterStats>(),
         AssetClassOf<CombatInfo>(),
         AssetClassOf<DamageTypeVariable>(),
+        AssetClassOf<DataFlow>(),
         AssetClassOf<EntityPrototype>(),
+        AssetClassOf<ExpressionService>(),
         AssetClassOf<FighterPresentable>(),
         AssetClassOf<FighterStateAbilityBase>(),
         AssetClassOf<FighterStateAttack>(),

@@ -4,7 +4,9 @@
 #include "simulation/scripts/nodes/EntityValueNodes.h"
 #include "simulation/scripts/nodes/FlowNodes.h"
 #include "simulation/scripts/nodes/TimeNodes.h"
+#include "simulation/scripts/nodes/TimelineNodes.h"
 #include "simulation/scripts/nodes/ValueNodes.h"
+#include "simulation/scripts/nodes/VariableNodes.h"
 
 namespace simulation {
 
@@ -23,11 +25,13 @@ std::unordered_map<std::string_view, MakeNode> Table() {
 std::unique_ptr<TrovNode> TrovNode::Make(std::string_view className) {
     // clang-format off
     static const auto table = Table<
+        ApplyVariableModifierStateNode,
         ArrayOperationsNode,
         BooleanActionNode,
         BooleanSwitchNode,
         ChanceGateNode,
         CharacterHasTagsNode,
+        ChaseVarNode,
         ClampNode,
         ComparisonNode,
         ComposeVectorNode,
@@ -35,6 +39,7 @@ std::unique_ptr<TrovNode> TrovNode::Make(std::string_view className) {
         ContainsDescendantNode,
         DebugPrintNode,
         DestroyScriptNode,
+        DisplayStickyChargeStateNode,
         EntityPassesFilterNode,
         ForEachActionNode,
         ForLoopStateNode,
@@ -55,11 +60,18 @@ std::unique_ptr<TrovNode> TrovNode::Make(std::string_view className) {
         MathNode,
         MaxNode,
         MinNode,
+        ModifyResourceNode,
         OnGameMessageNode,
         OnStartNode,
         PlayScriptNode,
+        PlayTimelineActionNode,
+        PlayTimelineStateNode,
         RandomNode,
         SendGameMessageNode,
+        SetDataFlowStateNode,
+        SetVariableBaseNode,
+        SetVariableNode,
+        StackNode,
         TickingStateNode,
         WaitForFramesNode,
         WaitNode>();

@@ -9,9 +9,14 @@ namespace simulation {
 
 namespace {
 
+const std::string kStart = "Start";
+const std::string kTick = "Tick";
+
 std::string GraphContent(const ScriptCase& script, const std::string& path) {
     base::Json nodes = base::ParseJson(base::ReplaceAll(script.Nodes, "'", "\""));
-    nodes["Start"] = {{"class", "OnStartNode"}, {"Out", {script.Start}}};
+    nodes[kStart] = {{"class", "OnStartNode"}, {"Out", {script.Start, "Ticks.Begin"}}};
+    nodes["Ticks"] = {
+        {"class", "TickingStateNode"}, {"PeriodFrames", "1"}, {"OnTick", {kTick + ".In"}}};
     std::vector<std::string> wires;
     for (const base::Json& node : nodes) {
         for (const base::Json& port : node) {
@@ -35,7 +40,8 @@ std::string GraphContent(const ScriptCase& script, const std::string& path) {
 
 }  // namespace
 
-std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, EntityRef owner) {
+std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, EntityRef owner,
+                        const std::function<void(int tick)>& duringTick) {
     Frame& f = simulation.F;
     const std::string path = "Test/Scripts/" + std::to_string(f.Number()) + script.Case;
     simulation.Content.Assets.AddContent(GraphContent(script, path));
@@ -44,9 +50,12 @@ std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, En
     const int start = f.Number();
     auto& listener = f.Service<ScriptExecution>().Listener;
     listener = [&](const NodeEvent& event) {
-        if (event.Node.ReadableName == "Start") return;
+        const int tick = f.Number() - start;
+        const std::string& name = event.Node.ReadableName;
+        if (name == kTick && duringTick) duringTick(tick);
+        if (name == kStart || name == kTick) return;
         if (!trace.empty()) trace += ", ";
-        trace += std::to_string(f.Number() - start) + " " + event.Node.ReadableName;
+        trace += std::to_string(tick) + " " + name;
     };
     const EntityRef entity =
         TrovScriptSystem::InitScript(f, owner, AssetRef<TrovGraph>(f.Context().Assets.IdOf(path)));

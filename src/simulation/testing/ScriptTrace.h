@@ -15,8 +15,10 @@ struct ScriptCase {
     const char* Trace;  // "1 Hit, 4 Done", counted from the script's first tick
 };
 
-/// Runs the script on the entity, and returns its trace. Afterwards it is gone.
-std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, EntityRef owner);
+/// Runs the script on the entity, and returns its trace. Afterwards it is gone. `duringTick` is
+/// called within each tick.
+std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, EntityRef owner,
+                        const std::function<void(int tick)>& duringTick = nullptr);
 
 /// Runs all on the world, one after the other. The answer is empty if all traces are as they should
 /// be, else it tells the differences.

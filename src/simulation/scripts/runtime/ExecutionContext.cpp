@@ -21,7 +21,7 @@ ExecutionContext::ExecutionContext(Frame& f, EntityRef owner, EntityRef scriptEn
       _execution(f.Service<ScriptExecution>()) {
     const int limit = f.Context().SimulationConfig<SimulationConfig>().MaxScriptExecutionDepth;
     if (limit >= 1 && _execution.Depth >= limit) {
-        throw ScriptError(
+        throw base::InvalidOperationError(
             base::CompositeFormat("Exceeded max script execution depth ({0})!", limit));
     }
     if (_execution.Depth == 0) _execution.Steps = 0;
@@ -44,7 +44,9 @@ ExecutionContext::~ExecutionContext() {
 
 void ExecutionContext::CountStep() {
     constexpr int kMaxSteps = 100'000;
-    if (++_execution.Steps > kMaxSteps) throw ScriptError("The script's flow doesn't end");
+    if (++_execution.Steps > kMaxSteps) {
+        throw base::InvalidOperationError("The script's flow doesn't end");
+    }
 }
 
 void ExecutionContext::Run() {

@@ -40,6 +40,7 @@ struct ScriptExecution {
     int Steps = 0;                               // since the outermost one began
     std::vector<std::vector<Item>> SpareQueues;  // empty
     std::vector<EntityRef> ShuttingDown;         // state entities whose nodes are ending
+    std::vector<EntityRef> Writing;  // and those that write a variable that they listen to
 };
 
 /// One run of a script: whose it is, and the flow that is still to come. All nodes get it; nobody

@@ -24,16 +24,8 @@ void WalkInputs(ExecutionContext& ctx, const InputValuePort& input,
 
 void TrovStateNode::RegenerateListeners(ExecutionContext& ctx, EntityRef stateEntity,
                                         int32_t id) const {
-    Frame& f = ctx.F;
-    const auto parentAt = [&]() -> EntityRef& {
-        return f.Resolve(f.Get<NodeStateComponent>(stateEntity).ListenerParents)[id];
-    };
-    if (!f.Exists(parentAt())) {
-        const EntityRef parent = EntityUtils::Create(f);
-        f.Add<StateNodeListenerParentComponent>(parent);
-        parentAt() = parent;
-    }
-    WalkInputs(ctx, *ListenedPorts[id], {.SourceNode = *this, .InputId = id, .Parent = parentAt()});
+    WalkInputs(ctx, *ListenedPorts[id],
+               {.SourceNode = *this, .InputId = id, .StateEntity = stateEntity});
 }
 
 void TrovStateNode::OnVariableChanged(ExecutionContext& ctx, int32_t id) const {
@@ -43,19 +35,32 @@ void TrovStateNode::OnVariableChanged(ExecutionContext& ctx, int32_t id) const {
     if (IsActive(ctx.F, stateEntity)) RegenerateListeners(ctx, stateEntity, id);
 }
 
+EntityRef ListenerGenerationData::GetParent(Frame& f) const {
+    const auto parent = [&]() -> EntityRef& {
+        return f.Resolve(f.Get<NodeStateComponent>(StateEntity).ListenerParents)[InputId];
+    };
+    if (!f.Exists(parent())) {
+        const EntityRef entity = EntityUtils::Create(f);
+        f.Add<StateNodeListenerParentComponent>(entity);
+        parent() = entity;
+    }
+    return parent();
+}
+
 template <class MakeListener>
 void ListenerGenerationData::Generate(ExecutionContext& ctx, StateNodeListenerKey key,
                                       EntityRef scope, const MakeListener& make) const {
     Frame& f = ctx.F;
+    const EntityRef parent = GetParent(f);
     const auto listeners = [&] {
-        return f.Resolve(f.Get<StateNodeListenerParentComponent>(Parent).Listeners);
+        return f.Resolve(f.Get<StateNodeListenerParentComponent>(parent).Listeners);
     };
     if (const StateNodeListenerEntry* entry = listeners().TryGet(key)) {
         if (entry->Scope == scope) return;
         f.Destroy(entry->ListenerEntity);
     }
     const EntityRef listener = make();
-    SourceNode.SetListener(ctx, listener, Parent);
+    SourceNode.SetListener(ctx, listener, parent);
     f.Set(listener, StateNodeVariableListenerComponent{.Id = InputId});
     listeners().Set(key, {.ListenerEntity = listener, .Scope = scope});
 }

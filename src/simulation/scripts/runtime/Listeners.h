@@ -20,7 +20,7 @@ namespace simulation {
 struct ListenerGenerationData {
     const TrovNode& SourceNode;
     int32_t InputId;
-    EntityRef Parent;
+    EntityRef StateEntity;
 
     void GenerateListener(ExecutionContext& ctx, const TrovNode& forNode, EntityRef scope,
                           AssetRef<VariableDef> variable) const;
@@ -34,6 +34,8 @@ struct ListenerGenerationData {
                                   TutorialMessageType messageType) const;
 
 private:
+    /// To whom the listeners of this input belong.
+    EntityRef GetParent(Frame& f) const;
     template <class MakeListener>
     void Generate(ExecutionContext& ctx, StateNodeListenerKey key, EntityRef scope,
                   const MakeListener& make) const;

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "simulation/model/NodeComponents.h"
+#include "simulation/scripts/runtime/TrovStateNode.h"
+
+/// Nodes that play timelines. Where `Source` or `Target` isn't connected, it is the script's owner.
+namespace simulation {
+
+class PlayTimelineActionNode : public TrovActionNode {
+public:
+    InputValuePort Source, Target, OffsetX, OffsetY;
+    AssetRef<SimString> TimelineEvent;  // without one, the flow ends here
+    bool IgnoreTimeModifier = false;
+    OBJECT_FIELDS(PlayTimelineActionNode, TrovActionNode, Source, Target, OffsetX, OffsetY,
+                  TimelineEvent, IgnoreTimeModifier)
+    void Execute(ExecutionContext& ctx) const override;
+};
+
+/// Plays until the timeline or the node ends.
+class PlayTimelineStateNode : public UpdatingStateNode<ActivePlayTimelineComponent> {
+public:
+    InputValuePort Source, Target, Duration;
+    InputValuePort NormalizedTime;  // from 0 to 1; if it isn't connected, time passes
+    AssetRef<SimString> TimelineEvent;
+    ActiveTimelineRemoveAction RemoveAction{};
+    bool IgnoreTimeModifier = false;
+    OBJECT_FIELDS(PlayTimelineStateNode, TrovStateNode, Source, Target, Duration, NormalizedTime,
+                  TimelineEvent, RemoveAction, IgnoreTimeModifier)
+
+protected:
+    bool TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const override;
+    void HandleUpdate(ExecutionContext& ctx, EntityRef stateEntity,
+                      ActivePlayTimelineComponent& state) const override;
+    void HandleCleanup(ExecutionContext& ctx, EntityRef stateEntity,
+                       ActivePlayTimelineComponent& state) const override;
+
+private:
+    void SetTime(ExecutionContext& ctx, EntityRef timeline) const;
+};
+
+/// The presentation shows the charge while the node is active.
+class DisplayStickyChargeStateNode
+    : public TrovStateNodeTyped<ActiveDisplayStickyChargeStateNodeComponent> {
+public:
+    InputValuePort Source, Target;
+    AssetRef<SimString> StickyTimeline;
+    OBJECT_FIELDS(DisplayStickyChargeStateNode, TrovStateNode, Source, Target, StickyTimeline)
+
+protected:
+    bool TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const override;
+};
+
+}  // namespace simulation

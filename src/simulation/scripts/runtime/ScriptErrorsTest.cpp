@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "simulation/scripts/runtime/ExecutionContext.h"
+#include "simulation/testing/ScriptTrace.h"
+
+namespace simulation {
+namespace {
+
+TEST(ScriptErrors, NameTheScriptAndTheNode) {
+    const struct {
+        const char* Start;
+        const char* Nodes;
+        const char* Error;
+    } cases[] = {
+        {"A.In", "{'A': {'class': 'FlyNode'}}", "Nodes[0]: no class FlyNode"},
+        {"A.In", "{'A': {'class': 'ForEachActionNode', 'Out': ['A.Out']}}",
+         "node A: nothing to connect with at A.Out"},
+        {"Begin.In",
+         "{'A': {'class': 'MinNode', 'A': 'B.Output'}, 'B': {'class': 'MinNode', 'B': 'A.Output'}}",
+         "node A: its value depends on itself"},
+        {"A.In",
+         "{'A': {'class': 'ForEachActionNode', 'Out': ['B.In']},"
+         " 'B': {'class': 'ForEachActionNode', 'Out': ['A.In']}}",
+         "node A: the flow comes back to it at once"},
+        {"A.In", "{'A': {'class': 'BooleanActionNode'}}",
+         "on node A: An input that it needs isn't connected"},
+        {"A.In",
+         "{'A': {'class': 'ForEachActionNode', 'Out': ['B.Begin']},"
+         " 'B': {'class': 'WaitNode', 'WaitDuration': '0', 'OnFinished': ['B.Begin']}}",
+         "The script's flow doesn't end"},
+        {"A.In",
+         "{'A': {'class': 'SendGameMessageNode', 'Target': 'World.Output',"
+         "       'GameMessage': 'Lattix/DB/GameMessages/OnFTEEvent'},"
+         " 'B': {'class': 'OnGameMessageNode', 'Scope': 'World', 'Out': ['A.In'],"
+         "       'GameMessageType': 'Lattix/DB/GameMessages/OnFTEEvent'},"
+         " 'World': {'class': 'GetEntityNode', 'Option': 'World'}}",
+         "on node A: Exceeded max script execution depth (10)!"},
+    };
+    for (const auto& [start, nodes, error] : cases) {
+        TestSimulation simulation({}, "Lattix/DB/Configs/FESimulationConfig");
+        std::string message;
+        try {
+            TraceScript(simulation, {"Bad", start, nodes, 1}, simulation.World());
+        } catch (const std::exception& caught) {
+            message = caught.what();
+        }
+        EXPECT_NE(message.find("Bad"), message.npos) << message;
+        EXPECT_NE(message.find(error), message.npos) << message;
+        const ScriptExecution& execution = simulation.F.Service<ScriptExecution>();
+        EXPECT_EQ(execution.Depth, 0);
+        EXPECT_TRUE(execution.ShuttingDown.empty());
+    }
+}
+
+}  // namespace
+}  // namespace simulation
