@@ -66,6 +66,9 @@ struct Device {
     std::function<void(const std::string& url)> OpenUrl;
     std::function<std::string()> GetClipboard;
     std::function<void(const std::string&)> SetClipboard;
+    /// Opens a page of the system's settings by its name; false where there is none. A desktop has
+    /// none at all.
+    std::function<bool(const std::string& page)> OpenSettings;
     std::function<void(bool)> KeepAwake;  ///< whether the screen may not go dark
     /// None where the device has no such id.
     std::function<base::Task<std::string>()> GetAdvertisingId;
