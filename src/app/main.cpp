@@ -1,32 +1,24 @@
+#include <openssl/crypto.h>
+
 #include <cstdlib>
 #include <cstring>
 #include <iostream>
 
 #include "base/Exception.h"
 #include "base/Files.h"
+#include "base/ScopeGuard.h"
+#include "base/Text.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
-#include "engine/assets/AddressableManager.h"
 #include "engine/assets/AssetSystem.h"
-#include "engine/core/Scene.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
-#include "platform/core/ClockManager.h"
-#include "platform/core/FileKeychain.h"
+#include "game/platform/ZEK.h"
+#include "game/startup/GameInitialization.h"
+#include "game/startup/ZEKConfig.h"
+#include "game/states/GameStateManager.h"
 #include "platform/core/Root.h"
-#include "platform/core/storage/FileCache.h"
-#include "platform/data/AssetManager.h"
-#include "platform/data/ClientConfigsManager.h"
-#include "platform/localization/ClientStringsAssetManager.h"
-#include "platform/localization/LocalizationManager.h"
 #include "platform/login/LoginManager.h"
-#include "platform/notifications/NotificationsManager.h"
-#include "platform/notifications/PlayerProfileManager.h"
-#include "platform/push/PushNotificationsManager.h"
-#include "platform/services/ClientTelemetryManager.h"
-#include "platform/services/DevicePerformanceManager.h"
-#include "platform/services/PxManager.h"
-#include "platform/services/WorkflowsManager.h"
 
 namespace {
 
@@ -69,66 +61,54 @@ Arguments Parse(int count, char** values) {
     return arguments;
 }
 
-std::shared_ptr<platform::Root> Connect(const std::string& url) {
-    platform::Config config;
-    config.URL = url;
-    config.Keychain = std::make_shared<platform::FileKeychain>(engine::Device::Current().DataPath /
-                                                               "keychain.json");
-    config.CacheFactory =
-        std::make_shared<platform::FileCacheFactory>(engine::Device::Current().CachePath);
-    config.ManagerTypes = {platform::CreateManager<platform::ClockManager>,
-                           platform::CreateManager<platform::LoginManager>,
-                           platform::CreateManager<platform::NotificationsManager>,
-                           platform::CreateManager<platform::AssetManager>,
-                           platform::CreateManager<platform::ClientConfigsManager>,
-                           platform::CreateManager<platform::ClientStringsAssetManager>,
-                           platform::CreateManager<platform::LocalizationManager>,
-                           platform::CreateManager<platform::ClientTelemetryManager>,
-                           platform::CreateManager<platform::PlayerProfileManager>,
-                           platform::CreateManager<platform::PxManager>,
-                           platform::CreateManager<platform::WorkflowsManager>,
-                           platform::CreateManager<platform::PushNotificationsManager>,
-                           platform::CreateManager<platform::DevicePerformanceManager>};
-    auto root = platform::Root::Create(std::move(config));
-    root->StartUpdateTask();
-    return root;
-}
-
-base::Task<> ShowHome() {
-    co_await engine::AddressableManager::Instance().EnsureInitializationStarted();
-    const auto home = engine::AssetSystem::Current().LoadScene("Assets/Scenes/home.norvu");
-    co_await home.Task();
-    if (home.Error()) std::rethrow_exception(home.Error());
+/// Runs the game until it has arrived somewhere, and tells which way it took.
+void RunHeadless(engine::Application& application, int frames) {
+    // In real time, which the server's answers take too.
+    constexpr int FrameRate = 60;
+    application.World().TargetFrameRate = FrameRate;
+    application.World().Clock.fixedDelta = 0;
+    const auto* const manager = game::GameStateManager::Instance();
+    if (!manager) throw base::InvalidOperationError("The game doesn't start");
+    const int limit = frames >= 0 ? frames : 60 * FrameRate;
+    std::vector<std::string> states;
+    for (int i = 0; i < limit && (frames >= 0 || manager->IsTransitioning()); ++i) {
+        application.Run(1);
+        const std::string& state = manager->CurrentStateName();
+        if (states.empty() || states.back() != state) states.push_back(state);
+    }
+    std::cout << "Passed " << base::Join(states, ", ") << " in " << application.World().Clock.frame
+              << " frames.\n";
+    if (const auto root = game::ZEK::CurrentRoot()) {
+        const auto& login = root->MustGetManagerOfType<platform::LoginManager>();
+        if (login.IsLoggedIn()) std::cout << "Logged in as " << login.LocalPlayerID() << ".\n";
+    }
+    if (manager->IsTransitioning() && frames < 0)
+        throw base::TimeoutError("The game doesn't arrive");
+    if (states.back() == game::GameStateNull::StateName) {
+        throw base::InvalidOperationError("The game has failed on its way; the log tells why");
+    }
 }
 
 void Run(const Arguments& arguments) {
     using Outputs = engine::ApplicationSettings::Outputs;
-    engine::Preferences::Open(engine::Device::Current().DataPath / "preferences.json");
+    const engine::Device& device = engine::Device::Current();
+    engine::Preferences::Open(device.DataPath / "preferences.json");
+    engine::RegisterComponents();
     engine::Application application(
         {.Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
-
-    const engine::Device& device = engine::Device::Current();
-    engine::RegisterComponents();
-    engine::AssetSystem assets(
+    const engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});
-    const base::Task<> shown = ShowHome();
 
-    // There is no game to start yet.
-    std::shared_ptr<platform::Root> root;
-    base::Task<std::string> player;
-    if (!arguments.Server.empty()) {
-        root = Connect(arguments.Server);
-        player = root->MustGetManagerOfType<platform::LoginManager>().Login();
-    }
-    while (!shown.IsDone()) application.Run(1);
-    shown.Get();
-    const int frames = arguments.Frames >= 0 ? arguments.Frames : 120;
-    application.Run(frames);
-    std::cout << "Ended after " << application.World().Clock.frame
-              << " frames: the game itself isn't built yet.\n";
-    if (root) {
-        std::cout << "Logged in as player " << player.Get() << ".\n";
-        root->Shutdown().Get();
+    if (!arguments.Server.empty()) game::ZEKConfig::DefaultDevUrl = arguments.Server;
+    game::GameInitialization::OnBeforeSceneLoad();
+    const base::ScopeGuard end([] {
+        game::ZEK::DestoryIfInitialized();
+        game::GameInitialization::Shutdown();
+    });
+    if (arguments.Headless) {
+        RunHeadless(application, arguments.Frames);
+    } else {
+        application.Run(arguments.Frames);
     }
     if (!arguments.Screenshot.empty()) {
         base::WriteFile(arguments.Screenshot, engine::EncodePng(application.ReadScreen()));
@@ -138,6 +118,8 @@ void Run(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** values) {
+    // Connections that are just being made may outlive `main`: nothing is taken from them.
+    OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
     try {
         Run(Parse(count, values));
         return 0;
