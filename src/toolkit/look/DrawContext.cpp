@@ -143,11 +143,18 @@ void DrawContext::Box() {
     if (left + top + right + bottom <= 0) return;
     const Rect inner{left, top, std::max(0.f, outer.width - left - right),
                      std::max(0.f, outer.height - top - bottom)};
-    const bool oneColor = s.BorderLeftColor == s.BorderTopColor &&
-                          s.BorderTopColor == s.BorderRightColor &&
-                          s.BorderRightColor == s.BorderBottomColor;
+    const std::pair<float, Color> sides[] = {{left, s.BorderLeftColor},
+                                             {top, s.BorderTopColor},
+                                             {right, s.BorderRightColor},
+                                             {bottom, s.BorderBottomColor}};
+    const Color color = std::find_if(std::begin(sides), std::end(sides), [](const auto& side) {
+                            return side.first > 0;
+                        })->second;
+    const bool oneColor = std::all_of(std::begin(sides), std::end(sides), [&](const auto& side) {
+        return side.first <= 0 || side.second == color;
+    });
     if (oneColor) {
-        if (s.BorderLeftColor.a <= 0) return;
+        if (color.a <= 0) return;
         const float inside[4] = {std::max(0.f, radii[0] - std::max(left, top)),
                                  std::max(0.f, radii[1] - std::max(right, top)),
                                  std::max(0.f, radii[2] - std::max(right, bottom)),
@@ -155,7 +162,7 @@ void DrawContext::Box() {
         Path ring = outline;
         const Path hole = RoundedRect(inner, inside);
         ring.insert(ring.end(), hole.begin(), hole.end());
-        _into.Add(FillCommand{std::move(ring), s.BorderLeftColor, true}, outer);
+        _into.Add(FillCommand{std::move(ring), color, true}, outer);
         return;
     }
     const auto side = [&](Color color, float width, Vector2 a, Vector2 b, Vector2 c, Vector2 d) {

@@ -377,8 +377,9 @@ void FlexLayout::PlaceAbsolute(Element& e, Element& part, float width, float hei
         if (std::isnan(size[axis]) && !std::isnan(ahead[axis]) && !std::isnan(behind[axis])) {
             size[axis] = room;
         }
-        limit[axis] = std::isnan(size[axis]) ? Limit{Clamp(room, min, max), false}
-                                             : Limit{Clamp(size[axis], min, max), true};
+        limit[axis] = std::isnan(size[axis])
+                          ? Limit{Clamp(axis == 0 ? room : Endless, min, max), false}
+                          : Limit{Clamp(size[axis], min, max), true};
     }
     const Size measured = Measure(part, limit[0], limit[1], whole[0]);
 

@@ -20,6 +20,13 @@ public:
     /// None before `Init`.
     const std::shared_ptr<T>& Data() const { return _data; }
     ScreenDataPtr GetData() const override { return _data; }
+    ScreenDataPtr MakeData() const override {
+        if constexpr (std::default_initializable<T>) {
+            return std::make_shared<T>();
+        } else {
+            return nullptr;
+        }
+    }
     int ScreenInstanceID = 0;
 
     /// Throws `InvalidOperationError` for data of another class.

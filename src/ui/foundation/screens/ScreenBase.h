@@ -57,6 +57,8 @@ public:
     virtual void TearDown();
     virtual void Build() { _isBuilt = true; }
     virtual ScreenDataPtr GetData() const { return nullptr; }
+    /// Data of its class with nothing set; none where that class needs more.
+    virtual ScreenDataPtr MakeData() const { return nullptr; }
     virtual bool CanClose() { return true; }
     /// It refused to.
     virtual void CloseAttempted() {}

@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "engine/core/World.h"
+#include "engine/graphics/PictureTesting.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/toasts/Toast.h"
+
+namespace ui {
+
+struct LeagueScreen : Screen<ScreenData> {};
+struct RewardOverlay : Screen<ScreenData> {};
+
+struct LeagueToast : Toast {
+    MarbolenTween::Sequence Show() override {
+        AnimShowHide = MarbolenTween::MarbolenTweenSequence();
+        AnimShowHide->Insert(0, MarbolenTween::PosYFromTo(*this, -160, 0, 0.4f));
+        return AnimShowHide;
+    }
+};
+
+namespace {
+
+std::map<std::string, std::string> Documents() {
+    std::map<std::string, std::string> documents;
+    for (const std::string name : {"LeagueScreen", "RewardOverlay", "LeagueToast"}) {
+        documents[name + ".xml"] =
+            base::ReadFile("src/ui/foundation/screens/testing/" + name + ".xml");
+    }
+    return documents;
+}
+
+TEST(ScreenPicture, AScreenUnderAnOverlayAndAToast) {
+    TestInterface test(Documents(), TestInterface::Outputs::Offscreen);
+    test.Interface.Documents().Registry().Add<LeagueScreen, RewardOverlay, LeagueToast>();
+    engine::Node& node = engine::Node::Create("Interface");
+    node.SetActive(false);
+    node.AddComponent<UIDocument>().Layout = "Main";
+    ScreenManager& screens = node.AddComponent<ScreenManager>();
+    screens.Scrim = "OverlayScrim";
+    node.SetActive(true);
+
+    screens.ShowScreen<LeagueScreen>(std::make_shared<ScreenData>());
+    test.RunSeconds(0.5f);
+    EXPECT_TRUE(engine::LooksLike(test.Application.ReadScreen(),
+                                  "ui/foundation/screens/testing/Screen.png"));
+
+    screens.ShowOverlay<RewardOverlay>(std::make_shared<ScreenData>());
+    const auto toast = test.Interface.Documents().Layout("LeagueToast")->Instantiate();
+    screens.ToastContainer()->Add(toast);
+    toast->Q<Toast>()->Show();
+    test.RunSeconds(0.6f);
+    EXPECT_TRUE(engine::LooksLike(test.Application.ReadScreen(),
+                                  "ui/foundation/screens/testing/Overlay.png"));
+}
+
+}  // namespace
+}  // namespace ui
