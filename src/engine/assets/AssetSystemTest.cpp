@@ -26,7 +26,8 @@ struct Letter final : DataAsset {
 
 const std::map<std::string, std::string> Letters{
     {"texts/a.txt", "hello"},
-    {"data/letter.data.json", R"({"class": "Letter", "Text": "texts/a"})"}};
+    {"data/letter.data.json", R"({"class": "Letter", "Text": "texts/a"})"},
+    {"layouts/page.xml", "<page/>"}};
 
 void Initialize() { Await(AddressableManager::Instance().EnsureInitializationStarted()); }
 
@@ -213,6 +214,27 @@ TEST_F(AddressableManagerTest, AReleasedLoadIsGivenUp) {
     clock.WaitForTimers(1);
     clock.Advance(1h);
     EXPECT_EQ(Served.Server.Requests().size(), requests);
+}
+
+TEST_F(AddressableManagerTest, KeepsALayoutDocumentForAsLongAsItsInstancesLive) {
+    Ref<const LayoutDocument> document;
+    int instances = 0;
+    LayoutDocument::Make = [&](const LayoutDocument& made) {
+        document = made;
+        ++instances;
+        return nullptr;
+    };
+    Served.Server.SetFault(Served.BundleOf("layouts"), Fault::Cut, 3);
+    _manager.InstantiateLayoutTemplate("layouts/page");  // fails, and isn't kept
+    EXPECT_EQ(instances, 0);
+    for (int i = 0; i < 2; ++i) _manager.InstantiateLayoutTemplate("layouts/page");
+    EXPECT_EQ(instances, 2);
+    _manager.ReleaseLayoutTemplateInstance("layouts/page");
+    EXPECT_TRUE(document);
+    _manager.ReleaseLayoutTemplateInstance("layouts/page");
+    EXPECT_FALSE(document);
+    _manager.ReleaseLayoutTemplateInstance("layouts/page");
+    LayoutDocument::Make = nullptr;
 }
 
 TEST(BundleNameUtils, ReadsNames) {
