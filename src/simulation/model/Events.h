@@ -33,6 +33,11 @@ struct EventCombatLog : EventBase {
     CombatLogEventType EventType{};
     CombatLogData Data;
     EVENT_FIELDS(EventCombatLog, EventBase, 4, true, EventType, Data)
+
+    /// An error for a key that records of this type don't have.
+    const TrovVariable& GetValue(CombatLogDataKey key) const;
+    FP GetFP(CombatLogDataKey key) const { return GetValue(key).GetFP(); }
+    EntityRef GetEntity(CombatLogDataKey key) const { return GetValue(key).GetEntity(); }
 };
 
 struct EventModifyHealthEvent : EventBase {

@@ -22,7 +22,11 @@
 #include "simulation/fight/movement/MovementSystems.h"
 #include "simulation/fight/movement/Projectiles.h"
 #include "simulation/fight/opponent/AISystem.h"
-#include "simulation/fight/statistics/TimeStatsTrackerSystem.h"
+#include "simulation/fight/statistics/ActionStatsSystems.h"
+#include "simulation/fight/statistics/CombatLog.h"
+#include "simulation/fight/statistics/HitTrackingSystem.h"
+#include "simulation/fight/statistics/StatTracking.h"
+#include "simulation/fight/statistics/StreakSystems.h"
 #include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
 #include "simulation/scripts/messages/GameMessagerListenerSystem.h"
@@ -57,6 +61,10 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         VariablesSystem,  // 5
         EffectsListenerSystem,  // 6
         TagOutListenerSystem,  // 8
+        BlockStreakSystem,  // 9
+        HitStreakSystem,  // 10
+        ComboCounterSystem,  // 11
+        ComboProgressionTrackerSystem,  // 12
         GameMessagerListenerSystem,  // 13
         CommonCommandSystem,  // 15
         PlayerReadySystem,  // 16
@@ -105,12 +113,19 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         VariableCleanupSystem,  // 59
         SpawnFlagCleanupSystem,  // 60
         WallCollisionSystem,  // 62
+        StatTrackingSetupSystem,  // 63
         EnergySystem,  // 64
         PlayerSpawnSystem,  // 65
         FighterSystem,  // 66
+        HitTrackingSystem,  // 67
+        DamageTrackingSystem,  // 68
         MapSystem,  // 70
         ProjectileSystem,  // 71
+        TagInStatsTrackingSystem,  // 73
+        ThrowEscapeStatsTrackingSystem,  // 74
+        MovementStatsTrackingSystem,  // 75
         AirAttackSelfKnockupSystem,  // 76
+        CombatLogSystem,  // 80
         EntityLifecycleVariableSystem,  // 81
         PlayerDisconnectedSystem>  // 82
         ();

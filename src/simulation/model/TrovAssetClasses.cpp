@@ -14,6 +14,7 @@
 #include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/fight/movement/MapService.h"
 #include "simulation/fight/opponent/AIDifficultyBase.h"
+#include "simulation/fight/statistics/Telemetry.h"
 #include "simulation/model/FPCurve.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/Strings.h"
@@ -103,6 +104,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<SwitchStateEffectData>(),
         AssetClassOf<Tag>(),
         AssetClassOf<TagFilter>(),
+        AssetClassOf<TelemetryStatDef>(),
         AssetClassOf<TrovGraph>(),
         AssetClassOf<UIAffirmationData>(),
         AssetClassOf<VariableDef>(),
