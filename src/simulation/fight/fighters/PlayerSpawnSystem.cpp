@@ -200,8 +200,13 @@ void PlayerSpawnSystem::SetUpEnemyTeams(Frame& f) {
 void PlayerSpawnSystem::PostInitPlayers(Frame& f) {
     for (auto [entity, team, link] : f.Filter<TeamComponent, PlayerLink>()) {
         const auto& player = *f.Context().RuntimePlayer<RuntimePlayer>(link.Player);
-        if (f.Exists(team.MainFighter)) SetupSpecials(f, team.MainFighter, player.MainCharacter);
-        if (f.Exists(team.BenchFighter)) SetupSpecials(f, team.BenchFighter, player.BenchCharacter);
+        const std::pair<EntityRef, const CharacterSetupData&> fighters[] = {
+            {team.MainFighter, player.MainCharacter}, {team.BenchFighter, player.BenchCharacter}};
+        for (const auto& [fighter, setup] : fighters) {
+            if (!f.Exists(fighter)) continue;
+            SetupSpecials(f, fighter, setup);
+            SetupServerScripts(f, fighter, setup);
+        }
     }
 }
 
@@ -226,8 +231,8 @@ void PlayerSpawnSystem::SetupSpecials(Frame& f, EntityRef fighter,
                          Anim_Attack_Special_Unified_1, special1_energy};
     constexpr Slot second{Anim_Attack_Special_2, Anim_Attack_Special_Intro_2,
                           Anim_Attack_Special_Unified_2, special2_energy};
-    const auto equip = [&](const Slot& slot,
-                           const SpecialSetupData& special) -> AssetRef<SpecialAttack> {
+    const auto equip = [&](const Slot& slot, const SpecialSetupData& special,
+                           QListPtr<EntityRef>& scripts) -> AssetRef<SpecialAttack> {
         const SpecialAttack* attack = f.FindAsset(special.SpecialAttackId);
         if (!attack || !info->HasSpecialAttack(special.SpecialAttackId)) return {};
         VariablesService& variables = Variables(f);
@@ -236,11 +241,12 @@ void PlayerSpawnSystem::SetupSpecials(Frame& f, EntityRef fighter,
         variables.SetVariable(f, fighter, slot.Unified, attack->Unified);
         variables.SetVariableBase(f, fighter, slot.Energy,
                                   stats->GetSpecialEnergy(attack->CostInBars));
+        scripts = SetupSpecialScripts(f, fighter, special, *attack);
         return special.SpecialAttackId;
     };
     SpecialsComponent specials;
-    specials.Special1 = equip(first, setup.Special1);
-    specials.Special2 = equip(second, setup.Special2);
+    specials.Special1 = equip(first, setup.Special1, specials.Special1Scripts);
+    specials.Special2 = equip(second, setup.Special2, specials.Special2Scripts);
     f.Set(fighter, specials);
 }
 

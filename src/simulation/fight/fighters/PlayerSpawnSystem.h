@@ -7,6 +7,7 @@ namespace simulation {
 
 struct CharacterSetupData;
 struct RuntimePlayer;
+struct SpecialSetupData;
 
 /// Makes the teams and their fighters of what the players bring, once all players are there.
 /// Everybody waits on the bench until the match begins.
@@ -28,6 +29,14 @@ private:
     static void SetUpEnemyTeams(Frame& f);
     static void PostInitPlayers(Frame& f);
     static void SetupSpecials(Frame& f, EntityRef fighter, const CharacterSetupData& setup);
+
+    // Scripts that the backend sent are left out if they aren't there.
+
+    /// Null if the special has none.
+    static QListPtr<EntityRef> SetupSpecialScripts(Frame& f, EntityRef fighter,
+                                                   const SpecialSetupData& setup,
+                                                   const SpecialAttack& special);
+    static void SetupServerScripts(Frame& f, EntityRef fighter, const CharacterSetupData& setup);
 };
 
 /// Tells scripts who is alive and who is dead.
