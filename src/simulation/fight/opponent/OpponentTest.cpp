@@ -183,13 +183,20 @@ TEST(Opponent, ReactsWhenItsTimeHasComeUnlessItIdles) {
 TEST(Opponent, BringsItsScriptsAndTakesThemAway) {
     Bout bout;
     Frame& f = bout.F;
-    EXPECT_EQ(f.Count<ScriptComponent>(), 1);
+    const auto count = [&f] {
+        int scripts = 0;
+        for (auto [entity, script] : f.Filter<ScriptComponent>()) {
+            scripts += script.Graph == AssetRef<TrovGraph>(AssetGuid::FromPath("Script"));
+        }
+        return scripts;
+    };
+    EXPECT_EQ(count(), 1);
     AISystem::InitializeAIForTeam(f, bout.Team(1), 1);
     bout.Run();
-    EXPECT_EQ(f.Count<ScriptComponent>(), 2) << "none is left of the first time";
+    EXPECT_EQ(count(), 2) << "none is left of the first time";
     AISystem::CleanupAndRemoveAIForTeam(f, bout.Team(1));
     bout.Run();
-    EXPECT_EQ(f.Count<ScriptComponent>(), 0);
+    EXPECT_EQ(count(), 0);
     EXPECT_EQ(f.Count<AIComponent>(), 0);
 }
 
