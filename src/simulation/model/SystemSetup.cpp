@@ -30,6 +30,7 @@
 #include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
 #include "simulation/scripts/messages/GameMessagerListenerSystem.h"
+#include "simulation/scripts/nodes/HitNodes.h"
 #include "simulation/scripts/runtime/LifetimeSystems.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
 #include "simulation/scripts/runtime/TagOutListenerSystem.h"
@@ -125,6 +126,8 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         ThrowEscapeStatsTrackingSystem,  // 74
         MovementStatsTrackingSystem,  // 75
         AirAttackSelfKnockupSystem,  // 76
+        VariableModifierHitsRemainingSystem,  // 78
+        WaitForXHitResultsSystem,  // 79
         CombatLogSystem,  // 80
         EntityLifecycleVariableSystem,  // 81
         PlayerDisconnectedSystem>  // 82

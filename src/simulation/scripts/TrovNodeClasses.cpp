@@ -3,6 +3,7 @@
 #include "simulation/scripts/messages/GameMessageNodes.h"
 #include "simulation/scripts/nodes/EntityValueNodes.h"
 #include "simulation/scripts/nodes/FlowNodes.h"
+#include "simulation/scripts/nodes/HitNodes.h"
 #include "simulation/scripts/nodes/TimeNodes.h"
 #include "simulation/scripts/nodes/TimelineNodes.h"
 #include "simulation/scripts/nodes/ValueNodes.h"
@@ -74,6 +75,8 @@ std::unique_ptr<TrovNode> TrovNode::Make(std::string_view className) {
         StackNode,
         TickingStateNode,
         WaitForFramesNode,
+        WaitForXHitResultsAsDefenderStateNode,
+        WaitForXHitResultsStateNode,
         WaitNode>();
     // clang-format on
     const auto found = table.find(className);
