@@ -30,6 +30,7 @@ PanelScreen::PanelScreen(engine::Application& application, engine::Shader& shade
                                                {}});
     world.Loop.Set(FrameLoop::Interface, [this] {
         _stack.Finish();
+        if (engine::Device::Current().GraphicsApi == engine::GraphicsApi::None) return;
         for (Panel* panel : _stack.All()) {
             if (panel->PictureChanged()) Upload(*panel);
         }

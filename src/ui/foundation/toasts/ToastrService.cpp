@@ -1,0 +1,166 @@
+#include "ui/foundation/toasts/ToastrService.h"
+
+#include "base/Text.h"
+#include "engine/core/Node.h"
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "toolkit/controls/ScrollView.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+
+namespace ui {
+
+void ToastrContainer::Bind() {
+    _countView = &MustQ(*this, "toastr-count-view");
+    _countLabel = &MustQ<toolkit::Label>(*_countView);
+    _scroller = &MustQ<toolkit::ScrollView>(*this);
+    _actionBar = &MustQ(*this, "toastr-action-bar");
+    _queuedLabel = &MustQ<toolkit::Label>(*_actionBar, "toastr-queued-label");
+    _clearAll = &MustQ(*_actionBar, "toastr-clear-all");
+    AddSubscription(_countView->On<toolkit::PointerDownEvent>(
+        [this](auto&) { SetState(_queued > 0 ? ToastrState::Full : ToastrState::Minimal); }));
+    AddSubscription(MustQ(*_actionBar, "toastr-copy-action").On<toolkit::ClickEvent>([this](auto&) {
+        if (OnCopyClicked) OnCopyClicked();
+    }));
+    AddSubscription(_clearAll->On<toolkit::ClickEvent>([this](auto&) {
+        SetState(ToastrState::Hidden);
+        if (OnClearAllClicked) OnClearAllClicked();
+    }));
+    SetState(_state);
+}
+
+void ToastrContainer::SetState(ToastrState state) {
+    _state = state;
+    const bool isOpen = state == ToastrState::Minimal || state == ToastrState::Full;
+    SetVisible(_scroller, isOpen);
+    SetVisible(_actionBar, isOpen);
+    SetVisible(_countView, state == ToastrState::Collapsed);
+}
+
+void ToastrContainer::UpdatedQueuedCount(int queued, int active) {
+    _queued = queued;
+    _queuedLabel->SetText(std::to_string(queued) + " more");
+    SetVisible(_queuedLabel, queued > 0);
+    SetVisible(_clearAll, queued > 0);
+    _countLabel->SetText(std::to_string(queued + active));
+    if (queued + active == 0) {
+        SetState(ToastrState::Hidden);
+    } else if (_state == ToastrState::Hidden) {
+        SetState(ToastrState::Collapsed);
+    }
+}
+
+namespace {
+
+ToastrService* instance = nullptr;
+constexpr size_t HeaderLength = 30;
+
+/// The first line of a message, and what follows it.
+std::pair<std::string, std::string> Split(const std::string& message) {
+    const auto trimmed = [](std::string_view text) {
+        const size_t begin = text.find_first_not_of(" \t\r\n");
+        return std::string(begin == text.npos ? "" : text.substr(begin));
+    };
+    const std::string lower = base::ToLowerAscii(message);
+    if (lower.find("error") != lower.npos || lower.find("warning") != lower.npos) {
+        const size_t end = message.find_first_of(":\n");
+        if (end == message.npos) return {message, ""};
+        const size_t next = message.find_first_of(":\n", end + 1);
+        return {message.substr(0, end), trimmed(message.substr(end + 1, next - end - 1))};
+    }
+    const std::string header(base::CutUtf8(message, HeaderLength));
+    return {header + "...", trimmed(message.substr(header.size()))};
+}
+
+}  // namespace
+
+ToastrService* ToastrService::Instance() { return instance; }
+
+void ToastrService::OnCreate() { instance = this; }
+
+void ToastrService::OnDestroy() {
+    if (instance == this) instance = nullptr;
+}
+
+void ToastrService::OnEnable() {
+    const auto* document = SceneNode().GetComponent<UIDocument>();
+    _container = document && document->Root() ? document->Root()->Q<ToastrContainer>() : nullptr;
+    if (!_container) return;
+    _scroller = _container->Q<toolkit::ScrollView>();
+    _container->OnCopyClicked = [this] {
+        const engine::Device& device = engine::Device::Current();
+        if (!_activeMessage.empty() && device.SetClipboard) device.SetClipboard(_activeMessage);
+    };
+    _container->OnClearAllClicked = [this] { ClearAll(); };
+}
+
+int ToastrService::AddToast(const std::string& message, const ToastrConfig& config) {
+    if (message.empty()) return -1;
+    if (!_container) {
+        engine::Log::Error("Toast Container not found!");
+        return -1;
+    }
+    static int lastId = 0;
+    _queue.push_back({++lastId, message, config});
+    if (!_active) ShowNext();
+    Count();
+    return lastId;
+}
+
+void ToastrService::ShowNext() {
+    if (_queue.empty()) return;
+    const QueuedToast next = std::move(_queue.front());
+    _queue.pop_front();
+    Show(next);
+}
+
+void ToastrService::Show(const QueuedToast& toast) {
+    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout(Toast);
+    if (!layout) return engine::Log::Error("There is no layout document \"" + Toast + "\"");
+    _active = layout->Instantiate();
+    _activeId = toast.Id;
+    _activeMessage = toast.Message;
+    if (toolkit::Element* close = _active->Q("toastr-close")) {
+        close
+            ->On<toolkit::ClickEvent>([this, id = toast.Id](auto& click) {
+                click.StopPropagation();
+                Close(id);
+                _container->SetState(_active ? ToastrState::Collapsed : ToastrState::Hidden);
+            })
+            .Keep();
+    }
+    const auto [header, rest] = Split(toast.Message);
+    const std::string brief = toast.Config.Text.empty() ? rest : toast.Config.Text;
+    MustQ<toolkit::Label>(*_active, "header").SetText(header);
+    toolkit::Label& text = MustQ<toolkit::Label>(*_active, "text");
+    text.SetText(brief);
+    MustQ(*_active, "content")
+        .On<toolkit::PointerUpEvent>([&text, rest = rest, message = toast.Message](auto&) {
+            text.SetText(text.Text() == rest ? message : rest);
+        })
+        .Keep();
+    _scroller->Add(_active);
+
+    const auto seconds = std::chrono::duration<float>(toast.Config.Duration).count();
+    if (seconds > 0) Invoke([this, id = toast.Id] { Close(id); }, seconds);
+}
+
+void ToastrService::Close(int id) {
+    if (id != _activeId) return;
+    std::exchange(_active, nullptr)->RemoveFromHierarchy();
+    _activeId = 0;
+    ShowNext();
+    Count();
+}
+
+void ToastrService::ClearAll() {
+    _queue.clear();
+    if (_active) Close(_activeId);
+}
+
+void ToastrService::Count() {
+    _container->UpdatedQueuedCount(static_cast<int>(_queue.size()), _active ? 1 : 0);
+}
+
+}  // namespace ui

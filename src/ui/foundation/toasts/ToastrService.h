@@ -1,0 +1,84 @@
+#pragma once
+
+#include <chrono>
+#include <deque>
+#include <map>
+
+#include "engine/core/Component.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+
+namespace toolkit {
+class Label;
+class ScrollView;
+}  // namespace toolkit
+
+namespace ui {
+
+struct ToastrConfig {
+    static constexpr base::Ticks Indefinite{0};  ///< stays until it is closed
+    static constexpr base::Ticks Default = std::chrono::seconds(5);
+
+    base::Ticks Duration = Default;
+    std::string Text;  ///< instead of what follows the message's beginning
+};
+
+enum class ToastrState { Hidden, Collapsed, Minimal, Full };
+
+/// The panel of the text toasts: a badge with their number, which opens it.
+class ToastrContainer : public VisualElementWithSubscriptions {
+public:
+    std::function<void()> OnCopyClicked, OnClearAllClicked;
+
+    void SetState(ToastrState state);
+    bool IsCollapsed() const { return _state == ToastrState::Collapsed; }
+    void UpdatedQueuedCount(int queued, int active);
+
+protected:
+    void Bind() override;
+
+private:
+    toolkit::Element *_countView = nullptr, *_scroller = nullptr, *_actionBar = nullptr,
+                     *_clearAll = nullptr;
+    toolkit::Label *_countLabel = nullptr, *_queuedLabel = nullptr;
+    int _queued = 0;
+    ToastrState _state = ToastrState::Hidden;
+};
+
+/// Shows plain texts for developers, such as errors, one at a time. It stands beside a `UIDocument`
+/// with a `ToastrContainer`.
+class ToastrService final : public engine::Component {
+public:
+    /// The one that woke last, or none.
+    static ToastrService* Instance();
+
+    std::string Toast = "ToastrToast";  ///< the layout document of one
+    OBJECT_FIELDS(ToastrService, Component, Toast)
+
+    /// The toast's id, or -1 when it can't be shown.
+    int AddToast(const std::string& message, const ToastrConfig& config = {});
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDestroy() override;
+
+private:
+    struct QueuedToast {
+        int Id;
+        std::string Message;
+        ToastrConfig Config;
+    };
+    void Show(const QueuedToast& toast);
+    void Close(int id);
+    void ShowNext();
+    void ClearAll();
+    void Count();
+
+    std::deque<QueuedToast> _queue;
+    int _activeId = 0;  // 0 while none is shown
+    std::string _activeMessage;
+    toolkit::ElementPtr _active;
+    ToastrContainer* _container = nullptr;
+    toolkit::ScrollView* _scroller = nullptr;
+};
+
+}  // namespace ui

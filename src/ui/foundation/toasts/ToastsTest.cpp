@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "base/Exception.h"
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/toasts/ToastService.h"
+#include "ui/foundation/toasts/ToastrService.h"
+
+namespace ui {
+namespace {
+
+TEST(ToastService, HoldsToastsBackWhileItIsSilent) {
+    using Text = std::shared_ptr<const std::string>;
+    ToastService service;
+    base::Subject<Text> texts;
+    std::string shown;
+    service.RegisterToastConsumer<std::string>([&](const std::string& text) {
+        shown += text + " ";
+        if (text == "bad") throw base::IoError("no view");
+    });
+    service.RegisterToastProducer<std::string>(texts);
+    for (const char* text : {"bad", "b", "c"}) texts.OnNext(std::make_shared<std::string>(text));
+    texts.OnNext(nullptr);
+    EXPECT_EQ(shown, "");
+    EXPECT_THROW(service.SetSilent(false), base::IoError);
+    service.SetSilent(true);
+    service.SetSilent(false);
+    EXPECT_EQ(shown, "bad b c ") << "each once, in their order";
+    texts.OnNext(std::make_shared<std::string>("d"));
+    EXPECT_EQ(shown, "bad b c d ");
+    service.Dispose();
+}
+
+TEST(ToastrService, ShowsOneTextAfterTheOther) {
+    TestInterface test;
+    engine::Node& node = engine::Node::Create();
+    node.SetActive(false);
+    UIDocument& document = node.AddComponent<UIDocument>();
+    document.Layout = "Toastr";
+    ToastrService& service = node.AddComponent<ToastrService>();
+    node.SetActive(true);
+    const auto text = [&](const char* name) {
+        auto* label = document.Root()->Q<toolkit::Label>(name);
+        return label ? label->Text() : "none";
+    };
+
+    EXPECT_EQ(service.AddToast(""), -1);
+    const int first = service.AddToast("[ERROR] it broke\nat Frame.cpp\nat main.cpp",
+                                       {.Duration = ToastrConfig::Indefinite});
+    EXPECT_EQ(service.AddToast("A plain message that goes on and on"), first + 1);
+    EXPECT_EQ(text("header"), "[ERROR] it broke");
+    EXPECT_EQ(text("text"), "at Frame.cpp");
+    EXPECT_EQ(text("toastr-queued-label"), "1 more");
+    document.Root()->Q("toastr-close")->Send(toolkit::ClickEvent());
+    EXPECT_EQ(text("header"), "A plain message that goes on a...");
+    EXPECT_EQ(text("text"), "nd on");
+    test.RunSeconds(5.2f);
+    EXPECT_EQ(text("header"), "none");
+}
+
+}  // namespace
+}  // namespace ui

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/tooltips/TooltipDecorator.h"
+#include "ui/foundation/tooltips/WithTooltip.h"
+
+namespace ui {
+
+struct HintData : TooltipData {
+    std::string Text;
+};
+
+struct Hint : Tooltip<HintData> {
+    void SetData(const HintData& data) override { Q<toolkit::Label>()->SetText(data.Text); }
+    void Hide() override { HideCompleted(); }
+};
+
+struct HintedElement : WithTooltip<Hint> {};
+
+namespace {
+
+class TooltipTest : public testing::Test {
+protected:
+    TooltipTest() {
+        Test.Interface.Documents().Registry().Add<Hint>();
+        Panel.Root().Add(Target);
+        Target->InlineStyle().SetWidth(100);
+        Target->InlineStyle().SetHeight(100);
+        Test.Application.Run(1);
+        Data->Text = "Hits twice";
+    }
+    void Pointer(toolkit::PointerInput::Kind what, toolkit::Vector2 at) {
+        Panel.Push(toolkit::PointerInput{
+            .What = what, .Id = 1, .Type = toolkit::PointerType::Touch, .Position = at});
+        Test.Application.Run(2);
+    }
+    std::string Shown() {
+        const Hint* hint = Panel.Root().Q<Hint>();
+        return hint ? const_cast<Hint*>(hint)->Q<toolkit::Label>()->Text() : "";
+    }
+
+    TestInterface Test{{{"Hint.xml", "<ui:Document><Hint><ui:Label/></Hint></ui:Document>"}}};
+    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
+    std::shared_ptr<HintedElement> Target = std::make_shared<HintedElement>();
+    std::shared_ptr<HintData> Data = std::make_shared<HintData>();
+};
+
+TEST_F(TooltipTest, ADecoratorsStaysUntilATapOrAMove) {
+    Target->SuppressTooltip(true);
+    std::string dismissed;
+    TooltipAnalytics::OnTooltipDismissed = [&](const auto&, const auto& id, double) {
+        dismissed += id + " ";
+    };
+    TooltipDecorator<Hint> decorator(*Target, "hint", Data);
+    using P = toolkit::PointerInput;
+    Pointer(P::Down, {50, 50});
+    Pointer(P::Up, {50, 50});
+    EXPECT_EQ(Shown(), "Hits twice");
+    Pointer(P::Down, {500, 500});
+    Pointer(P::Up, {500, 500});
+    EXPECT_EQ(Shown(), "");
+
+    Pointer(P::Down, {50, 50});
+    EXPECT_EQ(Shown(), "Hits twice");
+    Target->SetTransformPosition({1, 0, 0});
+    Test.Application.Run(2);
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(dismissed, "hint hint ");
+    Pointer(P::Up, {50, 50});
+
+    decorator.SetInMotion(true);
+    Pointer(P::Down, {50, 50});
+    EXPECT_EQ(Shown(), "");
+    TooltipAnalytics::OnTooltipDismissed = {};
+}
+
+TEST_F(TooltipTest, AnElementsOwnShowsWhileItIsPressedLongEnough) {
+    Data->ToolTipShowDurationInMS = 500;
+    Target->UpdateTooltipData(Data);
+    using P = toolkit::PointerInput;
+    Pointer(P::Down, {50, 50});
+    Test.RunSeconds(0.3f);
+    EXPECT_EQ(Shown(), "");
+    Test.RunSeconds(0.3f);
+    EXPECT_EQ(Shown(), "Hits twice");
+    Pointer(P::Move, {500, 500});
+    EXPECT_EQ(Shown(), "Hits twice");
+    Pointer(P::Up, {500, 500});
+    EXPECT_EQ(Shown(), "");
+}
+
+}  // namespace
+}  // namespace ui

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/IconBase.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+/// Animates an element and calls back at the end.
+using FlyUpAnimaton = std::function<void(toolkit::Element& container, std::function<void()> done)>;
+
+struct FlyUpData {
+    enum class Sizing { Small, Medium, Large };
+
+    std::string FlyUp;  ///< the text
+    Sizing Size = Sizing::Small;
+    toolkit::Color Color = toolkit::Color::White, Outline = toolkit::Color::Black;
+    std::string Icon;                          ///< its picture's class; empty for none
+    std::string IconStyleDoc;                  ///< its tint's class
+    FlyUpAnimaton Animation;                   ///< instead of the one that the caller asks for
+    std::optional<toolkit::Vector3> Position;  ///< in the world, for those who place it
+};
+
+/// A short text, such as damage, that flies up once and takes itself away. Its parts are
+/// "container-small", "container-medium" and "container-large", each with the labels "valueField"
+/// and "valueShadowField" and an icon in "icon".
+class TextFlyUp : public VisualElementWithSubscriptions {
+public:
+    void SetFlyupData(const FlyUpData& data, const FlyUpAnimaton& animation = {});
+
+protected:
+    void Awake() override { Initialize(); }
+
+private:
+    struct SizedContainer {
+        toolkit::Element* Container = nullptr;
+        toolkit::Label *ValueField = nullptr, *ValueShadowField = nullptr;
+        IconBase* Icon = nullptr;
+    };
+    void Initialize();
+    SizedContainer Find(const std::string& name, float outlineWidth);
+
+    SizedContainer _sizes[3];
+};
+
+struct StandardFadeUpConfiguration {
+    std::optional<MarbolenTween::FadeConfiguration> Fade;
+    std::optional<MarbolenTween::ScaleConfiguration> Scale;
+    std::optional<MarbolenTween::TopToConfiguration> Top;
+    std::optional<MarbolenTween::LeftConfiguration> Left;  ///< without one it only rises
+};
+
+namespace TextFlyUpAnimations {
+FlyUpAnimaton StandardFadeUp(const StandardFadeUpConfiguration& configuration = {});
+/// To the right, and to the left.
+FlyUpAnimaton StandardDamage();
+FlyUpAnimaton StandardDamageLeft();
+}  // namespace TextFlyUpAnimations
+
+}  // namespace ui
