@@ -10,6 +10,7 @@
 #include "base/Text.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
+#include "engine/assets/AddressableManager.h"
 #include "engine/assets/AssetSystem.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -19,6 +20,7 @@
 #include "game/states/GameStateManager.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "ui/foundation/UserInterface.h"
 
 namespace {
 
@@ -96,8 +98,11 @@ void Run(const Arguments& arguments) {
     engine::RegisterComponents();
     engine::Application application(
         {.Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
-    const engine::AssetSystem assets(
+    engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});
+    const base::Task<> catalog = assets.Manager().EnsureInitializationStarted();
+    while (!assets.Manager().Initialized() && !catalog.IsDone()) application.Run(1);
+    const ui::UserInterface interface(application);
 
     if (!arguments.Server.empty()) game::ZEKConfig::DefaultDevUrl = arguments.Server;
     game::GameInitialization::OnBeforeSceneLoad();

@@ -57,6 +57,7 @@ void SceneRenderer::RenderFrame() {
     _commands.Add(CommandList::SetTarget{nullptr});
     _commands.Add(CommandList::Clear{Color::Black, true});
     _backend.Submit(_commands);
+    if (!CamerasEnabled) return;
     const auto& cameras = Camera::All();
     for (size_t i = 0; i < cameras.size(); ++i) Render(*cameras[i]);
 }

@@ -17,6 +17,9 @@ class SceneRenderer {
 public:
     explicit SceneRenderer(RenderBackend& backend) : _backend(backend) {}
 
+    /// Off while a scene changes: then there is nothing on the screen but the interface.
+    bool CamerasEnabled = true;
+
     /// The step of the frame.
     void RenderFrame();
     /// One camera now, into its target.

@@ -25,6 +25,9 @@ inline constexpr const char *GameStateTransition = "game_state_transition",
 void LogEvent(const std::string& name,
               const std::vector<std::pair<std::string, std::string>>& parameters = {});
 
+/// Leaves a trail of the screens that are shown, from the first one on.
+void TrackScreens();
+
 /// The value's beginning, as long as it may be, never cut inside a character.
 std::string Truncate(const std::string& value);
 

@@ -1,8 +1,13 @@
 #include "game/platform/ZEKOnInit.h"
 
+#include <algorithm>
+
 #include "engine/device/Preferences.h"
+#include "game/diagnostics/UIPerformanceManager.h"
 #include "platform/core/Root.h"
+#include "platform/data/ClientConfigsManager.h"
 #include "platform/services/DevicePerformanceManager.h"
+#include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
 
 namespace game {
 namespace {
@@ -21,11 +26,30 @@ void ZEKOnInit_DevicePerformance(platform::Root& root, base::DisposableCollectio
         std::make_shared<NorvuPrefStorePerformanceSettings>());
 }
 
+void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection& subs) {
+    using trov::assets::client_telemetry::client::TelemetryConfig;
+    using Configs = std::vector<std::shared_ptr<const platform::ClientConfig>>;
+    subs.Add(root.MustGetManagerOfType<platform::ClientConfigsManager>()
+                 .ClientConfigsAsObservable()
+                 .ObserveOnMainThread()
+                 .Subscribe([](const Configs& configs) {
+                     const auto found = std::ranges::find(
+                         configs, "telemetry", [](const auto& config) { return config->ID(); });
+                     if (found == configs.end()) return;
+                     const auto config = (*found)->TryGetPresentable<TelemetryConfig>();
+                     if (!config || !config->has_ui_performance()) return;
+                     UIPerformanceManager::Enabled = config->ui_performance().enabled();
+                     UIPerformanceManager::PerfStatsEnabled =
+                         config->ui_performance().perf_stats_enabled();
+                 }));
+}
+
 }  // namespace
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
         ZEKOnInit_DevicePerformance,
+        ZEKOnInit_TelemetryConfig,
     };
     return hooks;
 }

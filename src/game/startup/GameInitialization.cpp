@@ -2,7 +2,11 @@
 
 #include "engine/core/Template.h"
 #include "engine/device/Log.h"
+#include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/LogService.h"
+#include "game/diagnostics/UIPerformanceManager.h"
+#include "game/scenes/AndroidBackButtonHandler.h"
+#include "game/scenes/ClearedDepthPanel.h"
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
 #include "game/startup/GameConfig.h"
@@ -10,6 +14,8 @@
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateManager.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game::GameInitialization {
 namespace {
@@ -64,7 +70,9 @@ bool IsGameInitializedOrInitializing() { return state != States::UnInitialized; 
 
 void OnBeforeSceneLoad() {
     Information("Initializing game...");
-    engine::ComponentClasses::Add<BootDependencies>();
+    engine::ComponentClasses::Add<BootDependencies, ClearedDepthPanel, UIPerformanceManager,
+                                  AndroidBackButtonHandler, ui::UIDocument, ui::ScreenManager>();
+    CrashBreadcrumbs::TrackScreens();
     try {
         Information("Loading game config...");
         const auto config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);

@@ -6,6 +6,7 @@
 #include "base/TestFolder.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
+#include "engine/assets/AddressableManager.h"
 #include "engine/assets/AssetSystem.h"
 #include "engine/assets/PackAssets.h"
 #include "engine/device/Device.h"
@@ -15,14 +16,19 @@
 #include "game/states/GameStateManager.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
+#include "localserver/PackConfig.h"
 #include "platform/core/Root.h"
+#include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 namespace {
 
 TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     const base::TestFolder folder;
+    localserver::PackTexts("content", folder / "packed");
     engine::PackAssets("content", folder / "packed");
     localserver::ContentServer content(folder / "packed/server");
     localserver::Server server;
@@ -43,8 +49,10 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
 
     engine::RegisterComponents();
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
-    const engine::AssetSystem assets(
-        {device.ContentPath, content.Url(""), device.CachePath / "content"});
+    engine::AssetSystem assets({device.ContentPath, content.Url(""), device.CachePath / "content"});
+    const base::Task<> catalog = assets.Manager().EnsureInitializationStarted();
+    while (!assets.Manager().Initialized()) application.Run(1);
+    const ui::UserInterface interface(application);
     GameInitialization::OnBeforeSceneLoad();
     ASSERT_EQ(GameInitialization::State(), GameInitialization::States::Initialized);
 
@@ -59,6 +67,9 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
               (std::vector<std::string>{"GameStateBoot", "GameStateLaunch", "GameStateHome"}));
     EXPECT_TRUE(ZEKUtils::IsLoggedIn());
     EXPECT_EQ(application.World().ActiveScene().Name(), "home");
+    EXPECT_EQ(platform::ClientStringsManager::Get().GetStringForID("ID_COMMON_BOOT_BASE_LOADING"),
+              "Loading");
+    EXPECT_NE(ui::ScreenManager::Instance(), nullptr);
 
     GameInitialization::Shutdown();
     ZEK::DestoryIfInitialized();

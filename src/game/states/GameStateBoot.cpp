@@ -6,6 +6,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/steps/flow/SceneSteps.h"
+#include "game/steps/flow/ScreenSteps.h"
 #include "game/steps/flow/UtilitySteps.h"
 
 namespace game {
@@ -52,6 +53,7 @@ BehaviourNodePtr GameStateBoot::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_StartStopwatch>(dependencies, "wait_for_boot_dependencies")
         .Add<Behaviour_WaitForBootDependencies>()
         .Add<Behaviour_StopStopwatch>(dependencies, "wait_for_boot_dependencies")
+        .Add<Behaviour_SetupUIGlobals>()
         .Add<Behaviour_StartStopwatch>(residency, "wait_for_ui_material_residency")
         .Add<Behaviour_WaitForUiMaterialResidency>()
         .Add<Behaviour_StopStopwatch>(residency, "wait_for_ui_material_residency")

@@ -5,6 +5,7 @@
 #include "game/states/SceneAddresses.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"
+#include "game/steps/flow/ScreenSteps.h"
 #include "game/steps/flow/UtilitySteps.h"
 
 namespace game {
@@ -32,8 +33,10 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add(login)
         .End()
         .Do("init_components", [this](auto& context) { return InitializeComponents(context); })
+        .Add<Behaviour_SuspendCameraRendering>()
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
         .Add<Behaviour_UpdateLoadStep>("Load Complete")
+        .Add<Behaviour_ResumeCameraRendering>()
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_home")
         .Add<Behaviour_SendLoadTimeTelemetry>(
             "home", [=] { return stopwatch->Elapsed() - login->InteractiveTime(); })

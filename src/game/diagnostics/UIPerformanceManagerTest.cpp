@@ -1,0 +1,67 @@
+#include "game/diagnostics/UIPerformanceManager.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "engine/services/Analytics.h"
+#include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/platform/ZEK.h"
+#include "platform/core/Root.h"
+#include "platform/services/ClientTelemetryManager.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+
+struct HomeMenuScreen : ui::Screen<ui::ScreenData> {};
+struct OtherScreen : ui::Screen<ui::ScreenData> {};
+
+namespace {
+
+TEST(UIPerformanceManager, ReportsEachWayFromHomeToHome) {
+    const auto analytics = std::make_shared<engine::DesktopAnalytics>();
+    engine::Analytics::SetCurrent(analytics);
+    ui::TestInterface test({{"HomeMenuScreen.xml", "<ui:Document><HomeMenuScreen/></ui:Document>"},
+                            {"OtherScreen.xml", "<ui:Document><OtherScreen/></ui:Document>"}});
+    test.Interface.Documents().Registry().Add<HomeMenuScreen, OtherScreen>();
+    engine::Device::Current().DataPath = engine::Device::Current().CachePath = test.Cache.Path();
+    platform::Config config;
+    config.URL = "https://localhost";
+    auto& telemetry = ZEK::GetOrCreateInstance()
+                          .InitRoot(config)
+                          ->MustGetManagerOfType<platform::ClientTelemetryManager>();
+
+    engine::Node& node = engine::Node::Create();
+    node.SetActive(false);
+    node.AddComponent<ui::UIDocument>().Layout = "Main";
+    auto& screens = node.AddComponent<ui::ScreenManager>();
+    node.AddComponent<UIPerformanceManager>();
+    node.SetActive(true);
+    CrashBreadcrumbs::TrackScreens();
+    UIPerformanceManager::Enabled = true;
+    test.RunSeconds(0.1f);
+
+    const auto show = [&]<class Screen>(std::type_identity<Screen>) {
+        screens.ShowScreen<Screen>(std::make_shared<ui::ScreenData>());
+        test.RunSeconds(1);
+        return telemetry.EventCount();
+    };
+    const size_t before = show(std::type_identity<HomeMenuScreen>());
+    EXPECT_EQ(show(std::type_identity<OtherScreen>()), before);
+    EXPECT_EQ(show(std::type_identity<HomeMenuScreen>()), before + 1);
+
+    std::string trail;
+    for (const auto& event : analytics->Events()) {
+        if (event.Name == "screen_view") {
+            trail += std::get<std::string>(event.Parameters.front().second) + " ";
+        }
+    }
+    EXPECT_EQ(trail, "HomeMenuScreen OtherScreen HomeMenuScreen ");
+    UIPerformanceManager::Enabled = false;
+    ZEK::DestoryIfInitialized();
+}
+
+}  // namespace
+}  // namespace game

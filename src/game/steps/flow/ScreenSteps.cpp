@@ -1,0 +1,59 @@
+#include "game/steps/flow/ScreenSteps.h"
+
+#include "engine/Application.h"
+#include "game/scenes/ClearedDepthPanel.h"
+#include "platform/localization/ClientStringsManager.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+
+using enum BehaviourStatus;
+
+Behaviour_ClearScreens::Behaviour_ClearScreens(std::string clearToLocation)
+    : TrovTimedBehaviour("Behaviour_ClearScreens"), _clearToLocation(std::move(clearToLocation)) {}
+
+void Behaviour_ClearScreens::OnInitialize(GameStateContext& context) {
+    TrovTimedBehaviour::OnInitialize(context);
+    const auto completed = std::make_shared<bool>(false);
+    _clearCompleted = completed;
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) {
+        *completed = true;  // there is nothing to clear
+    } else if (_clearToLocation.empty()) {
+        screens->ClearToRoot([completed] { *completed = true; });
+    } else {
+        screens->ClearToScreen(_clearToLocation, [completed] { *completed = true; });
+    }
+}
+
+BehaviourStatus Behaviour_ClearScreens::OnUpdate(GameStateContext&) {
+    return *_clearCompleted ? Succeeded : Running;
+}
+
+BehaviourStatus Behaviour_SuspendCameraRendering::OnUpdate(GameStateContext&) {
+    engine::Application::Current().Scenes().CamerasEnabled = false;
+    return Succeeded;
+}
+
+BehaviourStatus Behaviour_ResumeCameraRendering::OnUpdate(GameStateContext&) {
+    engine::Application::Current().Scenes().CamerasEnabled = true;
+    return Succeeded;
+}
+
+Behaviour_ToggleClearDepthPanel::Behaviour_ToggleClearDepthPanel(bool toggleOn)
+    : TrovTimedBehaviour("Behaviour_ToggleClearDepthPanel"), _toggleOn(toggleOn) {}
+
+BehaviourStatus Behaviour_ToggleClearDepthPanel::OnUpdate(GameStateContext&) {
+    if (auto* panel = ClearedDepthPanel::Instance()) panel->SetActive(_toggleOn);
+    if (auto* screens = ui::ScreenManager::Instance()) screens->SetRootBackgroundVisible(_toggleOn);
+    return Succeeded;
+}
+
+BehaviourStatus Behaviour_SetupUIGlobals::OnUpdate(GameStateContext&) {
+    ui::LocalizedLabel::SetGetLocalizedTextForKey(
+        &platform::ClientStringsManager::GetLocalizedTextForID);
+    return Succeeded;
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/states/TrovBehaviour.h"
+
+namespace game {
+
+/// Closes all screens, or those above the named one.
+class Behaviour_ClearScreens : public TrovTimedBehaviour {
+public:
+    explicit Behaviour_ClearScreens(std::string clearToLocation = {});
+
+protected:
+    void OnInitialize(GameStateContext& context) override;
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+
+private:
+    const std::string _clearToLocation;
+    std::shared_ptr<bool> _clearCompleted;
+};
+
+// Between these two the world isn't drawn, only the interface.
+
+class Behaviour_SuspendCameraRendering : public TrovBehaviour {
+public:
+    Behaviour_SuspendCameraRendering() : TrovBehaviour("Behaviour_SuspendCameraRendering") {}
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
+class Behaviour_ResumeCameraRendering : public TrovBehaviour {
+public:
+    Behaviour_ResumeCameraRendering() : TrovBehaviour("Behaviour_ResumeCameraRendering") {}
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
+/// Shows or hides what of the menus lies behind a fight.
+class Behaviour_ToggleClearDepthPanel : public TrovTimedBehaviour {
+public:
+    explicit Behaviour_ToggleClearDepthPanel(bool toggleOn);
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+
+private:
+    const bool _toggleOn;
+};
+
+/// Lets the labels of the interface find their texts.
+class Behaviour_SetupUIGlobals : public TrovTimedBehaviour {
+public:
+    Behaviour_SetupUIGlobals() : TrovTimedBehaviour("Behaviour_SetupUIGlobals") {}
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
+}  // namespace game
