@@ -107,6 +107,7 @@ v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request
     const std::string key = ReadDeviceToken(request.device_token(), _server.Now());
     const std::lock_guard lock(_lock);
     Account& account = _accounts[key];
+    account.DeviceKey = key;
     if (request.age_gate_response()) account.Age = request.age_gate_response();
     if (request.accepted_docs().contains("terms")) account.HasAcceptedTerms = true;
 
@@ -139,10 +140,11 @@ v1::LoginResponse LoginService::Login(const LoginRequest& request) {
     Account& account = *found->second;
     _tokens.erase(found);
     if (account.Id.empty()) {
-        account.Id = base::NewGuid();
-        account.PlayerId = base::NewGuid();
+        // The accounts end with the server, but a device is the same player in the next one.
+        account.Id = base::GuidOf("account" + account.DeviceKey);
+        account.PlayerId = base::GuidOf("player" + account.DeviceKey);
         account.InstalledAt = _server.Now();
-        account.CacheKey = base::RandomBytes(32);
+        account.CacheKey = base::Sha256("cache" + account.DeviceKey);
     }
     account.SessionId = base::NewGuid();
 

@@ -29,6 +29,7 @@ private:
     using LoginResponse = zek::services::login::game::v1::LoginResponse;
 
     struct Account {
+        std::string DeviceKey;
         std::string Id;
         std::string PlayerId;
         base::UtcTime InstalledAt;
