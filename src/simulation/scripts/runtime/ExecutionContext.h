@@ -43,8 +43,8 @@ struct ScriptExecution {
     std::vector<EntityRef> Writing;  // and those that write a variable that they listen to
 };
 
-/// One run of a script: whose it is, and the flow that is still to come. All nodes get it; nobody
-/// keeps it.
+/// One run of a script: whose it is, and the flow that is still to come, which is dropped when the
+/// script is destroyed. All nodes get it; nobody keeps it.
 ///
 ///     ExecutionContext::Use(f, owner, scriptEntity, graph,
 ///                           [&](ExecutionContext& ctx) { ctx.Flow(node.OnFinished); });
@@ -137,9 +137,6 @@ public:
             ThrowFrom(node, error.what());
         }
     }
-
-    /// The flow that is still queued doesn't run any more.
-    void DestroyScript() { F.Destroy(ScriptEntity); }
 
 private:
     friend class TrovNode;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "simulation/model/FighterComponents.h"
-#include "simulation/testing/TestSimulation.h"
+#include "simulation/testing/ScriptTrace.h"
 
 namespace simulation {
 namespace {
@@ -39,6 +39,31 @@ TEST(TimelineSystem, EndsATimelineWithItsTimeItsSourceOrItsTarget) {
         }
         EXPECT_EQ(end, each.EndsIn) << each.Case;
     }
+}
+
+TEST(TimelineSystem, IsPlayedByScripts) {
+    TestSimulation simulation({}, "Lattix/DB/Configs/FESimulationConfig");
+    const ScriptCase cases[] = {
+        {"until it is over", "Play.Begin",
+         "{'Play': {'class': 'PlayTimelineStateNode', 'Target': 'World.Output',"
+         "          'Duration': '0.05', 'OnEnd': ['End.In'],"
+         "          'TimelineEvent': 'Lattix/DB/Strings/TimelineEvents/on_start'},"
+         " 'World': {'class': 'GetEntityNode', 'Option': 'World'}}",
+         6, "5 End"},
+        {"at a time of the script's own", "Play.Begin",
+         "{'Play': {'class': 'PlayTimelineStateNode', 'Target': 'World.Output',"
+         "          'Duration': '0.05', 'NormalizedTime': '0.5', 'OnEnd': ['Never.In'],"
+         "          'TimelineEvent': 'Lattix/DB/Strings/TimelineEvents/on_start'},"
+         " 'World': {'class': 'GetEntityNode', 'Option': 'World'}}",
+         6, ""},
+        {"once", "Play.In",
+         "{'Play': {'class': 'PlayTimelineActionNode', 'Out': ['Unnamed.In'],"
+         "          'TimelineEvent': 'Lattix/DB/Strings/TimelineEvents/on_start'},"
+         " 'Unnamed': {'class': 'PlayTimelineActionNode', 'Out': ['Never.In']}}",
+         1, "1 Play, 1 Unnamed"},
+    };
+    EXPECT_EQ(CheckScripts(simulation, cases), "");
+    EXPECT_EQ(simulation.F.Count<ActiveTimelineComponent>(), 0);
 }
 
 }  // namespace
