@@ -4,10 +4,15 @@
 
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
+#include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/data/ClientConfigsManager.h"
+#include "platform/services/ClientTelemetryManager.h"
 #include "platform/services/DevicePerformanceManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/tooltips/Tooltip.h"
+#include "zek/telemetry/telemetry/client/v1/tooltips.pb.h"
 
 namespace game {
 namespace {
@@ -26,7 +31,36 @@ void ZEKOnInit_DevicePerformance(platform::Root& root, base::DisposableCollectio
         std::make_shared<NorvuPrefStorePerformanceSettings>());
 }
 
+/// Seconds for which a tooltip must have been there to count; 0 for none at all.
+double minVisibleSecondsThreshold = 3;
+
+void ReportTooltip(const std::string& screen, const std::string& tooltipId, double seconds) {
+    const auto root = ZEK::CurrentRoot();
+    if (!root || minVisibleSecondsThreshold <= 0 || seconds < minVisibleSecondsThreshold) return;
+    zek::telemetry::telemetry::client::v1::TooltipsEventData event;
+    event.set_screen_i_d(screen);
+    event.set_element_i_d(tooltipId);
+    event.set_time_shown_seconds(seconds);
+    root->MustGetManagerOfType<platform::ClientTelemetryManager>().SendEvent(event);
+}
+
+void ApplyTelemetryConfig(const trov::assets::client_telemetry::client::TelemetryConfig& config) {
+    if (config.has_tooltip()) {
+        minVisibleSecondsThreshold = config.tooltip().send_telemetry_after_secs();
+    }
+    if (config.has_ui_performance()) {
+        UIPerformanceManager::Enabled = config.ui_performance().enabled();
+        UIPerformanceManager::PerfStatsEnabled = config.ui_performance().perf_stats_enabled();
+    }
+}
+
 void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection& subs) {
+    ui::TooltipAnalytics::GetCurrentScreenName = [] {
+        const auto* const screens = ui::ScreenManager::Instance();
+        return screens ? screens->ActiveScreen() : "";
+    };
+    ui::TooltipAnalytics::OnTooltipDismissed = ReportTooltip;
+
     using trov::assets::client_telemetry::client::TelemetryConfig;
     using Configs = std::vector<std::shared_ptr<const platform::ClientConfig>>;
     subs.Add(root.MustGetManagerOfType<platform::ClientConfigsManager>()
@@ -37,10 +71,7 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
                          configs, "telemetry", [](const auto& config) { return config->ID(); });
                      if (found == configs.end()) return;
                      const auto config = (*found)->TryGetPresentable<TelemetryConfig>();
-                     if (!config || !config->has_ui_performance()) return;
-                     UIPerformanceManager::Enabled = config->ui_performance().enabled();
-                     UIPerformanceManager::PerfStatsEnabled =
-                         config->ui_performance().perf_stats_enabled();
+                     if (config) ApplyTelemetryConfig(*config);
                  }));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Template.h"
 #include "engine/device/Log.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/diagnostics/ExceptionHandler.h"
 #include "game/diagnostics/LogService.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/scenes/AndroidBackButtonHandler.h"
@@ -16,6 +17,7 @@
 #include "game/states/GameStateManager.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/toasts/ToastService.h"
 
 namespace game::GameInitialization {
 namespace {
@@ -32,6 +34,7 @@ void LoadGameServices(const std::shared_ptr<const GameConfig>& config) {
     services.AddService(std::make_shared<ClientStringsService>());
     services.AddService(std::make_shared<LocalStoreLanguageSelection>());
     services.AddService(MemoryMonitorService::Create());
+    services.AddService(ui::ToastService::Get());
     services.AddService(std::make_shared<LogService>());
     services.AddService(AndroidGameModeService::Create());
     services.Initialize(config);
@@ -73,6 +76,7 @@ void OnBeforeSceneLoad() {
     engine::ComponentClasses::Add<BootDependencies, ClearedDepthPanel, UIPerformanceManager,
                                   AndroidBackButtonHandler, ui::UIDocument, ui::ScreenManager>();
     CrashBreadcrumbs::TrackScreens();
+    ExceptionHandler::Init();
     try {
         Information("Loading game config...");
         const auto config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);
