@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 namespace ui {
 
 /// Marks what views tell the game and each other. Plain records derive from it; whoever handles one
@@ -7,5 +9,7 @@ namespace ui {
 struct IUIMessage {
     virtual ~IUIMessage() = default;
 };
+
+using UIMessagePtr = std::shared_ptr<const IUIMessage>;
 
 }  // namespace ui

@@ -1,0 +1,221 @@
+#pragma once
+
+#include "platform/statestore/ReduxAction.h"
+#include "ui/core/store/RootState.h"
+
+/// What the interface's store can be asked to do; `RootReducers` says what each does to the state.
+namespace ui {
+
+using platform::ReduxAction;
+
+struct SetHudVisibility : ReduxAction {
+    explicit SetHudVisibility(bool visible) : Visible(visible) {}
+    bool Visible;
+};
+
+/// Adds elements to the hidden ones, or takes them out again. Without names, none stays hidden.
+struct SetHudElementVisibility : ReduxAction {
+    SetHudElementVisibility(bool visible, std::vector<std::string> elementNames)
+        : Visible(visible), ElementNames(std::move(elementNames)) {}
+    bool Visible;
+    std::vector<std::string> ElementNames;
+};
+
+struct SetHudInvisibleExcept : ReduxAction {
+    explicit SetHudInvisibleExcept(std::vector<std::string> elementNames)
+        : ElementNames(std::move(elementNames)) {}
+    std::vector<std::string> ElementNames;
+};
+
+/// None enables all elements.
+struct SetHomeDisabledExceptions : ReduxAction {
+    explicit SetHomeDisabledExceptions(std::optional<std::vector<std::string>> elementNames)
+        : ElementNames(std::move(elementNames)) {}
+    std::optional<std::vector<std::string>> ElementNames;
+};
+
+struct SetInWorldUIVisibility : ReduxAction {
+    explicit SetInWorldUIVisibility(bool isVisible) : IsVisible(isVisible) {}
+    bool IsVisible;
+};
+
+struct SetInWorldDebugView : ReduxAction {
+    explicit SetInWorldDebugView(bool visible) : Visible(visible) {}
+    bool Visible;
+};
+
+struct SetAIToggleVisibility : ReduxAction {
+    explicit SetAIToggleVisibility(bool useToggle) : UseToggle(useToggle) {}
+    bool UseToggle;
+};
+
+struct SetInWorldTestText : ReduxAction {
+    explicit SetInWorldTestText(std::string text) : Text(std::move(text)) {}
+    std::string Text;
+};
+
+struct SetHelpScreens : ReduxAction {
+    explicit SetHelpScreens(std::vector<std::string> screens) : Screens(std::move(screens)) {}
+    std::vector<std::string> Screens;
+};
+
+struct SetPlayerData : ReduxAction {
+    explicit SetPlayerData(PlayerData data) : Data(std::move(data)) {}
+    PlayerData Data;
+};
+
+struct SetPlayerAvatar : ReduxAction {
+    explicit SetPlayerAvatar(std::string avatar) : Avatar(std::move(avatar)) {}
+    std::string Avatar;
+};
+
+struct SetPlayerFrame : ReduxAction {
+    explicit SetPlayerFrame(std::string frame) : Frame(std::move(frame)) {}
+    std::string Frame;
+};
+
+struct SetEntityHealthComplete : ReduxAction {
+    SetEntityHealthComplete(uint32_t entityId, float health, float maxHealth)
+        : EntityID(entityId), Health(health), MaxHealth(maxHealth) {}
+    uint32_t EntityID;
+    float Health;
+    float MaxHealth;
+};
+
+struct SetEntityHealth : ReduxAction {
+    SetEntityHealth(uint32_t entityId, float health) : EntityID(entityId), Health(health) {}
+    uint32_t EntityID;
+    float Health;
+};
+
+struct SetEntityMaxHealth : ReduxAction {
+    SetEntityMaxHealth(uint32_t entityId, float maxHealth)
+        : EntityID(entityId), MaxHealth(maxHealth) {}
+    uint32_t EntityID;
+    float MaxHealth;
+};
+
+struct SetEntityPresentables : ReduxAction {
+    SetEntityPresentables(uint32_t entityId, std::string name, std::string colour)
+        : EntityID(entityId), Name(std::move(name)), Colour(std::move(colour)) {}
+    uint32_t EntityID;
+    std::string Name;
+    std::string Colour;
+};
+
+struct SetEntityHealthText : ReduxAction {
+    SetEntityHealthText(uint32_t entityId, std::string text)
+        : EntityID(entityId), Text(std::move(text)) {}
+    uint32_t EntityID;
+    std::string Text;
+};
+
+struct SetPlayerPosition : ReduxAction {
+    explicit SetPlayerPosition(PlayerPosition position) : Position(position) {}
+    PlayerPosition Position;
+};
+
+struct SetIsNetworkGame : ReduxAction {
+    explicit SetIsNetworkGame(bool isNetworkGame) : IsNetworkGame(isNetworkGame) {}
+    bool IsNetworkGame;
+};
+
+struct SetPausingDisabled : ReduxAction {
+    explicit SetPausingDisabled(bool pausingDisabled) : PausingDisabled(pausingDisabled) {}
+    bool PausingDisabled;
+};
+
+struct SetObjectivesList : ReduxAction {
+    explicit SetObjectivesList(std::vector<Objective> objectivesList)
+        : ObjectivesList(std::move(objectivesList)) {}
+    std::vector<Objective> ObjectivesList;
+};
+
+struct SetGameState : ReduxAction {
+    explicit SetGameState(std::string gameState) : GameState(std::move(gameState)) {}
+    std::string GameState;
+};
+
+struct SetPlaytestIdentifier : ReduxAction {
+    explicit SetPlaytestIdentifier(std::string playtestIdentifier)
+        : PlaytestIdentifier(std::move(playtestIdentifier)) {}
+    std::string PlaytestIdentifier;
+};
+
+struct SetZEKRoot : ReduxAction {
+    explicit SetZEKRoot(std::weak_ptr<platform::Root> root) : Root(std::move(root)) {}
+    std::weak_ptr<platform::Root> Root;
+};
+
+struct ClearDataFromSim : ReduxAction {};
+
+struct AddPendingRequest : ReduxAction {
+    explicit AddPendingRequest(std::string requestToAdd) : RequestToAdd(std::move(requestToAdd)) {}
+    std::string RequestToAdd;
+};
+
+struct CompletePendingRequest : ReduxAction {
+    explicit CompletePendingRequest(std::string requestToRemove)
+        : RequestToRemove(std::move(requestToRemove)) {}
+    std::string RequestToRemove;
+};
+
+struct EnqueuePendingFightTransaction : ReduxAction {
+    explicit EnqueuePendingFightTransaction(PendingFightTransactionPtr pending)
+        : Pending(std::move(pending)) {}
+    PendingFightTransactionPtr Pending;
+};
+
+struct DequeuePendingFightTransaction : ReduxAction {
+    explicit DequeuePendingFightTransaction(std::string id) : Id(std::move(id)) {}
+    std::string Id;
+};
+
+struct SetLastSeenLevel : ReduxAction {
+    explicit SetLastSeenLevel(int32_t lastSeen) : LastSeen(lastSeen) {}
+    int32_t LastSeen;
+};
+
+struct SetSelectedCharacterIds : ReduxAction {
+    SetSelectedCharacterIds(std::string missionCategory,
+                            std::vector<std::string> selectedCharacterIds)
+        : MissionCategory(std::move(missionCategory)),
+          SelectedCharacterIds(std::move(selectedCharacterIds)) {}
+    std::string MissionCategory;
+    std::vector<std::string> SelectedCharacterIds;
+};
+
+struct SetPresentableFightData : ReduxAction {
+    explicit SetPresentableFightData(std::shared_ptr<const PresentableFightData> fightPresentables)
+        : FightPresentables(std::move(fightPresentables)) {}
+    std::shared_ptr<const PresentableFightData> FightPresentables;
+};
+
+struct SetAppVersion : ReduxAction {
+    explicit SetAppVersion(std::string version) : Version(std::move(version)) {}
+    std::string Version;
+};
+
+struct SetServerInfo : ReduxAction {
+    explicit SetServerInfo(
+        std::shared_ptr<const zek::services::login::game::v1::ServerInfo> serverInfo)
+        : ServerInfo(std::move(serverInfo)) {}
+    std::shared_ptr<const zek::services::login::game::v1::ServerInfo> ServerInfo;
+};
+
+struct SetAgeGatePassed : ReduxAction {
+    explicit SetAgeGatePassed(bool passed) : Passed(passed) {}
+    bool Passed;
+};
+
+struct SetCountry : ReduxAction {
+    explicit SetCountry(std::string country) : Country(std::move(country)) {}
+    std::string Country;
+};
+
+struct SetLoginTime : ReduxAction {
+    explicit SetLoginTime(base::UtcTime loginTime) : LoginTime(loginTime) {}
+    base::UtcTime LoginTime;
+};
+
+}  // namespace ui

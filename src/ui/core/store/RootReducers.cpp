@@ -1,0 +1,162 @@
+#include "ui/core/store/RootReducers.h"
+
+#include <algorithm>
+
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/RootSelectors.h"
+
+namespace ui {
+namespace {
+
+using platform::StatePtr;
+using platform::Reducers::On;
+using Names = std::vector<std::string>;
+
+/// Puts an action's value into a field of the state.
+template <class TAction, class TField, class TValue>
+platform::On<RootState> Set(TField RootState::* field, TValue TAction::* value) {
+    return On<TAction>(
+        [=](RootState& next, const TAction& action) { next.*field = action.*value; });
+}
+
+/// Puts an action's value into a field of the local player.
+template <class TAction, class TValue>
+platform::On<RootState> SetPlayer(TValue PlayerData::* field, TValue TAction::* value) {
+    return On<TAction>([=](RootState& next, const TAction& action) {
+        next.LocalPlayerData.*field = action.*value;
+    });
+}
+
+/// Changes the data of the action's fighter, or makes it.
+template <class TAction, class F>
+platform::On<RootState> ChangeEntity(F change) {
+    return On<TAction>([=](RootState& next, const TAction& action) {
+        next.InWorld = PlayerEntities::InWorldAdapter().UpsertOne(
+            action.EntityID,
+            [&](EntityData& entity) {
+                entity.EntityID = action.EntityID;
+                change(entity, action);
+            },
+            next.InWorld);
+    });
+}
+
+bool Contains(const Names& names, const std::string& name) {
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+
+void Remove(Names& names, const Names& removed) {
+    std::erase_if(names, [&](const std::string& name) { return Contains(removed, name); });
+}
+
+void ShowOrHide(RootState& next, const SetHudElementVisibility& action) {
+    next.HudVisibility = true;
+    auto& hidden = next.HiddenHudElements;
+    if (action.ElementNames.empty()) {
+        hidden.clear();
+    } else if (action.Visible) {
+        Remove(hidden, action.ElementNames);
+    } else {
+        for (const auto& name : action.ElementNames) {
+            if (!name.empty() && !Contains(hidden, name)) hidden.push_back(name);
+        }
+    }
+}
+
+/// The state itself where there is no such transaction.
+StatePtr<RootState> Dequeue(const StatePtr<RootState>& state, const std::string& id) {
+    const auto& queue = state->PendingFightTransactions;
+    const auto found = std::find_if(queue.begin(), queue.end(),
+                                    [&](const auto& pending) { return pending->Id == id; });
+    if (found == queue.end()) return state;
+    const auto next = std::make_shared<RootState>(*state);
+    next->PendingFightTransactions.erase(next->PendingFightTransactions.begin() +
+                                         (found - queue.begin()));
+    return next;
+}
+
+std::vector<platform::On<RootState>> ActionReducers() {
+    return {
+        On<SetHudVisibility>([](RootState& next, const SetHudVisibility& action) {
+            next.HudVisibility = action.Visible;
+            next.HiddenHudElements.clear();
+            next.VisibleHudElements.clear();
+        }),
+        On<SetHudElementVisibility>(ShowOrHide),
+        On<SetHudInvisibleExcept>([](RootState& next, const SetHudInvisibleExcept& action) {
+            next.HudVisibility = true;
+            next.VisibleHudElements = action.ElementNames;
+            Remove(next.HiddenHudElements, action.ElementNames);
+        }),
+        Set(&RootState::DisabledHomeExceptions, &SetHomeDisabledExceptions::ElementNames),
+        Set(&RootState::InWorldUIVisibility, &SetInWorldUIVisibility::IsVisible),
+        Set(&RootState::InWorldDebugView, &SetInWorldDebugView::Visible),
+        Set(&RootState::AIToggleVisibility, &SetAIToggleVisibility::UseToggle),
+        Set(&RootState::InWorldTestText, &SetInWorldTestText::Text),
+        Set(&RootState::HelpScreens, &SetHelpScreens::Screens),
+        Set(&RootState::LocalPlayerData, &SetPlayerData::Data),
+        SetPlayer(&PlayerData::Avatar, &SetPlayerAvatar::Avatar),
+        SetPlayer(&PlayerData::Frame, &SetPlayerFrame::Frame),
+        ChangeEntity<SetEntityHealthComplete>([](EntityData& entity, const auto& action) {
+            entity.EntityHealth = action.Health;
+            entity.MaxHealth = action.MaxHealth;
+        }),
+        ChangeEntity<SetEntityHealth>(
+            [](EntityData& entity, const auto& action) { entity.EntityHealth = action.Health; }),
+        ChangeEntity<SetEntityMaxHealth>(
+            [](EntityData& entity, const auto& action) { entity.MaxHealth = action.MaxHealth; }),
+        ChangeEntity<SetEntityPresentables>([](EntityData& entity, const auto& action) {
+            entity.EntityName = action.Name;
+            entity.EntityColour = action.Colour;
+        }),
+        ChangeEntity<SetEntityHealthText>(
+            [](EntityData& entity, const auto& action) { entity.EntityHealthText = action.Text; }),
+        Set(&RootState::PlayerPosition, &SetPlayerPosition::Position),
+        Set(&RootState::IsNetworkGame, &SetIsNetworkGame::IsNetworkGame),
+        Set(&RootState::PausingDisabled, &SetPausingDisabled::PausingDisabled),
+        Set(&RootState::ObjectivesList, &SetObjectivesList::ObjectivesList),
+        Set(&RootState::GameState, &SetGameState::GameState),
+        Set(&RootState::PlaytestIdentifier, &SetPlaytestIdentifier::PlaytestIdentifier),
+        Set(&RootState::ZEKRoot, &SetZEKRoot::Root),
+        On<ClearDataFromSim>([](RootState& next) { next.InWorld = {}; }),
+        On<AddPendingRequest>([](RootState& next, const AddPendingRequest& action) {
+            next.PendingRequests.push_back(action.RequestToAdd);
+        }),
+        On<CompletePendingRequest>([](RootState& next, const CompletePendingRequest& action) {
+            std::erase(next.PendingRequests, action.RequestToRemove);
+        }),
+        On<EnqueuePendingFightTransaction>(
+            [](RootState& next, const EnqueuePendingFightTransaction& action) {
+                if (action.Pending) next.PendingFightTransactions.push_back(action.Pending);
+            }),
+        {[](const StatePtr<RootState>& state, const ReduxAction& action) {
+             return Dequeue(state, static_cast<const DequeuePendingFightTransaction&>(action).Id);
+         },
+         {typeid(DequeuePendingFightTransaction)}},
+        Set(&RootState::LastSeenLevel, &SetLastSeenLevel::LastSeen),
+        On<SetSelectedCharacterIds>([](RootState& next, const SetSelectedCharacterIds& action) {
+            next.SelectedCharacterIdsByCategory[GetMissionCategory(action.MissionCategory)] =
+                action.SelectedCharacterIds;
+        }),
+        Set(&RootState::FightPresentableData, &SetPresentableFightData::FightPresentables),
+        Set(&RootState::AppVersion, &SetAppVersion::Version),
+        Set(&RootState::ServerInfo, &SetServerInfo::ServerInfo),
+        Set(&RootState::AgeGatePassed, &SetAgeGatePassed::Passed),
+        Set(&RootState::Country, &SetCountry::Country),
+        Set(&RootState::LoginTime, &SetLoginTime::LoginTime),
+    };
+}
+
+}  // namespace
+
+std::string GetMissionCategory(const std::string& category) {
+    return base::Trim(category).empty() ? "uncategorized" : category;
+}
+
+std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
+    return platform::Reducers::CombineReducers(
+        ActionReducers(), RootSelectors::ClientConfigsConnector.CreateReducers(),
+        RootSelectors::BrokerageChoicesConnector.CreateReducers());
+}
+
+}  // namespace ui

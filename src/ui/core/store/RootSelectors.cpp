@@ -1,0 +1,61 @@
+#include "ui/core/store/RootSelectors.h"
+
+#include "ui/core/store/RootReducers.h"
+#include "zek/services/login/game/v1/login.pb.h"
+
+namespace ui::RootSelectors {
+namespace {
+
+template <class T>
+Selector<T> Of(T RootState::* field) {
+    return platform::Selectors::CreateSelector(
+        [field](const RootState& state) -> const T& { return state.*field; });
+}
+
+}  // namespace
+
+const Selector<bool> SelectHudVisiblity = Of(&RootState::HudVisibility);
+const Selector<Names> SelectHiddenHudElements = Of(&RootState::HiddenHudElements);
+const Selector<Names> SelectVisibleHudElements = Of(&RootState::VisibleHudElements);
+const Selector<std::optional<Names>> SelectDisabledHomeExceptions =
+    Of(&RootState::DisabledHomeExceptions);
+const Selector<bool> SelectInWorldUIVisiblity = Of(&RootState::InWorldUIVisibility);
+const Selector<bool> SelectAIToggleVisiblity = Of(&RootState::AIToggleVisibility);
+const Selector<bool> SelectInWorldDebugView = Of(&RootState::InWorldDebugView);
+const Selector<std::string> SelectInWorldTestText = Of(&RootState::InWorldTestText);
+const Selector<Names> SelectHelpScreens = Of(&RootState::HelpScreens);
+const Selector<PlayerPosition> SelectPlayerPosition = Of(&RootState::PlayerPosition);
+const economy::BrokerageChoices<RootState> BrokerageChoicesConnector(&RootState::BrokerageChoices);
+const Selector<std::optional<bool>> SelectIsNetworkGame = Of(&RootState::IsNetworkGame);
+const Selector<bool> SelectIsPausingDisabled = Of(&RootState::PausingDisabled);
+const Selector<std::vector<Objective>> SelectObjectivesList = Of(&RootState::ObjectivesList);
+const Selector<std::string> SelectGameState = Of(&RootState::GameState);
+const Selector<std::string> SelectPlaytestIdentifier = Of(&RootState::PlaytestIdentifier);
+const Selector<EntityDataState> SelectInWorldEntitiesState = Of(&RootState::InWorld);
+const platform::EntitySelectors<RootState, uint32_t, EntityData> InWorldEntitiesSelectors =
+    PlayerEntities::InWorldAdapter().GetSelectors(SelectInWorldEntitiesState);
+const Selector<EntityDataState>& SelectInWorldMap = InWorldEntitiesSelectors.SelectCollection;
+const Selector<IdsByCategory> SelectSelectedCharacterIDsByCategoryMap =
+    Of(&RootState::SelectedCharacterIdsByCategory);
+const platform::SelectorWithProps<RootState, std::string, Names>
+    SelectSelectedCharacterIDsByCategory =
+        platform::Selectors::CreateSelectorWithProps<std::string>(
+            SelectSelectedCharacterIDsByCategoryMap,
+            [](const IdsByCategory& map, const std::string& category) {
+                const auto found = map.find(GetMissionCategory(category));
+                return found == map.end() ? Names() : found->second;
+            });
+const platform::ClientConfigs<RootState> ClientConfigsConnector(&RootState::ClientConfigs);
+const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
+const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);
+const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData =
+    Of(&RootState::FightPresentableData);
+const Selector<std::string> SelectAppVersion = Of(&RootState::AppVersion);
+const Selector<std::shared_ptr<const zek::services::login::game::v1::ServerInfo>> SelectServerInfo =
+    Of(&RootState::ServerInfo);
+const Selector<bool> SelectAgeGatePassed = Of(&RootState::AgeGatePassed);
+const Selector<std::string> SelectCountry = Of(&RootState::Country);
+const Selector<std::vector<PendingFightTransactionPtr>> SelectPendingFightTransactions =
+    Of(&RootState::PendingFightTransactions);
+
+}  // namespace ui::RootSelectors

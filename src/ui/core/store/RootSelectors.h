@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/statestore/StandardEntityConnector.h"
+#include "ui/core/store/RootState.h"
+
+/// The ways to read the interface's state: `GameUIManager::Instance().Store.Select(selector)`
+/// yields a value at once and whenever it becomes another one. A connector binds the entities of a
+/// manager into the state.
+namespace ui::RootSelectors {
+
+template <class T>
+using Selector = platform::Selector<RootState, T>;
+using Names = std::vector<std::string>;
+
+extern const Selector<bool> SelectHudVisiblity;
+extern const Selector<Names> SelectHiddenHudElements;
+extern const Selector<Names> SelectVisibleHudElements;
+extern const Selector<std::optional<Names>> SelectDisabledHomeExceptions;
+extern const Selector<bool> SelectInWorldUIVisiblity;
+extern const Selector<bool> SelectAIToggleVisiblity;
+extern const Selector<bool> SelectInWorldDebugView;
+extern const Selector<std::string> SelectInWorldTestText;
+extern const Selector<Names> SelectHelpScreens;
+extern const Selector<PlayerPosition> SelectPlayerPosition;
+extern const economy::BrokerageChoices<RootState> BrokerageChoicesConnector;
+extern const Selector<std::optional<bool>> SelectIsNetworkGame;
+extern const Selector<bool> SelectIsPausingDisabled;
+extern const Selector<std::vector<Objective>> SelectObjectivesList;
+extern const Selector<std::string> SelectGameState;
+extern const Selector<std::string> SelectPlaytestIdentifier;
+extern const Selector<EntityDataState> SelectInWorldEntitiesState;
+extern const platform::EntitySelectors<RootState, uint32_t, EntityData> InWorldEntitiesSelectors;
+extern const Selector<EntityDataState>& SelectInWorldMap;
+extern const Selector<IdsByCategory> SelectSelectedCharacterIDsByCategoryMap;
+/// Takes the category; empty where no heroes were chosen for it.
+extern const platform::SelectorWithProps<RootState, std::string, Names>
+    SelectSelectedCharacterIDsByCategory;
+extern const platform::ClientConfigs<RootState> ClientConfigsConnector;
+extern const Selector<Names> SelectPendingRequests;
+extern const Selector<PlayerData> SelectPlayerData;
+extern const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData;
+extern const Selector<std::string> SelectAppVersion;
+extern const Selector<std::shared_ptr<const zek::services::login::game::v1::ServerInfo>>
+    SelectServerInfo;
+extern const Selector<bool> SelectAgeGatePassed;
+extern const Selector<std::string> SelectCountry;
+extern const Selector<std::vector<PendingFightTransactionPtr>> SelectPendingFightTransactions;
+
+}  // namespace ui::RootSelectors

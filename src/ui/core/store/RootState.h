@@ -1,0 +1,118 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Text.h"
+#include "base/UtcTime.h"
+#include "economy/brokerage/BrokerageChoices.h"
+#include "platform/data/ClientConfigsManager.h"
+#include "platform/statestore/EntityAdapter.h"
+#include "ui/core/store/FightRecords.h"
+#include "zek/services/login/game/v1/login.fwd.h"
+
+namespace platform {
+class Root;
+}
+
+namespace ui {
+
+enum class PlayerPosition : int32_t { Left, Right };
+
+/// What a fighter's label in the arena shows.
+struct EntityData {
+    std::string EntityName;
+    std::string EntityColour;
+    uint32_t EntityID = 0;
+    uint32_t TeamID = 0;
+    float EntityHealth = 0;
+    std::string EntityHealthText;
+    float EntityArmor = 0;
+    float EntityEnergy = 0;
+    float MaxHealth = 0;
+    float MaxArmor = 0;
+    float MaxEnergy = 0;
+    bool Dead = false;
+};
+
+using EntityDataState = platform::EntityState<uint32_t, EntityData>;
+
+namespace PlayerEntities {
+const platform::EntityAdapter<uint32_t, EntityData>& InWorldAdapter();
+}
+
+/// The local player as the header and the profile show them.
+struct PlayerData {
+    std::string Avatar;
+    int32_t Level = 0;
+    std::string Name;
+    std::string Username;
+    std::string Title;
+    std::string Frame;
+    int32_t XP = 0;
+    int32_t MaxXP = 1;
+
+    std::string AvatarOrDefault() const {
+        return Avatar.empty() ? "default_base_portrait" : Avatar;
+    }
+    std::string FrameOrDefault() const { return Frame.empty() ? "frame_starter" : Frame; }
+    /// From 0 to 1.
+    float LevelProgress() const { return MaxXP < 1 ? 0 : static_cast<float>(XP) / MaxXP; }
+
+    bool operator==(const PlayerData&) const = default;
+};
+
+struct IgnoreCase {
+    bool operator()(const std::string& a, const std::string& b) const {
+        return base::ToLowerAscii(a) < base::ToLowerAscii(b);
+    }
+};
+
+/// The heroes that the player last chose for each category of missions.
+using IdsByCategory = std::map<std::string, std::vector<std::string>, IgnoreCase>;
+
+/// All that the interface shows of the game and doesn't ask a manager for. Only the store's actions
+/// change it; see `Actions.h`.
+struct RootState {
+    bool HudVisibility = true;
+    std::vector<std::string> HiddenHudElements;
+    /// Of the elements that tutorials may disable, only these are shown; all where there are none.
+    std::vector<std::string> VisibleHudElements;
+    bool InWorldUIVisibility = false;
+    bool AIToggleVisibility = false;
+    bool InWorldDebugView = false;
+    std::string InWorldTestText = "Hit!!";
+    std::vector<std::string> HelpScreens;
+    ui::PlayerPosition PlayerPosition = ui::PlayerPosition::Left;
+    std::optional<bool> IsNetworkGame;
+    bool PausingDisabled = false;
+    std::vector<Objective> ObjectivesList;
+    EntityDataState InWorld;
+    std::string PlaytestIdentifier;
+    std::string GameState;
+    PlayerData LocalPlayerData;
+    /// The platform's client. `GameUIManager::ManagerOfType` finds its managers.
+    std::weak_ptr<platform::Root> ZEKRoot;
+    platform::EntityState<std::string, platform::ClientConfig> ClientConfigs;
+    platform::EntityState<std::string, zek::services::brokerage::game::BrokerageChoice>
+        BrokerageChoices;
+    IdsByCategory SelectedCharacterIdsByCategory;
+    std::vector<std::string> PendingRequests;
+    std::optional<int32_t> LastSeenLevel;
+    std::shared_ptr<const PresentableFightData> FightPresentableData;
+    std::string AppVersion;
+    std::shared_ptr<const zek::services::login::game::v1::ServerInfo> ServerInfo;
+    bool AgeGatePassed = true;
+    std::string Country;
+    /// The elements of the home screen that stay enabled while the others are disabled.
+    std::optional<std::vector<std::string>> DisabledHomeExceptions;
+    std::optional<base::UtcTime> LoginTime;
+    std::vector<PendingFightTransactionPtr> PendingFightTransactions;
+
+    static std::shared_ptr<const RootState> InitialState();
+};
+
+}  // namespace ui

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/Fields.h"
+
+namespace ui {
+
+/// A side of the screen, or of what something is placed beside.
+enum class UIPosition : int32_t { Default, Top, Bottom, Left, Right };
+ENUM_NAMES(UIPosition, Default, Top, Bottom, Left, Right)
+
+}  // namespace ui
