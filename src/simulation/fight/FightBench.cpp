@@ -1,5 +1,6 @@
 #include "base/Bench.h"
 #include "simulation/core/Events.h"
+#include "simulation/fight/effects/EffectsService.h"
 #include "simulation/fight/effects/FighterEffects.h"
 #include "simulation/fight/opponent/AISystem.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -82,6 +83,14 @@ void GrowthWithProjectiles(benchmark::State& state) {
     });
 }
 BENCHMARK(GrowthWithProjectiles)->Iterations(1);
+
+void GrowthWithEffects(benchmark::State& state) {
+    MeasureGrowth(state, [](Frame& f, EntityRef fighter) {
+        Effects(f).ApplyEffect(f, fighter, fighter,
+                               f.FindAsset<EffectData>("Lattix/DB/Effects/ParryCooldown"), -1);
+    });
+}
+BENCHMARK(GrowthWithEffects)->Iterations(1);
 
 }  // namespace
 }  // namespace simulation

@@ -2,6 +2,8 @@
 
 #include "base/CompositeFormat.h"
 #include "base/Exception.h"
+#include "simulation/fight/effects/StatusEffects.h"
+#include "simulation/model/EffectComponents.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/scripts/variables/VariableArray.h"
 
@@ -25,6 +27,20 @@ const char* NameOf(bool value) { return value ? "True" : "False"; }
 template <class E>
 TrovVariable Number(E value) {
     return FP(static_cast<int32_t>(value));
+}
+
+/// Other effects don't appear in the log.
+void LogStatusEffect(Frame& f, CombatLogEventType type, const EffectInstanceComponent& effect) {
+    const auto* data = f.FindAsset(AssetRef<StatusEffectData>(effect.EffectData));
+    if (!data) return;
+    CombatLogBuilder(type)
+        .AddArg(Key::Source, effect.Source)
+        .AddArg(Key::Target, effect.Target)
+        .AddArg(Key::Duration, effect.Duration / f.UpdateRate())
+        .AddArg(Key::Potency, effect.WithModifier)
+        .AddArg(Key::StatusEffect, data->StatusEffect)
+        .SetTags(f, effect.Tags)
+        .Send(f);
 }
 
 }  // namespace
@@ -168,6 +184,21 @@ void CombatLogSystem::OnAttackStarted(Frame& f, EntityRef source, AttackType typ
         .AddArg(Key::AttackType, Number(type))
         .AddArg(Key::AttackIndex, FP(index))
         .Send(f);
+}
+
+void CombatLogSystem::OnEffectAdded(Frame& f, const EffectInstanceComponent& effect, int32_t) {
+    LogStatusEffect(f, CombatLogEventType::StatusEffectAdded, effect);
+}
+
+void CombatLogSystem::OnEffectRemoved(Frame& f, const EffectInstanceComponent& effect) {
+    if (effect.RemoveReason != EffectRemoveReason::Expired) return;
+    LogStatusEffect(f, CombatLogEventType::StatusEffectExpired, effect);
+}
+
+void CombatLogSystem::StatusEffectRemoved(Frame& f, const EffectInstanceComponent& effect,
+                                          StatusEffectRemoveReason reason) {
+    if (reason != StatusEffectRemoveReason::Purged) return;
+    LogStatusEffect(f, CombatLogEventType::StatusEffectPurged, effect);
 }
 
 void CombatLogSystem::ModifyHealthTicked(Frame& f, EntityRef source, EntityRef target, FP amount,

@@ -50,15 +50,22 @@ private:
     CombatLogData _data;
 };
 
-/// Tells the presentation of hits, damage over time and attacks, for the log that
+/// Tells the presentation of hits, damage over time, status effects and attacks, for the log that
 /// is uploaded after the fight.
 class CombatLogSystem : public System,
                         public IOnHitResult,
                         public IOnAttackStarted,
+                        public IOnEffectAdded,
+                        public IOnEffectRemoved,
+                        public IOnStatusEffectRemoved,
                         public IOnModifyHealthTicked {
 public:
     void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
     void OnAttackStarted(Frame& f, EntityRef source, AttackType type, int32_t index) override;
+    void OnEffectAdded(Frame& f, const EffectInstanceComponent& effect, int32_t stacks) override;
+    void OnEffectRemoved(Frame& f, const EffectInstanceComponent& effect) override;
+    void StatusEffectRemoved(Frame& f, const EffectInstanceComponent& effect,
+                             StatusEffectRemoveReason reason) override;
     void ModifyHealthTicked(Frame& f, EntityRef source, EntityRef target, FP amount,
                             HealthModificationType type, AssetRef<TrovGraph> script,
                             VariableArrayPtr tags, const DamageBreakdown& damage) override;

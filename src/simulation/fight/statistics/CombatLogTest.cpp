@@ -2,6 +2,9 @@
 
 #include "base/Exception.h"
 #include "simulation/core/Events.h"
+#include "simulation/fight/effects/EffectsService.h"
+#include "simulation/fight/effects/StatusEffects.h"
+#include "simulation/fight/effects/VariableEffects.h"
 #include "simulation/fight/statistics/CombatLog.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/scripts/variables/VariableArray.h"
@@ -61,6 +64,38 @@ TEST(CombatLog, TellsOfHitsDamageAndAttacks) {
     EXPECT_EQ(fight.Take(),
               "ModifyHealth Damage=7 BaseDamage=6 PreMitigationDamage=0 tags=8\n"
               "AttackStarted AttackType=5 AttackIndex=2 tags=0\n");
+}
+
+TEST(CombatLog, TellsOfStatusEffectsThatComeExpireAndArePurged) {
+    LoggedFight fight;
+    Frame& f = fight.F;
+    CombatLogSystem system;
+    const EntityRef target = f.Create();
+    f.Add<EffectComponent>(target);
+    auto data = std::make_unique<StatusEffectData>();
+    data->Tags.Values = {AssetRef<Tag>(AssetGuid{5})};
+    const AssetRef<EffectData> burn(&f.Context().Assets.Add(std::move(data), "Burn"));
+    const AssetRef<EffectData> other(
+        &f.Context().Assets.Add(std::make_unique<AttributeEffectData>(), "Other"));
+    fight.Take();
+
+    const auto apply = [&](AssetRef<EffectData> effect, FP duration) {
+        return Effects(f).ApplyEffect(f, target, target, effect, duration, 3);
+    };
+    apply(other, 2);
+    apply(burn, 2);
+    EXPECT_EQ(fight.Take(), "StatusEffectAdded Duration=0.03333 Potency=3 tags=1\n");
+    fight.Run(5);
+    EXPECT_EQ(fight.Take(), "StatusEffectExpired Duration=0.03333 Potency=3 tags=1\n");
+
+    const uint32_t id = apply(burn, 120);
+    const EffectInstanceComponent instance = *Effects(f).TryGetEffectInstance(f, target, id);
+    fight.Take();
+    system.StatusEffectRemoved(f, instance, StatusEffectRemoveReason::Replaced);
+    system.StatusEffectRemoved(f, instance, StatusEffectRemoveReason::Purged);
+    Effects(f).RemoveEffectByEffectInstanceID(f, target, id);
+    fight.Run(2);
+    EXPECT_EQ(fight.Take(), "StatusEffectPurged Duration=2 Potency=3 tags=1\n");
 }
 
 TEST(CombatLog, RefusesRecordsThatDontFollowTheirSchema) {
