@@ -2,13 +2,19 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "game/login/keychain/NativeKeychain.h"
 #include "platform/core/FileKeychain.h"
 
 namespace game {
 
 std::shared_ptr<platform::IKeychain> OpenKeychain(const std::string& playerPrefix) {
-    return std::make_shared<platform::FileKeychain>(engine::Device::Current().DataPath /
-                                                    ("trov-2-" + playerPrefix + "keychain.json"));
+    const std::string prefix = "trov-2-" + playerPrefix;
+    const engine::Device& device = engine::Device::Current();
+    if (device.Type == "Desktop") {
+        return std::make_shared<platform::FileKeychain>(device.DataPath /
+                                                        (prefix + "keychain.json"));
+    }
+    return std::make_shared<NativeKeychain>(prefix, true);
 }
 
 namespace PrefStoreReset {
