@@ -107,6 +107,58 @@ TEST(Opponent, ChoosesByWeightWhatItCanDo) {
     EXPECT_NEAR(counts[Block], 500, 50);
 }
 
+TEST(Opponent, PressesTheButtonsOfItsActions) {
+    using enum AIAction;
+    using enum AIRangeCondition;
+    const struct {
+        AIAction Action;
+        FP Energy, Distance;
+        AIRangeCondition Range;
+        const char* Does;  // the intent, the special and the time that it takes; "" if it can't
+    } cases[] = {
+        {Light, 0, 1, InRange, "LightAttack -1 0"},
+        {Light, 0, 3, InRange, ""},
+        {Light, 0, 3, OutOfRange, "LightAttack -1 0"},
+        {Medium, 0, 3, Any, "MediumAttack -1 0"},
+        {Dodge, 0, 1, Any, "Dodge -1 0"},
+        {CheapestSpecial, 300, 1, InRange, "Special 0 0"},
+        {StrongestSpecial, 300, 1, InRange, "Special 1 0"},
+        {StrongestSpecial, 150, 1, InRange, "Special 0 0"},
+        {RandomSpecial, 150, 1, Any, "Special 0 0"},
+        {RandomSpecial, 50, 1, Any, ""},
+        {CheapestSpecial, 300, 5, InRange, ""},
+        {TagOut, 0, 1, Any, "TagIn -1 0"},
+        {EnhancedTagIn, 0, 1, Any, "EnhancedTagIn -1 0"},
+        {Block, 0, 1, Any, "Block -1 0.25"},
+        {LongBlock, 0, 1, Any, "Block -1 1"},
+        {Idle, 0, 1, Any, "None -1 0.25"},
+        {LongIdle, 0, 1, Any, "None -1 1"},
+        {Blockbreaker, 0, 1, InRange, "Launcher -1 0"},
+        {Blockbreaker, 0, 3, InRange, ""},
+        {ChargeUpAction, 0, 1, Any, ""},
+    };
+    Bout bout;
+    Frame& f = bout.F;
+    const EntityRef fighter = bout.Main(1);
+    Variables(f).SetVariable(f, bout.Team(1), VariableConstants::remaining_tag_team_cd, FP(0));
+    for (const auto& each : cases) {
+        Variables(f).SetVariable(f, bout.Team(1), VariableConstants::energy, each.Energy);
+        f.Get<Transform3D>(fighter).Position.X = 0;
+        f.Get<Transform3D>(bout.Main(2)).Position.X = each.Distance + 0.8_fp;  // two bodies
+        f.Set(bout.Team(1), IntentTempComponent{.SpecialIndex = -1, .Priority = 2147483647});
+        bout.AI().ActionTimer = 0;
+        std::string does;
+        if (AIActions::CanPerformAction(f, fighter, each.Action, {each.Range}, true)) {
+            AIActions::PerformAction(f, fighter, bout.AI(), each.Action, each.Range);
+            const auto& intent = f.Get<IntentTempComponent>(bout.Team(1));
+            does = base::TextOf(intent.Intent) + " " + std::to_string(intent.SpecialIndex) + " " +
+                   bout.AI().ActionTimer.ToString();
+            EXPECT_EQ(bout.AI().CurrentAction, each.Action);
+        }
+        EXPECT_EQ(does, each.Does) << base::TextOf(each.Action);
+    }
+}
+
 TEST(Opponent, ChangesItsPlanWithEveryHit) {
     using enum HitResultFlags;
     const struct {
