@@ -1,0 +1,80 @@
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <vector>
+
+#include "base/Exception.h"
+#include "base/Task.h"
+#include "ui/core/messages/IUIMessage.h"
+
+namespace game {
+
+/// Brings each error to the handler for its class or, where that has none, for the nearest class
+/// above it; the handlers tell the player. One without any handler is logged. The handlers stand in
+/// the table of `HandlerFamilies.h`.
+class ErrorOperator {
+public:
+    /// Made on first use.
+    static ErrorOperator& Instance();
+
+    /// The handler takes the error and, if it wants, the message that failed with it, which may be
+    /// null. It runs on the main thread and returns nothing or a task, during which both live on.
+    template <std::derived_from<std::exception> E, class F>
+    void On(F handler) {
+        Register(DistanceFromRoot<E>(), [handler = std::move(handler)](
+                                            const std::exception& error,
+                                            const ui::UIMessagePtr& message, base::Task<>& task) {
+            const E* const typed = dynamic_cast<const E*>(&error);
+            if (typed) task = Call(handler, *typed, message);
+            return typed != nullptr;
+        });
+    }
+
+    /// Any thread. Never fails.
+    base::Task<> Process(std::exception_ptr error, ui::UIMessagePtr message = {});
+
+private:
+    /// Starts the task, or answers false for an error of another class.
+    using Handler =
+        std::function<bool(const std::exception&, const ui::UIMessagePtr&, base::Task<>&)>;
+
+    template <class F, class E>
+    static base::Task<> Call(const F& handler, const E& error, const ui::UIMessagePtr& message) {
+        const auto call = [&] {
+            if constexpr (std::invocable<const F&, const E&, const ui::UIMessagePtr&>) {
+                return handler(error, message);
+            } else {
+                return handler(error);
+            }
+        };
+        if constexpr (std::is_void_v<decltype(call())>) {
+            call();
+            return base::Task<>::FromResult();
+        } else {
+            return call();
+        }
+    }
+
+    template <class E>
+    static constexpr int DistanceFromRoot() {
+        if constexpr (std::same_as<E, std::exception>) {
+            return 0;
+        } else if constexpr (requires { typename E::Base; }) {
+            return 1 + DistanceFromRoot<typename E::Base>();
+        } else {
+            return 1;
+        }
+    }
+
+    void Register(int distanceFromRoot, Handler handler);
+    base::Task<> Start(const std::exception_ptr& error, const ui::UIMessagePtr& message) const;
+
+    struct Entry {
+        int DistanceFromRoot;
+        Handler Handle;
+    };
+    std::vector<Entry> _handlers;  // the farthest from the root first
+};
+
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "game/operators/Operator.h"
+
+#include "base/ClassName.h"
+#include "base/MainThread.h"
+#include "base/WorkerPool.h"
+#include "engine/device/Log.h"
+
+namespace game {
+
+void Operator::Register(const std::type_info& type, EntryPtr entry) {
+    if (!_handlers.TryAdd(type, std::move(entry))) {
+        engine::Log::Error("Handler for type " + base::ClassName(type) + " already registered");
+    }
+}
+
+Operator::EntryPtr Operator::FindHandler(const ui::IUIMessage& message) const {
+    return _handlers.Find(typeid(message)).value_or(nullptr);
+}
+
+void Operator::Enqueue(ui::UICommand command) {
+    if (!command.Message) return;
+    const ui::IUIMessage& message = *command.Message;
+    const EntryPtr handler = FindHandler(message);
+    if (!handler) {
+        engine::Log::Warning("No handler registered for message of type " +
+                             base::ClassName(typeid(message)));
+        return;
+    }
+    Queued queued{handler, std::move(command), handler->Key ? handler->Key(message) : ""};
+    if (!handler->Limiter) return Push(std::move(queued));
+    const std::string key = queued.Key;
+    handler->Limiter->Admit(key, [weak = weak_from_this(), queued = std::move(queued)] {
+        if (const auto self = weak.lock()) self->Push(queued);
+    });
+}
+
+void Operator::Push(Queued queued) {
+    {
+        const std::lock_guard lock(_mutex);
+        if (_isDisposed) return;
+        _queue.push_back(std::move(queued));
+        if (std::exchange(_isPumping, true)) return;
+    }
+    base::FireAndForget(Pump(shared_from_this()));
+}
+
+std::optional<Operator::Queued> Operator::Pop() {
+    const std::lock_guard lock(_mutex);
+    if (_queue.empty()) return std::nullopt;
+    std::optional next(std::move(_queue.front()));
+    _queue.pop_front();
+    return next;
+}
+
+base::Task<> Operator::Pump(std::shared_ptr<Operator> self) {
+    co_await base::SwitchToWorker();
+    for (;;) {
+        self->_isProcessing.OnNext(true);
+        while (const auto next = self->Pop()) {
+            try {
+                co_await Handle(next->Handler, next->Command, self->_onError);
+            } catch (...) {
+                engine::Log::Exception(std::current_exception(), "A callback of a message failed");
+            }
+            if (next->Handler->Limiter) next->Handler->Limiter->Release(next->Key);
+        }
+        self->_isProcessing.OnNext(false);
+        const std::lock_guard lock(self->_mutex);
+        if (self->_queue.empty()) {
+            self->_isPumping = false;
+            co_return;
+        }
+    }
+}
+
+base::Task<> Operator::Handle(EntryPtr entry, ui::UICommand command, ErrorHandler onError) {
+    const ui::IUIMessage& message = *command.Message;
+    std::exception_ptr error;
+    try {
+        if (entry->OnMainThread) co_await base::SwitchToMainThread();
+        co_await entry->Handle(message);
+        co_await base::SwitchToMainThread();
+        if (entry->OnComplete) entry->OnComplete(message);
+        if (command.OnComplete) command.OnComplete(message);
+        co_return;
+    } catch (...) {
+        error = std::current_exception();
+    }
+    co_await onError(command.Message, error);
+    co_await base::SwitchToMainThread();
+    if (entry->OnError) entry->OnError(message);
+    if (command.OnError) command.OnError(message, error);
+}
+
+base::Task<bool> Operator::Process(ui::UICommand command) {
+    const EntryPtr handler = command.Message ? FindHandler(*command.Message) : nullptr;
+    if (!handler) co_return false;
+    co_await Handle(handler, std::move(command), _onError);
+    co_return true;
+}
+
+void Operator::Dispose() {
+    const std::lock_guard lock(_mutex);
+    _isDisposed = true;
+    _queue.clear();
+}
+
+}  // namespace game
