@@ -85,6 +85,8 @@ MemoryMonitorService& MemoryMonitorService::Create() {
     return CreateKept<MemoryMonitorService>("MemoryMonitorService");
 }
 
+void MemoryMonitorService::Shutdown() { engine::DestroyNow(SceneNode()); }
+
 void MemoryMonitorService::Update() {
     const float now = engine::Time().unscaledTime;
     if (now < _nextCrashKeyRefresh) return;
@@ -105,6 +107,8 @@ void MemoryMonitorService::Update() {
 AndroidGameModeService& AndroidGameModeService::Create() {
     return CreateKept<AndroidGameModeService>("AndroidGameModeService");
 }
+
+void AndroidGameModeService::Shutdown() { engine::DestroyNow(SceneNode()); }
 
 void AndroidGameModeService::CheckGameMode() {
     enum { Unsupported, Standard, Performance, Battery };

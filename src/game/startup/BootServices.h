@@ -57,7 +57,7 @@ public:
 
     static MemoryMonitorService& Create();
     void Initialize(engine::IGameServiceProvider&) override {}
-    void Shutdown() override {}
+    void Shutdown() override;
     void Update() override;
 
 private:
@@ -74,7 +74,7 @@ public:
 
     static AndroidGameModeService& Create();
     void Initialize(engine::IGameServiceProvider&) override { CheckGameMode(); }
-    void Shutdown() override {}
+    void Shutdown() override;
     void OnFocus(bool focused) override {
         if (focused) CheckGameMode();
     }

@@ -85,13 +85,14 @@ IGameStateComponent* GameState::Find(std::type_index type) const {
     return found == _components.end() ? nullptr : found->Component.get();
 }
 
-std::vector<GameState::Asset>::const_iterator GameState::FindAsset(const std::string& key) const {
-    return std::ranges::find(_assets, key, &Asset::Key);
+std::vector<GameState::Asset>::const_iterator GameState::Assets::Find(
+    const std::string& key) const {
+    return std::ranges::find(All, key, &Asset::Key);
 }
 
-base::Task<engine::Object*> GameState::Load(std::string key,
+base::Task<engine::Object*> GameState::Load(std::shared_ptr<Assets> assets, std::string key,
                                             engine::AnyAssetHandle (*start)(const std::string&)) {
-    if (const auto known = FindAsset(key); known != _assets.end()) {
+    if (const auto known = assets->Find(key); known != assets->All.end()) {
         try {
             co_return co_await known->Handle.Task();
         } catch (const base::CancelledError&) {  // unloaded meanwhile
@@ -99,17 +100,17 @@ base::Task<engine::Object*> GameState::Load(std::string key,
         }
     }
 
-    _loadingAssets.insert(key);
-    const base::ScopeGuard loaded([&] { _loadingAssets.erase(key); });
+    assets->Loading.insert(key);
+    const base::ScopeGuard loaded([&] { assets->Loading.erase(key); });
     const engine::AssetHandle<engine::Object> handle(start(key));
-    _assets.push_back({key, handle});
+    assets->All.push_back({key, handle});
     try {
         if (engine::Object* const asset = co_await handle.Task()) co_return asset;
     } catch (const base::CancelledError&) {
         co_return nullptr;
     }
     // Another load of the key may have begun since.
-    std::erase_if(_assets, [&](const Asset& asset) {
+    std::erase_if(assets->All, [&](const Asset& asset) {
         return asset.Key == key && (!asset.Handle.Valid() || asset.Handle.Error());
     });
     handle.Release();
@@ -117,8 +118,8 @@ base::Task<engine::Object*> GameState::Load(std::string key,
 }
 
 engine::Object* GameState::FindLoaded(const std::string& key) const {
-    const auto found = FindAsset(key);
-    if (found == _assets.end()) {
+    const auto found = _assets->Find(key);
+    if (found == _assets->All.end()) {
         Error("Asset '" + key + "' not found in loaded assets");
         return nullptr;
     }
@@ -132,38 +133,40 @@ void GameState::LogWrongType(const std::string& key, const char* type) {
 }
 
 engine::AssetHandle<engine::Object> GameState::GetLoadedAssetHandle(const std::string& key) const {
-    const auto found = FindAsset(key);
-    if (found != _assets.end()) return found->Handle;
+    const auto found = _assets->Find(key);
+    if (found != _assets->All.end()) return found->Handle;
     Error("Asset '" + key + "' not found in loaded assets");
     return {};
 }
 
 bool GameState::IsAssetLoaded(const std::string& key) const {
-    return FindAsset(key) != _assets.end();
+    return _assets->Find(key) != _assets->All.end();
 }
 
 void GameState::UnloadAsset(const std::string& key) {
-    const auto found = FindAsset(key);
-    if (found == _assets.end()) {
+    const auto found = _assets->Find(key);
+    if (found == _assets->All.end()) {
         Warning("Attempted to unload non-existent asset '" + key + "'.");
         return;
     }
     found->Handle.Release();
-    _assets.erase(found);
+    _assets->All.erase(found);
     Information("Asset '" + key + "' unloaded successfully.");
 }
 
 void GameState::UnloadAllAssets() {
-    if (_assets.empty()) return;
+    if (_assets->All.empty()) return;
     Information(
         base::CompositeFormat("Unloading all assets for game state '{0}'. Total assets: {1}", _name,
-                              static_cast<int>(_assets.size())));
-    while (!_assets.empty()) UnloadAsset(std::string(_assets.back().Key));
+                              static_cast<int>(_assets->All.size())));
+    while (!_assets->All.empty()) UnloadAsset(std::string(_assets->All.back().Key));
 }
 
 void GameState::LoadAndInstantiateAsset(std::string key, NodeCallback callback) {
     LoadAssetAsync<engine::NodeAsset>(
-        key, [this, key, callback = std::move(callback)](auto* loaded) {
+        key, [this, alive = std::weak_ptr(_isAlive), key,
+              callback = std::move(callback)](engine::NodeAsset* loaded) {
+            if (alive.expired()) return;
             if (loaded) return InstantiateAsset(key, callback);
             Error("Failed to load asset '" + key + "': asset not loaded");
             callback(nullptr);

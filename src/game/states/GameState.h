@@ -85,8 +85,8 @@ public:
     /// Several loads of one key share it.
     template <class T>
     base::Task<T*> LoadAssetAsync(std::string key) {
-        co_return dynamic_cast<T*>(
-            co_await Load(std::move(key), [](const std::string& key) -> engine::AnyAssetHandle {
+        co_return dynamic_cast<T*>(co_await Load(
+            _assets, std::move(key), [](const std::string& key) -> engine::AnyAssetHandle {
                 return engine::AddressableManager::Instance().LoadAssetAsync<T>(key);
             }));
     }
@@ -109,7 +109,7 @@ public:
     engine::AssetHandle<engine::Object> GetLoadedAssetHandle(const std::string& key) const;
     /// Also while it is still loading.
     bool IsAssetLoaded(const std::string& key) const;
-    bool IsLoadingAssets() const { return !_loadingAssets.empty(); }
+    bool IsLoadingAssets() const { return !_assets->Loading.empty(); }
     void UnloadAsset(const std::string& key);
     /// The last one first.
     void UnloadAllAssets();
@@ -127,6 +127,13 @@ private:
         std::string Key;
         engine::AssetHandle<engine::Object> Handle;
     };
+    /// Shared with the loads under way, which may outlive the state.
+    struct Assets {
+        std::vector<Asset> All;  // in the order in which their loads started
+        std::unordered_set<std::string> Loading;
+
+        std::vector<Asset>::const_iterator Find(const std::string& key) const;
+    };
     struct StateComponent {
         std::type_index Class;
         std::unique_ptr<IGameStateComponent> Component;
@@ -136,18 +143,17 @@ private:
     void Remove(std::type_index type);
     IGameStateComponent* Find(std::type_index type) const;
 
-    base::Task<engine::Object*> Load(std::string key,
-                                     engine::AnyAssetHandle (*start)(const std::string&));
+    static base::Task<engine::Object*> Load(std::shared_ptr<Assets> assets, std::string key,
+                                            engine::AnyAssetHandle (*start)(const std::string&));
     engine::Object* FindLoaded(const std::string& key) const;
     static void LogWrongType(const std::string& key, const char* type);
-    std::vector<Asset>::const_iterator FindAsset(const std::string& key) const;
 
     const std::string _name;
     GameStateConfigPtr _config;
     std::vector<StateComponent> _components;
-    std::vector<Asset> _assets;  // in the order in which their loads started
-    std::unordered_set<std::string> _loadingAssets;
+    const std::shared_ptr<Assets> _assets = std::make_shared<Assets>();
     std::vector<std::pair<int, engine::Ref<engine::Node>>> _instances;  // by instance id
+    const std::shared_ptr<bool> _isAlive = std::make_shared<bool>(true);
 };
 
 /// Stands for the absence of a state.

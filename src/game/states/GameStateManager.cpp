@@ -36,7 +36,7 @@ void GameStateManager::Initialize(engine::IGameServiceProvider&) {
     for (const auto& entry : GameStateFactory().Registered()) AddState(entry.Create());
 }
 
-void GameStateManager::Shutdown() { engine::Destroy(SceneNode()); }
+void GameStateManager::Shutdown() { engine::DestroyNow(SceneNode()); }
 
 void GameStateManager::AddState(std::unique_ptr<GameState> state) {
     const std::string name = state->Name();
