@@ -18,6 +18,8 @@
 #include "platform/core/storage/FileCache.h"
 #include "platform/login/LoginManager.h"
 #include "platform/push/PushNotificationsManager.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
 
 namespace game {
 namespace {
@@ -92,6 +94,7 @@ std::shared_ptr<platform::Root> ZEK::InitRoot(platform::Config config,
     _root = platform::Root::Create(std::move(config));
     Information("ZEK.InitRoot: Root created");
 
+    ui::GameUIManager::Instance().Store.Dispatch(ui::SetZEKRoot(_root));
     for (const ZEKOnInit hook : ZEKOnInits()) hook(*_root, _subs);
     if (const int seconds = _root->Config().FocusRegloginTimeout; seconds > 0) {
         _minLostFocusTime = std::chrono::seconds(seconds);

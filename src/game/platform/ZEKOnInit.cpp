@@ -2,14 +2,19 @@
 
 #include <algorithm>
 
+#include "economy/brokerage/BrokerageChoicesManager.h"
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/data/ClientConfigsManager.h"
+#include "platform/login/LoginManager.h"
 #include "platform/services/ClientTelemetryManager.h"
 #include "platform/services/DevicePerformanceManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/tooltips/Tooltip.h"
 #include "zek/telemetry/telemetry/client/v1/tooltips.pb.h"
@@ -25,6 +30,25 @@ public:
         return engine::Preferences::GetInt("settings_battery_saver_on") != 0;
     }
 };
+
+ui::GameUIManager& UI() { return ui::GameUIManager::Instance(); }
+
+void ZEKOnInit_BrokerageChoices(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<economy::BrokerageChoicesManager>();
+    subs.Add(ui::RootSelectors::BrokerageChoicesConnector.RegisterForAddAll(
+        UI().Store, manager.ChoicesAsObservable()));
+}
+
+void ZEKOnInit_ClientConfigs(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<platform::ClientConfigsManager>();
+    subs.Add(ui::RootSelectors::ClientConfigsConnector.RegisterForAddAll(
+        UI().Store, manager.ClientConfigsAsObservable()));
+}
+
+void ZEKOnInit_Login(platform::Root& root, base::DisposableCollection& subs) {
+    subs.Add(root.MustGetManagerOfType<platform::LoginManager>().OnLogout().Subscribe(
+        [] { UI().Store.Dispatch(ui::SetServerInfo(nullptr)); }));
+}
 
 void ZEKOnInit_DevicePerformance(platform::Root& root, base::DisposableCollection&) {
     root.MustGetManagerOfType<platform::DevicePerformanceManager>().SetSettingsProvider(
@@ -79,7 +103,8 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
-        ZEKOnInit_DevicePerformance,
+        ZEKOnInit_BrokerageChoices,  ZEKOnInit_ClientConfigs,
+        ZEKOnInit_DevicePerformance, ZEKOnInit_Login,
         ZEKOnInit_TelemetryConfig,
     };
     return hooks;

@@ -15,6 +15,7 @@
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateManager.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/ToastService.h"
@@ -93,6 +94,7 @@ void ApplyDebugConfig(const DebugConfig& config) {
 void Shutdown() {
     engine::ServiceLocator::Initialize(nullptr);
     Services().Shutdown();
+    ui::GameUIManager::Destroy();
     state = States::UnInitialized;
 }
 

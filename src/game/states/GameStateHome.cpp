@@ -25,6 +25,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_home")
         .Add<Behaviour_UnloadUnusedAssets>()
         .Add<Behaviour_GCCollect>("enter_home")
+        .Add<Behaviour_LoadBuildInfo>()
         .Sequence("language_selection")
         .Add<Behaviour_SelectLanguage>(languages, config->ZekConfig, true)
         .End()

@@ -70,6 +70,15 @@ private:
     const std::string _site;
 };
 
+/// Tells the interface which build this is.
+class Behaviour_LoadBuildInfo : public TrovAsyncBehaviour {
+public:
+    Behaviour_LoadBuildInfo() : TrovAsyncBehaviour("Behaviour_LoadBuildInfo") {}
+
+protected:
+    base::AnyTask DoTask(GameStateContext& context) override;
+};
+
 /// Waits for the operation that the function starts.
 class Behaviour_GenericAsync : public TrovAsyncBehaviour {
 public:
