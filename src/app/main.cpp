@@ -86,7 +86,7 @@ void RunHeadless(engine::Application& application, int frames) {
     }
     if (manager->IsTransitioning() && frames < 0)
         throw base::TimeoutError("The game doesn't arrive");
-    if (states.back() == game::GameStateNull::StateName) {
+    if (manager->CurrentStateName() == game::GameStateNull::StateName) {
         throw base::InvalidOperationError("The game has failed on its way; the log tells why");
     }
 }

@@ -8,6 +8,7 @@
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/scenes/AndroidBackButtonHandler.h"
 #include "game/scenes/ClearedDepthPanel.h"
+#include "game/scenes/Launch.h"
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
 #include "game/startup/GameConfig.h"
@@ -15,9 +16,8 @@
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateManager.h"
+#include "ui/Elements.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/foundation/UIDocument.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/ToastService.h"
 
 namespace game::GameInitialization {
@@ -74,8 +74,9 @@ bool IsGameInitializedOrInitializing() { return state != States::UnInitialized; 
 
 void OnBeforeSceneLoad() {
     Information("Initializing game...");
-    engine::ComponentClasses::Add<BootDependencies, ClearedDepthPanel, UIPerformanceManager,
-                                  AndroidBackButtonHandler, ui::UIDocument, ui::ScreenManager>();
+    ui::RegisterComponents();
+    engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,
+                                  Launch, UIPerformanceManager>();
     CrashBreadcrumbs::TrackScreens();
     ExceptionHandler::Init();
     try {

@@ -1,34 +1,18 @@
 #include "game/steps/flow/UtilitySteps.h"
 
-#include "base/CompositeFormat.h"
 #include "engine/core/GameServices.h"
 #include "engine/core/World.h"
-#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashReportKeys.h"
+#include "game/scenes/Launch.h"
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
 #include "game/states/GameStateContext.h"
-#include "platform/core/CloudBuildInfo.h"
-#include "ui/core/store/Actions.h"
-#include "ui/core/store/GameUIManager.h"
 
 namespace game {
 
 using enum BehaviourStatus;
-
-namespace {
-
-base::Task<> PublishBuildInfo() {
-    const auto info = co_await platform::CloudBuildInfo::ParseFromResources();
-    if (!info) co_return;
-    ui::GameUIManager::Instance().Store.Dispatch(ui::SetAppVersion(
-        base::CompositeFormat("{0} ({1} - {2})", engine::Device::Current().AppVersion,
-                              info->BuildNumber, info->ShortCommitSHA())));
-}
-
-}  // namespace
 
 Behaviour_UpdateLoadStep::Behaviour_UpdateLoadStep(std::string loadStep)
     : TrovTimedBehaviour("Behaviour_UpdateLoadStep"), _loadStep(std::move(loadStep)) {}
@@ -71,7 +55,9 @@ void Behaviour_GCCollect::OnInitialize(GameStateContext& context) {
     }
 }
 
-base::AnyTask Behaviour_LoadBuildInfo::DoTask(GameStateContext&) { return PublishBuildInfo(); }
+base::AnyTask Behaviour_LoadBuildInfo::DoTask(GameStateContext&) {
+    return Launch::PublishBuildInfo();
+}
 
 Behaviour_GenericAsync::Behaviour_GenericAsync(std::function<base::AnyTask()> taskFactory)
     : TrovAsyncBehaviour("Behaviour_GenericAsync"), _taskFactory(std::move(taskFactory)) {}
