@@ -73,13 +73,13 @@ void RunHeadless(engine::Application& application, int frames) {
     if (!manager) throw base::InvalidOperationError("The game doesn't start");
     const int limit = frames >= 0 ? frames : 60 * FrameRate;
     std::vector<std::string> states;
-    for (int i = 0; i < limit && (frames >= 0 || manager->IsTransitioning()); ++i) {
+    int passed = 0;
+    for (; passed < limit && (frames >= 0 || manager->IsTransitioning()); ++passed) {
         application.Run(1);
         const std::string& state = manager->CurrentStateName();
         if (states.empty() || states.back() != state) states.push_back(state);
     }
-    std::cout << "Passed " << base::Join(states, ", ") << " in " << application.World().Clock.frame
-              << " frames.\n";
+    std::cout << "Passed " << base::Join(states, ", ") << " in " << passed << " frames.\n";
     if (const auto root = game::ZEK::CurrentRoot()) {
         const auto& login = root->MustGetManagerOfType<platform::LoginManager>();
         if (login.IsLoggedIn()) std::cout << "Logged in as " << login.LocalPlayerID() << ".\n";
