@@ -13,15 +13,13 @@ namespace {
 char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; }
 char Upper(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - ('a' - 'A')) : c; }
 
-using CaseMapping = void(const char*, uint32_t, icu::StringPiece, icu::ByteSink&, icu::Edits*,
-                         UErrorCode&);
-
-std::string MapCase(std::string_view text, CaseMapping* map) {
+/// Calls `map(text, sink, status)`.
+template <typename Function>
+std::string MapCase(std::string_view text, Function map) {
     std::string out;
     icu::StringByteSink<std::string> sink(&out, static_cast<int32_t>(text.size()));
     UErrorCode status = U_ZERO_ERROR;
-    map("", 0, icu::StringPiece(text.data(), static_cast<int32_t>(text.size())), sink, nullptr,
-        status);
+    map(icu::StringPiece(text.data(), static_cast<int32_t>(text.size())), sink, status);
     return out;
 }
 
@@ -71,8 +69,23 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
                       [](char x, char y) { return Lower(x) == Lower(y); });
 }
 
-std::string ToLower(std::string_view text) { return MapCase(text, icu::CaseMap::utf8ToLower); }
-std::string ToUpper(std::string_view text) { return MapCase(text, icu::CaseMap::utf8ToUpper); }
+std::string ToLower(std::string_view text) {
+    return MapCase(text, [](auto from, auto& to, auto& status) {
+        icu::CaseMap::utf8ToLower("", 0, from, to, nullptr, status);
+    });
+}
+
+std::string ToUpper(std::string_view text, const std::string& language) {
+    return MapCase(text, [&](auto from, auto& to, auto& status) {
+        icu::CaseMap::utf8ToUpper(language.c_str(), 0, from, to, nullptr, status);
+    });
+}
+
+std::string ToTitle(std::string_view text, const std::string& language) {
+    return MapCase(text, [&](auto from, auto& to, auto& status) {
+        icu::CaseMap::utf8ToTitle(language.c_str(), 0, nullptr, from, to, nullptr, status);
+    });
+}
 
 bool IsUtf8(std::string_view text) {
     const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());

@@ -45,9 +45,12 @@ std::string ToLowerAscii(std::string_view text);
 std::string ToUpperAscii(std::string_view text);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 
-/// These know the letters of every script: for what the player reads.
+/// These know the letters of every script, and the rules of a language where one is given: for what
+/// the player reads.
 std::string ToLower(std::string_view text);
-std::string ToUpper(std::string_view text);
+std::string ToUpper(std::string_view text, const std::string& language = {});
+/// "Two Words"
+std::string ToTitle(std::string_view text, const std::string& language = {});
 
 bool IsUtf8(std::string_view text);
 

@@ -28,6 +28,8 @@ TEST(Text, SplitsTrimsAndReplaces) {
     EXPECT_EQ(base::Trim(" \n"), "");
     EXPECT_EQ(base::ReplaceAll("aaa", "aa", "b"), "ba");
     EXPECT_EQ(base::ToUpper("straße é"), "STRASSE É");
+    EXPECT_EQ(base::ToUpper("iki", "tr"), "İKİ");
+    EXPECT_EQ(base::ToTitle("ÉTÉ inDIEN"), "Été Indien");
     EXPECT_TRUE(base::EqualsIgnoreCase("Content-Type", "content-type"));
     EXPECT_EQ(base::ParseNumber<int>("12x"), std::nullopt);
     EXPECT_EQ(base::ParseNumber<int>("99999999999"), std::nullopt);

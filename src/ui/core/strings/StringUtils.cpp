@@ -1,0 +1,38 @@
+#include "ui/core/strings/StringUtils.h"
+
+#include <cmath>
+
+#include "base/NumberFormat.h"
+
+namespace ui::StringUtils {
+namespace {
+
+const base::Culture& Here() { return base::Culture::Device(); }
+
+/// The number closest to minus infinity has no opposite; it counts as small and is written in full.
+bool IsBelow(int32_t limit, int32_t number) {
+    return number == INT32_MIN || std::abs(number) < limit;
+}
+
+}  // namespace
+
+std::string FormatNumber(int32_t number) { return base::FormatNumber(number, "N0", Here()); }
+std::string FormatNumber(int64_t number) { return base::FormatNumber(number, "N0", Here()); }
+std::string FormatNumber(float number) { return base::FormatNumber(number, "F", Here()); }
+std::string FormatCurrency(int32_t number) { return base::FormatNumber(number, "C", Here()); }
+
+std::string FormatNumberAbbreviated(int32_t number) {
+    if (IsBelow(1'000'000, number)) return FormatNumberAbbreviatedThousands(number);
+    const double millions = std::trunc(number / 1e6 * 100) / 100;
+    return base::FormatNumber(millions, "#,0.##", Here()) + "M";
+}
+
+std::string FormatNumberAbbreviatedThousands(int32_t number) {
+    if (IsBelow(1'000, number)) return FormatNumber(number);
+    return base::FormatNumber(number / 1000, "#,0", Here()) + "K";
+}
+
+std::string ToUpper(std::string_view text) { return base::ToUpper(text, Here().Locale); }
+std::string FormatTitleCase(std::string_view text) { return base::ToTitle(text, Here().Locale); }
+
+}  // namespace ui::StringUtils

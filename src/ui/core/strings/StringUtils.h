@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/CompositeFormat.h"
+#include "base/Text.h"
+#include "ui/core/strings/Text.h"
+
+/// Texts and numbers for the player, in the way of the device's language.
+namespace ui::StringUtils {
+
+std::string FormatNumber(int32_t number);
+std::string FormatNumber(int64_t number);
+std::string FormatNumber(float number);
+std::string FormatCurrency(int32_t number);
+/// "999", "12K", "1.23M"; never rounded up.
+std::string FormatNumberAbbreviated(int32_t number);
+/// The same with thousands as the largest unit: "1,234K".
+std::string FormatNumberAbbreviatedThousands(int32_t number);
+
+std::string ToUpper(std::string_view text);
+/// "Expires In"
+std::string FormatTitleCase(std::string_view text);
+
+namespace detail {
+inline std::string Localized(int32_t number) { return FormatNumber(number); }
+inline std::string Localized(float number) { return FormatNumber(number); }
+template <class T>
+decltype(auto) Localized(const T& value) {
+    if constexpr (std::is_convertible_v<const T&, std::string>) {
+        return StringsBase::GetString(value);
+    } else {
+        return value;
+    }
+}
+}  // namespace detail
+
+/// Fills the items of a format. The format and the texts among the arguments may be ids.
+template <class... Args>
+std::string Format(const std::string& format, const Args&... args) {
+    if (format.empty()) return {};
+    return base::CompositeFormat(base::Culture::Device(), StringsBase::GetString(format),
+                                 detail::Localized(args)...);
+}
+
+}  // namespace ui::StringUtils
