@@ -98,10 +98,8 @@ void Run(const Arguments& arguments) {
     engine::RegisterComponents();
     engine::Application application(
         {.Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
-    engine::AssetSystem assets(
+    const engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});
-    const base::Task<> catalog = assets.Manager().EnsureInitializationStarted();
-    while (!assets.Manager().Initialized() && !catalog.IsDone()) application.Run(1);
     const ui::UserInterface interface(application);
 
     if (!arguments.Server.empty()) game::ZEKConfig::DefaultDevUrl = arguments.Server;

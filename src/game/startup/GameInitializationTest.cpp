@@ -49,9 +49,8 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
 
     engine::RegisterComponents();
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
-    engine::AssetSystem assets({device.ContentPath, content.Url(""), device.CachePath / "content"});
-    const base::Task<> catalog = assets.Manager().EnsureInitializationStarted();
-    while (!assets.Manager().Initialized()) application.Run(1);
+    const engine::AssetSystem assets(
+        {device.ContentPath, content.Url(""), device.CachePath / "content"});
     const ui::UserInterface interface(application);
     GameInitialization::OnBeforeSceneLoad();
     ASSERT_EQ(GameInitialization::State(), GameInitialization::States::Initialized);

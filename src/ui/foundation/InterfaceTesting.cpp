@@ -1,6 +1,5 @@
 #include "ui/foundation/InterfaceTesting.h"
 
-#include "engine/assets/AddressableManager.h"
 #include "engine/assets/PackAssets.h"
 
 namespace ui {
@@ -12,12 +11,6 @@ std::filesystem::path PackedContent() {
     static const base::TestFolder packed;
     static const bool once = (engine::PackAssets("content", packed.Path()), true);
     return once ? packed / "app" : "";
-}
-
-engine::Application& WithCatalog(engine::Application& application) {
-    const base::Task<> ready = engine::AddressableManager::Instance().EnsureInitializationStarted();
-    while (!engine::AddressableManager::Instance().Initialized()) application.Run(1);
-    return application;
 }
 
 class DocumentsLoader final : public IAssetLoader {
@@ -41,12 +34,11 @@ private:
 TestInterface::TestInterface(std::map<std::string, std::string> documents, Outputs output)
     : Application({.Width = 1280, .Height = 720, .Output = output}),
       Assets({PackedContent(), "", Cache.Path()}),
-      Interface(WithCatalog(Application),
-                [documents = std::move(documents),
-                 content = DocumentsOfCatalog()](const std::string& file) {
-                    const auto own = documents.find(file);
-                    return own == documents.end() ? content(file) : std::optional(own->second);
-                }) {
+      Interface(Application, [documents = std::move(documents),
+                              content = DocumentsOfCatalog()](const std::string& file) {
+          const auto own = documents.find(file);
+          return own == documents.end() ? content(file) : std::optional(own->second);
+      }) {
     ScreenManagerAssetLoader::Set(std::make_shared<DocumentsLoader>(*this));
 }
 

@@ -29,6 +29,14 @@ toolkit::ImagePtr LoadImage(const std::string& key) {
     return image ? PictureOf(*image) : nullptr;
 }
 
+engine::DisposableOperationHandleWrapper<engine::Shader> LoadShader(
+    engine::Application& application) {
+    auto& assets = engine::AddressableManager::Instance();
+    const base::Task<> started = assets.EnsureInitializationStarted();
+    while (!assets.Initialized() && !started.IsDone()) application.Run(1);
+    return Load<engine::Shader>("shaders/Interface");
+}
+
 engine::Shader& MustHave(engine::Shader* shader) {
     return shader ? *shader : throw base::IoError("The interface's shader can't be loaded");
 }
@@ -58,7 +66,7 @@ toolkit::ImagePtr PictureOf(const engine::ImageAsset& asset) {
 
 UserInterface::UserInterface(engine::Application& application, toolkit::Documents::Reader documents)
     : _documents(std::move(documents)),
-      _shader(Load<engine::Shader>("shaders/Interface")),
+      _shader(LoadShader(application)),
       _screen(application, MustHave(_shader.Handle().Result())) {
     RegisterElements(_documents.Registry());
     engine::LayoutDocument::Make = [this](const engine::LayoutDocument& document) {

@@ -23,7 +23,8 @@ toolkit::Documents::Reader DocumentsOfCatalog();
 toolkit::ImagePtr PictureOf(const engine::ImageAsset& asset);
 
 /// The interface as a whole: its layout documents and its panels on the screen. There is one at a
-/// time, made by `main` or by a test once the device's catalog is loaded. Main thread.
+/// time, made by `main` or by a test after the asset system; it runs frames until the device's
+/// catalog is loaded. Main thread.
 class UserInterface {
 public:
     explicit UserInterface(engine::Application& application,

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "base/DisposableCollection.h"
 #include "base/Fields.h"
@@ -114,6 +115,20 @@ struct ScreenStackEntry {
     ScreenDataPtr Data;
 
     bool IsValid() const { return !Id.empty() && Data; }
+    std::string Describe() const;
+};
+
+struct OverlayOptions {
+    /// For messages that block everything. They lie with the other overlays.
+    bool IsSystemMessage = false;
+};
+
+/// What was on show at some time: the history and the overlays, the lowest first, and the queue.
+struct ScreenSnapshot {
+    std::string Id;
+    std::vector<ScreenStackEntry> ScreenStackList, OverlayList, PendingList;
+    HeaderDataPtr LastHeaderData;
+
     std::string Describe() const;
 };
 

@@ -42,7 +42,7 @@ void ScreenManager::OnCreate() {
     }
     _instance = this;
     _fteScreenManager = std::make_unique<FTEScreenManager>(*this);
-    engine::World::Current().KeepAcrossLoads(SceneNode());
+    engine::World::Current().KeepAcrossLoads(SceneNode().Root());
 }
 
 void ScreenManager::OnEnable() {

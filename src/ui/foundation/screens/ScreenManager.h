@@ -37,11 +37,6 @@ struct PanelValues {
            ApplicableScreens)
 };
 
-struct OverlayOptions {
-    /// For messages that block everything. They lie with the other overlays.
-    bool IsSystemMessage = false;
-};
-
 /// Runs the screens: the history of those shown, the queue of those to come, the current one with
 /// its transition, the overlays on top of it, the header and the background. It stands beside the
 /// `UIDocument` with the layers, and outlives all scenes; there is one. Main thread.
@@ -191,19 +186,11 @@ public:
     static void SendScreenMessage(std::shared_ptr<const ScreenMessage> message);
     static base::Observable<std::shared_ptr<const ScreenMessage>> OnScreenMessage();
 
-    // Snapshots: the history, the queue and the overlays under a name.
+    // Snapshots.
     /// Whether to keep an entry. Index 0 is the top of the history, the front of the queue, the
     /// lowest overlay.
     using SnapshotFilter = std::function<bool(int index, const ScreenStackEntry& entry)>;
     static bool AcceptAllScreens(int, const ScreenStackEntry&) { return true; }
-    struct Snapshot {
-        std::string Id;
-        std::vector<ScreenStackEntry> ScreenStackList;  ///< the oldest first
-        std::vector<ScreenStackEntry> OverlayList;      ///< the lowest first
-        std::vector<ScreenStackEntry> PendingList;
-        HeaderDataPtr LastHeaderData;
-        std::string Describe() const;
-    };
     void TakeSnapshot(const std::string& name, const SnapshotFilter& stack = AcceptAllScreens,
                       const SnapshotFilter& queue = AcceptAllScreens,
                       const SnapshotFilter& overlays = AcceptAllScreens);
@@ -278,7 +265,7 @@ private:
 
     std::map<std::string, AnchorBackBehaviour> _anchors;
     std::map<std::string, ScreenPtr> _preserved;
-    std::map<std::string, Snapshot> _snapshots;
+    std::map<std::string, ScreenSnapshot> _snapshots;
 
     ScreenStates _currentState = ScreenStates::Idle;
     ScreenPtr _currentScreen;

@@ -7,7 +7,7 @@ namespace ui {
 
 void ScreenManager::TakeSnapshot(const std::string& name, const SnapshotFilter& stack,
                                  const SnapshotFilter& queue, const SnapshotFilter& overlays) {
-    Snapshot snapshot{.Id = name};
+    ScreenSnapshot snapshot{.Id = name};
     const int height = static_cast<int>(_stack.size());
     for (int i = 0; i < height; ++i) {
         if (stack(height - 1 - i, _stack[i])) snapshot.ScreenStackList.push_back(_stack[i]);
@@ -53,7 +53,7 @@ bool ScreenManager::ApplySnapshot(const std::string& name, bool keep, bool clear
 void ScreenManager::Restore(const std::string& name, bool keep) {
     const auto found = _snapshots.find(name);
     if (found == _snapshots.end()) return;
-    const Snapshot snapshot = found->second;
+    const ScreenSnapshot snapshot = found->second;
     if (!snapshot.ScreenStackList.empty()) {
         const ScreenStackEntry top = snapshot.ScreenStackList.back();
         for (size_t i = 0; i + 1 < snapshot.ScreenStackList.size(); ++i) {
@@ -95,7 +95,7 @@ void ScreenManager::ClearSnapshots() {
     _snapshots.clear();
 }
 
-std::string ScreenManager::Snapshot::Describe() const {
+std::string ScreenSnapshot::Describe() const {
     std::string text =
         base::CompositeFormat("ScreenStackList ({0} entries):\n", ScreenStackList.size());
     for (const ScreenStackEntry& entry : ScreenStackList) text += "> " + entry.Describe() + "\n";

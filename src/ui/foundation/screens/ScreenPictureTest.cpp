@@ -5,6 +5,7 @@
 #include "engine/graphics/PictureTesting.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/Toast.h"
@@ -43,6 +44,7 @@ TEST(ScreenPicture, AScreenUnderAnOverlayAndAToast) {
     screens.Scrim = "OverlayScrim";
     node.SetActive(true);
 
+    screens.Background()->AddClass("background");
     screens.ShowScreen<LeagueScreen>(std::make_shared<ScreenData>());
     test.RunSeconds(0.5f);
     EXPECT_TRUE(engine::LooksLike(test.Application.ReadScreen(),
