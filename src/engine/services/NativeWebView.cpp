@@ -1,0 +1,22 @@
+#include "engine/services/NativeWebView.h"
+
+#include "base/Exception.h"
+
+namespace engine {
+namespace {
+
+NativeWebView::Factory& Other() {
+    static NativeWebView::Factory factory;
+    return factory;
+}
+
+}  // namespace
+
+std::unique_ptr<NativeWebView> NativeWebView::Create(Events events) {
+    if (!Other()) throw base::InvalidOperationError("This device can't show web pages");
+    return Other()(std::move(events));
+}
+
+void NativeWebView::SetFactory(Factory factory) { Other() = std::move(factory); }
+
+}  // namespace engine
