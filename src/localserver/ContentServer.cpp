@@ -124,6 +124,11 @@ std::optional<std::string> ContentServer::Get(const std::string& path) const {
     return found->second;
 }
 
+void ContentServer::SetAnswer(const std::string& path, Answerer answerer) {
+    const std::lock_guard lock(_lock);
+    _answerers[path] = std::move(answerer);
+}
+
 void ContentServer::SetFault(const std::string& path, Fault fault, int times) {
     const std::lock_guard lock(_lock);
     _faults[path] = {fault, times};
@@ -209,11 +214,21 @@ void ContentServer::Serve(int socket) {
 
 /// False when the connection is to end.
 bool ContentServer::Answer(int socket, const Request& request) {
+    const std::string path = request.Path.substr(0, request.Path.find('?'));
+    Answerer answerer;
     {
         const std::lock_guard lock(_lock);
         _requests.push_back(request.Head);
+        if (const auto found = _answerers.find(path); found != _answerers.end()) {
+            answerer = found->second;
+        }
     }
-    const std::string path = request.Path.substr(0, request.Path.find('?'));
+    if (answerer) {
+        const auto [status, answer] = answerer(request.Body);
+        return SendAll(socket, "HTTP/1.1 " + std::to_string(status) +
+                                   " Answer\r\nContent-Length: " + std::to_string(answer.size()) +
+                                   "\r\n\r\n" + answer);
+    }
     const Fault fault = TakeFault(path);
     const bool upload = request.Method == "PUT" || request.Method == "POST";
 

@@ -2,12 +2,14 @@
 
 #include <atomic>
 #include <filesystem>
+#include <functional>
 #include <list>
 #include <map>
 #include <mutex>
 #include <optional>
 #include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 
 namespace localserver {
@@ -35,6 +37,11 @@ public:
     /// The body of a path in memory, what a client uploaded included.
     std::optional<std::string> Get(const std::string& path) const;
 
+    /// Answers requests for the path with a status and a body, made from the request's body on a
+    /// thread of the server.
+    using Answerer = std::function<std::pair<int, std::string>(const std::string& body)>;
+    void SetAnswer(const std::string& path, Answerer answerer);
+
     /// The next `times` requests for the path meet the fault; a negative number means all.
     void SetFault(const std::string& path, Fault fault, int times = -1);
     /// The head of each request so far, in order of arrival.
@@ -59,6 +66,7 @@ private:
     int _port = 0;
     mutable std::mutex _lock;
     std::map<std::string, std::string> _bodies;
+    std::map<std::string, Answerer> _answerers;
     std::map<std::string, std::pair<Fault, int>> _faults;
     std::vector<std::string> _requests;
     std::list<Connection> _connections;

@@ -8,6 +8,8 @@
 #include "engine/services/CrashReporter.h"
 #include "engine/services/PushMessaging.h"
 #include "game/diagnostics/LoadTimeTelemetry.h"
+#include "game/login/GooglePlayGamesAuthenticator.h"
+#include "game/login/MarbolenAuthenticator.h"
 #include "game/platform/Advertising.h"
 #include "game/platform/ManagerTypes.h"
 #include "game/platform/ZEKOnInit.h"
@@ -78,6 +80,8 @@ std::shared_ptr<platform::Root> ZEK::InitRoot(platform::Config config,
 
     config.ManagerTypes.insert(config.ManagerTypes.end(), ManagerTypes().begin(),
                                ManagerTypes().end());
+    config.AdditionalAuthenicatorTypes = {CreateAuthenticator<GooglePlayGamesAuthenticator>,
+                                          CreateAuthenticator<MarbolenAuthenticator>};
     config.Keychain = OpenKeychain(config.PrefStoreValuePrefix);
     config.GlobalLogLevel = LogLevel::Info;
     config.ChannelLogLevels["login"] = LogLevel::Debug;

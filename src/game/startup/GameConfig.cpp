@@ -7,6 +7,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
+#include "game/login/MarbolenAuthenticator.h"
 
 namespace game {
 namespace {
@@ -44,6 +45,8 @@ platform::Config ZEKConfig::ToZekSDKConfig() const {
     config.Signature = Signature;
     config.Language = Language;
     config.SnapshotID = SnapshotID;
+    config.CustomData[MarbolenAuthenticator::BaseUrlSetting] = AccountUrl;
+    config.CustomData[MarbolenAuthenticator::ClientSecretSetting] = AccountSecret;
     return config;
 }
 

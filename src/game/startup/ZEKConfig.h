@@ -19,7 +19,11 @@ struct ZEKConfig {
     std::string Signature;
     std::string Language = "en-US";
     std::string SnapshotID;
-    FIELDS(ZEKConfig, Url, Cert, Namespace, Authenticator, Signature, Language, SnapshotID)
+    /// The service of the maker's accounts, unless the server names it: where it is, and the word
+    /// by which it knows the game.
+    std::string AccountUrl, AccountSecret;
+    FIELDS(ZEKConfig, Url, Cert, Namespace, Authenticator, Signature, Language, SnapshotID,
+           AccountUrl, AccountSecret)
 
     const std::string& ServerUrl() const { return Url.empty() ? DefaultDevUrl : Url; }
     platform::Config ToZekSDKConfig() const;
