@@ -18,6 +18,8 @@ public:
     static CrashReporter& Current();
     static void SetCurrent(std::shared_ptr<CrashReporter> reporter);
 
+    /// Whose reports they are.
+    virtual void SetUserId(const std::string& id) = 0;
     virtual void SetCustomKey(const std::string& key, const std::string& value) = 0;
     /// Reports an error after which the program goes on.
     virtual void RecordException(const std::exception_ptr& error) = 0;
@@ -26,6 +28,7 @@ public:
 /// The desktop's: keeps the keys and writes the errors to the log.
 class DesktopCrashReporter : public CrashReporter {
 public:
+    void SetUserId(const std::string& id) override { SetCustomKey("user", id); }
     void SetCustomKey(const std::string& key, const std::string& value) override;
     void RecordException(const std::exception_ptr& error) override;
 

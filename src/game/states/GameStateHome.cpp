@@ -18,7 +18,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<HomeConfig>();
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
-    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator);
+    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
 
     return BehaviourTreeBuilder()
         .Sequence("enter_home")

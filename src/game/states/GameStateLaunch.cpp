@@ -18,7 +18,7 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto language =
         std::make_shared<Behaviour_SelectLanguage>(languages, config->ZekConfig, false);
-    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator);
+    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
 
     return BehaviourTreeBuilder()
         .Sequence("enter_launch")

@@ -13,7 +13,7 @@ BehaviourNodePtr GameStateSwitchAccount::BuildEnterTree(GameStateContext&) {
         config->ZekConfig, config->Authenticator, config->TutorialConfig);
     return BehaviourTreeBuilder()
         .Sequence("enter_switch_account")
-        .Add<Behaviour_LoginZEK>(config->Authenticator)
+        .Add<Behaviour_LoginZEK>(config->Authenticator, true)
         .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
         .End()
         .Build();

@@ -4,11 +4,11 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "game/login/TrovLoginListener.h"
 #include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/data/EmbeddedAddressableLoader.h"
 #include "platform/localization/ClientStringsManager.h"
-#include "platform/login/DefaultLoginListener.h"
 #include "platform/login/LoginManager.h"
 #include "zek/assets/localization/common/localization.pb.h"
 
@@ -17,15 +17,6 @@ namespace {
 
 /// Where the texts lie that came with the program.
 constexpr const char* AssetPrefix = "Packages/com.marbolen.zek-trov.sdk-embedded";
-
-base::Task<> Login(std::string authenticator) {
-    const auto root = ZEK::Instance().Root();
-    if (!root) throw base::InvalidOperationError("ZEK root is null!");
-    auto& login = root->MustGetManagerOfType<platform::LoginManager>();
-    if (!login.LocalPlayerID().empty()) co_return;
-    co_await login.Login(
-        std::make_shared<platform::DefaultLoginListener>(*root, std::move(authenticator)));
-}
 
 }  // namespace
 
@@ -77,10 +68,36 @@ base::AnyTask Behaviour_SetupZEK::DoTask(GameStateContext& context) {
     }
 }
 
-Behaviour_LoginZEK::Behaviour_LoginZEK(std::string authenticator)
+Behaviour_LoginZEK::Behaviour_LoginZEK(std::string authenticator, bool skipLoginScreens)
     : TrovAsyncBehaviour("Behaviour_LoginZEK", "ID_COMMON_BOOT_BASE_LOGIN"),
-      _authenticator(std::move(authenticator)) {}
+      _authenticator(std::move(authenticator)),
+      _skipLoginScreens(skipLoginScreens) {}
 
-base::AnyTask Behaviour_LoginZEK::DoTask(GameStateContext&) { return Login(_authenticator); }
+base::Ticks Behaviour_LoginZEK::InteractiveTime() const {
+    return _loginListener ? _loginListener->InteractionTime() : base::Ticks::zero();
+}
+
+base::AnyTask Behaviour_LoginZEK::DoTask(GameStateContext&) {
+    const auto root = ZEK::Instance().Root();
+    if (!root) {
+        return base::Task<>::FromError(
+            std::make_exception_ptr(base::InvalidOperationError("ZEK root is null!")));
+    }
+    if (!root->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID().empty()) return {};
+    _loginListener = std::make_shared<TrovLoginListener>(*root, _authenticator, _skipLoginScreens);
+    return LogIn(root, _loginListener);
+}
+
+base::Task<> Behaviour_LoginZEK::LogIn(std::shared_ptr<platform::Root> root,
+                                       std::shared_ptr<TrovLoginListener> listener) {
+    auto& manager = root->MustGetManagerOfType<platform::LoginManager>();
+    while (true) {
+        try {
+            co_await manager.Login(listener);
+            co_return;
+        } catch (const LoginRetryRequestedException&) {
+        }
+    }
+}
 
 }  // namespace game

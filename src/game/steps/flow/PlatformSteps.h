@@ -9,6 +9,8 @@
 
 namespace game {
 
+class TrovLoginListener;
+
 /// Settles the player's language, asking the player if need be, writes it into the config and loads
 /// the texts that came with the program.
 class Behaviour_SelectLanguage : public TrovAsyncBehaviour {
@@ -43,16 +45,24 @@ private:
     const std::shared_ptr<platform::Config> _config;
 };
 
-/// Logs the player in, unless somebody is.
+/// Logs the player in, as often as the player wants to try again, unless somebody is.
 class Behaviour_LoginZEK : public TrovAsyncBehaviour {
 public:
-    explicit Behaviour_LoginZEK(std::string authenticator);
+    /// With `skipLoginScreens` the player is asked only after a failure.
+    Behaviour_LoginZEK(std::string authenticator, bool skipLoginScreens);
+
+    base::Ticks InteractiveTime() const override;
 
 protected:
     base::AnyTask DoTask(GameStateContext& context) override;
 
 private:
+    static base::Task<> LogIn(std::shared_ptr<platform::Root> root,
+                              std::shared_ptr<TrovLoginListener> listener);
+
     const std::string _authenticator;
+    const bool _skipLoginScreens;
+    std::shared_ptr<TrovLoginListener> _loginListener;  ///< null while nobody had to log in
 };
 
 }  // namespace game

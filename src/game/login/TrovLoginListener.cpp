@@ -1,0 +1,263 @@
+#include "game/login/TrovLoginListener.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+#include "base/MainThread.h"
+#include "base/Unhandled.h"
+#include "engine/core/World.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "engine/services/CrashReporter.h"
+#include "game/diagnostics/CrashReportKeys.h"
+#include "game/login/NativeAgeRange.h"
+#include "game/platform/Advertising.h"
+#include "platform/core/ClockManager.h"
+#include "platform/core/Root.h"
+#include "platform/localization/ClientStringsManager.h"
+#include "platform/login/LoginErrors.h"
+#include "platform/login/LoginManager.h"
+#include "platform/notifications/PlayerProfileManager.h"
+#include "ui/boot/LoginScreenData.h"
+#include "ui/core/messages/PushNotificationMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
+
+namespace game {
+
+using namespace std::chrono_literals;
+using platform::LogLevel;
+namespace Preferences = engine::Preferences;
+
+namespace {
+
+constexpr const char* PREVIOUS_AUTH_PREFS_KEY = "PREV_AUTH_SELECTION";
+
+ui::ScreenManager& Screens() {
+    auto* const screens = ui::ScreenManager::Instance();
+    return screens ? *screens : throw base::InvalidOperationError("There are no screens yet");
+}
+
+void Quit() { engine::World::Current().Quit(); }
+
+void SetPlayerNameCrashKey(const platform::PlayerProfileManager::ProfilePtr& profile) {
+    const auto& details = profile->details().fields();
+    const auto name = details.find("displayName");
+    if (name == details.end()) return;
+    engine::CrashReporter::Current().SetCustomKey(CrashReportKeys::PlayerName,
+                                                  name->second.string_value());
+}
+
+// The answer to each question lies in the screen's data alone, so that nobody waits for a screen
+// that is gone.
+
+/// Tells the player of a failure. Ends well when the player wants to try again.
+base::Task<> AskForRetry(const std::exception_ptr& error) {
+    const base::TaskCompletionSource<> retry;
+    const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
+    data->IncludeCancelButton = data->IncludeCloseButton = false;
+    data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;
+    const auto say = [&](const char* title, std::string description, const char* button,
+                         std::function<void()> action) {
+        data->Title = title;
+        data->Description = std::move(description);
+        data->ConfirmButtonText = button;
+        data->OnConfirmClicked = [retry, action = std::move(action)] {
+            if (action) {
+                action();
+            } else {
+                retry.TrySetResult();
+            }
+        };
+    };
+    try {
+        std::rethrow_exception(error);
+    } catch (const platform::LoginException_Maintenance& maintenance) {
+        say("Server Maintenance In Progress", maintenance.LocalizedMessage, "Retry", nullptr);
+        data->ButtonCountdown = 10;
+    } catch (const platform::LoginException_NotAvailableInStore&) {
+        say("REGION NOT AVAILABLE",
+            "We're sorry, but this game is not currently supported in your region. Please check "
+            "back later.",
+            "Close App", Quit);
+    } catch (const platform::LoginException_MinVersion& version) {
+        say("VERSION IS OUT OF DATE",
+            "Your version of the game is out of date. Please update to the latest version to "
+            "continue playing and enjoy the newest features and improvements.",
+            "Update App", [url = version.StoreURL] {
+                if (const auto& open = engine::Device::Current().OpenUrl) open(url);
+            });
+        data->IncludeCancelButton = true;
+        data->CancelButtonText = "Close";
+        data->OnCancelClicked = Quit;
+    } catch (const platform::LoginException_Banned& banned) {
+        std::string description = banned.LocalizedMessage;
+        if (banned.BannedUntil) {
+            description = base::CompositeFormat(
+                base::Culture::Device(), "{0}\n{1} {2}", description,
+                platform::ClientStringsManager::Get().GetStringForID("ID_COMMON_BOOT_BASE_UNTIL"),
+                *banned.BannedUntil);
+        }
+        say("Account Banned", description, "Close App", Quit);
+    } catch (...) {
+        say("Server Error",
+            "A server error occured. Please retry your request or report this issue to support if "
+            "it continues.",
+            "Retry", nullptr);
+    }
+    Screens().ShowOverlay("ModalConfirmation", data);
+    return retry.Task();
+}
+
+base::Task<std::string> AskForAuthenticator(const std::vector<std::string>& names) {
+    const base::TaskCompletionSource<std::string> choice;
+    const auto data = std::make_shared<ui::StartScreenData>();
+    data->Available = names;
+    data->ButtonCallback = [choice](const std::string& name) { choice.TrySetResult(name); };
+    Screens().ShowScreen("StartScreen", data);
+    return choice.Task();
+}
+
+base::Task<> ShowNotices(const std::vector<platform::ILoginListener::LegalNotice>& notices) {
+    const base::TaskCompletionSource<> allSeen;
+    const auto unseen = std::make_shared<size_t>(notices.size());
+    for (size_t i = 0; i < notices.size(); ++i) {
+        const auto data = std::make_shared<ui::ServerNoticeData>(notices[i], [allSeen, unseen] {
+            if (--*unseen == 0) allSeen.SetResult();
+        });
+        using Priority = ui::ScreenData::PriorityType;
+        data->priority = i == 0 ? Priority::Immediate : Priority::Queue;
+        data->IgnoreDuplicates = false;
+        Screens().ShowScreen("ServerNotice", data);
+    }
+    return allSeen.Task();
+}
+
+base::Task<std::optional<platform::ILoginListener::AgeGateOption>> AskForAge(
+    std::vector<platform::ILoginListener::AgeGateOption> options,
+    std::vector<platform::ILoginListener::LegalDocument> documents, const AgeGateResolution& ages) {
+    const auto data = std::make_shared<ui::AgeVerificationScreenData>();
+    data->AgeGateOptions = std::move(options);
+    data->LegalDocuments = std::move(documents);
+    data->NativeMinimumAge = ages.MinimumAge;
+    data->NativeMaximumAge = ages.MaximumAge;
+    Screens().ShowScreen("AgeVerificationScreen", data);
+    return data->AgeGateOptionCompletion.Task();
+}
+
+}  // namespace
+
+LoginRetryRequestedException::LoginRetryRequestedException(const std::exception_ptr& failure)
+    : Exception("login retry requested: " + base::MessageOf(failure), failure) {}
+
+TrovLoginListener::TrovLoginListener(platform::Root& root, std::string defaultAuth,
+                                     bool skipLoginScreens)
+    : DefaultLoginListener(root, defaultAuth),
+      _defaultAuth(std::move(defaultAuth)),
+      _skipLoginScreens(skipLoginScreens) {}
+
+/// The time until the player has answered counts as the player's.
+template <class T>
+base::Task<T> TrovLoginListener::RunInteractiveTask(base::Task<T> task) {
+    _interaction.Start();
+    co_await task.Ended();
+    _interaction.Stop();
+    co_return co_await task;
+}
+
+base::Task<platform::SelectResult> TrovLoginListener::SelectAuthenticator(
+    std::vector<std::string> validAuthenticators,
+    std::optional<platform::AuthError> previousError) {
+    if (_skipLoginScreens) co_return platform::SelectResult{_defaultAuth};
+    const std::string previous = Preferences::GetString(PREVIOUS_AUTH_PREFS_KEY);
+    if (!previousError &&
+        std::ranges::find(validAuthenticators, previous) != validAuthenticators.end()) {
+        co_return platform::SelectResult{previous, true};
+    }
+    co_return platform::SelectResult{
+        co_await RunInteractiveTask(AskForAuthenticator(validAuthenticators))};
+}
+
+base::Task<> TrovLoginListener::OnWaitQueue(base::Ticks estimatedWait) {
+    Screens().ShowOverlay("LogInQueueScreen", std::make_shared<ui::LogInQueueData>(estimatedWait));
+    co_await DefaultLoginListener::OnWaitQueue(estimatedWait);
+    Screens().CloseOverlay("LogInQueueScreen");
+}
+
+base::Task<> TrovLoginListener::OnDisplayNotices(std::vector<LegalNotice> notices) {
+    if (_skipLoginScreens) co_return;
+    std::erase_if(notices, [](const LegalNotice& notice) {
+        return Preferences::HasKey(ui::ServerNoticeData::AcknowledgedKey(notice.id()));
+    });
+    if (!notices.empty()) co_await RunInteractiveTask(ShowNotices(notices));
+}
+
+base::Task<std::optional<platform::ILoginListener::AgeGateOption>> TrovLoginListener::OnNewDevice(
+    std::vector<AgeGateOption> ageGateOptions, std::vector<LegalDocument> documents) {
+    Logger().Logf(LogLevel::Info,
+                  "OnNewDevice: age gate starting with {0} age option(s), skipLoginScreens={1}.",
+                  ageGateOptions.size(), _skipLoginScreens);
+    std::optional<AgeGateOption> chosen;
+    if (_skipLoginScreens) {
+        chosen = co_await DefaultLoginListener::OnNewDevice(ageGateOptions, documents);
+    } else {
+        const auto range = co_await NativeAgeRange::RequestAsync();
+        const AgeGateResolution ages =
+            range ? AgeGateResolver::Resolve(*range, ageGateOptions) : AgeGateResolution();
+        chosen = co_await RunInteractiveTask(
+            AskForAge(std::move(ageGateOptions), std::move(documents), ages));
+    }
+    if (chosen || _skipLoginScreens) Advertising::SetAge(chosen ? chosen->age() : 0);
+    co_return chosen;
+}
+
+void TrovLoginListener::OnAgeGateResult(bool ageGatePassed, std::string country) {
+    Logger().Logf(LogLevel::Info, "AGE GATE RESULT: {0}, {1}", ageGatePassed, country);
+    auto& store = ui::GameUIManager::Instance().Store;
+    store.Dispatch(ui::SetAgeGatePassed(ageGatePassed));
+    store.Dispatch(ui::SetCountry(std::move(country)));
+}
+
+base::Task<> TrovLoginListener::OnLoginFailed(std::exception_ptr error) {
+    co_await base::SwitchToMainThread();
+    Logger().Logf(LogLevel::Error, "OnLoginFailed: {0}", error);
+    const auto retry = AskForRetry(error);
+    co_await retry.Ended();
+    if (retry.Error()) std::rethrow_exception(error);
+    Logger().Log(LogLevel::Info, "Retrying login");
+    co_await base::Delay(100ms);
+    throw LoginRetryRequestedException(error);
+}
+
+void TrovLoginListener::OnLogin() {
+    auto& login = Root().MustGetManagerOfType<platform::LoginManager>();
+    const std::string player = login.LocalPlayerID();
+    Advertising::OnLoggedIn(player);
+    engine::CrashReporter::Current().SetUserId(player);
+    _playerName = Root()
+                      .MustGetManagerOfType<platform::PlayerProfileManager>()
+                      .LocalPlayer()
+                      .WhereNotNull()
+                      .Subscribe(SetPlayerNameCrashKey);
+    SetNextAuthSelection(login.SelectedAuthName());
+    ui::GameUIManager::SendUIMessage(ui::TrovRequestDeviceToken());
+    auto& store = ui::GameUIManager::Instance().Store;
+    store.Dispatch(
+        ui::SetLoginTime(Root().MustGetManagerOfType<platform::ClockManager>().ServerNow()));
+    store.Dispatch(ui::SetServerInfo(login.ServerInfo()));
+}
+
+void TrovLoginListener::SetNextAuthSelection(const std::string& authenticator) {
+    Preferences::SetString(PREVIOUS_AUTH_PREFS_KEY, authenticator);
+    Preferences::Save();
+}
+
+void TrovLoginListener::ClearNextAuthSelection() {
+    Preferences::DeleteKey(PREVIOUS_AUTH_PREFS_KEY);
+    Preferences::Save();
+}
+
+}  // namespace game

@@ -1,0 +1,187 @@
+#include "game/login/TrovLoginListener.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Clock.h"
+#include "base/CompositeFormat.h"
+#include "base/Text.h"
+#include "engine/device/Preferences.h"
+#include "localserver/LoginService.h"
+#include "localserver/Server.h"
+#include "platform/core/ClockManager.h"
+#include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "platform/notifications/PlayerProfileManager.h"
+#include "ui/boot/LoginScreenData.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "zek/assets/login/common/login_errors.pb.h"
+#include "zek/services/login/game/v1/login.pb.h"
+
+namespace game {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace zek::assets::login::common;
+using namespace zek::services::login::game::v1;
+
+/// Takes the place of every screen: the test answers through the data.
+struct AnyScreen : ui::Screen<ui::ScreenData> {};
+
+std::map<std::string, std::string> Documents() {
+    std::map<std::string, std::string> documents;
+    for (const std::string id : {"StartScreen", "ServerNotice", "LogInQueueScreen",
+                                 "AgeVerificationScreen", "ModalConfirmation"}) {
+        documents[id + ".xml"] = "<ui:Document><AnyScreen/></ui:Document>";
+    }
+    return documents;
+}
+
+class TrovLoginListenerTest : public testing::Test {
+protected:
+    TrovLoginListenerTest() {
+        engine::Preferences::DeleteAll();
+        Test.Interface.Documents().Registry().Add<AnyScreen>();
+        engine::Node& node = engine::Node::Create("Interface");
+        node.SetActive(false);
+        node.AddComponent<ui::UIDocument>().Layout = "Main";
+        Screens = &node.AddComponent<ui::ScreenManager>();
+        node.SetActive(true);
+
+        Server.Add<localserver::LoginService>();
+        Server.Handle<LoginInitRequest, LoginInitResponse>(
+            "zek.services.login.game.v1.GameLoginService", "LoginInit",
+            [this](const LoginInitRequest&, localserver::Call&) {
+                if (!Failures.empty()) {
+                    const localserver::Error failure = Failures.back();
+                    Failures.pop_back();
+                    throw failure;
+                }
+                return Init;
+            });
+        platform::Config config;
+        config.URL = Server.Url();
+        config.Cert = Server.Authority();
+        config.ManagerTypes = {platform::CreateManager<platform::ClockManager>,
+                               platform::CreateManager<platform::LoginManager>,
+                               platform::CreateManager<platform::NotificationsManager>,
+                               platform::CreateManager<platform::PlayerProfileManager>};
+        Root = platform::Root::Create(config);
+    }
+    ~TrovLoginListenerTest() override {
+        Root->Shutdown().Get();
+        ui::GameUIManager::Destroy();
+        engine::Preferences::DeleteAll();
+    }
+
+    /// Answers the screen or overlay on top and says what it was.
+    std::string Answer() {
+        const auto overlay = Screens->TopOfOverlayStack();
+        const auto top = overlay ? overlay : Screens->TopOfScreenStack();
+        if (!top || top->Data == Answered) return "";
+        Answered = top->Data;
+        if (const auto modal =
+                std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data)) {
+            const std::string text = modal->Title + ": " + modal->ConfirmButtonText;
+            Screens->CloseOverlay(top->Id);
+            modal->OnConfirmClicked();
+            return text;
+        }
+        if (const auto queue = std::dynamic_pointer_cast<ui::LogInQueueData>(top->Data)) {
+            return base::CompositeFormat("queue {0}", queue->TimeRemaining / 1s);
+        }
+        Clock.Advance(1s);
+        if (const auto age = std::dynamic_pointer_cast<ui::AgeVerificationScreenData>(top->Data)) {
+            age->AgeGateOptionCompletion.TrySetResult(age->AgeGateOptions.back());
+            Screens->CloseScreen(top->Data);
+            return "age";
+        }
+        if (const auto start = std::dynamic_pointer_cast<ui::StartScreenData>(top->Data)) {
+            start->ButtonCallback("guest");
+            Screens->CloseScreen(top->Data);
+            return "start";
+        }
+        const auto notice = std::dynamic_pointer_cast<ui::ServerNoticeData>(top->Data);
+        notice->ButtonCallback();
+        Screens->CloseScreen(top->Data);
+        return notice->Notice.id();
+    }
+
+    /// Plays until the task has ended; tells what the player saw.
+    std::string Play(const base::AnyTask& task) {
+        std::vector<std::string> seen;
+        while (!task.IsDone()) {
+            Test.Application.Run(1);
+            Clock.Advance(10ms);
+            if (const std::string text = Answer(); !text.empty()) seen.push_back(text);
+        }
+        return base::Join(seen, ", ");
+    }
+
+    /// Logs in as the game does, as often as the player wants it.
+    std::string LogIn(bool skipScreens = false) {
+        const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", skipScreens);
+        auto& manager = Root->MustGetManagerOfType<platform::LoginManager>();
+        std::string seen;
+        while (true) {
+            const auto login = manager.Login(listener);
+            seen += Play(login);
+            Interaction = listener->InteractionTime();
+            try {
+                login.Get();
+                return seen;
+            } catch (const LoginRetryRequestedException&) {
+                seen += "; ";
+            }
+        }
+    }
+
+    base::TestClock Clock;
+    ui::TestInterface Test{Documents()};
+    ui::ScreenManager* Screens;
+    localserver::Server Server;
+    LoginInitResponse Init;
+    std::vector<localserver::Error> Failures;  ///< the next one last
+    std::shared_ptr<platform::Root> Root;
+    ui::ScreenDataPtr Answered;
+    base::Ticks Interaction{0};
+};
+
+TEST_F(TrovLoginListenerTest, LetsThePlayerAnswerAndRemembersHowThePlayerCameIn) {
+    LoginErrorMaintenance maintenance;
+    Failures = {localserver::Error(grpc::UNAVAILABLE, "no").With(maintenance),
+                localserver::Error(grpc::INVALID_ARGUMENT, "no").With(LoginErrorInvalidLanguage())};
+    EXPECT_EQ(LogIn(), "Server Error: Retry; Server Maintenance In Progress: Retry; age, start");
+    EXPECT_GE(Interaction, 2s);
+    EXPECT_LT(Interaction, 3s);
+    const auto state = ui::GameUIManager::Instance().Store.State();
+    EXPECT_TRUE(state->AgeGatePassed);
+    EXPECT_TRUE(state->ServerInfo);
+
+    *Init.mutable_queue_info()->mutable_estimated_time() =
+        base::ToTimestamp(base::Clock::Now() + 30s);
+    EXPECT_EQ(LogIn().substr(0, 6), "queue ");
+    Init.clear_queue_info();
+    TrovLoginListener::ClearNextAuthSelection();
+    EXPECT_EQ(LogIn(true), "");
+    TrovLoginListener::ClearNextAuthSelection();
+    EXPECT_EQ(LogIn(), "start");
+}
+
+TEST_F(TrovLoginListenerTest, ShowsTheNoticesThatWereNotAcceptedBefore) {
+    engine::Preferences::SetInt("ACKNOWLEDGED_b", 1);
+    std::vector<LegalNotice> notices(3);
+    for (size_t i = 0; i < 3; ++i) notices[i].set_id(std::string(1, static_cast<char>('a' + i)));
+    const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", false);
+    EXPECT_EQ(Play(listener->OnDisplayNotices(notices)), "a, c");
+    notices = {notices[1]};
+    EXPECT_EQ(Play(listener->OnDisplayNotices(notices)), "");
+}
+
+}  // namespace
+}  // namespace game
