@@ -7,6 +7,7 @@
 #include "ui/core/store/PendingFightTransactions.h"
 #include "ui/core/store/RootReducers.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/core/store/TestState.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace ui {
@@ -139,6 +140,19 @@ TEST_F(StoreTest, CarriesMessagesWithTheirCallbacks) {
         });
     GameUIManager::SendUIMessage(UICommand());
     EXPECT_EQ(log, "wave1 done2 failed2 wave2");
+}
+
+TEST(TestState, TellsNoValueFromAValue) {
+    platform::ReduxStore<TestState> store(TestReducers::CreateReducers());
+    std::string log;
+    const auto longs = store.Select(TestSelectors::SelectTestLong, {.OnCurrentThread = true})
+                           .Subscribe([&](const std::optional<int64_t>& value) {
+                               log += value ? std::to_string(*value) + " " : "none ";
+                           });
+    store.Dispatch(SetTestLong(0));
+    store.Dispatch(SetTestFloat(1));
+    store.Dispatch(SetTestLong());
+    EXPECT_EQ(log, "none 0 none ");
 }
 
 }  // namespace

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "economy/brokerage/BrokerageManager.h"
+#include "economy/brokerage/ExchangeResult.h"
+#include "ui/core/messages/IUIMessage.h"
+
+namespace google::protobuf {
+class Struct;
+}
+
+namespace ui {
+
+struct TrovUseInventoryItemMessage : IUIMessage {
+    TrovUseInventoryItemMessage(std::string itemId, int64_t quantity,
+                                std::shared_ptr<const google::protobuf::Struct> context = {})
+        : ItemID(std::move(itemId)), Quantity(quantity), Context(std::move(context)) {}
+    std::string ItemID;
+    int64_t Quantity;
+    std::shared_ptr<const google::protobuf::Struct> Context;
+};
+
+/// One after the other.
+struct TrovMultiUseInventoryItemMessage : IUIMessage {
+    explicit TrovMultiUseInventoryItemMessage(std::vector<TrovUseInventoryItemMessage> items)
+        : Items(std::move(items)) {}
+    std::vector<TrovUseInventoryItemMessage> Items;
+};
+
+struct TrovMissionMultiUseInventoryItemMessage : IUIMessage {
+    TrovMissionMultiUseInventoryItemMessage(std::string missionId,
+                                            std::vector<TrovUseInventoryItemMessage> items)
+        : MissionID(std::move(missionId)), Items(std::move(items)) {}
+    std::string MissionID;
+    std::vector<TrovUseInventoryItemMessage> Items;
+};
+
+struct TrovZEKPurchaseGameStoreItems : IUIMessage {
+    TrovZEKPurchaseGameStoreItems(std::string priceId, double quantity,
+                                  std::function<void()> onPurchaseSuccess = {})
+        : PriceID(std::move(priceId)),
+          Quantity(quantity),
+          OnPurchaseSuccess(std::move(onPurchaseSuccess)) {}
+    std::string PriceID;
+    double Quantity;
+    std::function<void()> OnPurchaseSuccess;
+    bool ShowLedger = false;
+};
+
+/// Offers the player what is missing.
+struct TrovZEKMessageShowNsf : IUIMessage {
+    TrovZEKMessageShowNsf(std::string brokerType, std::string brokerId, double quantityNeeded,
+                          std::function<void()> onPurchaseSuccess = {},
+                          std::function<void()> onCancel = {})
+        : BrokerType(std::move(brokerType)),
+          BrokerID(std::move(brokerId)),
+          QuantityNeeded(quantityNeeded),
+          OnPurchaseSuccess(std::move(onPurchaseSuccess)),
+          OnCancel(std::move(onCancel)) {}
+    std::string BrokerType;
+    std::string BrokerID;
+    double QuantityNeeded;
+    std::function<void()> OnPurchaseSuccess;
+    std::function<void()> OnCancel;
+};
+
+/// Whether the player can pay.
+struct TrovCheckBrokerageCanTake : IUIMessage {
+    TrovCheckBrokerageCanTake(
+        economy::BrokerageListPtr costs,
+        std::function<void(const economy::BrokerageManager::TakeResult&)> onResult)
+        : Costs(std::move(costs)), OnResult(std::move(onResult)) {}
+    economy::BrokerageListPtr Costs;
+    std::function<void(const economy::BrokerageManager::TakeResult&)> OnResult;
+};
+
+/// Shows the player what an exchange gave. None shows nothing.
+struct TrovTransactionLedgerMessage : IUIMessage {
+    explicit TrovTransactionLedgerMessage(economy::ExchangeResultPtr transaction)
+        : Transaction(std::move(transaction)) {}
+    economy::ExchangeResultPtr Transaction;
+};
+
+struct TrovResolveChoiceMessage : IUIMessage {
+    TrovResolveChoiceMessage(std::string choiceId, std::vector<int32_t> selected,
+                             std::function<void()> callback)
+        : ChoiceID(std::move(choiceId)),
+          Selected(std::move(selected)),
+          Callback(std::move(callback)) {}
+    std::string ChoiceID;
+    std::vector<int32_t> Selected;
+    std::function<void()> Callback;
+};
+
+struct TrovClaimObjectiveMessage : IUIMessage {
+    enum class ClaimType : int32_t { Claim, ClaimCategory, ClaimAll };
+    explicit TrovClaimObjectiveMessage(ClaimType type, std::string id = {})
+        : Type(type), ID(std::move(id)) {}
+    ClaimType Type;
+    std::string ID;  ///< of the objective or the category
+};
+
+/// Of the inbox.
+struct AbstractBulletinMessage : IUIMessage {
+    explicit AbstractBulletinMessage(std::vector<std::string> bulletinIds)
+        : BulletinIDs(std::move(bulletinIds)) {}
+    std::vector<std::string> BulletinIDs;
+};
+struct TrovMarkAsReadBulletinMessage : AbstractBulletinMessage {
+    using AbstractBulletinMessage::AbstractBulletinMessage;
+};
+struct TrovClaimBulletinMessage : AbstractBulletinMessage {
+    using AbstractBulletinMessage::AbstractBulletinMessage;
+};
+struct TrovDeleteBulletinMessage : AbstractBulletinMessage {
+    using AbstractBulletinMessage::AbstractBulletinMessage;
+};
+
+struct TrovPromoCodeMessage : IUIMessage {
+    explicit TrovPromoCodeMessage(std::string code, std::function<void()> onSuccess = {})
+        : Code(std::move(code)), OnSuccess(std::move(onSuccess)) {}
+    std::string Code;
+    std::function<void()> OnSuccess;
+};
+
+struct TrovSetWishlistMessage : IUIMessage {
+    TrovSetWishlistMessage(std::string wishlistId, std::vector<std::string> slots)
+        : WishlistID(std::move(wishlistId)), Slots(std::move(slots)) {}
+    std::string WishlistID;
+    std::vector<std::string> Slots;
+};
+
+}  // namespace ui

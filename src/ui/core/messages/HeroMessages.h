@@ -1,0 +1,114 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "ui/core/messages/IUIMessage.h"
+
+namespace ui {
+
+struct TrovHeroRankUpMessage : IUIMessage {
+    explicit TrovHeroRankUpMessage(std::string heroId) : HeroId(std::move(heroId)) {}
+    std::string HeroId;
+};
+
+struct TrovHeroCosmeticMessage : IUIMessage {
+    TrovHeroCosmeticMessage(std::string heroId, std::string cosmeticItemId,
+                            std::function<void()> callback)
+        : HeroId(std::move(heroId)),
+          CosmeticItemId(std::move(cosmeticItemId)),
+          Callback(std::move(callback)) {}
+    std::string HeroId;
+    std::string CosmeticItemId;
+    std::function<void()> Callback;
+};
+
+/// What the stage behind the hero screens is to show.
+struct TrovHeroDetailsMessage : IUIMessage {
+    enum class HeroDetailsType : int32_t {
+        OnHeroSet,
+        OnSkinSet,
+        OnOverviewSet,
+        OnHome,
+        OnOverview,
+        OnGear,
+        OnSkins,
+        OnBio,
+        OnFullBodyInspect,
+        OnEnterUpgradeScreen,
+        OnUpgrade,
+        OnUpgradeAndLevelUp,
+        OnGachaReveal,
+        OnGachaRevealLegendary,
+        OnHide,
+        OnAbilitiesPageSet
+    };
+    explicit TrovHeroDetailsMessage(HeroDetailsType type) : Type(type) {}
+    HeroDetailsType Type;
+    std::string HeroId, TemplateID, CosmeticId;
+    std::function<void()> OnHeroModelReady, OnHeroPoseReady;
+    std::function<void(int32_t loadId)> OnHeroModelLoadId;
+    bool SkipToEnd = false;
+};
+
+struct TrovHeroPreviewMessage : IUIMessage {
+    enum class HeroPreviewType : int32_t {
+        OnHeroPreviewSet,
+        OnHeroPreviewHide,
+        OnOverviewPageSet,
+        OnSpecialsPageSet,
+        OnCostumesPageSet
+    };
+    explicit TrovHeroPreviewMessage(HeroPreviewType type, std::string templateId = {},
+                                    std::string cosmeticId = {})
+        : Type(type), TemplateID(std::move(templateId)), CosmeticId(std::move(cosmeticId)) {}
+    HeroPreviewType Type;
+    std::string TemplateID, CosmeticId;
+};
+
+struct TrovBuySpecialMoveLevelMessage : IUIMessage {
+    TrovBuySpecialMoveLevelMessage(std::string characterId, std::string specialMoveId)
+        : CharacterID(std::move(characterId)), SpecialMoveId(std::move(specialMoveId)) {}
+    std::string CharacterID;
+    std::string SpecialMoveId;
+};
+
+/// Both slots at once.
+struct TrovEquipSpecialMoveMessage : IUIMessage {
+    TrovEquipSpecialMoveMessage(std::string characterId, std::string specialMove1,
+                                std::string specialMove2)
+        : CharacterID(std::move(characterId)),
+          SpecialMove1(std::move(specialMove1)),
+          SpecialMove2(std::move(specialMove2)) {}
+    std::string CharacterID;
+    std::string SpecialMove1;
+    std::string SpecialMove2;
+};
+
+struct TrovGearEquipMessage : IUIMessage {
+    TrovGearEquipMessage(std::string gearId, std::string characterId, std::string socketId,
+                         bool payBindCost = false, std::function<void()> callback = {})
+        : GearId(std::move(gearId)),
+          CharacterId(std::move(characterId)),
+          SocketId(std::move(socketId)),
+          PayBindCost(payBindCost),
+          Callback(std::move(callback)) {}
+    std::string GearId;
+    std::string CharacterId;
+    std::string SocketId;
+    bool PayBindCost;
+    std::function<void()> Callback;
+};
+
+struct TrovGearUnequipMessage : IUIMessage {
+    TrovGearUnequipMessage(std::string gearId, std::string characterId,
+                           std::function<void()> callback = {})
+        : GearId(std::move(gearId)),
+          CharacterId(std::move(characterId)),
+          Callback(std::move(callback)) {}
+    std::string GearId;
+    std::string CharacterId;
+    std::function<void()> Callback;
+};
+
+}  // namespace ui
