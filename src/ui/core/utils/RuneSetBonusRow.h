@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+
+namespace ui {
+
+/// How a style sheet tells an active bonus from an inactive one.
+enum class ActivityStatusStyle : int32_t { NONE, COLOR, OPACITY };
+ENUM_NAMES(ActivityStatusStyle, NONE, COLOR, OPACITY)
+
+struct RuneSetBonusRowData {
+    std::string IconAddress, Title, Subtitle;
+    std::optional<int> ProgressCurrent, ProgressTotal;  ///< shown where both are there
+    bool BonusIsActive = false;
+    ActivityStatusStyle StatusStyle = ActivityStatusStyle::NONE;
+    std::string Description;  ///< a rich text
+};
+
+/// What one more piece of a set brings. Its parts are an image and the labels "title", "subtitle",
+/// "progress-current", "progress-total", "description" and "active-tag".
+class RuneSetBonusRow : public VisualElementWithSubscriptions {
+public:
+    void SetData(RuneSetBonusRowData data);
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void OnAttach() override { UpdateElement(); }
+
+private:
+    void UpdateElement();
+    void SetLabel(const char* name, const std::string& text);
+
+    RuneSetBonusRowData _data;
+};
+
+}  // namespace ui

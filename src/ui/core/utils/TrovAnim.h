@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "ui/foundation/screens/ScreenData.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+enum class AnimationType : int32_t { Fade, Scale, MoveLeft, MoveRight };
+
+/// How one element comes and goes.
+struct ElementAnimConfig {
+    toolkit::Element* Element = nullptr;
+    AnimationType Type = AnimationType::Fade;
+    float Duration = 0.25f;
+    float StartValue = 0, EndValue = 1;  ///< an opacity, or pixels from the side
+    engine::Ease Ease = engine::Ease::OutCirc;
+    float Delay = 0;  ///< after its turn; below 0 it comes earlier
+    /// Fades it too, which a move needs to be seen.
+    bool IncludeFade = true;
+    std::optional<float> FadeDuration = std::nullopt;
+    std::optional<engine::Ease> FadeEase = std::nullopt;
+};
+
+/// Shows and hides the elements of a screen one after the other. A new animation ends the one
+/// before, whose callback then never runs. Main thread.
+class TrovAnim {
+public:
+    using Callback = std::function<void()>;
+    using Direction = std::optional<ScreenDirection>;
+    using Sequence = MarbolenTween::Sequence;
+
+    float ElementDelayStepIn = 0.12f, ElementDelayStepOut = 0.05f;  ///< from one to the next
+    float ElementOpacitySpeed = 0.25f, ElementScaleSpeed = 0.3f;
+
+    Sequence CreateShowSequence(Callback callback, Direction direction,
+                                const std::vector<toolkit::Element*>& elements,
+                                float initialDelay = 0);
+    Sequence CreateHideSequence(Callback callback, Direction direction,
+                                const std::vector<toolkit::Element*>& elements);
+    Sequence CreateShowSequence(Callback callback, Direction direction,
+                                const std::vector<ElementAnimConfig>& customConfigs,
+                                float initialDelay = 0);
+    Sequence CreateHideSequence(Callback callback, Direction direction,
+                                const std::vector<ElementAnimConfig>& customConfigs);
+    void CancelAnim();
+
+private:
+    Sequence Begin(Callback callback, float timeScale);
+    std::vector<ElementAnimConfig> ConfigsOf(const std::vector<toolkit::Element*>& elements) const;
+
+    Sequence _currentSequence;
+};
+
+}  // namespace ui

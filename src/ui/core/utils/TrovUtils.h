@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "ui/foundation/tween/MarbolenTween.h"
+
+/// What the widgets of many screens share.
+namespace ui::TrovUtils {
+
+/// For rich texts. The colour is written as it is given.
+std::string ColorizeText(const std::string& message, const std::string& hexColor);
+std::string Highlight(const std::string& message);
+
+/// None is ignored.
+void AddUsageHints(toolkit::Element* element, uint32_t usageHints);
+
+using MarbolenTween::Rotation;
+using MarbolenTween::Scale;
+using MarbolenTween::ScaleFromTo;
+
+// Unlike those of `MarbolenTween`, these leave the other axis to whoever else moves the element.
+MarbolenTween::Tween TranslateX(toolkit::Element& element, float to = 0, float speed = 1,
+                                engine::Ease ease = engine::Ease::OutCirc, float delay = 0,
+                                MarbolenTween::Callback callback = {}, bool isPercentage = false);
+MarbolenTween::Tween TranslateXFromTo(toolkit::Element& element, float from = 0, float to = 0,
+                                      float speed = 1, engine::Ease ease = engine::Ease::OutCirc,
+                                      float delay = 0, MarbolenTween::Callback callback = {},
+                                      bool isPercentage = false);
+MarbolenTween::Tween TranslateY(toolkit::Element& element, float to = 0, float speed = 1,
+                                engine::Ease ease = engine::Ease::OutCirc, float delay = 0,
+                                MarbolenTween::Callback callback = {}, bool isPercentage = false);
+MarbolenTween::Tween TranslateYFromTo(toolkit::Element& element, float from = 0, float to = 0,
+                                      float speed = 1, engine::Ease ease = engine::Ease::OutCirc,
+                                      float delay = 0, MarbolenTween::Callback callback = {},
+                                      bool isPercentage = false);
+
+/// Shakes around the place to which the element is translated at the call.
+MarbolenTween::Tween Shake(toolkit::Element& element, MarbolenTween::Callback callback = {},
+                           float duration = 0.3f, engine::Vector3 strengths = {10, 10, 1},
+                           int vibrato = 20, float randomness = 0, bool fade = true,
+                           float delay = 0);
+
+}  // namespace ui::TrovUtils

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+namespace toolkit {
+class Element;
+}
+
+/// For developers: where an element stands, a line for each element. Empty for none.
+namespace ui::UIUtils {
+
+/// From the panel's root down to it.
+std::string GetHierarchy(const toolkit::Element* element);
+/// It and all below it.
+std::string GetChildren(toolkit::Element* element);
+
+}  // namespace ui::UIUtils
