@@ -2,6 +2,16 @@
 
 #include "engine/core/Template.h"
 #include "toolkit/look/Documents.h"
+#include "ui/core/utils/AddressableLoadIndicator.h"
+#include "ui/core/utils/CostInfo.h"
+#include "ui/core/utils/InventoryGridIcon.h"
+#include "ui/core/utils/LinearGradientElement.h"
+#include "ui/core/utils/ListDisplayBinding.h"
+#include "ui/core/utils/Loaders.h"
+#include "ui/core/utils/NotificationPulseManager.h"
+#include "ui/core/utils/RuneSetBonusRow.h"
+#include "ui/core/utils/TrovBackground.h"
+#include "ui/core/utils/VisualElementWithLayers.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/cache/CacheDiagnostics.h"
@@ -29,13 +39,17 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
                  BlurElement, ContentParallaxer, Header, HudSection, IconBase, LocalizedLabel,
                  SafeAreaContentFitter, SafeAreaHandler, TextFlyUp, ToastrContainer>();
     registry.Add<ItemFlexView, ItemGridView, ItemHorizontalListView, ItemListView>();
+    registry.Add<CostInfo, HeroLoader, InventoryGridIcon, LinearGradientElement, RuneSetBonusRow,
+                 ScreenLoader, TrovBackground, VisualElementWithLayers>();
     registry.AddBinding<DataSourceChangedBinding>();
+    registry.AddBinding<ListDisplayBinding>();
 }
 
 void RegisterComponents() {
-    engine::ComponentClasses::Add<AudioManager, ConstantPixelPanelScaler, DontDestroyThisOnLoad,
-                                  HudBottom, HudLeft, HudRight, HudTop, ScreenManager,
-                                  ToastrService, UIDocument, UIManager, UIMultiClickDelay>();
+    engine::ComponentClasses::Add<AddressableLoadIndicator, AudioManager, ConstantPixelPanelScaler,
+                                  DontDestroyThisOnLoad, HudBottom, HudLeft, HudRight, HudTop,
+                                  NotificationPulseManager, ScreenManager, ToastrService,
+                                  UIDocument, UIManager, UIMultiClickDelay>();
 }
 
 }  // namespace ui

@@ -5,7 +5,6 @@
 #include "engine/graphics/PictureTesting.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
-#include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/Toast.h"
@@ -44,9 +43,8 @@ TEST(ScreenPicture, AScreenUnderAnOverlayAndAToast) {
     screens.Scrim = "OverlayScrim";
     node.SetActive(true);
 
-    screens.Background()->AddClass("background");
     screens.ShowScreen<LeagueScreen>(std::make_shared<ScreenData>());
-    test.RunSeconds(0.5f);
+    test.RunSeconds(0.7f);
     EXPECT_TRUE(engine::LooksLike(test.Application.ReadScreen(),
                                   "ui/foundation/screens/testing/Screen.png"));
 

@@ -1,0 +1,129 @@
+#include "ui/core/utils/TrovBackground.h"
+
+#include <algorithm>
+
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/ReadAsset.h"
+#include "engine/device/Log.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/tween/Animate.h"
+
+namespace ui {
+namespace {
+
+using Type = TrovBackgroundType;
+
+constexpr std::pair<std::string_view, const char*> addresses[] = {
+    {Type::HOME, "screen_bg_04"},
+    {Type::OBJECTIVES, "screen_bg_03"},
+    {Type::RIFTS, "screen_bg_05"},
+    {Type::MISSIONS, "mission_bg"},
+    {Type::PROFILE, "screen_bg_06"},
+    {Type::VORTANE, "screen_bg_07"},
+    {Type::ABSTRACT, "screen_bg_08"},
+    {Type::DARK, "screen_bg_dark"},
+    {Type::GACHA_FEATURED, "screen_bg_gacha_regular"},
+    {Type::GACHA_RETURN, "screen_bg_gacha_regular"},
+    {Type::GACHA_REGULAR, "screen_bg_gacha_regular"},
+    {Type::GACHA_VORTANE, "screen_bg_gacha_vortane"},
+    {Type::GACHA_WISHLIST, "screen_bg_wishlist"},
+    {Type::TRIALS_SELECT, "screen_bg_trials_select"},
+    {Type::TRIALS_DIFFICULTY_1, "screen_bg_trials_difficulty1"},
+};
+
+constexpr int LastFrame = 14;
+
+void SetMask(toolkit::Element& mask, int frame) {
+    const std::string name = "bg_mask_" + std::to_string(frame);
+    if (mask.HasClass(name)) return;
+    mask.ClearClasses();
+    mask.AddClass(name);
+    mask.AddClass("mask");
+}
+
+bool IsEmpty(std::string_view type) {
+    return type == Type::NONE || type.starts_with("EMPTY") || type.starts_with("GACHA_REVEAL_");
+}
+
+}  // namespace
+
+std::string TrovBackground::GetBackgroundAddress(std::string_view type) {
+    const auto* const found =
+        std::ranges::find(addresses, type, &std::pair<std::string_view, const char*>::first);
+    return found == std::end(addresses) ? "screen_bg_01" : found->second;
+}
+
+void TrovBackground::SetType(const std::string& type, ScreenDirection direction) {
+    if (type == CurType()) return;
+    toolkit::Element* const front = Q("image-holder-front");
+    toolkit::Element* const back = Q("image-holder-back");
+    toolkit::Element* const mask = Q("mask");
+    if (!front || !back || !mask) {
+        return engine::Log::Error(":: TrovBackground - a part is missing in its document");
+    }
+    const bool wasEmpty = IsEmpty(CurType());
+    Background::SetType(type, direction);
+    if (type == Type::NONE) {
+        CancelTransition();
+        _picture.Release();
+        for (toolkit::Element* holder : {front, back}) {
+            ClearBackgroundImage(*holder);
+            Hide(holder);
+        }
+        return;
+    }
+    if (IsEmpty(type)) {
+        if (wasEmpty) return;
+        direction = ScreenDirection::Backward;  // takes the picture away
+    } else if (wasEmpty) {
+        direction = ScreenDirection::Forward;
+    }
+    const bool toFront = direction == ScreenDirection::Forward;
+    toolkit::Element& next = toFront ? *front : *back;
+    toolkit::Element& previous = toFront ? *back : *front;
+    if (toFront == _isInFront) {
+        previous.InlineStyle().SetBackgroundImage(next.InlineStyle().BackgroundImage());
+    }
+    _isInFront = toFront;
+    Show(front);
+    Show(back);
+    if (IsEmpty(type)) {
+        _picture.Release();
+        ClearBackgroundImage(next);
+    } else {
+        Load(next, GetBackgroundAddress(type));
+    }
+    AnimateTransition(direction, *mask, previous);
+}
+
+void TrovBackground::Load(toolkit::Element& holder, const std::string& address) {
+    _picture = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::ImageAsset>(
+        address, [weak = holder.weak_from_this()](engine::ImageAsset* image) {
+            const auto shown = weak.lock();
+            if (shown && image) SetBackgroundImage(*shown, PictureOf(*image));
+        });
+}
+
+void TrovBackground::AnimateTransition(ScreenDirection direction, toolkit::Element& mask,
+                                       toolkit::Element& covered) {
+    CancelTransition();
+    const bool isForward = direction == ScreenDirection::Forward;
+    const int from = isForward ? 0 : LastFrame;
+    SetMask(mask, from);
+    _animTransition = MarbolenTween::Animate<int>(
+        mask, MarbolenTween::From(from), SetMask, LastFrame - from,
+        {isForward ? 0.6f : 0.3f, engine::Ease::Linear, 0,
+         [weak = covered.weak_from_this()] { Hide(weak.lock().get()); }});
+}
+
+void TrovBackground::CancelTransition() {
+    if (_animTransition) _animTransition->Kill();
+}
+
+void TrovBackground::Dispose() {
+    CancelTransition();
+    Background::Dispose();
+}
+
+}  // namespace ui

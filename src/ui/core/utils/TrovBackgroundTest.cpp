@@ -1,0 +1,48 @@
+#include "ui/core/utils/TrovBackground.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/ReadAsset.h"
+#include "ui/foundation/InterfaceTesting.h"
+
+namespace ui {
+namespace {
+
+/// What is to be seen once a wipe has ended: the picture's name, or nothing.
+std::string Seen(TrovBackground& background) {
+    const toolkit::Element& front = *background.Q("image-holder-front");
+    const toolkit::Element& back = *background.Q("image-holder-back");
+    const bool isFront = front.ResolvedStyle().Display == toolkit::Display::Flex;
+    EXPECT_NE(isFront, back.ResolvedStyle().Display == toolkit::Display::Flex);
+    const toolkit::ImagePtr& shown = (isFront ? front : back).ResolvedStyle().BackgroundImage;
+    for (const char* name : {"screen_bg_01", "screen_bg_04", "screen_bg_dark"}) {
+        const auto loaded =
+            engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::ImageAsset>(name);
+        loaded.Handle().Wait();
+        if (shown && PictureOf(*loaded.Handle().Result()) == shown) return name;
+    }
+    return shown ? "?" : "";
+}
+
+TEST(TrovBackground, ShowsThePictureOfTheTypeAfterEachWipe) {
+    TestInterface test;
+    const auto document = test.Interface.Documents().Layout("Main")->Instantiate();
+    test.Interface.PanelOf({}).Root().Add(document);
+    auto& background = *document->Q<TrovBackground>();
+    constexpr auto forward = ScreenDirection::Forward, backward = ScreenDirection::Backward;
+    const std::tuple<const char*, ScreenDirection, const char*> cases[] = {
+        {"DEFAULT", forward, "screen_bg_01"},  {"HOME", forward, "screen_bg_04"},
+        {"DARK", forward, "screen_bg_dark"},   {"HOME", backward, "screen_bg_04"},
+        {"unknown", backward, "screen_bg_01"}, {"EMPTY", forward, ""},
+        {"HOME", backward, "screen_bg_04"},    {"DARK", backward, "screen_bg_dark"},
+    };
+    for (const auto& [type, direction, picture] : cases) {
+        background.SetType(type, direction);
+        test.RunSeconds(0.7f);
+        EXPECT_EQ(Seen(background), picture) << type;
+    }
+}
+
+}  // namespace
+}  // namespace ui
