@@ -54,6 +54,7 @@ BehaviourNodePtr GameStateBoot::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_WaitForBootDependencies>()
         .Add<Behaviour_StopStopwatch>(dependencies, "wait_for_boot_dependencies")
         .Add<Behaviour_SetupUIGlobals>()
+        .Add<Behaviour_InitOperators>()
         .Add<Behaviour_StartStopwatch>(residency, "wait_for_ui_material_residency")
         .Add<Behaviour_WaitForUiMaterialResidency>()
         .Add<Behaviour_StopStopwatch>(residency, "wait_for_ui_material_residency")

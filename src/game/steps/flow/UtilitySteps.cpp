@@ -5,6 +5,7 @@
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashReportKeys.h"
+#include "game/operators/UIMessageOperator.h"
 #include "game/scenes/Launch.h"
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
@@ -40,6 +41,11 @@ BehaviourStatus Behaviour_WaitForUiMaterialResidency::OnUpdate(GameStateContext&
     engine::Log::Warning(
         "[UiResidency] Residency load did not complete within 30s; the boot goes on. The "
         "interface's materials may look wrong until it does.");
+    return Succeeded;
+}
+
+BehaviourStatus Behaviour_InitOperators::OnUpdate(GameStateContext&) {
+    UIMessageOperator::Instance();
     return Succeeded;
 }
 

@@ -48,6 +48,15 @@ private:
     double _startTime = -1;
 };
 
+/// From now on what views ask for reaches its handlers.
+class Behaviour_InitOperators : public TrovTimedBehaviour {
+public:
+    Behaviour_InitOperators() : TrovTimedBehaviour("Behaviour_InitOperators") {}
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
 /// Assets go when nobody holds them any more, and memory with its last user: what is left of these
 /// two steps is the trail that they leave for crash reports.
 class Behaviour_UnloadUnusedAssets : public TrovTimedBehaviour {
