@@ -3,7 +3,9 @@
 namespace game {
 
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
-    static const std::vector<void (*)(Operator&)> families = {};
+    static const std::vector<void (*)(Operator&)> families = {
+        TrovPushNotificationHandlers,
+    };
     return families;
 }
 

@@ -12,4 +12,6 @@ class Operator;
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies();
 const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
 
+void TrovPushNotificationHandlers(Operator& registry);
+
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
-#include "engine/services/PushMessaging.h"
 #include "game/diagnostics/LoadTimeTelemetry.h"
 #include "game/login/GooglePlayGamesAuthenticator.h"
 #include "game/login/MarbolenAuthenticator.h"
@@ -20,6 +19,7 @@
 #include "platform/core/storage/FileCache.h"
 #include "platform/login/LoginManager.h"
 #include "platform/push/PushNotificationsManager.h"
+#include "ui/core/messages/PushNotificationMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 
@@ -115,17 +115,12 @@ std::shared_ptr<platform::Root> ZEK::InitRoot(platform::Config config,
         }
     }
 
-    auto& notifications = _root->MustGetManagerOfType<PushNotificationsManager>();
-    _subs.Add(notifications.DeviceRegistrationRequestObservable().ObserveOnMainThread().Subscribe(
-        [&notifications] { base::FireAndForget(RegisterDevice(notifications)); }));
+    _subs.Add(
+        _root->MustGetManagerOfType<PushNotificationsManager>()
+            .DeviceRegistrationRequestObservable()
+            .Subscribe([] { ui::GameUIManager::SendUIMessage(ui::TrovRequestDeviceToken()); }));
     Advertising::Init(*_root, _subs);
     return _root;
-}
-
-base::Task<> ZEK::RegisterDevice(platform::PushNotificationsManager& notifications) {
-    const auto hold = notifications.Hold();
-    const std::string token = co_await engine::PushMessaging::Current().GetToken();
-    if (!token.empty()) co_await notifications.RegisterDevice(token);
 }
 
 void ZEK::Update() {

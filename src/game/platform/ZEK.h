@@ -12,7 +12,6 @@
 #include "platform/core/Config.h"
 
 namespace platform {
-class PushNotificationsManager;
 class Root;
 }  // namespace platform
 
@@ -56,8 +55,6 @@ public:
     void OnDestroy() override;
 
 private:
-    static base::Task<> RegisterDevice(platform::PushNotificationsManager& notifications);
-
     std::shared_ptr<platform::Root> _root;
     const base::Subject<std::string> _urls;
     bool _reloginOnFocus = false;

@@ -7,32 +7,50 @@
 #include "base/WorkerPool.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
+#include "engine/services/PushMessaging.h"
+#include "game/operators/UIMessageOperator.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
+#include "localserver/PushNotificationsService.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "ui/core/messages/PushNotificationMessages.h"
 
 namespace game {
 namespace {
 
 using namespace std::chrono_literals;
 
-TEST(ZEK, RenewsTheSessionOnlyAfterALongAbsence) {
+class ZEKTest : public testing::Test {
+protected:
+    ZEKTest() {
+        engine::Device::Current().DataPath = engine::Device::Current().CachePath = folder.Path();
+        localserver::AddFeatures(server, content, {});
+    }
+    ~ZEKTest() override {
+        ZEK::DestoryIfInitialized();
+        EXPECT_FALSE(ZEK::IsInitialized());
+    }
+
+    std::shared_ptr<platform::Root> InitRoot() {
+        platform::Config config;
+        config.URL = server.Url();
+        config.Cert = server.Authority();
+        config.FocusRegloginTimeout = 120;
+        return ZEK::GetOrCreateInstance().InitRoot(config);
+    }
+
     const base::TestFolder folder;
-    engine::Device::Current().DataPath = engine::Device::Current().CachePath = folder.Path();
     base::TestClock clock;
     localserver::Server server;
     localserver::ContentServer content;
-    localserver::AddFeatures(server, content, {});
     engine::World world;
+};
+
+TEST_F(ZEKTest, RenewsTheSessionOnlyAfterALongAbsence) {
     EXPECT_FALSE(ZEK::IsInitialized());
     EXPECT_THROW(ZEK::Instance(), ZEK::NotInitialized);
-
-    platform::Config config;
-    config.URL = server.Url();
-    config.Cert = server.Authority();
-    config.FocusRegloginTimeout = 120;
-    const auto root = ZEK::GetOrCreateInstance().InitRoot(config);
+    const auto root = InitRoot();
     auto& login = root->MustGetManagerOfType<platform::LoginManager>();
     login.Login().Get();
 
@@ -49,8 +67,30 @@ TEST(ZEK, RenewsTheSessionOnlyAfterALongAbsence) {
         }
         EXPECT_EQ(login.ServerInfo() != before, isRenewed);
     }
-    ZEK::DestoryIfInitialized();
-    EXPECT_FALSE(ZEK::IsInitialized());
+}
+
+TEST_F(ZEKTest, TellsTheServerHowToReachTheDevice) {
+    class Phone : public engine::PushMessaging {
+    public:
+        base::Observable<Message> Received() const override { return {}; }
+        base::Task<std::string> GetToken() override { co_return "token"; }
+        base::Observable<std::string> TokenReceived() const override { return {}; }
+    };
+    engine::PushMessaging::SetCurrent(std::make_shared<Phone>());
+    std::atomic<bool> isRegistered = false;
+    const auto registrations =
+        server.Add<localserver::PushNotificationsService>().Registered().Subscribe(
+            [&](const std::string& registration) {
+                isRegistered = registration.starts_with("token/");
+            });
+    UIMessageOperator::Instance();
+    InitRoot()->MustGetManagerOfType<platform::LoginManager>().Login().Get();
+    ui::GameUIManager::SendUIMessage(ui::TrovRequestDeviceToken());
+    for (int i = 0; i < 1000 && !isRegistered; ++i) {
+        world.Step();
+        base::WorkerPool::WaitIdle();
+    }
+    EXPECT_TRUE(isRegistered);
 }
 
 }  // namespace

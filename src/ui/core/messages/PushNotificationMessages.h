@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "ui/core/messages/IUIMessage.h"
 
 namespace ui {
@@ -7,5 +11,14 @@ namespace ui {
 /// Asks the player for the permission to show notifications, then tells the server how to reach the
 /// device.
 struct TrovRequestDeviceToken : IUIMessage {};
+
+/// The player wants none of these kinds of notifications, and all others.
+struct TrovSetMutedNotificationCategoriesMessage : IUIMessage {
+    explicit TrovSetMutedNotificationCategoriesMessage(std::vector<std::string> mutedCategoryIds,
+                                                       std::function<void(bool)> onSaved = {})
+        : MutedCategoryIds(std::move(mutedCategoryIds)), OnSaved(std::move(onSaved)) {}
+    std::vector<std::string> MutedCategoryIds;
+    std::function<void(bool)> OnSaved;
+};
 
 }  // namespace ui

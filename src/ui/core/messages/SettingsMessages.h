@@ -87,14 +87,6 @@ struct TrovFetchAccountDeletionStatusMessage : IUIMessage {
     std::function<void(const platform::AccountDeletionStatus&)> Callback;
 };
 
-struct TrovSetMutedNotificationCategoriesMessage : IUIMessage {
-    explicit TrovSetMutedNotificationCategoriesMessage(std::vector<std::string> mutedCategoryIds,
-                                                       std::function<void(bool)> onSaved = {})
-        : MutedCategoryIds(std::move(mutedCategoryIds)), OnSaved(std::move(onSaved)) {}
-    std::vector<std::string> MutedCategoryIds;
-    std::function<void(bool)> OnSaved;
-};
-
 struct TrovDiscordAccountLinkMessage : IUIMessage {
     enum class DiscordAccountLinkOp : int32_t { Link, Unlink };
     explicit TrovDiscordAccountLinkMessage(DiscordAccountLinkOp op) : Op(op) {}
