@@ -7,6 +7,7 @@
 #include <string>
 
 #include "base/Cancellation.h"
+#include "base/Fields.h"
 #include "base/Observable.h"
 #include "base/Task.h"
 
@@ -19,6 +20,8 @@ enum class WebRequestResults {
     ProtocolError,        ///< an answer whose status is no success
     DataProcessingError,  ///< an answer that isn't what was asked for
 };
+ENUM_NAMES(WebRequestResults, InProgress, Success, ConnectionError, ProtocolError,
+           DataProcessingError)
 
 struct WebRequestResult {
     WebRequestResults Kind = WebRequestResults::InProgress;

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 
+#include "base/Fields.h"
 #include "base/Observable.h"
 #include "base/Task.h"
 #include "engine/core/Math.h"
@@ -16,6 +17,7 @@ enum class Reachability {
     ReachableViaCarrierDataNetwork,
     ReachableViaLocalAreaNetwork,
 };
+ENUM_NAMES(Reachability, NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork)
 
 enum class GraphicsApi { None, OpenGLES3, Vulkan, Metal };
 

@@ -1,5 +1,7 @@
 #include "game/operators/HandlerFamilies.h"
 
+#include "game/downloads/TrovDownloadErrors.h"
+
 namespace game {
 
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
@@ -10,7 +12,9 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
 }
 
 const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies() {
-    static const std::vector<void (*)(ErrorOperator&)> families = {};
+    static const std::vector<void (*)(ErrorOperator&)> families = {
+        TrovDownloadErrors::RegisterHandlers,
+    };
     return families;
 }
 

@@ -4,6 +4,7 @@
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/DebugBrokerageManager.h"
+#include "game/downloads/DownloadInfoManager.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Config.h"
 #include "platform/data/AssetManager.h"
@@ -41,6 +42,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<PushNotificationsManager>,
         CreateManager<DevicePerformanceManager>,
         CreateManager<WorkflowsManager>,
+        CreateManager<DownloadInfoManager>,
     };
     return types;
 }

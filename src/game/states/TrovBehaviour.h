@@ -38,6 +38,8 @@ public:
     using TrovBehaviour::TrovBehaviour;
 
 protected:
+    base::Ticks ElapsedTime() const { return _stopwatch.Elapsed(); }
+
     void OnInitialize(GameStateContext& context) override;
     void OnTerminate(BehaviourStatus status) override;
     void OnReset(BehaviourStatus lastStatus) override;

@@ -31,9 +31,10 @@ private:
 
 }  // namespace
 
-TestInterface::TestInterface(std::map<std::string, std::string> documents, Outputs output)
+TestInterface::TestInterface(std::map<std::string, std::string> documents, Outputs output,
+                             const std::optional<engine::AssetSettings>& content)
     : Application({.Width = 1280, .Height = 720, .Output = output}),
-      Assets({PackedContent(), "", Cache.Path()}),
+      Assets(content.value_or(engine::AssetSettings{PackedContent(), "", Cache.Path()})),
       Interface(Application, [documents = std::move(documents),
                               content = DocumentsOfCatalog()](const std::string& file) {
           const auto own = documents.find(file);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "base/TestFolder.h"
@@ -13,12 +14,13 @@ namespace ui {
 
 /// For tests: the interface without a display, with the program's content and the documents and
 /// style sheets that the test adds ("ShopScreen.xml"). Screens find theirs by their ids. A frame
-/// takes 1/60 s.
+/// takes 1/60 s. `content` takes the place of the program's content.
 class TestInterface {
 public:
     using Outputs = engine::ApplicationSettings::Outputs;
     explicit TestInterface(std::map<std::string, std::string> documents = {},
-                           Outputs output = Outputs::None);
+                           Outputs output = Outputs::None,
+                           const std::optional<engine::AssetSettings>& content = {});
     ~TestInterface();
 
     void RunSeconds(float seconds);

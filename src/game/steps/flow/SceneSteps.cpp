@@ -3,6 +3,7 @@
 #include "engine/assets/AssetSystem.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "game/downloads/AssetDownloadTelemetry.h"
 #include "game/states/GameStateContext.h"
 
 namespace game {
@@ -65,6 +66,12 @@ BehaviourStatus Behaviour_LoadAddressableScene::OnUpdate(GameStateContext& conte
     if (_sceneHandle.Status() != engine::AssetStatus::Succeeded) {
         engine::Log::Exception(_sceneHandle.Error(),
                                "Failed to load addressable scene '" + _sceneAddress + "'");
+        AssetDownloadTelemetry::SendLoadFailed(
+            {.Source = AssetDownloadTelemetry::AssetDownloadFailureSource::LoadScene,
+             .AssetKey = _sceneAddress,
+             .Fatal = true,
+             .ElapsedMilliseconds = ElapsedTime() / std::chrono::milliseconds(1)},
+            _sceneHandle.Error());
         return BehaviourStatus::Failed;
     }
     context.LoadingProgressSubject.OnNext({1.f, LoadCompleteText});

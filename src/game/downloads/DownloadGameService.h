@@ -1,0 +1,81 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "base/Exception.h"
+#include "downloads/DownloadManager.h"
+#include "engine/core/Component.h"
+#include "engine/core/GameServices.h"
+#include "game/downloads/DownloadInfoManager.h"
+#include "game/downloads/DownloadRequestRedirect.h"
+
+namespace game {
+
+/// A download job has failed for good.
+class DownloadFailedException : public base::Exception {
+public:
+    using Base = base::Exception;
+    explicit DownloadFailedException(const downloads::DownloadJobFailure& failure);
+
+    const downloads::DownloadJobFailure Failure;
+};
+
+/// Runs the downloads of the game's content, reports how they go, and brings failures to the
+/// player. A component of a node that outlives all scenes.
+class DownloadGameService : public engine::Component, public engine::IGameService {
+public:
+    static constexpr const char* ServiceName = "DownloadGameService";
+
+    static DownloadGameService& Create();
+    void Initialize(engine::IGameServiceProvider& services) override;
+    void Shutdown() override;
+    void Update() override;
+
+    /// Gets the catalog and looks at what is on the device, once.
+    void StartInitialization();
+
+    downloads::DownloadManager& Manager() const { return *_manager; }
+    DownloadRequestRedirect RequestRedirect;
+
+    /// Reports name the job after the server's set that it downloads.
+    void SetDownloadEntry(const std::string& instanceId, AddressableDownload entry) {
+        _downloadEntries[instanceId] = std::move(entry);
+    }
+
+private:
+    using Stats = downloads::DownloadJobStats;
+
+    static base::Task<> InitializeContent(engine::Ref<DownloadGameService> self);
+    void OnInitialized(const engine::CorvaneInitStats& stats);
+
+    void QueueTelemetry(std::string name, double seconds,
+                        std::map<std::string, std::string> metadata);
+    void FlushPendingTelemetry();
+    void OnActivity(const downloads::DownloadActivity& activity);
+    void StartDownloadTiming(const downloads::IDownloadHandle& job);
+    void OnJobCompleted(const Stats& stats);
+    void SendDownloadFailed(const Stats& stats) const;
+
+    const std::shared_ptr<downloads::DownloadManager> _manager =
+        std::make_shared<downloads::DownloadManager>();
+    bool _isInitializationStarted = false;
+
+    struct LoadTime {
+        std::string Name;
+        base::Ticks Duration;
+        std::map<std::string, std::string> Metadata;
+    };
+    std::vector<LoadTime> _pendingTelemetry;  // until there is a platform
+    std::map<std::string, std::shared_ptr<AssetDownloadTiming>> _downloadTimings;  // by instance id
+    std::map<std::string, AddressableDownload> _downloadEntries;                   // the same
+
+    std::string _observedJob;
+    base::Subscription _observedJobState;
+    base::DisposableCollection _subs;
+};
+
+}  // namespace game

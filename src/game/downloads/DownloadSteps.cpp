@@ -1,0 +1,84 @@
+#include "game/downloads/DownloadSteps.h"
+
+#include "base/CompositeFormat.h"
+#include "base/MainThread.h"
+#include "game/downloads/DownloadGameService.h"
+#include "game/platform/ZEK.h"
+#include "platform/core/Root.h"
+
+namespace game {
+
+using downloads::DownloadManager;
+using downloads::DownloadPriority;
+using downloads::DownloadState;
+
+namespace {
+
+DownloadGameService& Service() { return *engine::ServiceLocator::Resolve<DownloadGameService>(); }
+
+}  // namespace
+
+base::Task<> DownloadRetries::AwaitSucceeded(std::shared_ptr<DownloadManager> manager,
+                                             DownloadManager::Handle job,
+                                             std::shared_ptr<base::Stopwatch> waitingForRetry) {
+    while (true) {
+        co_await job->Completion();
+        if (job->State() == DownloadState::Succeeded) co_return;
+        if (job->State() == DownloadState::Cancelled) {
+            throw base::Exception(base::CompositeFormat("Download '{0}' ({1}) was cancelled",
+                                                        job->Classification, job->InstanceID));
+        }
+        if (job->Priority == DownloadPriority::Background) {
+            job = manager->Download(job->Classification, DownloadPriority::Foreground, job->Keys);
+            continue;
+        }
+        waitingForRetry->Start();
+        co_await base::WaitUntil([=] { return manager->TryGetLatest(job->Classification) != job; });
+        waitingForRetry->Stop();
+        job = manager->TryGetLatest(job->Classification);
+    }
+}
+
+BehaviourStatus Behaviour_InitializeDownloads::OnUpdate(GameStateContext&) {
+    Service().StartInitialization();
+    return BehaviourStatus::Succeeded;
+}
+
+Behaviour_StartDownload::Behaviour_StartDownload(std::string classification,
+                                                 DownloadPriority priority,
+                                                 std::vector<std::string> keysAndLabels)
+    : TrovTimedBehaviour("Behaviour_StartDownload"),
+      _classification(std::move(classification)),
+      _priority(priority),
+      _keysAndLabels(std::move(keysAndLabels)) {}
+
+BehaviourStatus Behaviour_StartDownload::OnUpdate(GameStateContext&) {
+    Service().Manager().Download(_classification, _priority, _keysAndLabels);
+    return BehaviourStatus::Succeeded;
+}
+
+Behaviour_EnsureDownload::Behaviour_EnsureDownload(std::string classification,
+                                                   std::vector<std::string> keysAndLabels)
+    : TrovAsyncBehaviour("Behaviour_EnsureDownload"),
+      _classification(std::move(classification)),
+      _keysAndLabels(std::move(keysAndLabels)) {}
+
+base::AnyTask Behaviour_EnsureDownload::DoTask(GameStateContext&) {
+    _waitingForRetry->Reset();
+    DownloadManager& manager = Service().Manager();
+    return DownloadRetries::AwaitSucceeded(
+        manager.shared_from_this(),
+        manager.Download(_classification, DownloadPriority::Foreground, _keysAndLabels),
+        _waitingForRetry);
+}
+
+base::AnyTask Behaviour_RunStatusSweep::DoTask(GameStateContext&) { return Run(_stats); }
+
+base::Task<> Behaviour_RunStatusSweep::Run(std::shared_ptr<SweepStats> stats) {
+    const auto manager = Service().Manager().shared_from_this();
+    *stats = co_await manager->RunStatusSweep();
+    const auto root = ZEK::Instance().Root();
+    co_await root->MustGetManagerOfType<DownloadInfoManager>().WaitUntilReady();
+}
+
+}  // namespace game

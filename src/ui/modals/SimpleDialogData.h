@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "ui/foundation/screens/ScreenData.h"
+#include "ui/widgets/ButtonData.h"
+
+namespace ui {
+
+/// A message with buttons below it. All of it may change while it is open.
+class SimpleDialogData : public ScreenData {
+    UI_PROP(std::string, Title)
+    UI_PROP(std::string, Message)
+    UI_PROP(StandardButtons, Buttons)
+    UI_PROP(bool, HasCloseButton, true)
+};
+
+}  // namespace ui
