@@ -1,6 +1,11 @@
 #include <filesystem>
 #include <iostream>
+#include <set>
 
+#include "base/Crypto.h"
+#include "base/Encoding.h"
+#include "base/Files.h"
+#include "base/Json.h"
 #include "engine/assets/PackAssets.h"
 #include "localserver/PackConfig.h"
 
@@ -14,14 +19,32 @@ void PackResources(const fs::path& content, const fs::path& out) {
              fs::copy_options::recursive | fs::copy_options::overwrite_existing);
 }
 
+/// The manifest by which crash reports tell what content the simulation ran on.
+void PackSimulationManifest(const fs::path& content, const fs::path& out) {
+    const fs::path folder = content / "simulation";
+    std::set<fs::path> files;
+    for (const auto& file : fs::recursive_directory_iterator(folder)) {
+        if (file.is_regular_file()) files.insert(file.path());
+    }
+    std::string digests;
+    for (const fs::path& file : files) {
+        digests += file.lexically_relative(folder).string() + base::Sha256(base::ReadFile(file));
+    }
+    const std::string digest = base::ToHex(base::Sha256(digests));
+    base::WriteFile(out / "embedded/Assets/Lattix/LattixContentManifest.data.json",
+                    base::WriteJson({{"class", "LattixContentManifest"},
+                                     {"Digest", digest},
+                                     {"ShortHash", digest.substr(0, 8)},
+                                     {"AssetCount", files.size()}}));
+}
+
 /// Each kind of content with what packs it, in this order.
 constexpr struct {
     const char* Name;
     void (*Pack)(const fs::path& content, const fs::path& out);
 } Kinds[] = {
-    {"config", localserver::PackConfig},
-    {"texts", localserver::PackTexts},
-    {"assets", engine::PackAssets},
+    {"config", localserver::PackConfig},    {"texts", localserver::PackTexts},
+    {"simulation", PackSimulationManifest}, {"assets", engine::PackAssets},
     {"resources", PackResources},
 };
 

@@ -6,6 +6,7 @@
 #include "game/diagnostics/ExceptionHandler.h"
 #include "game/diagnostics/LogService.h"
 #include "game/diagnostics/UIPerformanceManager.h"
+#include "game/downloads/DownloadGameService.h"
 #include "game/scenes/AndroidBackButtonHandler.h"
 #include "game/scenes/ClearedDepthPanel.h"
 #include "game/scenes/Launch.h"
@@ -35,6 +36,7 @@ void LoadGameServices(const std::shared_ptr<const GameConfig>& config) {
     services.AddService(std::make_shared<ClientStringsService>());
     services.AddService(std::make_shared<LocalStoreLanguageSelection>());
     services.AddService(MemoryMonitorService::Create());
+    services.AddService(DownloadGameService::Create());
     services.AddService(ui::ToastService::Get());
     services.AddService(std::make_shared<LogService>());
     services.AddService(AndroidGameModeService::Create());

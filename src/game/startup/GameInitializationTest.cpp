@@ -28,11 +28,12 @@ namespace {
 
 TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     const base::TestFolder folder;
+    localserver::PackConfig("content", folder / "packed");
     localserver::PackTexts("content", folder / "packed");
     engine::PackAssets("content", folder / "packed");
     localserver::ContentServer content(folder / "packed/server");
     localserver::Server server;
-    localserver::AddFeatures(server, content, {});
+    localserver::AddFeatures(server, content, folder / "packed/server");
 
     // A new device.
     engine::Device& device = engine::Device::Current();

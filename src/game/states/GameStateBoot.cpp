@@ -2,6 +2,7 @@
 
 #include "engine/assets/AddressableManager.h"
 #include "game/diagnostics/LoadTimeSteps.h"
+#include "game/downloads/DownloadSteps.h"
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
@@ -47,6 +48,7 @@ BehaviourNodePtr GameStateBoot::BuildEnterTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("enter_boot")
         .Add<Behaviour_StartStopwatch>(boot, "enter_boot")
+        .Add<Behaviour_InitializeDownloads>()
         .Add<Behaviour_GenericAsync>(
             [] { return engine::AddressableManager::Instance().EnsureInitializationStarted(); })
         .Add<Behaviour_LoadScene>("boot")
@@ -59,6 +61,8 @@ BehaviourNodePtr GameStateBoot::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_WaitForUiMaterialResidency>()
         .Add<Behaviour_StopStopwatch>(residency, "wait_for_ui_material_residency")
         .Add<Behaviour_SwitchState>(nextState, nextConfig)
+        .Add<Behaviour_StartDownload>("Boot", downloads::DownloadPriority::Background,
+                                      std::vector<std::string>{"DownloadShaders"})
         .Add<Behaviour_StopStopwatch>(boot, "enter_boot")
         .Do("SetBootLoadTime",
             [=](GameStateContext& context) {

@@ -1,4 +1,5 @@
 #include "game/states/GameStateHome.h"
+#include "game/downloads/FightDownloads.h"
 
 #include "engine/device/Log.h"
 #include "game/diagnostics/LoadTimeSteps.h"
@@ -17,6 +18,8 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
     }
     const auto config = ConfigAs<HomeConfig>();
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
+    // Goes on while the old state is left.
+    FightDownloads::DownloadHome();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
 

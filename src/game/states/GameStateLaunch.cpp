@@ -1,6 +1,8 @@
 #include "game/states/GameStateLaunch.h"
 
 #include "game/diagnostics/LoadTimeSteps.h"
+#include "game/downloads/Behaviour_AskForDownload.h"
+#include "game/downloads/LattixContentHashService.h"
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/SceneAddresses.h"
@@ -20,6 +22,11 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
         std::make_shared<Behaviour_SelectLanguage>(languages, config->ZekConfig, false);
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
 
+    const auto statusSweep = std::make_shared<Behaviour_RunStatusSweep>();
+    const auto askForDownload = std::make_shared<Behaviour_AskForDownload>(statusSweep);
+    const auto simulation =
+        std::make_shared<Behaviour_EnsureDownload>("Sim", std::vector<std::string>{"DownloadSim"});
+
     return BehaviourTreeBuilder()
         .Sequence("enter_launch")
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_launch")
@@ -31,14 +38,23 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_SetupZEK>(config->ZekConfig)
         .Add(login)
         .End()
+        .Add(statusSweep)
+        .Add(askForDownload)
+        .Add(simulation)
+        .Do("load_lattix_content_hash",
+            [](GameStateContext&) {
+                base::FireAndForget(LattixContentHashService::LoadAsync());
+                return BehaviourStatus::Succeeded;
+            })
         .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_launch")
-        .Add<Behaviour_SendLoadTimeTelemetry>("launch",
-                                              [=] {
-                                                  return stopwatch->Elapsed() -
-                                                         language->InteractiveTime() -
-                                                         login->InteractiveTime();
-                                              })
+        .Add<Behaviour_SendLoadTimeTelemetry>(
+            "launch",
+            [=] {
+                return stopwatch->Elapsed() - language->InteractiveTime() -
+                       login->InteractiveTime() - askForDownload->InteractiveTime() -
+                       simulation->InteractiveTime();
+            })
         .End()
         .Build();
 }
