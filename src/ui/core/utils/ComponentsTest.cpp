@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/look/Dump.h"
+#include "ui/core/utils/AddressableLoadIndicator.h"
+#include "ui/core/utils/CostInfo.h"
+#include "ui/core/utils/Loaders.h"
+#include "ui/core/utils/NotificationPulseManager.h"
+#include "ui/core/utils/RuneSetBonusRow.h"
+#include "ui/core/utils/TrovUtils.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+
+namespace ui {
+namespace {
+
+TEST(NotificationPulseManager, BeatsForAllBadgesTogether) {
+    TestInterface test;
+    const auto make = [] {
+        engine::Node::Create("Pulse").AddComponent<NotificationPulseManager>().pulseInterval = 5;
+        return NotificationPulseManager::Instance();
+    };
+    const auto* const first = make();
+    int pulses = 0;
+    const auto subscription = first->OnPulse().Subscribe([&] { ++pulses; });
+    EXPECT_EQ(make(), first);
+    test.RunSeconds(10.5f);
+    EXPECT_EQ(pulses, 2);
+}
+
+TEST(AddressableLoadIndicator, PutsWhatItLoadsIntoThePlaceOfAnEmptyNode) {
+    TestInterface test;
+    engine::Node& holder = engine::Node::Create("Holder");
+    engine::Node& place = engine::Node::Create("Place", &holder);
+    place.SetLocalPosition({1, 2, 3});
+    engine::Node& node = engine::Node::Create("Indicator", &place);
+    node.SetActive(false);
+    node.AddComponent<UIDocument>().Layout = "HeroLoader";
+    auto& indicator = node.AddComponent<AddressableLoadIndicator>();
+    indicator.AddressableKey = "Assets/Scenes/empty.norvu";
+    node.SetActive(true);
+    test.RunSeconds(0.5f);
+    ASSERT_EQ(holder.Children().size(), 1u);
+    const engine::Node& loaded = *holder.Children()[0];
+    EXPECT_NE(loaded.Name(), "Place");
+    EXPECT_EQ(loaded.LocalPosition(), (engine::Vector3{1, 2, 3}));
+}
+
+TEST(CoreElements, ShowWhatTheirDocumentsSay) {
+    TestInterface test;
+    const auto document = test.Interface.Documents()
+                              .Parse(
+                                  R"(<ui:Document>
+             <CostInfo title="" amount="1234567">
+               <ui:Label name="title"/><ui:Label name="amount"/>
+             </CostInfo>
+             <RuneSetBonusRow title="Haste" bonus-is-active="true" status-style="COLOR">
+               <ui:Label name="title"/><ui:Label name="progress-total"/>
+             </RuneSetBonusRow>
+           </ui:Document>)",
+                                  "test")
+                              ->Instantiate();
+    test.Interface.PanelOf({}).Root().Add(document);
+    test.RunSeconds(0.1f);
+    auto& row = *document->Q<RuneSetBonusRow>();
+    EXPECT_TRUE(row.HasClass("bonus-active") && row.HasClass("activity-color"));
+    row.SetData({.Title = "Haste", .ProgressCurrent = 3, .ProgressTotal = 4});
+    test.RunSeconds(0.1f);
+    EXPECT_EQ(toolkit::DumpContent(*document), R"(ui:TemplateInstance
+  CostInfo
+    ui:Label #amount "1,234,567"
+  RuneSetBonusRow .with-progress .bonus-inactive
+    ui:Label #title "Haste"
+    ui:Label #progress-total "/4"
+)");
+}
+
+TEST(TrovUtils, MovesOneAxisAndLeavesTheOther) {
+    TestInterface test;
+    const auto element = std::make_shared<toolkit::Element>();
+    test.Interface.PanelOf({}).Root().Add(element);
+    TrovUtils::TranslateX(*element, 50, 0.5f, engine::Ease::Linear, 0, {}, true);
+    TrovUtils::TranslateYFromTo(*element, 10, 20, 0.5f);
+    test.RunSeconds(0.6f);
+    EXPECT_EQ(element->InlineStyle().Translate(),
+              (toolkit::Translation{toolkit::Length::Percent(50), 20, 0}));
+    TrovUtils::Shake(*element);
+    test.RunSeconds(0.1f);
+    EXPECT_NE(element->InlineStyle().Translate().x.Value, 50);
+    test.RunSeconds(0.4f);
+    EXPECT_NEAR(element->InlineStyle().Translate().x.Value, 50, 0.01);
+}
+
+}  // namespace
+}  // namespace ui
