@@ -30,6 +30,9 @@ base::Task<> ResetPlayer() {
 
 base::Task<> ResetEverything() {
     co_await ResetPlayer();
+    const auto keychain = OpenKeychain();
+    co_await keychain->Delete("mx_refresh_token", platform::KeychainScope::Account);
+    if (auto* const native = dynamic_cast<NativeKeychain*>(keychain.get())) native->DeleteAll();
     engine::Preferences::DeleteAll();
     engine::Preferences::Save();
 }
