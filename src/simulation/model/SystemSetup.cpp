@@ -9,7 +9,9 @@
 #include "simulation/fight/combat/Reactions.h"
 #include "simulation/fight/combat/Throws.h"
 #include "simulation/fight/effects/AbilitySystem.h"
+#include "simulation/fight/effects/CombatMods.h"
 #include "simulation/fight/effects/EffectsService.h"
+#include "simulation/fight/effects/StatusEffectListenerSystem.h"
 #include "simulation/fight/fighters/FighterStateMachine.h"
 #include "simulation/fight/fighters/FighterSystem.h"
 #include "simulation/fight/fighters/FreezeSystem.h"
@@ -61,6 +63,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         TimeSystem,  // 4
         VariablesSystem,  // 5
         EffectsListenerSystem,  // 6
+        StatusEffectListenerSystem,  // 7
         TagOutListenerSystem,  // 8
         BlockStreakSystem,  // 9
         HitStreakSystem,  // 10
@@ -126,6 +129,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         ThrowEscapeStatsTrackingSystem,  // 74
         MovementStatsTrackingSystem,  // 75
         AirAttackSelfKnockupSystem,  // 76
+        CombatModSystem,  // 77
         VariableModifierHitsRemainingSystem,  // 78
         WaitForXHitResultsSystem,  // 79
         CombatLogSystem,  // 80

@@ -3,6 +3,8 @@
 #include "simulation/fight/combat/HitDamageInfo.h"
 #include "simulation/fight/combat/Reactions.h"
 #include "simulation/fight/effects/FighterEffects.h"
+#include "simulation/fight/effects/PresentedEffects.h"
+#include "simulation/fight/effects/StatusEffects.h"
 #include "simulation/fight/effects/VariableEffects.h"
 #include "simulation/fight/fighters/AttackStates.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
@@ -92,6 +94,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<MapCustomData>(),
         AssetClassOf<MiscString>(),
         AssetClassOf<MultiplicativeVariableModifierEffectData>(),
+        AssetClassOf<NorvuTimelineEffectData>(),
         AssetClassOf<PetName>(),
         AssetClassOf<PetOwnerInfo>(),
         AssetClassOf<Reaction>(),
@@ -101,12 +104,18 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<SlideEffectData>(),
         AssetClassOf<SpawnProjectileEffectData>(),
         AssetClassOf<SpecialAttack>(),
+        AssetClassOf<StatusEffectData>(),
+        AssetClassOf<StatusEffectDef>(),
+        AssetClassOf<StatusEffectDefaults>(),
         AssetClassOf<SwitchStateEffectData>(),
         AssetClassOf<Tag>(),
         AssetClassOf<TagFilter>(),
         AssetClassOf<TelemetryStatDef>(),
         AssetClassOf<TrovGraph>(),
         AssetClassOf<UIAffirmationData>(),
+        AssetClassOf<UICalloutEffectData>(),
+        AssetClassOf<UIGaugeEffectData>(),
+        AssetClassOf<UIIconEffectData>(),
         AssetClassOf<VariableDef>(),
         AssetClassOf<WorldStateCinematic>(),
         AssetClassOf<WorldStateCountdown>(),

@@ -33,6 +33,7 @@ public:
     virtual EffectStacking GetStacking(const Frame&) const { return Stacking; }
     /// Whether time passes for it at present.
     virtual bool DoTick(const Frame&) const { return true; }
+    virtual std::string GetDebugName(const Frame&) const { return Class().Name; }
 };
 
 /// A short timeline of effects that an entity runs. All times are in frames.

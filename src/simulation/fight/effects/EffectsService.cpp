@@ -1,5 +1,7 @@
 #include "simulation/fight/effects/EffectsService.h"
 
+#include "base/CompositeFormat.h"
+#include "simulation/fight/effects/StatusEffects.h"
 #include "simulation/fight/effects/VariableEffects.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/FighterComponents.h"
@@ -197,6 +199,34 @@ int EffectsService::GetNumStacks(const Frame& f, const EffectComponent& effects,
         count += instance && !instance->IsStopped && instance->StackingKey == stackingKey;
     }
     return count;
+}
+
+int EffectsService::CountEffects(Frame& f, EntityRef entity, const StatusEffectFilter& filter,
+                                 bool countDuplicates) const {
+    int count = 0;
+    std::vector<AssetRef<StatusEffectDef>> counted;
+    ForEachStatusEffect(f, entity, filter, [&](const auto&, const StatusEffectData& data) {
+        if (!countDuplicates) {
+            if (std::ranges::find(counted, data.StatusEffect) != counted.end()) return;
+            counted.push_back(data.StatusEffect);
+        }
+        ++count;
+    });
+    return count;
+}
+
+std::string EffectsService::GetDebugString(const Frame& f, const EffectComponent& effects) const {
+    std::string text;
+    for (const EntityRef entity : f.Resolve(effects.Effects)) {
+        const auto* instance = f.TryGet<EffectInstanceComponent>(entity);
+        const EffectData* data = instance ? f.FindAsset(instance->EffectData) : nullptr;
+        if (!data || instance->IsStopped) continue;
+        text +=
+            base::CompositeFormat("{0}: {1}-{2} {3} {4}\n", data->GetDebugName(f),
+                                  base::TextOf(data->EffectType), base::TextOf(instance->Source),
+                                  instance->TimeElapsed.ToString(), instance->Duration.ToString());
+    }
+    return text;
 }
 
 EntityRef EffectsService::AddEffectRemovedListener(Frame& f, uint32_t id,

@@ -7,6 +7,8 @@
 
 namespace simulation {
 
+struct StatusEffectFilter;
+
 /// Is told when an effect that a listener entity watches has ended.
 class EffectRemovedListener : public AssetObject {
 public:
@@ -42,6 +44,11 @@ public:
     EffectInstanceComponent* TryGetEffectInstance(Frame& f, EntityRef target,
                                                   AssetRef<EffectData> effect) const;
     int GetNumStacks(const Frame& f, const EffectComponent& effects, AssetGuid stackingKey) const;
+    /// The entity's status effects; without `countDuplicates` one for each definition.
+    int CountEffects(Frame& f, EntityRef entity, const StatusEffectFilter& filter,
+                     bool countDuplicates) const;
+    /// For developers: what is on the entity.
+    std::string GetDebugString(const Frame& f, const EffectComponent& effects) const;
 
     /// Returns the listener's entity, which goes when it was told.
     EntityRef AddEffectRemovedListener(Frame& f, uint32_t id,

@@ -32,6 +32,11 @@ void AttributeEffectData::OnRemove(Frame& f, EffectInstanceComponent& instance) 
     }
 }
 
+std::string AttributeEffectData::GetDebugName(const Frame& f) const {
+    const VariableDef* definition = f.FindAsset(Variable);
+    return definition ? definition->Value.substr(definition->Value.rfind('/') + 1) : "?";
+}
+
 void AdditiveVariableModifierEffectData::OnAdd(Frame& f, EffectInstanceComponent& instance) const {
     Variables(f).ModifyVariable(f, instance.Target, Variable, instance.WithModifier, 0);
     EffectData::OnAdd(f, instance);

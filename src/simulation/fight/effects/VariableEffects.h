@@ -12,6 +12,8 @@ public:
 
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
     void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
+    /// The variable's.
+    std::string GetDebugName(const Frame& f) const override;
 };
 
 class AdditiveVariableModifierEffectData : public EffectData {

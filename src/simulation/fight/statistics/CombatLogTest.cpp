@@ -7,6 +7,7 @@
 #include "simulation/fight/effects/VariableEffects.h"
 #include "simulation/fight/statistics/CombatLog.h"
 #include "simulation/model/HitComponents.h"
+#include "simulation/scripts/runtime/TrovGraph.h"
 #include "simulation/scripts/variables/VariableArray.h"
 #include "simulation/testing/TestSimulation.h"
 
@@ -72,7 +73,10 @@ TEST(CombatLog, TellsOfStatusEffectsThatComeExpireAndArePurged) {
     CombatLogSystem system;
     const EntityRef target = f.Create();
     f.Add<EffectComponent>(target);
+    auto definition = std::make_unique<StatusEffectDef>();
+    definition->Script = f.FindAsset<TrovGraph>("Lattix/DB/Scripts/Opponent/Common");
     auto data = std::make_unique<StatusEffectData>();
+    data->StatusEffect = &f.Context().Assets.Add(std::move(definition), "Burning");
     data->Tags.Values = {AssetRef<Tag>(AssetGuid{5})};
     const AssetRef<EffectData> burn(&f.Context().Assets.Add(std::move(data), "Burn"));
     const AssetRef<EffectData> other(

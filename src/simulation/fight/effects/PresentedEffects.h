@@ -1,0 +1,44 @@
+#pragma once
+
+#include "simulation/model/Enums.h"
+#include "simulation/model/Strings.h"
+
+/// What the presentation shows of effects; the simulation only names it.
+namespace simulation {
+
+enum class IconEffectType : int32_t { Buff, Debuff, None };
+ENUM_NAMES(IconEffectType, Buff, Debuff, None)
+
+class VisualEffectData : public AssetObject {
+public:
+    FIELDS_DERIVED(VisualEffectData, AssetObject)
+};
+
+class UIIconEffectData : public VisualEffectData {
+public:
+    std::string Icon;
+    IconEffectType Type{};
+    OBJECT_FIELDS(UIIconEffectData, VisualEffectData, Icon, Type)
+};
+
+class UIGaugeEffectData : public VisualEffectData {
+public:
+    UIGaugeStyle Style{};
+    OBJECT_FIELDS(UIGaugeEffectData, VisualEffectData, Style)
+};
+
+class NorvuTimelineEffectData : public VisualEffectData {
+public:
+    AssetRef<SimString> TimelineEventName;
+    OBJECT_FIELDS(NorvuTimelineEffectData, VisualEffectData, TimelineEventName)
+};
+
+class UICalloutEffectData : public AssetObject {
+public:
+    std::string Message;
+    std::string IconAddress;
+    IconEffectType Type{};
+    OBJECT_FIELDS(UICalloutEffectData, AssetObject, Message, IconAddress, Type)
+};
+
+}  // namespace simulation
