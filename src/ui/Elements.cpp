@@ -2,6 +2,7 @@
 
 #include "engine/core/Template.h"
 #include "toolkit/look/Documents.h"
+#include "ui/boot/Elements.h"
 #include "ui/core/utils/AddressableLoadIndicator.h"
 #include "ui/core/utils/CostInfo.h"
 #include "ui/core/utils/InventoryGridIcon.h"
@@ -31,6 +32,8 @@
 #include "ui/foundation/toasts/ToastrService.h"
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
+#include "ui/modals/Elements.h"
+#include "ui/widgets/Elements.h"
 
 namespace ui {
 
@@ -43,6 +46,9 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
                  ScreenLoader, TrovBackground, VisualElementWithLayers>();
     registry.AddBinding<DataSourceChangedBinding>();
     registry.AddBinding<ListDisplayBinding>();
+    RegisterBootElements(registry);
+    RegisterModalElements(registry);
+    RegisterWidgetElements(registry);
 }
 
 void RegisterComponents() {

@@ -3,7 +3,9 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "economy/brokerage/BrokerageManager.h"
 #include "ui/foundation/screens/ScreenData.h"
 
 namespace ui {
@@ -15,11 +17,19 @@ struct ModalConfirmationScreenData : ScreenData {
     std::string Title = "Default Title";
     std::string Description = "Default lorem ipsum description text.";
     std::string ConfirmButtonText;
+    std::string ConfirmationButtonInnerIcon;
     std::string CancelButtonText;  ///< empty for the usual one
+    /// The first of the costs stands on the button, instead of all above it.
+    bool ShowCostsOnButton = false;
     bool IncludeCloseButton = true;
     bool IncludeCancelButton = true;
     /// Seconds before there can be an answer.
     std::optional<int> ButtonCountdown;
+    /// What confirming costs, and what the player has.
+    economy::BrokerageListPtr ConfirmCosts;
+    std::optional<std::vector<std::optional<economy::SimpleBrokerageTakeBalance>>>
+        BrokerageBalances;
+    std::string BottomDescriptionText;
 };
 
 }  // namespace ui

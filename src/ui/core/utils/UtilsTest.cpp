@@ -29,8 +29,6 @@
 
 namespace ui {
 
-struct ModalConfirmation : Screen<ModalConfirmationScreenData> {};
-
 namespace {
 
 using namespace std::chrono_literals;
@@ -267,9 +265,7 @@ TEST(ScreenUtils, AppliesTheRulesOfTheClientConfigs) {
 }
 
 TEST(ModalUtils, ABlockerStaysUntilItIsClosed) {
-    TestInterface test(
-        {{"ModalConfirmation.xml", "<ui:Document><ModalConfirmation/></ui:Document>"}});
-    test.Interface.Documents().Registry().Add<ModalConfirmation>();
+    TestInterface test;
     engine::Node& node = engine::Node::Create("Interface");
     node.SetActive(false);
     node.AddComponent<UIDocument>().Layout = "Main";

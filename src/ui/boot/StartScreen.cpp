@@ -1,0 +1,48 @@
+#include "ui/boot/StartScreen.h"
+
+#include "toolkit/controls/Label.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/StandardButton.h"
+
+namespace ui {
+
+void StartScreen::OnInit() {
+    if (auto* const play = TryQFromInstance<StandardButton>(*this, "play-button")) {
+        play->CreateAndConfigureData([this](StandardButtonData& data) {
+            data.SetSize(StandardButtonSize::Large);
+            data.SetLabelText(Text{"ID_COMMON_BOOT_BASE_PLAY"});
+            data.OnClick = [this](auto&) { OnLoginSelected("guest"); };
+        });
+    }
+    if (auto* const login = TryQFromInstance<StandardButton>(*this, "xj-login-button")) {
+        login->CreateAndConfigureData([this](StandardButtonData& data) {
+            data.SetStyle(StandardButtonStyle::Secondary);
+            data.SetSize(StandardButtonSize::Medium);
+            data.SetLabelText(std::string(Text{"ID_LOGIN_BOOT_BASE_SIGN_UP"}) + " / " +
+                              std::string(Text{"ID_LOGIN_BOOT_BASE_LOG_IN"}));
+            data.SetIsVisible(GameUIManager::Instance().Store.State()->AgeGatePassed);
+            data.OnClick = [this](auto&) { OnLoginSelected("mx"); };
+        });
+    }
+    ui::Hide(Q("platform-login-button"));  // nothing to log in to yet
+}
+
+void StartScreen::Bind() {
+    auto* const version = Q<toolkit::Label>("version-label");
+    if (!version) return;
+    AddSubscription(GameUIManager::Instance()
+                        .Store.Select(RootSelectors::SelectAppVersion)
+                        .Subscribe([version](const std::string& number) {
+                            version->SetText("Version " + number);
+                        }));
+}
+
+void StartScreen::OnLoginSelected(const std::string& authenticator) {
+    if (const auto callback = Data()->ButtonCallback) callback(authenticator);
+    OnClose();
+}
+
+}  // namespace ui

@@ -1,0 +1,32 @@
+#include "ui/modals/ModalAnimation.h"
+
+#include "ui/widgets/ModalCloseButton.h"
+
+namespace ui::ModalAnimation {
+
+using engine::Ease;
+
+MarbolenTween::Sequence Show(toolkit::Element& modal, ModalCloseButton* closeButton,
+                             std::function<void()> done) {
+    auto sequence = MarbolenTween::MarbolenTweenSequence();
+    sequence->Insert(0, MarbolenTween::ScaleFromTo(modal, 0.25f, 0.5f, 1, Ease::OutBack));
+    sequence->Insert(0, MarbolenTween::FadeFromTo(modal, 0, 1, 0.2f, Ease::OutQuad));
+    sequence->Insert(0.15f, MarbolenTween::Shake(modal, {}, 0.35f, {3, 2, 0}));
+    if (closeButton) {
+        sequence->InsertCallback(0.25f, [weak = closeButton->weak_from_this()] {
+            if (const auto button = weak.lock()) static_cast<ModalCloseButton&>(*button).Show();
+        });
+    }
+    sequence->OnComplete = std::move(done);
+    return sequence;
+}
+
+MarbolenTween::Sequence Hide(toolkit::Element& modal, std::function<void()> done) {
+    auto sequence = MarbolenTween::MarbolenTweenSequence();
+    sequence->Insert(0, MarbolenTween::Scale(modal, 0.5f, 0.2f, Ease::InBack));
+    sequence->Insert(0, MarbolenTween::Fade(modal, 0, 0.2f, Ease::InCirc));
+    sequence->OnComplete = std::move(done);
+    return sequence;
+}
+
+}  // namespace ui::ModalAnimation

@@ -1,0 +1,94 @@
+#include "ui/modals/ModalBase.h"
+
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalAnimation.h"
+#include "ui/widgets/InfoButton.h"
+#include "ui/widgets/ModalCloseButton.h"
+#include "ui/widgets/StandardButtonRow.h"
+
+namespace ui {
+
+void ModalBase::Bind() {
+    Buttons = Q<StandardButtonRow>();
+    if (Buttons) Buttons->ClearButtons();  // those of the layout editor
+    ButtonClose = Q<ModalCloseButton>();
+    if (ButtonClose) {
+        ButtonClose->ButtonCallback = [this] {
+            if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
+        };
+    }
+    if (auto* const info = TryQFromInstance<InfoButton>(*this, "modal-base__info-button")) {
+        info->SetStyle(InfoButton::ButtonStyle::REGULAR);
+        ui::Hide(info);
+    }
+    CloseOnBlockingScrimClick = false;
+}
+
+void ModalBase::OnAttach() {
+    SetTitle(_title);
+    SetDescription(_description);
+}
+
+void ModalBase::OnInit() {
+    SetTitle(Data()->Title);
+    SetDescription(Data()->Description);
+}
+
+void ModalBase::SetTitle(const std::string& title) {
+    _title = title;
+    if (auto* const label = Q<toolkit::Label>("modal-base__title")) label->SetText(title);
+}
+
+void ModalBase::SetDescription(const std::string& description) {
+    _description = description;
+    EnableClass("modal-base--no-description", description.empty());
+    if (auto* const label = Q<toolkit::Label>("modal-base__description")) {
+        label->SetText(description);
+    }
+}
+
+void ModalBase::SetTooltipData(const std::string& tooltipId, const std::string& title,
+                               const std::string& description, UIPosition position) {
+    auto* const info = TryQFromInstance<InfoButton>(*this, "modal-base__info-button");
+    if (!info) return;
+    ui::Show(info);
+    info->SetTooltipData(tooltipId, title, description, position);
+}
+
+std::shared_ptr<engine::Sequence> ModalBase::ShowSequence(Callback done, Direction) {
+    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    return _animShowHide = ModalAnimation::Show(*this, ButtonClose, std::move(done));
+}
+
+std::shared_ptr<engine::Sequence> ModalBase::HideSequence(Callback done, Direction) {
+    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    Callback ending;
+    if (done) {
+        ending = [self = weak_from_this(), done = std::move(done)] {
+            const auto modal = self.lock();
+            done();
+            if (modal) static_cast<ModalBase&>(*modal).OnCloseAnimationComplete();
+        };
+    }
+    return _animShowHide = ModalAnimation::Hide(*this, std::move(ending));
+}
+
+void ModalBase::OnCloseAnimationComplete() {
+    auto* const screens = ScreenManager::Instance();
+    if (screens && GetPanel()) screens->RemoveOverlay(*this);
+}
+
+void ModalBase::Dispose() {
+    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    Screen::Dispose();
+}
+
+void ModalBase::DeclareAttributes(toolkit::Attributes& attributes) const {
+    Screen::DeclareAttributes(attributes);
+    attributes.Add("title", &ModalBase::SetTitle);
+    attributes.Add("description", &ModalBase::SetDescription);
+}
+
+}  // namespace ui

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "ui/core/store/UIPosition.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+class ModalCloseButton;
+class StandardButtonRow;
+
+struct ModalBaseScreenData : ScreenData {
+    std::string Title;
+    std::string Description;
+};
+
+/// The base of modals with a title, a description and a row of buttons, which derive from it and
+/// add the buttons. Its parts are the labels "modal-base__title" and "modal-base__description", a
+/// `StandardButtonRow`, a `ModalCloseButton` and, in "modal-base__info-button", an `InfoButton`.
+class ModalBase : public Screen<ModalBaseScreenData> {
+public:
+    const std::string& Title() const { return _title; }
+    void SetTitle(const std::string& title);
+    const std::string& Description() const { return _description; }
+    /// Without one the modal gets the class "modal-base--no-description".
+    void SetDescription(const std::string& description);
+    /// Shows the info button.
+    void SetTooltipData(const std::string& tooltipId, const std::string& title,
+                        const std::string& description, UIPosition position);
+
+    std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
+    std::shared_ptr<engine::Sequence> HideSequence(Callback done, Direction direction) override;
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override;
+    void OnAttach() override;
+    void OnInit() override;
+    void Dispose() override;
+    /// After it has gone with a callback. Those who derive call theirs here.
+    virtual void OnCloseAnimationComplete();
+
+    // None where the document lacks them.
+    StandardButtonRow* Buttons = nullptr;
+    ModalCloseButton* ButtonClose = nullptr;
+
+private:
+    std::string _title, _description;
+    MarbolenTween::Sequence _animShowHide;
+};
+
+}  // namespace ui

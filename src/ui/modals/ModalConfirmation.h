@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+
+namespace ui {
+
+class CostsRow;
+class ModalCloseButton;
+class StandardButton;
+class StandardButtonRow;
+
+/// The game's question, opened as an overlay. Its parts are the labels "title", "description" and
+/// "bottom-description", a `StandardButtonRow`, a `CostsRow` and a `ModalCloseButton`.
+class ModalConfirmation : public Screen<ModalConfirmationScreenData> {
+public:
+    /// Texts or ids.
+    void SetModalData(const std::string& title, const std::string& description);
+
+    std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
+    std::shared_ptr<engine::Sequence> HideSequence(Callback done, Direction direction) override;
+
+protected:
+    void OnInit() override;
+    void Dispose() override;
+
+private:
+    void AddButtons();
+    void Answer(const std::function<void()>& action);
+    /// Takes it away, as the close button does at once.
+    void Remove();
+    void StartCountdown();
+    void OnTick();
+    void UpdateButtons();
+    void ShowCosts();
+    void ShowCostOnButton();
+
+    StandardButtonRow* _buttons = nullptr;
+    ModalCloseButton* _buttonClose = nullptr;
+    StandardButton *_confirm = nullptr, *_cancel = nullptr;
+    int _remainingCountdown = 0;  // seconds
+    MarbolenTween::Sequence _animShowHide;
+};
+
+}  // namespace ui

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "economy/brokerage/BrokerageManager.h"
+#include "ui/core/utils/CountdownLabelController.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+
+namespace ui {
+
+/// What something costs, beside what the player has of each. Below stands when a currency that
+/// refills does so. Its parts are "item-container", "timer-container" and the labels
+/// "timer-description" and "timer-time"; each cost is an "ItemCost".
+class CostsRow : public VisualElementWithSubscriptions {
+public:
+    using Balances = std::vector<std::optional<economy::SimpleBrokerageTakeBalance>>;
+
+    /// A cost that isn't out of a list.
+    struct CostData {
+        std::string CostType;  ///< the icon's style class
+        int32_t OwnedAmount = 0;
+        int32_t CostValue = 0;
+        std::string OwnedText = "Owned: {0}";
+    };
+
+    /// Without balances it only tells the costs.
+    void SetData(economy::BrokerageListPtr costs, std::optional<Balances> balances);
+    void SetData(const std::vector<CostData>& costs);
+
+protected:
+    void Dispose() override;
+
+private:
+    toolkit::Element* AddItem(const std::string& value, const std::string& iconClass);
+    void ShowOwned(toolkit::Element& item, const std::string& text, bool isSufficient);
+    void UpdateOwnedCount(int index, const economy::SimpleBrokerageTakeBalance& balance);
+    void ClearItems();
+    static base::Task<> UpdateBalance(std::weak_ptr<toolkit::Element> row,
+                                      economy::BrokerageListPtr costs, int index);
+
+    economy::BrokerageListPtr _brokerageCost;
+    economy::PresentationEntries _costPresentables;
+    std::vector<toolkit::Element*> _activeCostItems;
+    std::unique_ptr<CountdownLabelController> _countdown;
+};
+
+}  // namespace ui

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "toolkit/controls/Button.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+/// A box that is ticked or not. Its parts are "checkmark-bg" and "checkmark".
+class TrovToggle : public toolkit::Toggle {
+public:
+    TrovToggle();
+
+private:
+    void Animate(bool on);
+
+    base::Subscription _firstLayout;
+    MarbolenTween::Sequence _animToggle;
+};
+
+}  // namespace ui
