@@ -34,8 +34,9 @@ void VisualElementWithSubscriptions::Attached() {
         const std::string what = toolkit::TypeOf(*this).Text() + " '" + Name() +
                                  "': " + base::MessageOf(std::current_exception());
         engine::Log::Error(what);
-        AddPart(toolkit::MakePlaceholder(what));
+        _isBound = false;
         _isAttached = true;
+        AddPart(_placeholder = toolkit::MakePlaceholder(what));
         return;
     }
     _isAttached = true;
@@ -55,10 +56,15 @@ void VisualElementWithSubscriptions::FirstLaidOut() {
 void VisualElementWithSubscriptions::Detached() {
     _firstLayout.End();
     TearDownPropertyChanges();
-    OnDestroy();
-    _isInitialized = false;
-    Dispose();
-    OnDetach();
+    if (_isBound) {
+        OnDestroy();
+        _isInitialized = false;
+        Dispose();
+        OnDetach();
+    } else {  // it lacks parts that these may count on
+        ClearSubscriptions();
+        if (_placeholder) _placeholder->RemoveFromHierarchy();
+    }
     _isAttached = _isBound = false;
     Conceal();
 }

@@ -130,6 +130,7 @@ private:
     std::vector<std::pair<std::string, std::function<void()>>> _propertyCallbacks;
     VisualElementDataPtr _subscribedSource;
     std::shared_ptr<DataSourceChangedBinding> _dataSourceBinding;
+    toolkit::ElementPtr _placeholder;  // shown where it couldn't be bound
     base::Subscription _propertyChanges;
     base::Subscription _firstLayout;
 

@@ -221,7 +221,6 @@ private:
     using Direction = std::optional<ScreenDirection>;
     using Done = std::function<void()>;
 
-    // Setup.
     void Setup();
     toolkit::Element& AddLayer(const std::string& name, int index);
     void Listen(const ScreenMessage& message);
@@ -232,6 +231,7 @@ private:
     void ShowNextInQueue(ScreenDirection direction);
     ScreenPtr MakeCurrent(const ScreenStackEntry& entry, ScreenDirection direction, bool push);
     void RequestHeader(const ScreenData& data);
+    // By value: what they are called with may be a member that they change.
     void TakeIn(ScreenPtr screen, ScreenDirection direction, bool withScrim);
     void TakenIn(ScreenPtr screen);
     void TakeOut(ScreenPtr screen, ScreenDirection direction);
