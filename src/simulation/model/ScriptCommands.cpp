@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "simulation/core/Log.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/ScriptComponents.h"
+#include "simulation/scripts/frontend/FrontEndNode.h"
+#include "simulation/scripts/frontend/TutorialService.h"
 #include "simulation/scripts/messages/GameMessageService.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
@@ -66,6 +69,29 @@ void CommandTutorialSetVariable::Serialize(BitStream& stream) {
 
 void CommandTutorialSetVariable::Execute(Frame& f) const {
     Variables(f).SetVariable(f, f.SingletonEntity<WorldComponent>(), Name, Value.Load(f, {}));
+}
+
+void CommandTutorialMessage::Execute(Frame& f) const {
+    f.Service<TutorialService>().SendTutorialMessage(f, MessageType);
+}
+
+void CommandFrontEndStateNodeFlow::Execute(Frame& f) const {
+    UseListeningNode(f, StateEntity, [&](ExecutionContext& ctx, const TrovNode& any) {
+        const auto* node = dynamic_cast<const FrontEndStateNodeBase*>(&any);
+        if (!node) {
+            return Log::Error("CommandFrontEndStateNodeFlow: Invalid node " +
+                              base::TextOf(StateEntity));
+        }
+        if (!node->IsActive(f, StateEntity)) {
+            return Log::Info(" CommandFrontEndStateNodeFlow: Ignoring: Node is inactive ->  " +
+                             std::to_string(NodeIndex) + " " + base::TextOf(StateEntity));
+        }
+        if (SubgraphOp == 1) return node->BeginSubgraphDynamic(ctx);
+        if (SubgraphOp == 2) return node->AbortSubgraphDynamic(ctx);
+        if (NodeIndex <= 0) return node->CommandOnEndPort(ctx);
+        if (KeepAlive) return node->FlowOutcome(ctx, NodeIndex);
+        node->EndWithOutcome(ctx, NodeIndex);
+    });
 }
 
 void CommandGameMessage::Serialize(BitStream& stream) {

@@ -37,9 +37,11 @@ struct CommandTutorialSetVariable : Command, ISelfExecutingCommand {
     void Execute(Frame& f) const override;
 };
 
-struct CommandTutorialMessage : Command {
+/// Scripts that ask the client about its tutorials, state or screens ask anew.
+struct CommandTutorialMessage : Command, ISelfExecutingCommand {
     TutorialMessageType MessageType{};
     OBJECT_FIELDS(CommandTutorialMessage, Command, MessageType)
+    void Execute(Frame& f) const override;
 };
 
 /// To those who listen at the world.
@@ -53,13 +55,15 @@ struct CommandGameMessage : Command, ISelfExecutingCommand {
     void Execute(Frame& f) const override;
 };
 
-struct CommandFrontEndStateNodeFlow : Command {
+/// What became of a front-end node that the client shows.
+struct CommandFrontEndStateNodeFlow : Command, ISelfExecutingCommand {
     EntityRef StateEntity;
-    int32_t NodeIndex = 0;  // the outcome; 0 is the default one
-    bool KeepAlive = false;
-    int32_t SubgraphOp = 0;  // 1 shows, 2 hides the node's subgraph
+    int32_t NodeIndex = 0;   // the outcome; the node ends without one if this isn't positive
+    bool KeepAlive = false;  // the node goes on after the outcome
+    int32_t SubgraphOp = 0;  // instead of an outcome: 1 shows, 2 hides the node's subgraph
     OBJECT_FIELDS(CommandFrontEndStateNodeFlow, Command, StateEntity, NodeIndex, KeepAlive,
                   SubgraphOp)
+    void Execute(Frame& f) const override;
 };
 
 // Nothing carries these out; they only keep their numbers.

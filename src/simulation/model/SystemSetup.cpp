@@ -31,6 +31,7 @@
 #include "simulation/fight/statistics/StreakSystems.h"
 #include "simulation/model/CommonCommandSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
+#include "simulation/scripts/frontend/TutorialService.h"
 #include "simulation/scripts/messages/GameMessagerListenerSystem.h"
 #include "simulation/scripts/nodes/HitNodes.h"
 #include "simulation/scripts/runtime/LifetimeSystems.h"
@@ -70,6 +71,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         ComboCounterSystem,  // 11
         ComboProgressionTrackerSystem,  // 12
         GameMessagerListenerSystem,  // 13
+        TutorialListenerSystem,  // 14
         CommonCommandSystem,  // 15
         PlayerReadySystem,  // 16
         FreezeSystem,  // 17
@@ -146,6 +148,7 @@ std::vector<std::unique_ptr<System>> CreateFESystems() {
         TimeSystem,  // 4
         VariablesSystem,  // 5
         GameMessagerListenerSystem,  // 6
+        TutorialListenerSystem,  // 7
         CommonCommandSystem,  // 8
         FreezeSystem,  // 9
         TrovScriptSystem,  // 10
@@ -153,7 +156,8 @@ std::vector<std::unique_ptr<System>> CreateFESystems() {
         TimelineSystem,  // 12
         OrphanedChildCleanupSystem,  // 13
         VariableCleanupSystem,  // 14
-        SpawnFlagCleanupSystem>  // 15
+        SpawnFlagCleanupSystem,  // 15
+        FESystem>  // 16
         ();
 }
 

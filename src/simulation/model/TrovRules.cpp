@@ -10,12 +10,12 @@
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MatchComponents.h"
-#include "simulation/model/MessageComponents.h"
 #include "simulation/model/RuntimeConfig.h"
 #include "simulation/model/ScriptCommands.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/StatisticsComponents.h"
 #include "simulation/model/SystemSetup.h"
+#include "simulation/scripts/frontend/TutorialService.h"
 #include "simulation/scripts/messages/GameMessageService.h"
 #include "simulation/scripts/runtime/Listeners.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -65,7 +65,7 @@ void TrovRules::CreateServices(FrameContext& context) const {
     context.AddService<GameMessageService>();
     context.AddService<ListenersService<StatusEffectListenerComponent>>();
     context.AddService<ListenersService<TagOutListenerComponent>>();
-    context.AddService<ListenersService<TutorialListenerComponent>>();
+    context.AddService<TutorialService>();
 }
 
 void TrovRules::InitUser(Frame& f) const {

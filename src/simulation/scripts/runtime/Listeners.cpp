@@ -1,9 +1,9 @@
 #include "simulation/scripts/runtime/Listeners.h"
 
 #include "simulation/model/FighterComponents.h"
-#include "simulation/model/MessageComponents.h"
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/model/VariableComponents.h"
+#include "simulation/scripts/frontend/TutorialService.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
 
 namespace simulation {
@@ -95,8 +95,7 @@ void ListenerGenerationData::GenerateTutorialListener(ExecutionContext& ctx,
                                                       const TrovNode& forNode,
                                                       TutorialMessageType messageType) const {
     Generate(ctx, {.NodeID = forNode.ID}, {}, [&] {
-        return ctx.F.Service<ListenersService<TutorialListenerComponent>>().AddListener(
-            ctx.F, {.MessageType = messageType});
+        return ctx.F.Service<TutorialService>().AddListener(ctx.F, {.MessageType = messageType});
     });
 }
 

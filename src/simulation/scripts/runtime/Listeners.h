@@ -113,15 +113,15 @@ private:
 };
 
 /// Finds the listeners of one kind anew in every tick.
-template <class C>
+template <class C, class Service = ListenersService<C>>
 class ListenersSystem : public System {
 public:
     void Update(Frame& f) override {
-        auto& service = f.Service<ListenersService<C>>();
+        auto& service = f.Service<Service>();
         service.Reset();
         for (auto [entity, component] : f.Filter<C>()) service.InsertListener(entity, component);
     }
-    void OnRollback(Frame& f) override { f.Service<ListenersService<C>>().Reset(); }
+    void OnRollback(Frame& f) override { f.Service<Service>().Reset(); }
 };
 
 }  // namespace simulation
