@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "base/ScopeGuard.h"
 #include "base/TestFolder.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
@@ -43,6 +44,7 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     engine::Preferences::Open(device.DataPath / "preferences.json");
     base::WriteFile(folder / "roots.pem", server.Authority());
     setenv("SSL_CERT_FILE", (folder / "roots.pem").c_str(), 1);
+    const base::ScopeGuard unset([] { unsetenv("SSL_CERT_FILE"); });
     ZEKConfig::DefaultDevUrl = server.Url();
     base::WriteFile(
         device.ContentPath / (std::string(GameConfigPaths::ConfigFilePathRelease) + ".data.json"),
