@@ -18,6 +18,7 @@
 #include "game/startup/GameInitialization.h"
 #include "game/startup/ZEKConfig.h"
 #include "game/states/GameStateManager.h"
+#include "game/steps/fight/PlayFight.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "ui/foundation/UserInterface.h"
@@ -30,6 +31,7 @@ struct Arguments {
     std::string Screenshot;
     std::string Server;
     std::string Content;
+    std::string Fight;
 };
 
 Arguments Parse(int count, char** values) {
@@ -50,23 +52,29 @@ Arguments Parse(int count, char** values) {
             arguments.Server = value();
         } else if (name == "--content") {
             arguments.Content = value();
+        } else if (name == "--fight") {
+            arguments.Fight = value();
         } else {
             throw base::ArgumentError(
                 "Unknown argument " + name +
                 "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
-                "[--content URL]");
+                "[--content URL] [--fight NAME]");
         }
     }
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
         throw base::ArgumentError("--screenshot needs --headless");
     }
+    if (!arguments.Fight.empty() && !arguments.Headless) {
+        throw base::ArgumentError("--fight needs --headless");
+    }
     return arguments;
 }
+
+constexpr int FrameRate = 60;
 
 /// Runs the game until it has arrived somewhere, and tells which way it took.
 void RunHeadless(engine::Application& application, int frames) {
     // In real time, which the server's answers take too.
-    constexpr int FrameRate = 60;
     application.World().TargetFrameRate = FrameRate;
     application.World().Clock.fixedDelta = 0;
     const auto* const manager = game::GameStateManager::Instance();
@@ -91,6 +99,22 @@ void RunHeadless(engine::Application& application, int frames) {
     }
 }
 
+/// Plays a fight of the content as fast as it goes, and tells who has won.
+void RunFight(engine::Application& application, const std::string& name) {
+    const auto* const manager = game::GameStateManager::Instance();
+    const auto result = game::PlayFight("Lattix/DB/Fights/" + name);
+    while (!result.IsDone()) {
+        const bool isLoading = manager->IsTransitioning();
+        application.World().TargetFrameRate = isLoading ? FrameRate : 0;
+        application.World().Clock.fixedDelta = isLoading ? 0 : 1.f / FrameRate;
+        application.Run(1);
+    }
+    const auto& [winner, seconds] = result.Get();
+    std::cout << (winner.empty() ? "Nobody" : winner) << " has won after "
+              << static_cast<int>(seconds) << " seconds. Back in " << manager->CurrentStateName()
+              << ".\n";
+}
+
 void Run(const Arguments& arguments) {
     using Outputs = engine::ApplicationSettings::Outputs;
     const engine::Device& device = engine::Device::Current();
@@ -110,6 +134,7 @@ void Run(const Arguments& arguments) {
     });
     if (arguments.Headless) {
         RunHeadless(application, arguments.Frames);
+        if (!arguments.Fight.empty()) RunFight(application, arguments.Fight);
     } else {
         application.Run(arguments.Frames);
     }

@@ -28,6 +28,11 @@ void QueueHomeKeys(const std::vector<std::string>& keys) {
     if (pendingHomeKeys.size() > before) Download(DownloadPriority::Background);
 }
 
+downloads::DownloadManager::Handle DownloadFight() {
+    auto& service = *engine::ServiceLocator::Resolve<DownloadGameService>();
+    return service.Manager().Download("Fight", DownloadPriority::Foreground, {"DownloadFight"});
+}
+
 downloads::DownloadManager::Handle DownloadHome() {
     const auto job = Download(DownloadPriority::Foreground);
     pendingHomeKeys.clear();

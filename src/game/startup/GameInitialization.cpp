@@ -1,6 +1,7 @@
 #include "game/startup/GameInitialization.h"
 
 #include "engine/core/Template.h"
+#include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/ExceptionHandler.h"
@@ -17,6 +18,8 @@
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateManager.h"
+#include "game/steps/fight/FightScene.h"
+#include "simulation/session/Runners.h"
 #include "ui/Elements.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/toasts/ToastService.h"
@@ -25,6 +28,9 @@ namespace game::GameInitialization {
 namespace {
 
 using engine::Log::Information;
+
+/// Of the frame loop.
+constexpr const char* SimulationEntry = "Simulation";
 
 States state = States::UnInitialized;
 
@@ -78,7 +84,12 @@ void OnBeforeSceneLoad() {
     Information("Initializing game...");
     ui::RegisterComponents();
     engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,
-                                  Launch, UIPerformanceManager>();
+                                  GameBehaviour, Launch, MapData, UIPerformanceManager>();
+    engine::World::Current().Loop.InsertBefore(
+        engine::FrameLoop::Update,
+        {SimulationEntry,
+         [] { simulation::Runners::Instance().Update(engine::Time().delta); },
+         {}});
     CrashBreadcrumbs::TrackScreens();
     ExceptionHandler::Init();
     try {
@@ -95,6 +106,8 @@ void ApplyDebugConfig(const DebugConfig& config) {
 }
 
 void Shutdown() {
+    simulation::Runners::Instance().ShutdownAll();
+    engine::World::Current().Loop.Remove(SimulationEntry);
     engine::ServiceLocator::Initialize(nullptr);
     Services().Shutdown();
     ui::GameUIManager::Destroy();

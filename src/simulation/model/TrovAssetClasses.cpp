@@ -18,6 +18,7 @@
 #include "simulation/fight/opponent/AIDifficultyBase.h"
 #include "simulation/fight/statistics/Telemetry.h"
 #include "simulation/model/FPCurve.h"
+#include "simulation/model/FightData.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/Strings.h"
 #include "simulation/model/Tags.h"
@@ -28,6 +29,7 @@
 #include "simulation/scripts/variables/DataFlow.h"
 #include "simulation/scripts/variables/ExpressionService.h"
 #include "simulation/scripts/variables/InitialVariables.h"
+#include "simulation/session/SessionSettings.h"
 
 namespace simulation {
 
@@ -48,6 +50,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<DataFlow>(),
         AssetClassOf<EntityPrototype>(),
         AssetClassOf<ExpressionService>(),
+        AssetClassOf<FightData>(),
         AssetClassOf<FighterPresentable>(),
         AssetClassOf<FighterStateAbilityBase>(),
         AssetClassOf<FighterStateAttack>(),
@@ -99,6 +102,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<PetOwnerInfo>(),
         AssetClassOf<Reaction>(),
         AssetClassOf<ResetComboSequenceEffectData>(),
+        AssetClassOf<SessionConfig>(),
         AssetClassOf<SimString>(),
         AssetClassOf<SimulationConfig>(),
         AssetClassOf<SlideEffectData>(),

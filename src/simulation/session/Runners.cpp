@@ -12,7 +12,9 @@ Runners& Runners::Instance() {
     return instance;
 }
 
-Runners::~Runners() {
+Runners::~Runners() { ShutdownAll(); }
+
+void Runners::ShutdownAll() {
     while (!_sessions.empty()) Shutdown(_sessions.back()->Id());
 }
 

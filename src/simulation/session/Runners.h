@@ -36,6 +36,7 @@ public:
     /// It lives on with whoever holds it, but time doesn't pass for it.
     std::shared_ptr<Session> Remove(std::string_view id);
     void Shutdown(std::string_view id, ShutdownCause cause = ShutdownCause::Ok);
+    void ShutdownAll();
 
     /// Once a frame. A session that fails is logged and shut down; the others go on.
     void Update(double seconds);

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/TestFolder.h"
+#include "engine/Application.h"
+#include "engine/Components.h"
+#include "engine/assets/AssetSystem.h"
+#include "engine/assets/PackAssets.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "game/platform/ZEK.h"
+#include "game/startup/GameConfig.h"
+#include "game/startup/GameInitialization.h"
+#include "localserver/ContentServer.h"
+#include "localserver/Features.h"
+#include "localserver/PackConfig.h"
+#include "ui/foundation/UserInterface.h"
+
+namespace game {
+
+/// For tests: the whole game on a new device, with the program's content and a platform of its own.
+/// A frame takes 1/60 s of the game's time.
+class TestGame {
+public:
+    explicit TestGame(const std::string& firstGameState);
+    ~TestGame();
+
+    /// Runs frames for as long as `isGoingOn` says so; false if that takes too many.
+    bool RunWhile(const std::function<bool()>& isGoingOn);
+
+    const base::TestFolder Folder;
+
+private:
+    std::optional<localserver::ContentServer> _content;
+    localserver::Server _server;
+
+public:
+    std::optional<engine::Application> Application;
+
+private:
+    std::optional<engine::AssetSystem> _assets;
+    std::optional<ui::UserInterface> _interface;
+};
+
+inline TestGame::TestGame(const std::string& firstGameState) {
+    const auto packed = Folder / "packed";
+    localserver::PackConfig("content", packed);
+    localserver::PackTexts("content", packed);
+    engine::PackAssets("content", packed);
+    _content.emplace(packed / "server");
+    localserver::AddFeatures(_server, *_content, packed / "server");
+
+    engine::Device& device = engine::Device::Current();
+    device.ContentPath = packed / "app";
+    device.DataPath = Folder / "data";
+    device.CachePath = Folder / "cache";
+    engine::Preferences::Open(device.DataPath / "preferences.json");
+    base::WriteFile(Folder / "roots.pem", _server.Authority());
+    setenv("SSL_CERT_FILE", (Folder / "roots.pem").c_str(), 1);
+    ZEKConfig::DefaultDevUrl = _server.Url();
+    base::WriteFile(
+        device.ContentPath / (std::string(GameConfigPaths::ConfigFilePathRelease) + ".data.json"),
+        base::WriteJson(
+            {{"class", "GameConfigScriptObj"}, {"Config", {{"FirstGameState", firstGameState}}}}));
+
+    engine::RegisterComponents();
+    Application.emplace(
+        engine::ApplicationSettings{.Output = engine::ApplicationSettings::Outputs::None});
+    _assets.emplace(
+        engine::AssetSettings{device.ContentPath, _content->Url(""), device.CachePath / "content"});
+    _interface.emplace(*Application);
+    GameInitialization::OnBeforeSceneLoad();
+}
+
+inline TestGame::~TestGame() {
+    GameInitialization::Shutdown();
+    ZEK::DestoryIfInitialized();
+}
+
+inline bool TestGame::RunWhile(const std::function<bool()>& isGoingOn) {
+    for (int frame = 0; frame < 100'000; ++frame) {
+        if (!isGoingOn()) return true;
+        Application->Run(1);
+    }
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "game/states/GameStateGameplay.h"
+
+#include "engine/device/Log.h"
+#include "game/diagnostics/LoadTimeSteps.h"
+#include "game/diagnostics/PerfMonitor.h"
+#include "game/downloads/DownloadSteps.h"
+#include "game/downloads/FightDownloads.h"
+#include "game/states/SceneAddresses.h"
+#include "game/steps/fight/CrashReportSteps.h"
+#include "game/steps/fight/OnlineSteps.h"
+#include "game/steps/flow/PlatformSteps.h"
+#include "game/steps/flow/SceneSteps.h"
+#include "game/steps/flow/ScreenSteps.h"
+#include "game/steps/flow/UtilitySteps.h"
+#include "simulation/session/Relay.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+
+BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
+    const auto config = ConfigAs<GameplayGameStateConfig>();
+    if (!config) throw base::InvalidOperationError("The fight has no config");
+    const auto mode = config->AdditiveLoad ? LoadSceneMode::Additive : LoadSceneMode::Single;
+    if (config->Client && !config->Client->CurrentRoom()) {
+        engine::Log::Error("Ferrox.Realtime Client not in a room");
+    }
+    // Goes on while the old state is left.
+    FightDownloads::DownloadFight();
+    const auto stopwatch = std::make_shared<base::Stopwatch>();
+    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
+    BehaviourNodePtr start;
+    if (config->ReplayConfig) {
+        start = std::make_shared<Behaviour_InitLattixReplay>(*config->ReplayConfig);
+    } else if (config->Client) {
+        start = std::make_shared<Behaviour_InitLattixMultiplayer>(config->Fight, config->Client);
+    } else {
+        start = std::make_shared<Behaviour_InitLattixLocal>(config->Fight, config->IsTraining);
+    }
+
+    return BehaviourTreeBuilder()
+        .Sequence("enter_gameplay")
+        .Add<Behaviour_StartStopwatch>(stopwatch, "enter_gameplay")
+        .Sequence("loadAndInit")
+        .Add<Behaviour_SetLattixFESimPaused>(true)
+        .Sequence("ZEK")
+        .Add<Behaviour_SetupZEK>(config->ZekConfig)
+        .Add(login)
+        .End()
+        .Sequence("load")
+        .Add<Behaviour_SuspendCameraRendering>()
+        .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Empty, mode)
+        .Add<Behaviour_UnloadUnusedAssets>()
+        .Add<Behaviour_GCCollect>("gameplay_load")
+        .Add<Behaviour_LoadAddressableScene>(SceneAddresses::GetArenaAddress(config->Scene), mode)
+        .Add<Behaviour_ToggleClearDepthPanel>(false)
+        .End()
+        .Sequence("init")
+        .Add(start)
+        .Add<Behaviour_InitCrashReportHandlers>(config->Fight, config->Client != nullptr)
+        .Add<Behaviour_GCCollect>("gameplay_init")
+        .End()
+        .Add<Behaviour_StartDownload>("Home", downloads::DownloadPriority::Background,
+                                      std::vector<std::string>{"DownloadHome"})
+        .End()
+        .Add<Behaviour_WaitForFightersReady>(config->Client)
+        .Add<Behaviour_ResumeCameraRendering>()
+        .Add<Behaviour_StopStopwatch>(stopwatch, "enter_gameplay")
+        .Add<Behaviour_SendLoadTimeTelemetry>(
+            "gameplay", [=] { return stopwatch->Elapsed() - login->InteractiveTime(); },
+            config->Fight ? config->Fight->FightID : "")
+        .Add<Behaviour_WaitForPlayers>(config->Client)
+        .Add<Behaviour_StartFightPerfMonitor>()
+        .Add<Behaviour_ClearScreens>()
+        .End()
+        .Build();
+}
+
+BehaviourNodePtr GameStateGameplay::BuildExitTree(GameStateContext&) {
+    return BehaviourTreeBuilder()
+        .Sequence("exit_gameplay")
+        .Add<Behaviour_SetLattixFESimPaused>(false)
+        .Add<Behaviour_StopFightPerfMonitor>()
+        .Add<Behaviour_DeInitLattix>()
+        .Add<Behaviour_ClearCrashReportHandlers>()
+        .Add<Behaviour_UnloadUnusedAssets>()
+        .Add<Behaviour_GCCollect>("exit_gameplay")
+        .Add<Behaviour_ToggleClearDepthPanel>(true)
+        .End()
+        .Build();
+}
+
+void GameStateGameplay::OnStateExited() {
+    GameState::OnStateExited();
+    if (auto* const screens = ui::ScreenManager::Instance()) {
+        screens->SetRootBackgroundVisible(true);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+
+#include "game/states/LoginGameStateConfig.h"
+#include "game/steps/fight/ReplaySteps.h"
+
+namespace simulation {
+class RelayClient;
+}
+
+namespace game {
+
+/// A fight, from its loading until it is left.
+class GameStateGameplay : public GameState {
+public:
+    static constexpr const char* StateName = "GameStateGameplay";
+
+    struct GameplayGameStateConfig : LoginGameStateConfig {
+        using LoginGameStateConfig::LoginGameStateConfig;
+
+        FightDataPtr Fight;
+        std::string Scene;                                ///< the arena
+        std::shared_ptr<simulation::RelayClient> Client;  ///< in a room; null without an opponent
+        std::optional<game::ReplayConfig> ReplayConfig;
+        bool IsTraining = false;
+        bool AdditiveLoad = false;  ///< leaves the open scenes open
+    };
+
+    GameStateGameplay() : GameState(StateName) {}
+    BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
+    BehaviourNodePtr BuildExitTree(GameStateContext& context) override;
+    void OnStateExited() override;
+};
+
+}  // namespace game

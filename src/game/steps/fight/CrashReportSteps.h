@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/steps/fight/SimulationSteps.h"
+
+namespace game {
+
+/// From here on crash reports tell which fight this is.
+class Behaviour_InitCrashReportHandlers : public TrovBehaviour {
+public:
+    Behaviour_InitCrashReportHandlers(FightDataPtr fight, bool isMultiplayer);
+
+protected:
+    void OnInitialize(GameStateContext& context) override;
+    BehaviourStatus OnUpdate(GameStateContext&) override { return BehaviourStatus::Succeeded; }
+
+private:
+    const FightDataPtr _fight;
+    const bool _isMultiplayer;
+};
+
+class Behaviour_ClearCrashReportHandlers : public TrovBehaviour {
+public:
+    Behaviour_ClearCrashReportHandlers() : TrovBehaviour("Behaviour_ClearCrashReportHandlers") {}
+
+protected:
+    void OnInitialize(GameStateContext& context) override;
+    BehaviourStatus OnUpdate(GameStateContext&) override { return BehaviourStatus::Succeeded; }
+};
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "game/steps/fight/PlayFight.h"
+
+#include <gtest/gtest.h>
+
+#include "base/FieldsJson.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "simulation/model/Events.h"
+#include "simulation/session/LoopbackRelay.h"
+#include "simulation/session/Runners.h"
+
+namespace game {
+namespace {
+
+using simulation::Runners;
+
+class Fights : public testing::Test {
+protected:
+    Fights() {
+        EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
+    }
+
+    template <class T>
+    T Await(const base::Task<T>& task) {
+        EXPECT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
+        return task.Get();
+    }
+
+    TestGame Game{GameStateHome::StateName};
+    GameStateManager& States = *GameStateManager::Instance();
+};
+
+// The menus' simulation stands still meanwhile.
+TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
+    const auto content = Await(SimulationContent::Load());
+    simulation::SessionArguments arguments = SimulationContent::ArgumentsFor(content, MENU_RUNNER);
+    auto config = std::make_shared<simulation::RuntimeConfig>();
+    config->PlayerCount = 1;
+    config->SimulationConfig = simulation::AssetRef<simulation::SimulationConfigBase>(
+        content->Assets.IdOf("Lattix/DB/Configs/FESimulationConfig"));
+    arguments.RuntimeConfig = config;
+    const auto menus = Runners::Instance().Start(std::move(arguments));
+
+    TrovReplayFile file;
+    int menusTick = 0;
+    std::vector<simulation::EntityRef> winners;
+    const auto over = Runners::Instance().OnEvent<simulation::EventGameOver>(
+        [&](const auto& event, const simulation::Session& fight) {
+            menusTick = menus->VerifiedFrame()->Number();
+            winners.push_back(event.WinningTeam);
+            if (const auto record = fight.CreateReplay()) file.LattixReplay = *record;
+        });
+    const int before = menus->VerifiedFrame()->Number();
+    const FightResult result = Await(PlayFight("Lattix/DB/Fights/Computers"));
+    EXPECT_TRUE(result.Winner == "Left" || result.Winner == "Right") << result.Winner;
+    EXPECT_GT(result.Seconds, 10);
+    EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
+    EXPECT_EQ(Runners::Instance().Find(FIGHT_RUNNER), nullptr);
+
+    EXPECT_LT(menusTick, before + 60);
+    const int after = menus->VerifiedFrame()->Number();
+    Game.Application->Run(2);
+    EXPECT_EQ(menus->VerifiedFrame()->Number(), after + 2);
+
+    // And once more, from its record.
+    auto again = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
+    again->Scene = "Courtyard";
+    again->ReplayConfig = {Game.Folder / "replay.json"};
+    base::WriteFile(again->ReplayConfig->ReplayFilePath,
+                    base::WriteJson(base::ToJson(*base::TypeOf<TrovReplayFile>, &file)));
+    int errors = 0;
+    const auto differences =
+        Runners::Instance().ChecksumErrors().Subscribe([&](const auto&) { ++errors; });
+    States.SwitchState<GameStateGameplay, GameStateHome>(again);
+    EXPECT_TRUE(Game.RunWhile([&] { return winners.size() < 2; }));
+    EXPECT_EQ(winners.front(), winners.back());
+    EXPECT_EQ(errors, 0);
+}
+
+TEST_F(Fights, ThatCantStartLeadBackWithAnError) {
+    for (const char* fight : {"Lattix/DB/Fights/None", "Test/NoArena"}) {
+        const auto content = Await(SimulationContent::Load());
+        if (!content->Assets.FindByPath("Test/NoArena")) {
+            content->Assets.Add(std::make_unique<simulation::FightData>(), "Test/NoArena");
+        }
+        EXPECT_THROW(Await(PlayFight(fight)), base::Exception) << fight;
+        EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
+        EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "game/steps/fight/ReplaySteps.h"
+
+#include "base/Exception.h"
+#include "base/FieldsJson.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "simulation/session/Runners.h"
+
+namespace game {
+
+std::filesystem::path ReplayConfig::DefaultReplaysPath() {
+    return engine::Device::Current().DataPath / "autoreplay";
+}
+
+Behaviour_InitLattixReplay::Behaviour_InitLattixReplay(ReplayConfig config)
+    : Behaviour_InitLattixBase("Behaviour_InitLattixReplay", nullptr), _config(std::move(config)) {}
+
+base::AnyTask Behaviour_InitLattixReplay::DoTask(GameStateContext&) {
+    return Start(_config, _preloader);
+}
+
+base::Task<> Behaviour_InitLattixReplay::Start(ReplayConfig config, PreloaderPtr preloader) {
+    MapOfScene();
+    const auto text = base::ReadFileIfThere(config.ReplayFilePath);
+    if (!text) {
+        throw base::InvalidOperationError("Replay runner could not find replay file " +
+                                          config.ReplayFilePath.string());
+    }
+    engine::Log::Information("### Starting lattix in local replay mode ###");
+    const auto file = std::make_shared<TrovReplayFile>();
+    base::ReadJson(base::ParseJson(*text), *file);
+
+    const ContentPtr content = co_await SimulationContent::Load();
+    const std::shared_ptr<const simulation::ReplayRecord> record(file, &file->LattixReplay);
+    simulation::SessionArguments arguments = SimulationContent::ArgumentsFor(content, FIGHT_RUNNER);
+    arguments.Mode = simulation::SessionMode::Replay;
+    arguments.RuntimeConfig = record->ReadRuntimeConfig(content->Rules);
+    arguments.Settings = record->SessionSettings;
+    arguments.PlayerCount = record->SessionSettings.PlayerCount;
+    arguments.Replay = record;
+    co_await PreloadConfig(preloader, content, arguments.RuntimeConfig->SimulationConfig.Id);
+    co_await LattixAssetsPreloader::PreloadFromRootsAsync(
+        preloader, content, {file->LeftMain, file->LeftBench, file->RightMain, file->RightBench},
+        &LattixAssetsPreloader::Characters);
+
+    const auto session = simulation::Runners::Instance().Start(std::move(arguments));
+    session->VerifyChecksums(record->Checksums);
+}
+
+}  // namespace game

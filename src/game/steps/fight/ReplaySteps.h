@@ -1,0 +1,37 @@
+#pragma once
+
+#include <filesystem>
+
+#include "game/steps/fight/SimulationSteps.h"
+#include "simulation/session/ReplayRecord.h"
+
+namespace game {
+
+/// A fight to be looked at again, as a JSON file.
+struct TrovReplayFile {
+    simulation::ReplayRecord LattixReplay;
+    // The fighters' prototypes; none for a bench that is empty.
+    simulation::AssetGuid LeftMain, RightMain, LeftBench, RightBench;
+    FIELDS(TrovReplayFile, LattixReplay, LeftMain, RightMain, LeftBench, RightBench)
+};
+
+struct ReplayConfig {
+    static std::filesystem::path DefaultReplaysPath();
+
+    std::filesystem::path ReplayFilePath;
+};
+
+class Behaviour_InitLattixReplay : public Behaviour_InitLattixBase {
+public:
+    explicit Behaviour_InitLattixReplay(ReplayConfig config);
+
+protected:
+    base::AnyTask DoTask(GameStateContext& context) override;
+
+private:
+    static base::Task<> Start(ReplayConfig config, PreloaderPtr preloader);
+
+    const ReplayConfig _config;
+};
+
+}  // namespace game

@@ -1,0 +1,128 @@
+#include "game/steps/fight/SimulationSteps.h"
+
+#include "base/CompositeFormat.h"
+#include "base/Exception.h"
+#include "base/Guid.h"
+#include "engine/core/World.h"
+#include "engine/device/Log.h"
+#include "game/steps/fight/FightScene.h"
+#include "simulation/core/Log.h"
+#include "simulation/session/Runners.h"
+
+namespace game {
+
+using simulation::AssetGuid;
+using simulation::AssetRef;
+using simulation::RuntimePlayer;
+
+std::map<std::string, std::string> Behaviour_InitLattixBase::BuildTelemetryMetadata() const {
+    const auto text = [](base::Ticks time) {
+        return base::CompositeFormat("{0:F3}", std::chrono::duration<double>(time).count());
+    };
+    const base::Ticks rest = ElapsedTime() - InteractiveTime() - _preloader->PreloadElapsed;
+    return {{"assets_walked", std::to_string(_preloader->AssetsWalked)},
+            {"preload_s", text(_preloader->PreloadElapsed)},
+            {"simconfig_preload_s", text(_preloader->SimConfig)},
+            {"character_preload_s", text(_preloader->Characters)},
+            {"scripts_preload_s", text(_preloader->Scripts)},
+            {"sim_init_s", text(std::max(rest, base::Ticks::zero()))}};
+}
+
+std::string Behaviour_InitLattixBase::MapOfScene() {
+    const auto* const map = engine::World::Current().Find<MapData>();
+    if (!map) throw base::InvalidOperationError("No map data found in scene.");
+    return map->Asset;
+}
+
+std::shared_ptr<simulation::RuntimeConfig> Behaviour_InitLattixBase::CreateConfig(
+    SimulationContent& content, const std::string& map) {
+    auto config = std::make_shared<simulation::RuntimeConfig>();
+    config->Map = AssetRef<simulation::Map>(content.Assets.IdOf(map));
+    config->SimulationConfig = AssetRef<simulation::SimulationConfigBase>(
+        content.Assets.IdOf("Lattix/DB/Configs/SimulationConfig"));
+    config->RunnerId = FIGHT_RUNNER;
+    return config;
+}
+
+base::Task<> Behaviour_InitLattixBase::PreloadConfig(PreloaderPtr preloader, ContentPtr content,
+                                                     AssetGuid config) {
+    return LattixAssetsPreloader::PreloadFromRootsAsync(
+        std::move(preloader), std::move(content), {config}, &LattixAssetsPreloader::SimConfig);
+}
+
+base::Task<> Behaviour_InitLattixBase::PreloadPlayer(PreloaderPtr preloader, ContentPtr content,
+                                                     RuntimePlayer player) {
+    for (const auto* character : {&player.MainCharacter, &player.BenchCharacter}) {
+        co_await LattixAssetsPreloader::PreloadFromRootsAsync(preloader, content,
+                                                              {character->CharacterPrototype.Id},
+                                                              &LattixAssetsPreloader::Characters);
+        std::vector<AssetGuid> scripts;
+        for (const auto* list :
+             {&character->Scripts, &character->Special1.Scripts, &character->Special2.Scripts}) {
+            for (const simulation::ServerScript& script : *list) {
+                scripts.push_back(script.Script.Id);
+            }
+        }
+        co_await LattixAssetsPreloader::PreloadFromRootsAsync(
+            preloader, content, std::move(scripts), &LattixAssetsPreloader::Scripts);
+    }
+}
+
+void Behaviour_InitLattixBase::InitLogStream() {
+    using simulation::LogLevel;
+    simulation::Log::Init(LogLevel::Error,
+                          [](LogLevel, std::string_view message) { engine::Log::Error(message); });
+}
+
+Behaviour_InitLattixLocal::Behaviour_InitLattixLocal(FightDataPtr fight, bool isTraining)
+    : Behaviour_InitLattixBase("Behaviour_InitLattixLocal", std::move(fight)),
+      _isTraining(isTraining) {}
+
+base::AnyTask Behaviour_InitLattixLocal::DoTask(GameStateContext&) {
+    return Start(_fight, _isTraining, _preloader);
+}
+
+base::Task<> Behaviour_InitLattixLocal::Start(FightDataPtr fight, bool isTraining,
+                                              PreloaderPtr preloader) {
+    const std::string map = MapOfScene();
+    const ContentPtr content = co_await SimulationContent::Load();
+    const auto config = CreateConfig(*content, map);
+    config->Seed = static_cast<int32_t>(base::HashOf(base::NewGuid()));
+    config->PlayerCount = 2;
+    config->SkipIntros = fight->SkipIntros;
+    config->TimeLimitSeconds = fight->TimeLimitSeconds;
+    config->WorldVariables = fight->WorldVariables;
+    config->IsTraining = isTraining;
+    co_await PreloadConfig(preloader, content, config->SimulationConfig.Id);
+    for (const RuntimePlayer* player : {&fight->Left, &fight->Right}) {
+        co_await PreloadPlayer(preloader, content, *player);
+    }
+
+    InitLogStream();
+    simulation::SessionArguments arguments = SimulationContent::ArgumentsFor(content, FIGHT_RUNNER);
+    arguments.RuntimeConfig = config;
+    arguments.PlayerCount = config->PlayerCount;
+    arguments.IsRecorded = true;
+    const auto session = simulation::Runners::Instance().Start(std::move(arguments));
+    session->AddPlayer(0, fight->Left);
+    session->AddPlayer(1, fight->Right);
+}
+
+BehaviourStatus Behaviour_DeInitLattix::OnUpdate(GameStateContext&) {
+    try {
+        simulation::Runners::Instance().Shutdown(FIGHT_RUNNER);
+    } catch (const std::exception& error) {
+        engine::Log::Warning(std::string("DeInitLattix: exception during runner.Shutdown(): ") +
+                             error.what());
+    }
+    return BehaviourStatus::Succeeded;
+}
+
+BehaviourStatus Behaviour_SetLattixFESimPaused::OnUpdate(GameStateContext&) {
+    if (const auto menus = simulation::Runners::Instance().Find(MENU_RUNNER)) {
+        menus->IsUpdateDisabled = _paused;
+    }
+    return BehaviourStatus::Succeeded;
+}
+
+}  // namespace game
