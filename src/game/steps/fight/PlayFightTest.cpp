@@ -9,7 +9,10 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "game/steps/fight/ReadinessSteps.h"
 #include "simulation/model/Events.h"
+#include "simulation/model/FightCommands.h"
+#include "simulation/model/FighterComponents.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 
@@ -30,6 +33,7 @@ protected:
         return task.Get();
     }
 
+    simulation::LoopbackRelay Relay;
     TestGame Game{GameStateHome::StateName};
     GameStateManager& States = *GameStateManager::Instance();
 };
@@ -90,6 +94,54 @@ TEST_F(Fights, ThatCantStartLeadBackWithAnError) {
         EXPECT_THROW(Await(PlayFight(fight)), base::Exception) << fight;
         EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
         EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
+    }
+}
+
+TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
+    const auto content = Await(SimulationContent::Load());
+    const auto fight = std::make_shared<simulation::FightData>(
+        *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers"));
+    const auto join = [this](const char* room) {
+        const RelayClientPtr client = Relay.CreateClient();
+        client->Connect({});
+        client->JoinOrCreateRoom(room, {.MaxPlayers = 2});
+        return client;
+    };
+    for (const bool comes : {false, true}) {
+        const char* const room = comes ? "duel" : "empty";
+        auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
+        config->Fight = fight;
+        config->Scene = "Courtyard";
+        config->Client = join(room);
+        Runners opponent;
+        RelayClientPtr opponentsClient;
+        const auto started = opponent.GameStarted().Subscribe([&](simulation::Session* session) {
+            session->AddPlayer(0, fight->Right);
+            session->SendCommand(std::make_shared<simulation::CommandPlayerReady>());
+        });
+        if (comes) {
+            opponentsClient = join(room);
+            auto arguments = SimulationContent::ArgumentsFor(content, "opponent");
+            arguments.Mode = simulation::SessionMode::Multiplayer;
+            arguments.RuntimeConfig = std::make_shared<simulation::RuntimeConfig>();
+            arguments.PlayerCount = 2;
+            arguments.Relay = opponentsClient;
+            opponent.Start(std::move(arguments));
+        }
+        States.SwitchState<GameStateGameplay, GameStateHome>(config);
+        EXPECT_TRUE(Game.RunWhile([&] {
+            config->Client->Service();
+            if (opponentsClient) opponentsClient->Service();
+            opponent.Update(1.0 / 60);
+            return States.IsTransitioning();
+        }));
+        EXPECT_EQ(States.CurrentStateName(),
+                  comes ? GameStateGameplay::StateName : GameStateHome::StateName);
+        const auto session = Runners::Instance().Find(FIGHT_RUNNER);
+        ASSERT_EQ(session != nullptr, comes);
+        if (session) {
+            EXPECT_EQ(session->VerifiedFrame()->Count<simulation::FighterComponent>(), 4);
+        }
     }
 }
 
