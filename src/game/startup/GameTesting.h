@@ -27,7 +27,8 @@ namespace game {
 /// A frame takes 1/60 s of the game's time.
 class TestGame {
 public:
-    explicit TestGame(const std::string& firstGameState);
+    /// `config` is the start-up config: {{"FirstGameState", "GameStateHome"}}.
+    explicit TestGame(const base::Json& config);
     ~TestGame();
 
     /// Runs frames for as long as `isGoingOn` says so; false if that takes too many.
@@ -47,7 +48,7 @@ private:
     std::optional<ui::UserInterface> _interface;
 };
 
-inline TestGame::TestGame(const std::string& firstGameState) {
+inline TestGame::TestGame(const base::Json& config) {
     const auto packed = Folder / "packed";
     localserver::PackConfig("content", packed);
     localserver::PackTexts("content", packed);
@@ -65,8 +66,7 @@ inline TestGame::TestGame(const std::string& firstGameState) {
     ZEKConfig::DefaultDevUrl = _server.Url();
     base::WriteFile(
         device.ContentPath / (std::string(GameConfigPaths::ConfigFilePathRelease) + ".data.json"),
-        base::WriteJson(
-            {{"class", "GameConfigScriptObj"}, {"Config", {{"FirstGameState", firstGameState}}}}));
+        base::WriteJson({{"class", "GameConfigScriptObj"}, {"Config", config}}));
 
     engine::RegisterComponents();
     Application.emplace(

@@ -4,6 +4,7 @@
 #include "game/diagnostics/LoadTimeSteps.h"
 #include "game/downloads/DownloadSteps.h"
 #include "game/states/Behaviour_SwitchState.h"
+#include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/steps/flow/SceneSteps.h"
@@ -32,6 +33,9 @@ GameStateConfigPtr GameStateBoot::BuildStateConfigFromGameConfig(const GameConfi
     }
     if (stateName == GameStateHome::StateName) {
         return make(std::type_identity<GameStateHome::HomeConfig>());
+    }
+    if (stateName == GameStateGameplay::StateName) {
+        return GameStateGameplay::ConfigFor(config.Gameplay);
     }
     return nullptr;
 }

@@ -16,6 +16,50 @@
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
+namespace {
+
+template <class T>
+simulation::AssetRef<T> Asset(const std::string& guid) {
+    return simulation::AssetRef<T>(simulation::AssetGuid::Parse(guid));
+}
+
+simulation::CharacterSetupData CharacterOf(const OfflineCharacterConfig& config,
+                                           const AIProfileConfig& opponent) {
+    simulation::CharacterSetupData character;
+    character.CharacterPrototype = Asset<simulation::EntityPrototype>(config.CharacterGuid);
+    character.Special1.SpecialAttackId = Asset<simulation::SpecialAttack>(config.Special1Guid);
+    character.Special2.SpecialAttackId = Asset<simulation::SpecialAttack>(config.Special2Guid);
+    character.HealthModifiers = {.StartingHealthPercent = 1, .MaxHPMultiplier = 1};
+    if (opponent.IsValid()) {
+        character.AISettings = {.HasAI = true, .Difficulty = opponent.Difficulty};
+    }
+    return character;
+}
+
+simulation::RuntimePlayer PlayerOf(const OfflineTeamConfig& config, const char* name) {
+    simulation::RuntimePlayer player;
+    player.NickName = name;
+    player.MainCharacter = CharacterOf(config.MainCharacter, config.AIProfile);
+    player.BenchCharacter = CharacterOf(config.BenchCharacter, config.AIProfile);
+    return player;
+}
+
+}  // namespace
+
+std::shared_ptr<const GameStateGameplay::GameplayGameStateConfig> GameStateGameplay::ConfigFor(
+    const GameplayConfig& config) {
+    if (config.Type == GameplayConfig::ConfigType::Online) return nullptr;
+    const auto fight = std::make_shared<simulation::FightData>();
+    fight->Arena = config.Offline.Arena;
+    fight->SkipIntros = config.SkipIntros;
+    fight->TimeLimitSeconds = config.TimeLimit;
+    fight->Left = PlayerOf(config.Offline.LeftTeam, "Left");
+    fight->Right = PlayerOf(config.Offline.RightTeam, "Right");
+    const auto gameplay = std::make_shared<GameplayGameStateConfig>();
+    gameplay->Scene = fight->Arena;
+    gameplay->Fight = fight;
+    return gameplay;
+}
 
 BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<GameplayGameStateConfig>();

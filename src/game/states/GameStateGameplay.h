@@ -27,6 +27,9 @@ public:
         bool AdditiveLoad = false;  ///< leaves the open scenes open
     };
 
+    /// A developer's fight. Null for one whose fighters the server has to make.
+    static std::shared_ptr<const GameplayGameStateConfig> ConfigFor(const GameplayConfig& config);
+
     GameStateGameplay() : GameState(StateName) {}
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
     BehaviourNodePtr BuildExitTree(GameStateContext& context) override;

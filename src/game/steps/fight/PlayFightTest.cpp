@@ -34,7 +34,7 @@ protected:
     }
 
     simulation::LoopbackRelay Relay;
-    TestGame Game{GameStateHome::StateName};
+    TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
     GameStateManager& States = *GameStateManager::Instance();
 };
 
@@ -143,6 +143,26 @@ TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
             EXPECT_EQ(session->VerifiedFrame()->Count<simulation::FighterComponent>(), 4);
         }
     }
+}
+
+// A developer's start-up config leads there at once.
+TEST(GameStateGameplay, BeginsWithTheFightOfTheConfig) {
+    const std::string aska = simulation::AssetGuid::FromPath("Lattix/DB/Fighters/Aska").ToString();
+    const base::Json team = {{"AIProfile", {{"ID", "any"}, {"Difficulty", 0.5}}},
+                             {"MainCharacter", {{"CharacterGuid", aska}}}};
+    TestGame game(
+        {{"FirstGameState", GameStateGameplay::StateName},
+         {"Gameplay",
+          {{"TimeLimit", 3},
+           {"SkipIntros", true},
+           {"Offline", {{"Arena", "Courtyard"}, {"LeftTeam", team}, {"RightTeam", team}}}}}});
+    bool isOver = false;
+    const auto over = Runners::Instance().OnEvent<simulation::EventGameOver>(
+        [&](const auto&, const auto&) { isOver = true; });
+    EXPECT_TRUE(game.RunWhile([&] { return !isOver; }));
+    const auto fight = Runners::Instance().Find(FIGHT_RUNNER);
+    EXPECT_EQ(fight->VerifiedFrame()->Count<simulation::FighterComponent>(), 2);
+    EXPECT_LT(fight->VerifiedFrame()->Number(), 60 * 20);
 }
 
 }  // namespace
