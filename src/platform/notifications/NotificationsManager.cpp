@@ -13,12 +13,26 @@ namespace platform {
 using namespace std::chrono_literals;
 using namespace zek::services::notifications::common::v1;
 
+static void LogMalformed(Logger& logger, const base::FormatError& error) {
+    logger.Logf(LogLevel::Error, "Skipping malformed notification: {0}", error);
+}
+
 /// One open stream. Its writes wait for each other.
 class NotificationsManager::Connection : public std::enable_shared_from_this<Connection> {
 public:
-    explicit Connection(StreamCall<StreamRequest, Notification> call) : _call(std::move(call)) {}
+    Connection(StreamCall<StreamRequest, Notification> call, platform::Logger& logger)
+        : _call(std::move(call)), _logger(logger) {}
 
-    base::Task<std::optional<Notification>> Next() const { return _call.Next(); }
+    base::Task<std::optional<Notification>> Next() {
+        const auto self = shared_from_this();
+        while (true) {
+            try {
+                co_return co_await _call.Next();
+            } catch (const base::FormatError& error) {
+                LogMalformed(_logger, error);
+            }
+        }
+    }
 
     base::Task<> Acknowledge(std::string id) {
         const auto self = shared_from_this();
@@ -45,6 +59,7 @@ public:
 
 private:
     const StreamCall<StreamRequest, Notification> _call;
+    platform::Logger& _logger;
     base::AsyncSemaphore _oneWrite;
 };
 
@@ -62,7 +77,7 @@ bool NotificationsManager::Read(const Notification& notification,
         zek::assets::proto2any::common::Read(notification.payload(), message);
         return true;
     } catch (const base::FormatError& error) {
-        Logger().Logf(LogLevel::Error, "Skipping malformed notification: {0}", error);
+        LogMalformed(Logger(), error);
         return false;
     }
 }
@@ -114,7 +129,7 @@ base::Task<> NotificationsManager::KeepReading(base::Task<> previous,
     std::unordered_set<std::string> handled;
     while (!token.IsCancelled()) {
         try {
-            const auto connection = std::make_shared<Connection>(_client.Stream());
+            const auto connection = std::make_shared<Connection>(_client.Stream(), Logger());
             const auto onClosed = token.Register([connection] { (void)connection->Close(); });
             while (const auto notification = co_await connection->Next()) {
                 if (token.IsCancelled()) break;
@@ -127,7 +142,7 @@ base::Task<> NotificationsManager::KeepReading(base::Task<> previous,
                 InternalNotify(*notification);
             }
             Logger().Logf(LogLevel::Trace, "OnComplete");
-        } catch (const base::Exception& error) {
+        } catch (const std::exception& error) {
             if (token.IsCancelled()) break;
             Logger().Logf(LogLevel::Warn, "OnError: {0}", error);
         }

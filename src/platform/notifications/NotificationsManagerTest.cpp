@@ -93,6 +93,14 @@ TEST_F(NotificationsManagerTest, TakesFromTheStreamWhatIsNewAndAcknowledgesIt) {
     }
 }
 
+TEST_F(NotificationsManagerTest, GoesOnAfterAMalformedPush) {
+    manager->OnLogin().Get();
+    service.Push(Push("\xff", 0, "a"));  // no text
+    service.Push(Push("1", 0, "b"));
+    service.Push(Push("", 0, "end"));
+    EXPECT_EQ(Received(), "b");
+}
+
 TEST_F(NotificationsManagerTest, OpensTheStreamAgainUntilLogout) {
     manager->OnLogin().Get();
     service.Push(Push("1", 0, "a"));

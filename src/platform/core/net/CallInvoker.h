@@ -65,7 +65,8 @@ public:
     virtual base::Task<> Write(std::shared_ptr<const google::protobuf::MessageLite> message) = 0;
     /// Tells the server that no more messages will come.
     virtual base::Task<> CompleteWriting() = 0;
-    /// False at the stream's end; a stream that the server failed gives an `RpcException`.
+    /// False at the stream's end; a stream that the server failed gives an `RpcException`. After a
+    /// malformed message, which gives a `FormatError`, the next one may be read.
     virtual base::Task<bool> Read(std::shared_ptr<google::protobuf::MessageLite> message) = 0;
     /// Cancels the call if it still runs.
     virtual void Dispose() = 0;

@@ -28,7 +28,7 @@ base::Task<> ChannelStream::Open(std::shared_ptr<Channel> channel, Method method
     _onClosing = channel->Closing().Register(cancel);
     co_await channel->Prepare(method, std::move(options), _context).Inline();
 
-    grpc::TemplatedGenericStub<MessageLite, MessageLite> stub(_connection);
+    grpc::TemplatedGenericStub<MessageLite, grpc::ByteBuffer> stub(_connection);
     stub.PrepareBidiStreamingCall(&_context, method.FullName(), {}, this);
     const std::lock_guard lock(_lock);
     _self = self;
@@ -69,11 +69,15 @@ base::Task<bool> ChannelStream::Read(CallInvoker::MutableMessage message) {
         if (!_left) {
             reading = true;
             _reading = read;
-            _in = std::move(message);
-            StartRead(_in.get());
+            StartRead(&_in);
         }
     }
-    if (reading && co_await read.Task().Inline()) co_return true;
+    if (reading && co_await read.Task().Inline()) {
+        const auto parsed =
+            grpc::SerializationTraits<MessageLite>::Deserialize(&_in, message.get());
+        if (!parsed.ok()) throw base::FormatError("malformed " + message->GetTypeName());
+        co_return true;
+    }
     co_await _ended.Task().Inline();
     co_return false;
 }

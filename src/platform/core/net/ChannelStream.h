@@ -1,6 +1,7 @@
 #pragma once
 
 #include <grpcpp/client_context.h>
+#include <grpcpp/support/byte_buffer.h>
 #include <grpcpp/support/client_callback.h>
 
 #include "platform/core/net/Channel.h"
@@ -13,7 +14,7 @@ Metadata ToMetadata(const std::multimap<grpc::string_ref, grpc::string_ref>& rec
 /// A streaming call on a channel. It keeps itself alive until gRPC is done with it.
 class ChannelStream
     : public MessageStream,
-      public grpc::ClientBidiReactor<google::protobuf::MessageLite, google::protobuf::MessageLite>,
+      public grpc::ClientBidiReactor<google::protobuf::MessageLite, grpc::ByteBuffer>,
       public std::enable_shared_from_this<ChannelStream> {
 public:
     /// The call is cancelled when the last copy of the result is dropped.
@@ -54,7 +55,7 @@ private:
 
     std::mutex _lock;
     CallInvoker::ConstMessage _out;
-    CallInvoker::MutableMessage _in;
+    grpc::ByteBuffer _in;  ///< gRPC itself would not go on after a message that can't be parsed
     std::optional<Completion> _writing;
     std::optional<Completion> _reading;
     /// No more operations will be started.
