@@ -17,7 +17,8 @@ void BrokerageChoicesManager::Init() {
                   .ObserveNotification<BrokerageChoice>()
                   .ObserveOnMainThread()
                   .Subscribe([this](const BrokerageChoice& choice) {
-                      if (UpdateChoice(choice)) Publish();
+                      // One to whoever was logged in before may come late; the login fetches all.
+                      if (_isLoggedIn && UpdateChoice(choice)) Publish();
                   }));
     if (auto* const presentation = Root().GetManagerOfType<BrokeragePresentationManager>()) {
         presentation->RegisterBrokeragePresentationProvider(NofMChoiceBrokerType, *this);
@@ -29,9 +30,13 @@ base::Task<> BrokerageChoicesManager::Shut() {
     co_return;
 }
 
-base::Task<> BrokerageChoicesManager::OnLogin() { return GetUnresolvedChoices(); }
+base::Task<> BrokerageChoicesManager::OnLogin() {
+    _isLoggedIn = true;
+    return GetUnresolvedChoices();
+}
 
 base::Task<> BrokerageChoicesManager::OnLogout() {
+    _isLoggedIn = false;
     ++_logouts;
     _choices.clear();
     Publish();
@@ -42,7 +47,7 @@ base::Task<> BrokerageChoicesManager::GetUnresolvedChoices() {
     const auto hold = Hold();
     const int logouts = _logouts;
     const auto response = co_await _client.GetUnresolvedChoices({});
-    if (logouts != _logouts) co_return;  // the choices of whoever was logged in before
+    if (logouts != _logouts) co_return;
     bool changed = false;
     for (const BrokerageChoice& choice : response.choices()) changed |= UpdateChoice(choice);
     if (changed) Publish();

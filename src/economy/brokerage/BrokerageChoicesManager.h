@@ -59,7 +59,8 @@ private:
     const zek::services::brokerage::game::BrokerageChoicesServiceClient _client;
     const base::ReplaySubject<Choices> _published;
     std::map<std::string, std::shared_ptr<const BrokerageChoice>> _choices;
-    int _logouts = 0;
+    bool _isLoggedIn = false;
+    int _logouts = 0;  ///< a reply that comes after a logout is dropped
     base::DisposableCollection _subs;
 };
 

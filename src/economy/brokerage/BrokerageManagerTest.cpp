@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <semaphore>
+
+#include "base/MainThread.h"
 #include "base/Operators.h"
 #include "economy/brokerage/BrokerageChoices.h"
 #include "economy/brokerage/BrokerageChoicesManager.h"
@@ -146,6 +149,7 @@ struct State {
 TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
     auto& choices = client.Get<BrokerageChoicesManager>();
     client.Get<platform::NotificationsManager>().OnLogin().Get();
+    choices.OnLogin().Get();
     platform::AsyncItemBuffer published(
         choices.ChoicesAsObservable().Select([](const BrokerageChoicesManager::Choices& all) {
             std::string ids;
@@ -176,10 +180,18 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
     EXPECT_EQ(got->BrokerageEntries().at(0)->ID() + got->BrokerageEntries().at(1)->ID(), "zx");
     EXPECT_EQ(published.PullNextAsync().Get(), "bc");
 
+    // A push that is still on its way to the main thread doesn't reach the next player.
+    std::binary_semaphore arrived(0);
+    const auto late = client.Get<platform::NotificationsManager>()
+                          .ObserveNotification<BrokerageChoicesManager::BrokerageChoice>()
+                          .Subscribe([&] { arrived.release(); });
+    offer("d", "");
+    arrived.acquire();
     choices.OnLogout().Get();
+    base::MainThread::Pump();
     EXPECT_EQ(published.PullNextAsync().Get(), "");
     choices.OnLogin().Get();
-    EXPECT_EQ(published.PullNextAsync().Get(), "bc");
+    EXPECT_EQ(published.PullNextAsync().Get(), "bcd");
 }
 
 TEST(BrokerageChoices, AreFoundInAStoreByTheirLocation) {

@@ -17,6 +17,7 @@ std::string BrokeragePresentationAggregation::AddList(
 void BrokeragePresentationAggregation::AddListWithID(
     const std::string& id, BrokerageListPtr list, std::optional<BrokerageContext> context,
     std::optional<base::Observable<double>> multiplier) {
+    if (!list) return;
     Source source{id, std::move(list), std::move(context),
                   multiplier ? *std::move(multiplier) : base::Return(1.0)};
     const auto known = std::ranges::find(_sources, id, &Source::Id);

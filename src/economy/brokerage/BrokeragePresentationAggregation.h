@@ -26,7 +26,7 @@ public:
     /// Returns the list's new id. Without a stream the multiplier is 1.
     std::string AddList(BrokerageListPtr list, std::optional<BrokerageContext> context = {},
                         std::optional<base::Observable<double>> multiplier = {});
-    /// Replaces the list of that id, in its place.
+    /// Replaces the list of that id, in its place. Nothing for a null list.
     void AddListWithID(const std::string& id, BrokerageListPtr list,
                        std::optional<BrokerageContext> context = {},
                        std::optional<base::Observable<double>> multiplier = {});

@@ -52,20 +52,23 @@ base::Task<> AssetManager::Shut() {
 }
 
 void AssetManager::OnLoginData(std::shared_ptr<const GetAssetsResponse> assets) {
-    {
-        const std::lock_guard lock(_lock);
-        _isLoggedIn = true;
-    }
+    BeginSession();
     Publish(std::move(assets));
 }
 
 base::Task<> AssetManager::OnLogin() {
+    BeginSession();
     {
         const std::lock_guard lock(_lock);
-        _isLoggedIn = true;
         if (_assetResponse) co_return;
     }
     co_await FetchAssetsList();
+}
+
+/// A cache that was made while nobody was logged in hasn't this player's key.
+void AssetManager::BeginSession() {
+    const std::lock_guard lock(_lock);
+    if (!std::exchange(_isLoggedIn, true)) _chunkCache = nullptr;
 }
 
 base::Task<> AssetManager::OnLogout() {
@@ -191,7 +194,7 @@ base::Task<> AssetManager::FetchAssetsList() {
         Publish(index);
     } catch (...) {
         const std::lock_guard lock(_lock);
-        _forceFetch = _logouts == logouts;
+        _forceFetch |= _logouts == logouts;
         throw;
     }
 }

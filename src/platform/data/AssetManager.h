@@ -86,6 +86,7 @@ private:
     using ChunksById = std::unordered_map<std::string, ChunkPtr>;
     using DatasetPtr = std::shared_ptr<const ProcessedDataset>;
 
+    void BeginSession();
     void SetOutdated();
     base::Task<> FetchAssetsList();
     void Publish(std::shared_ptr<const GetAssetsResponse> index);

@@ -5,6 +5,7 @@
 namespace platform {
 
 void ClientStringsAssetManager::Init() {
+    ClientStringsManager::Get();  // from now on, a text that is missing says so
     _banks.emplace(*this);
     _subscription = _banks->AllValues().Subscribe([](const auto& banks) {
         for (const auto& bank : banks) ClientStringsManager::Get().AddStringsFromBank(*bank);

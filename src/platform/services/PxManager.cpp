@@ -9,12 +9,15 @@ PxManager::PxManager(platform::Root& root) : Manager(root, "px"), _client{root.C
 
 base::Task<> PxManager::OnLogin() {
     const auto hold = Hold();
+    const int logouts = _logouts;
     const auto setup = co_await _client.FetchForSetup({});
+    if (logouts != _logouts) co_return;
     _customerServiceId.OnNext(setup.customer_service_i_d());
     _customerServiceLink.OnNext(setup.customer_service_link().url());
 }
 
 base::Task<> PxManager::OnLogout() {
+    ++_logouts;
     _customerServiceId.OnNext("");
     co_return;
 }

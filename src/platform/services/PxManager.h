@@ -37,6 +37,7 @@ private:
     const zek::services::px::game::v1::PxServiceClient _client;
     const base::BehaviorSubject<std::string> _customerServiceId;
     const base::BehaviorSubject<std::string> _customerServiceLink;
+    int _logouts = 0;  ///< a reply that comes after a logout is dropped
 };
 
 }  // namespace platform

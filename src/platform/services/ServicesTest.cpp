@@ -77,16 +77,29 @@ TEST_F(ServicesTest, KnowsThePlayerSupport) {
     FetchForSetupResponse setup;
     setup.set_customer_service_i_d("me");
     setup.mutable_customer_service_link()->set_url("https://help");
+    const base::Subject<std::function<void()>> calls;
+    AsyncItemBuffer held(calls);
     server.Handle<FetchForSetupRequest, FetchForSetupResponse>(
         "zek.services.px.game.v1.PxService", "FetchForSetup",
-        [&](const auto&, localserver::Call&) { return setup; });
+        [&](const auto&, localserver::Call& call) {
+            calls.OnNext(call.Hold());
+            return setup;
+        });
     auto& manager = Start<PxManager>();
-    manager.OnLogin().Get();
+    const auto login = [&](bool leavesBefore) {
+        const auto running = manager.OnLogin();
+        const auto answer = held.PullNextAsync().Get();
+        if (leavesBefore) manager.OnLogout().Get();
+        answer();
+        running.Get();
+        return manager.CustomerServiceID() + "," + manager.CustomerServiceLink();
+    };
+    EXPECT_EQ(login(true), ",");
+    EXPECT_EQ(login(false), "me,https://help");
     manager.OnLogout().Get();
     EXPECT_EQ(manager.CustomerServiceID() + "," + manager.CustomerServiceLink(), ",https://help");
     setup.clear_customer_service_link();
-    manager.OnLogin().Get();
-    EXPECT_EQ(manager.CustomerServiceID() + "," + manager.CustomerServiceLink(), "me,");
+    EXPECT_EQ(login(false), "me,");
 }
 
 TEST_F(ServicesTest, FindsAWorkflowsTypeByItsLookupOrForAll) {
