@@ -80,6 +80,7 @@ inline TestGame::TestGame(const base::Json& config) {
 inline TestGame::~TestGame() {
     GameInitialization::Shutdown();
     ZEK::DestoryIfInitialized();
+    unsetenv("SSL_CERT_FILE");
 }
 
 inline bool TestGame::RunWhile(const std::function<bool()>& isGoingOn) {
