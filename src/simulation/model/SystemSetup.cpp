@@ -30,6 +30,7 @@
 #include "simulation/fight/statistics/StatTracking.h"
 #include "simulation/fight/statistics/StreakSystems.h"
 #include "simulation/model/CommonCommandSystem.h"
+#include "simulation/model/DynamicAssetInitSystem.h"
 #include "simulation/model/SpawnFlagCleanupSystem.h"
 #include "simulation/scripts/frontend/TutorialService.h"
 #include "simulation/scripts/messages/GameMessagerListenerSystem.h"
@@ -118,6 +119,7 @@ std::vector<std::unique_ptr<System>> CreateGameplaySystems() {
         OrphanedChildCleanupSystem,  // 58
         VariableCleanupSystem,  // 59
         SpawnFlagCleanupSystem,  // 60
+        DynamicAssetInitSystem,  // 61
         WallCollisionSystem,  // 62
         StatTrackingSetupSystem,  // 63
         EnergySystem,  // 64

@@ -8,6 +8,7 @@
 #include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/fight/movement/MovementSystems.h"
 #include "simulation/model/EntityUtils.h"
+#include "simulation/model/ScriptComponents.h"
 #include "simulation/scripts/variables/VariablesService.h"
 
 namespace simulation {
@@ -62,17 +63,20 @@ FPVector3 SpawnProjectileEffectData::GetOffset(const Frame& f, EntityRef owner) 
 
 EntityRef SpawnProjectileEffectData::Spawn(Frame& f, EntityRef owner,
                                            uint32_t abilityInstanceID) const {
-    constexpr FP kDefaultLifeTime = 10;
-
-    const AssetRef<EntityPrototype> reference =
-        ProjectileName ? PetOwnerInfo::GetPet(f, owner, ProjectileName) : Projectile;
-    const EntityPrototype* prototype = f.FindAsset(reference);
+    const EntityPrototype* prototype =
+        PetOwnerInfo::FindPrototype(f, owner, ProjectileName, Projectile);
     if (!prototype) return {};
     const HitEventEffectData* hitData = f.FindAsset(HitData);
     if (!hitData) throw base::InvalidOperationError("HitData == default");
+    return Spawn(f, owner, *prototype, hitData->CreateHitData(f, owner), abilityInstanceID, true);
+}
 
-    const EntityRef hitEntity = hitData->CreateHitData(f, owner);
-    const EntityRef entity = EntityUtils::Create(f, prototype);
+EntityRef SpawnProjectileEffectData::Spawn(Frame& f, EntityRef owner,
+                                           const EntityPrototype& prototype, EntityRef hitEntity,
+                                           uint32_t abilityInstanceID, bool isAttack) const {
+    constexpr FP kDefaultLifeTime = 10;
+
+    const EntityRef entity = EntityUtils::Create(f, &prototype);
     f.Add<SpawnedFlagComponent>(entity);
     f.Set(entity, PetComponent{.Owner = owner});
     if (const auto* member = f.TryGet<TeamMember>(owner)) f.Set(entity, TeamMember(*member));
@@ -90,10 +94,12 @@ EntityRef SpawnProjectileEffectData::Spawn(Frame& f, EntityRef owner,
     f.Add<IsActiveComponent>(entity);
     f.Add<EffectComponent>(entity);
 
+    f.Set(hitEntity, ChildComponent{.Owner = entity});
     auto& hit = f.Get<HitEvent>(hitEntity);
     hit.Attacker = owner;
     hit.AttackSource = entity;
-    if (const auto attack = FightingUtils::TryGetCurrentAttackAbility(f, owner)) {
+    const auto attack = FightingUtils::TryGetCurrentAttackAbility(f, owner);
+    if (isAttack && attack) {
         if (!abilityInstanceID) abilityInstanceID = attack->InstanceID;
         hit.AttackType = attack->Type;
         hit.AttackIndex = attack->Index;

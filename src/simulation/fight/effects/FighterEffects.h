@@ -48,6 +48,9 @@ public:
     /// None without a prototype. Without an ability, the projectile belongs to the owner's present
     /// attack.
     EntityRef Spawn(Frame& f, EntityRef owner, uint32_t abilityInstanceID) const;
+    /// One that carries the given `HitEvent`. It belongs to no attack unless `isAttack`.
+    EntityRef Spawn(Frame& f, EntityRef owner, const EntityPrototype& prototype,
+                    EntityRef hitEntity, uint32_t abilityInstanceID, bool isAttack) const;
 
 private:
     FPVector3 GetOffset(const Frame& f, EntityRef owner) const;

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "simulation/core/Prototypes.h"
 #include "simulation/model/FighterComponents.h"
 
 namespace simulation {
@@ -13,11 +14,15 @@ AssetRef<EntityPrototype> PetOwnerInfo::GetPet(AssetRef<PetName> name) const {
     return {};
 }
 
-AssetRef<EntityPrototype> PetOwnerInfo::GetPet(const Frame& f, EntityRef owner,
-                                               AssetRef<PetName> name) {
-    const auto* component = f.TryGet<PetOwnerComponent>(owner);
-    const PetOwnerInfo* info = component ? f.FindAsset(component->Info) : nullptr;
-    return info ? info->GetPet(name) : AssetRef<EntityPrototype>();
+const EntityPrototype* PetOwnerInfo::FindPrototype(const Frame& f, EntityRef owner,
+                                                   AssetRef<PetName> name,
+                                                   AssetRef<EntityPrototype> prototype) {
+    if (name) {
+        const auto* component = f.TryGet<PetOwnerComponent>(owner);
+        const PetOwnerInfo* info = component ? f.FindAsset(component->Info) : nullptr;
+        prototype = info ? info->GetPet(name) : AssetRef<EntityPrototype>();
+    }
+    return f.FindAsset(prototype);
 }
 
 }  // namespace simulation

@@ -19,9 +19,10 @@ public:
 
     /// Null if there is none; of several with the name, the last one.
     AssetRef<EntityPrototype> GetPet(AssetRef<PetName> name) const;
-    /// Of the entity's own info.
-    static AssetRef<EntityPrototype> GetPet(const Frame& f, EntityRef owner,
-                                            AssetRef<PetName> name);
+    /// The owner's pet if `name` is set, else `prototype`; null if there is no such thing.
+    static const EntityPrototype* FindPrototype(const Frame& f, EntityRef owner,
+                                                AssetRef<PetName> name,
+                                                AssetRef<EntityPrototype> prototype);
 };
 
 /// How the client presents a fighter; the simulation doesn't read it.

@@ -14,6 +14,7 @@
 #include "simulation/model/MovementComponents.h"
 #include "simulation/model/RuntimeConfig.h"
 #include "simulation/model/SimulationConfig.h"
+#include "simulation/scripts/messages/EnergyBarListener.h"
 #include "simulation/scripts/variables/DamageTypeVariable.h"
 #include "simulation/scripts/variables/VariablesService.h"
 
@@ -77,6 +78,8 @@ EntityRef PlayerSpawnSystem::CreateTeam(Frame& f, int32_t teamID, const RuntimeP
         variables.SetVariable(f, entity, VariableConstants::max_energy, stats->MaxEnergy);
     }
     variables.SetVariable(f, entity, VariableConstants::TeamID, FP(teamID));
+    variables.AddListener(f, entity, VariableConstants::energy,
+                          &DynamicListener<EnergyBarChangedVariableListener>(f));
     for (const InitialFPVariable& variable : player.TeamVariables) {
         variables.SetVariable(f, entity, variable.Variable, variable.Value);
     }

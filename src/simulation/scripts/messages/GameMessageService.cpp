@@ -41,13 +41,15 @@ void GameMessageService::Send(Frame& f, EntityRef scope, AssetRef<GameMessage> t
     OnGameMessage(f, message, scope);
 }
 
-bool GameMessageService::HasListeners(const Frame& f, EntityRef scope,
-                                      AssetRef<GameMessage> type) const {
+bool GameMessageService::HasListeners(const Frame& f, EntityRef scope, AssetRef<GameMessage> type) {
+    // What is left of the last tick wouldn't be there after a rollback.
+    if (_tick != f.Number()) FindListeners(f);
     return _listeners.contains({scope, type.Id}) ||
            _listeners.contains({PetOwner(f, scope), type.Id});
 }
 
 void GameMessageService::OnGameMessage(Frame& f, EntityRef message, EntityRef scope) {
+    if (_tick != f.Number()) FindListeners(f);
     const AssetGuid type = f.Get<GameMessageComponent>(message).MessageType.Id;
     if (const EntityRef owner = PetOwner(f, scope)) Deliver(f, message, {owner, type}, true);
     Deliver(f, message, {scope, type}, false);
@@ -104,6 +106,7 @@ void GameMessageService::UpdateScopes(Frame& f) {
 
 void GameMessageService::FindListeners(const Frame& f) {
     Reset();
+    _tick = f.Number();
     for (auto [entity, entry] : f.Filter<OnGameMessageEntryComponent>()) {
         InsertListener(entity, entry);
     }

@@ -30,7 +30,7 @@ public:
     void Send(Frame& f, EntityRef scope, AssetRef<GameMessage> type,
               const std::vector<GameMessageArgument>& arguments = {});
     /// For those who would do much work for the arguments.
-    bool HasListeners(const Frame& f, EntityRef scope, AssetRef<GameMessage> type) const;
+    bool HasListeners(const Frame& f, EntityRef scope, AssetRef<GameMessage> type);
     /// Delivers a message that is complete, and destroys it.
     void OnGameMessage(Frame& f, EntityRef message, EntityRef scope);
 
@@ -41,7 +41,10 @@ public:
     void UpdateScopes(Frame& f);
     /// Finds the listeners anew; they don't roll back.
     void FindListeners(const Frame& f);
-    void Reset() { _listeners.clear(); }
+    void Reset() {
+        _listeners.clear();
+        _tick = -1;
+    }
 
 private:
     struct Key {
@@ -60,6 +63,7 @@ private:
     void Deliver(Frame& f, EntityRef message, const Key& key, bool isFromPet);
 
     std::unordered_map<Key, std::vector<EntityRef>, KeyHash> _listeners;
+    int _tick = -1;  // in which they were found
 };
 
 inline GameMessageService& GameMessages(const Frame& f) {

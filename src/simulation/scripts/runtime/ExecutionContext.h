@@ -24,6 +24,7 @@ struct NodeEvent {
     const TrovVariable& Data;
     const Frame& F;
     const TrovNode& Node;
+    const char* Message = "";  // of a failure
 };
 
 /// What all running scripts of one simulation share.

@@ -116,7 +116,7 @@ void UseListeningNode(Frame& f, EntityRef listenerEntity,
     const TrovNode& node = graph.GetNode(entry.NodeID);
     ExecutionContext::Use(
         f, entry.OwnerEntity, entry.ScriptEntity, graph,
-        [&](ExecutionContext& ctx) { ctx.InNode(node, [&] { enter(ctx, node); }); });
+        [&](ExecutionContext& ctx) { ctx.InNode(node, [&] { enter(ctx, node); }); }, argsEntity);
 }
 
 void NotifyStateNode(Frame& f, EntityRef listenerEntity) {

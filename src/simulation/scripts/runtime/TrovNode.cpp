@@ -24,6 +24,11 @@ void TrovNode::PostEvent(ExecutionContext& ctx, const char* name, const TrovVari
     if (listener) listener({name, data, ctx.F, *this});
 }
 
+void TrovNode::PostFailure(ExecutionContext& ctx, const char* message) const {
+    const auto& listener = ctx._execution.Listener;
+    if (listener) listener({"FailureEvent", {}, ctx.F, *this, message});
+}
+
 void TrovActionNode::PreExecute(ExecutionContext& ctx) const {
     PostEvent(ctx, "ExecuteEvent");
     Execute(ctx);

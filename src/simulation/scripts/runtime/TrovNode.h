@@ -54,6 +54,7 @@ public:
                    : nullptr;
     }
     void PostEvent(ExecutionContext& ctx, const char* name, const TrovVariable& data = {}) const;
+    void PostFailure(ExecutionContext& ctx, const char* message) const;
 
     /// An entity that names this node to whoever will enter the script there. It belongs to
     /// `parent`.
