@@ -88,7 +88,7 @@ void MoveEntityNode::HandleUpdate(ExecutionContext& ctx, EntityRef,
         step = Normalize(way) * Min(f.DeltaTime() * *speed, way.Magnitude());
     } else {
         const FP remaining = ctx.GetFP(Duration) - state.TimeElapsed;
-        if (remaining > 0) {
+        if (remaining > f.DeltaTime()) {
             step =
                 FPVector3{way.X / remaining, way.Y / remaining, way.Z / remaining} * f.DeltaTime();
         }
