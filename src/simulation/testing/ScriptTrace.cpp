@@ -46,10 +46,16 @@ std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, En
     const std::string path = "Test/Scripts/" + std::to_string(f.Number()) + script.Case;
     simulation.Content.Assets.AddContent(GraphContent(script, path));
 
+    const AssetRef<TrovGraph> reference(f.Context().Assets.IdOf(path));
+    const TrovGraph& graph = TrovGraph::Get(f, reference);
     std::string trace;
     const int start = f.Number();
     auto& listener = f.Service<ScriptExecution>().Listener;
     listener = [&](const NodeEvent& event) {
+        // Others run too, the fighters' own ones.
+        if (event.Node.ID > graph.Nodes.size() || &graph.GetNode(event.Node.ID) != &event.Node) {
+            return;
+        }
         const int tick = f.Number() - start;
         const std::string& name = event.Node.ReadableName;
         if (name == kTick && duringTick) duringTick(tick);
@@ -57,8 +63,7 @@ std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, En
         if (!trace.empty()) trace += ", ";
         trace += std::to_string(tick) + " " + name;
     };
-    const EntityRef entity =
-        TrovScriptSystem::InitScript(f, owner, AssetRef<TrovGraph>(f.Context().Assets.IdOf(path)));
+    const EntityRef entity = TrovScriptSystem::InitScript(f, owner, reference);
     simulation.Run(script.Ticks);
     listener = nullptr;
     f.Destroy(entity);

@@ -2,6 +2,7 @@
 
 #include "simulation/fight/combat/HitResolution.h"
 #include "simulation/fight/combat/Throws.h"
+#include "simulation/fight/effects/HitEventEffectData.h"
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/movement/MapService.h"
@@ -32,6 +33,8 @@ struct HitFight : TestFight {
                                .AttackType = type,
                                .AttackStartFrame = startFrame,
                                .HitData = data});
+        F.Get<HitEvent>(entity).HitData.OriginalStaticData =
+            F.FindAsset<HitEventEffectData>("Lattix/DB/Fighters/Hits/rockfall");
         return entity;
     }
     /// What became of all pending hits, in the order in which they were carried out.
