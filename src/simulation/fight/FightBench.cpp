@@ -2,6 +2,7 @@
 #include "simulation/core/Events.h"
 #include "simulation/fight/effects/EffectsService.h"
 #include "simulation/fight/effects/FighterEffects.h"
+#include "simulation/fight/effects/StatusEffects.h"
 #include "simulation/fight/opponent/AISystem.h"
 #include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
@@ -84,13 +85,21 @@ void GrowthWithProjectiles(benchmark::State& state) {
 }
 BENCHMARK(GrowthWithProjectiles)->Iterations(1);
 
-void GrowthWithEffects(benchmark::State& state) {
+/// Each with its script, a combat modifier and an icon.
+void GrowthWithStatusEffects(benchmark::State& state) {
     MeasureGrowth(state, [](Frame& f, EntityRef fighter) {
-        Effects(f).ApplyEffect(f, fighter, fighter,
-                               f.FindAsset<EffectData>("Lattix/DB/Effects/ParryCooldown"), -1);
+        const char* path = "Dynamic/Soaked";
+        if (!f.FindAsset(path)) {
+            auto data = std::make_unique<StatusEffectData>(
+                *f.FindAsset<StatusEffectData>("Lattix/DB/Effects/Soaked"));
+            data->Guid = {};
+            data->Stacking.Key = AssetRef<>(AssetGuid::FromPath(path));  // without a limit
+            f.Context().Assets.Add(std::move(data), path);
+        }
+        Effects(f).ApplyEffect(f, fighter, fighter, f.FindAsset<EffectData>(path), -1, 0);
     });
 }
-BENCHMARK(GrowthWithEffects)->Iterations(1);
+BENCHMARK(GrowthWithStatusEffects)->Iterations(1);
 
 }  // namespace
 }  // namespace simulation
