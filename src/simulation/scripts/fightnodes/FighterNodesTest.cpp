@@ -79,6 +79,29 @@ TEST(FighterNodes, HaveFightersActAsTheySay) {
     }
 }
 
+TEST(FighterNodes, HoldAChargeAsLongAsTheySay) {
+    const struct {
+        const char* Settings;
+        const char* Trace;
+    } cases[] = {
+        {"", "32 End"}, {"'StayInIdle': 'true'", "32 End"}, {"'StayInIdle': 'false'", "2 End"}};
+    for (const auto& each : cases) {
+        Stage f;
+        f.Content.Assets.AddContent(R"([{"class": "CombatInfo", "path": "Charger", "Mapping": [
+            {"AnimName": "charge_up_idle", "AbilityData": "Lattix/DB/Fighters/Abilities/outro"},
+            {"AnimName": "charge_up_release", "AbilityData": "Lattix/DB/Fighters/Abilities/outro"}]}])");
+        f.F.Get<CombatComponent>(f.Main(1)).Info =
+            AssetRef<CombatInfo>(f.Content.Assets.IdOf("Charger"));
+        Variables(f.F).SetVariable(f.F, f.Main(1), VariableConstants::charge_up_max_time, 0.5_fp);
+        const std::string nodes =
+            "{'X': {'class': 'ChargeUpAttackStateNode', 'OnEnd': ['End.In'],"
+            " 'Target': 'Owner.Output'" +
+            std::string(*each.Settings ? ", " : "") + each.Settings + "}" + kEntities;
+        EXPECT_EQ(TraceScript(f, {"", "X.Begin", nodes.c_str(), 40}, f.Main(1)), each.Trace)
+            << each.Settings;
+    }
+}
+
 TEST(FighterNodes, TakeInputAway) {
     const struct {
         const char* Node;

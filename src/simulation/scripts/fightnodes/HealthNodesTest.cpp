@@ -91,6 +91,42 @@ TEST(HealthNodes, TickTogetherAndWaitWhileStatusEffectsArePaused) {
     EXPECT_EQ(losses, "61:60 161:30 ");
 }
 
+TEST(HealthNodes, LeaveWhiteHealthAndRestoreIt) {
+    const struct {
+        const char* Settings;
+        int White;  // after a hit of 100
+    } cases[] = {
+        {"'Multiplier': '0.5'", 50},
+        {"'Multiplier': '0.5', 'DamageType': 'Slashing.Output'", 0},
+    };
+    for (const auto& each : cases) {
+        Ward f;
+        const std::string nodes =
+            "{'X': {'class': 'WhiteHealthGainStateNode', 'Target': 'Enemy.Output', " +
+            std::string(each.Settings) +
+            "}, 'Slashing': {'class': 'ConstantNode', 'Value': {'VariableType': 'Asset_Ref',"
+            "   'AssetRefValue': 'Lattix/DB/Strings/Tags/Tag_DamageType_Slashing'}}" +
+            kEntities;
+        const auto white = [&] {
+            return RoundToInt(
+                Variables(f.F).GetFloat(f.F, f.Main(2), VariableConstants::Resource_WhiteHealth));
+        };
+        TraceScript(f, {"", "X.Begin", nodes.c_str(), 2}, f.Main(1), [&](int tick) {
+            if (tick == 2) f.Strike(100);
+        });
+        EXPECT_EQ(white(), each.White) << each.Settings;
+        f.Strike(100);
+        EXPECT_EQ(white(), each.White) << each.Settings;
+        const std::string heal =
+            "{'X': {'class': 'ModifyHealthNode', 'Target': 'Enemy.Output', 'TotalAmount': '80',"
+            "       'Instigator': 'Owner.Output', 'Duration': '0', 'ModificationType': 'Heal'}" +
+            kEntities;
+        f.TakeLoss();
+        TraceScript(f, {"", "X.Begin", heal.c_str(), 1}, f.Main(1));
+        EXPECT_EQ(f.TakeLoss(), -each.White) << each.Settings;
+    }
+}
+
 TEST(CombatMods, ChangeDamageUntilTheyAreUsedUp) {
     const struct {
         const char* Settings;

@@ -21,9 +21,10 @@ public:
 /// A simulation's listener of class `T`, made when it is first asked for.
 template <class T>
 const T& DynamicListener(Frame& f) {
-    const std::string path = "Dynamic/" + std::string(T::kTypeName);
-    if (const T* listener = f.FindAsset<T>(path)) return *listener;
-    return f.Context().Assets.Add(std::make_unique<T>(), path);
+    constexpr std::string_view folder = "Dynamic/";
+    constexpr AssetRef<T> reference(AssetGuid::FromPath(folder, T::kTypeName));
+    if (const T* listener = f.FindAsset(reference)) return *listener;
+    return f.Context().Assets.Add(std::make_unique<T>(), std::string(folder) + T::kTypeName);
 }
 
 enum class SetVarResult { Ignored, Added, Changed };
