@@ -8,9 +8,11 @@
 #include "localserver/Server.h"
 #include "platform/core/Errors.h"
 #include "platform/localization/Languages.h"
+#include "platform/services/AccountSnapshots.h"
 #include "platform/testing/TestClient.h"
 #include "zek/assets/localization/common/localization.pb.h"
 #include "zek/services/data/common/v1/discovery.pb.h"
+#include "zek/services/entityexport/diagnostic/accountsnapshot.pb.h"
 #include "zek/services/localization/common/v1/localization.pb.h"
 
 namespace platform {
@@ -67,6 +69,23 @@ TEST_F(DiscoveryTest, ListsTheClientsOfATunnel) {
 
     tunnel.Put("/api/status", R"({"clients": [[]]})");
     EXPECT_THROW(Discovery::GetServers(tunnel.Url("")).Get(), base::FormatError);
+}
+
+TEST_F(DiscoveryTest, ListsTheSnapshotsOfAccountsWhereThereIsAServer) {
+    using namespace zek::services::entityexport::diagnostic;
+    client.Server.Handle<ListAccountSnapshotsRequest, ListAccountSnapshotsResponse>(
+        "zek.services.entityexport.diagnostic.DebugAccountSnapshotService", "ListAccountSnapshots",
+        [](const ListAccountSnapshotsRequest& request, localserver::Call&) {
+            ListAccountSnapshotsResponse response;
+            response.add_snapshots()->set_i_d(request.namespace_() + request.language());
+            return response;
+        });
+    const auto found = AccountSnapshots::GetSnapshots(client.Server.Url(), "ns", "fr").Get();
+    EXPECT_EQ(found.Snapshots.at(0).i_d(), "nsfr");
+    EXPECT_FALSE(found.Error);
+    EXPECT_FALSE(AccountSnapshots::GetSnapshots("", "ns", "fr").Get().Error);
+    const auto refused = AccountSnapshots::GetSnapshots("https://127.0.0.1:1", "", "").Get();
+    EXPECT_THROW(std::rethrow_exception(refused.Error), RpcException);
 }
 
 TEST_F(DiscoveryTest, AlwaysOffersALanguage) {

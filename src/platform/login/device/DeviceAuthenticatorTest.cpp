@@ -133,7 +133,7 @@ TEST_F(DeviceAuthenticatorTest, DescribesTheDevice) {
 TEST_F(DeviceAuthenticatorTest, GoesOnWithoutAnAdvertisingIdThatNeverComes) {
     const base::TaskCompletionSource<std::string> never;
     engine::Device::Current().GetAdvertisingId = [&] { return never.Task(); };
-    EXPECT_EQ(Claims(true).find("aid"), std::string::npos);
+    EXPECT_EQ(Claims(true).find("\"aid\""), std::string::npos);
 }
 
 TEST(DeviceKey, IsStoredInTheKnownForm) {
