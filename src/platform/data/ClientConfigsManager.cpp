@@ -1,6 +1,6 @@
 #include "platform/data/ClientConfigsManager.h"
 
-#include <map>
+#include <algorithm>
 
 namespace platform {
 

@@ -1,5 +1,7 @@
 #include "platform/push/LocalNotifications.h"
 
+#include <algorithm>
+
 namespace platform {
 
 std::string_view CategoryFromNotificationId(std::string_view notificationId) {
@@ -10,16 +12,13 @@ std::string_view CategoryFromNotificationId(std::string_view notificationId) {
 std::vector<LocalNotificationWithAsset> CollapseLocalNotifications(
     std::vector<LocalNotificationWithAsset> notifications, Logger& logger) {
     constexpr base::Ticks window = std::chrono::minutes(5);
-    std::multimap<base::UtcTime, LocalNotificationWithAsset> byTime;
-    for (LocalNotificationWithAsset& item : notifications) {
-        const base::UtcTime time = item.LocalNotification.ScheduledTime;
-        byTime.emplace(time, std::move(item));
-    }
-
-    notifications.clear();
+    std::ranges::stable_sort(notifications, {}, [](const LocalNotificationWithAsset& item) {
+        return item.LocalNotification.ScheduledTime;
+    });
+    std::vector<LocalNotificationWithAsset> result;
     std::map<std::string, base::UtcTime> accepted;
-    for (auto& [time, item] : byTime) {
-        const auto& [id, assetId, scheduledTime, data] = item.LocalNotification;
+    for (LocalNotificationWithAsset& item : notifications) {
+        const auto& [id, assetId, time, data] = item.LocalNotification;
         const auto [last, isFirst] = accepted.try_emplace(assetId, time);
         if (!isFirst && time - last->second < window) {
             logger.Logf(LogLevel::Info,
@@ -29,9 +28,9 @@ std::vector<LocalNotificationWithAsset> CollapseLocalNotifications(
             continue;
         }
         last->second = time;
-        notifications.push_back(std::move(item));
+        result.push_back(std::move(item));
     }
-    return notifications;
+    return result;
 }
 
 }  // namespace platform
