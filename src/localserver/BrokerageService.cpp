@@ -1,5 +1,6 @@
 #include "localserver/BrokerageService.h"
 
+#include <algorithm>
 #include <set>
 
 #include "base/Text.h"
@@ -120,10 +121,12 @@ common::ExchangeResult BrokerageService::Resolve(const ResolveChoiceRequest& req
         choice = found->second;
 
         const std::set<int> picks(request.choices().begin(), request.choices().end());
-        const int count = choice.from().entries_size();
+        const auto isOffered = [&choice](int pick) {
+            return pick >= 0 && pick < choice.from().entries_size();
+        };
         if (static_cast<int>(picks.size()) != choice.num_picks() ||
-            request.choices_size() != choice.num_picks() || *picks.begin() < 0 ||
-            *picks.rbegin() >= count) {
+            request.choices_size() != choice.num_picks() ||
+            !std::ranges::all_of(picks, isOffered)) {
             throw Error(grpc::INVALID_ARGUMENT, "these cannot be picked");
         }
         Entries picked;
