@@ -21,6 +21,7 @@
 #include "game/steps/fight/PlayFight.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "ui/foundation/InputScript.h"
 #include "ui/foundation/UserInterface.h"
 
 namespace {
@@ -32,6 +33,7 @@ struct Arguments {
     std::string Server;
     std::string Content;
     std::string Fight;
+    std::string Input;
 };
 
 Arguments Parse(int count, char** values) {
@@ -54,11 +56,13 @@ Arguments Parse(int count, char** values) {
             arguments.Content = value();
         } else if (name == "--fight") {
             arguments.Fight = value();
+        } else if (name == "--input") {
+            arguments.Input = value();
         } else {
             throw base::ArgumentError(
                 "Unknown argument " + name +
                 "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
-                "[--content URL] [--fight NAME]");
+                "[--content URL] [--fight NAME] [--input FILE]");
         }
     }
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
@@ -73,7 +77,7 @@ Arguments Parse(int count, char** values) {
 constexpr int FrameRate = 60;
 
 /// Runs the game until it has arrived somewhere, and tells which way it took.
-void RunHeadless(engine::Application& application, int frames) {
+void RunHeadless(engine::Application& application, ui::InputScript player, int frames) {
     // In real time, which the server's answers take too.
     application.World().TargetFrameRate = FrameRate;
     application.World().Clock.fixedDelta = 0;
@@ -83,6 +87,7 @@ void RunHeadless(engine::Application& application, int frames) {
     std::vector<std::string> states;
     int passed = 0;
     for (; passed < limit && (frames >= 0 || manager->IsTransitioning()); ++passed) {
+        player.Play(application.World().Input);
         application.Run(1);
         const std::string& state = manager->CurrentStateName();
         if (states.empty() || states.back() != state) states.push_back(state);
@@ -133,7 +138,10 @@ void Run(const Arguments& arguments) {
         game::GameInitialization::Shutdown();
     });
     if (arguments.Headless) {
-        RunHeadless(application, arguments.Frames);
+        const std::filesystem::path input = arguments.Input.empty()
+                                                ? device.ContentPath / "input/NewPlayer.taps"
+                                                : std::filesystem::path(arguments.Input);
+        RunHeadless(application, ui::InputScript(base::ReadFile(input)), arguments.Frames);
         if (!arguments.Fight.empty()) RunFight(application, arguments.Fight);
     } else {
         application.Run(arguments.Frames);

@@ -5,6 +5,7 @@
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/ClockService.h"
+#include "localserver/LocalizationService.h"
 #include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/PushNotificationsService.h"
@@ -18,7 +19,10 @@ inline void AddFeatures(Server& server, ContentServer& content,
                         const std::filesystem::path& folder) {
     server.Add<ClockService>();
     auto& assets = server.Add<AssetsService>(&content);
-    if (!folder.empty()) assets.Load(folder / "config");
+    if (!folder.empty()) {
+        assets.Load(folder / "config");
+        server.Add<LocalizationService>(folder);
+    }
     server.Add<LoginService>([&assets] { return assets.Index(); });
     auto& notifications = server.Add<NotificationsService>();
     server.Add<PushNotificationsService>();

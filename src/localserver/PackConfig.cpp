@@ -1,7 +1,10 @@
 #include "localserver/PackConfig.h"
 
 #include <google/protobuf/util/json_util.h>
+#include <unicode/uloc.h>
+#include <unicode/ustring.h>
 
+#include <algorithm>
 #include <set>
 
 #include "base/Encoding.h"
@@ -12,6 +15,7 @@
 #include "localserver/AssetsService.h"
 #include "zek/assets/client_strings/common/client_strings.pb.h"
 #include "zek/assets/data/common/chunker.pb.h"
+#include "zek/assets/localization/common/localization.pb.h"
 
 namespace localserver {
 
@@ -47,6 +51,24 @@ std::string Pack(const std::string& type, Json fields) {
     const auto status = google::protobuf::util::JsonStringToMessage(fields.dump(), message.get());
     if (!status.ok()) throw base::FormatError(type + ": " + std::string(status.message()));
     return message->SerializeAsString();
+}
+
+/// In the language itself: "Deutsch".
+std::string NameOfLanguage(const std::string& code) {
+    UChar name[64];
+    char utf8[256];
+    UErrorCode error = U_ZERO_ERROR;
+    uloc_getDisplayLanguage(code.c_str(), code.c_str(), name, std::size(name), &error);
+    u_strToUTF8(utf8, sizeof utf8, nullptr, name, -1, &error);
+    return U_SUCCESS(error) ? utf8 : code;
+}
+
+void AddMissing(const StringForLookupBank& all, StringForLookupBank& bank) {
+    std::set<std::string> known;
+    for (const auto& text : bank.strings()) known.insert(text.lookup());
+    for (const auto& text : all.strings()) {
+        if (!known.contains(text.lookup())) *bank.add_strings() = text;
+    }
 }
 
 }  // namespace
@@ -94,9 +116,21 @@ Chunk ReadConfig(const std::string& file) {
 }
 
 void PackTexts(const std::filesystem::path& content, const std::filesystem::path& out) {
+    constexpr const char* primary = "en-US";
+    const auto english = content / "strings" / (std::string(primary) + ".txt");
+    const StringForLookupBank all = std::filesystem::exists(english)
+                                        ? ReadTexts(base::ReadFile(english))
+                                        : StringForLookupBank();
+    zek::assets::localization::common::Languages languages;
     const auto folder = out / "embedded/Packages/com.marbolen.zek-trov.sdk-embedded/Runtime/chunks";
     for (const auto& file : base::ListFiles(content / "strings")) {
-        const StringForLookupBank bank = ReadTexts(base::ReadFile(file.Path));
+        const std::string code = file.Path.stem();
+        auto& language = *languages.add_languages();
+        language.set_code(code);
+        language.set_name(NameOfLanguage(code));
+        language.set_is_primary(code == primary);
+        StringForLookupBank bank = ReadTexts(base::ReadFile(file.Path));
+        AddMissing(all, bank);
         Chunk chunk;
         PutAsset(chunk, bank.GetTypeName(), "client_strings", bank.SerializeAsString());
         ChunkList list;
@@ -106,10 +140,13 @@ void PackTexts(const std::filesystem::path& content, const std::filesystem::path
         assets.set_type_i_d(bank.GetTypeName());
         assets.add_asset_i_ds("client_strings");
 
-        const auto language = folder / file.Path.stem();
-        base::WriteFile(language / "client_strings.chunk", chunk.SerializeAsString());
-        base::WriteFile(language / "chunks.chunklist", list.SerializeAsString());
+        base::WriteFile(folder / code / "client_strings.chunk", chunk.SerializeAsString());
+        base::WriteFile(folder / code / "chunks.chunklist", list.SerializeAsString());
     }
+    std::ranges::sort(*languages.mutable_languages(), {}, [](const auto& language) {
+        return std::pair(!language.is_primary(), language.code());
+    });
+    base::WriteFile(out / "server/languages", languages.SerializeAsString());
 }
 
 void PackConfig(const std::filesystem::path& content, const std::filesystem::path& out) {

@@ -24,7 +24,8 @@ zek::assets::client_strings::common::StringForLookupBank ReadTexts(const std::st
 zek::assets::data::common::Chunk ReadConfig(const std::string& file);
 
 /// Makes chunks of `strings/<language>.txt`, below `out/embedded` and under the paths at which the
-/// app looks for what is packed into it.
+/// app looks for what is packed into it, and `out/server/languages`, a list of them. What a
+/// language lacks is there in English.
 void PackTexts(const std::filesystem::path& content, const std::filesystem::path& out);
 
 /// Makes `out/server/config/<system>.chunk` of each `config/<system>.json`.

@@ -21,6 +21,7 @@
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
+#include "ui/foundation/InputScript.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -58,9 +59,11 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     GameInitialization::OnBeforeSceneLoad();
     ASSERT_EQ(GameInitialization::State(), GameInitialization::States::Initialized);
 
+    ui::InputScript player(base::ReadFile("content/resources/input/NewPlayer.taps"));
     std::vector<std::string> states;
     const auto* const manager = GameStateManager::Instance();
     for (int frame = 0; frame < 100'000 && manager->IsTransitioning(); ++frame) {
+        player.Play(application.World().Input);
         application.Run(1);
         const std::string& state = manager->CurrentStateName();
         if (states.empty() || states.back() != state) states.push_back(state);

@@ -7,6 +7,7 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
+#include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/SceneSteps.h"
 #include "game/steps/flow/ScreenSteps.h"
 #include "game/steps/flow/UtilitySteps.h"
@@ -61,12 +62,15 @@ BehaviourNodePtr GameStateBoot::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_StopStopwatch>(dependencies, "wait_for_boot_dependencies")
         .Add<Behaviour_SetupUIGlobals>()
         .Add<Behaviour_InitOperators>()
+        .Add<Behaviour_LogoScreen>()
+        .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_StartStopwatch>(residency, "wait_for_ui_material_residency")
         .Add<Behaviour_WaitForUiMaterialResidency>()
         .Add<Behaviour_StopStopwatch>(residency, "wait_for_ui_material_residency")
         .Add<Behaviour_SwitchState>(nextState, nextConfig)
         .Add<Behaviour_StartDownload>("Boot", downloads::DownloadPriority::Background,
                                       std::vector<std::string>{"DownloadShaders"})
+        .Add<Behaviour_CloseLoadScreen>()
         .Add<Behaviour_StopStopwatch>(boot, "enter_boot")
         .Do("SetBootLoadTime",
             [=](GameStateContext& context) {

@@ -8,6 +8,7 @@
 #include "game/states/SceneAddresses.h"
 #include "game/steps/fight/CrashReportSteps.h"
 #include "game/steps/fight/OnlineSteps.h"
+#include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"
 #include "game/steps/flow/ScreenSteps.h"
@@ -69,7 +70,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         engine::Log::Error("Ferrox.Realtime Client not in a room");
     }
     // Goes on while the old state is left.
-    FightDownloads::DownloadFight();
+    const auto download = FightDownloads::DownloadFight();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
     BehaviourNodePtr start;
@@ -85,6 +86,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         .Sequence("enter_gameplay")
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_gameplay")
         .Sequence("loadAndInit")
+        .Add<Behaviour_LoadScreen>(download)
         .Add<Behaviour_SetLattixFESimPaused>(true)
         .Sequence("ZEK")
         .Add<Behaviour_SetupZEK>(config->ZekConfig)
@@ -123,6 +125,7 @@ BehaviourNodePtr GameStateGameplay::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_gameplay")
         .Add<Behaviour_SetLattixFESimPaused>(false)
+        .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_StopFightPerfMonitor>()
         .Add<Behaviour_DeInitLattix>()
         .Add<Behaviour_ClearCrashReportHandlers>()

@@ -1,13 +1,16 @@
 #include "game/states/GameStateHome.h"
-#include "game/downloads/FightDownloads.h"
 
 #include "engine/device/Log.h"
 #include "game/diagnostics/LoadTimeSteps.h"
+#include "game/downloads/FightDownloads.h"
 #include "game/states/SceneAddresses.h"
+#include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"
 #include "game/steps/flow/ScreenSteps.h"
 #include "game/steps/flow/UtilitySteps.h"
+#include "ui/core/utils/TrovBackground.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 
@@ -19,7 +22,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<HomeConfig>();
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
     // Goes on while the old state is left.
-    FightDownloads::DownloadHome();
+    const auto download = FightDownloads::DownloadHome();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
 
@@ -28,6 +31,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_home")
         .Add<Behaviour_UnloadUnusedAssets>()
         .Add<Behaviour_GCCollect>("enter_home")
+        .Add<Behaviour_LoadScreen>(download)
         .Add<Behaviour_LoadBuildInfo>()
         .Sequence("language_selection")
         .Add<Behaviour_SelectLanguage>(languages, config->ZekConfig, true)
@@ -41,6 +45,16 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
         .Add<Behaviour_UpdateLoadStep>("Load Complete")
         .Add<Behaviour_ResumeCameraRendering>()
+        .Do("show_stage",
+            [](GameStateContext&) {
+                // As long as there is no menu, whose background would let the stage be seen.
+                if (auto* const screens = ui::ScreenManager::Instance()) {
+                    screens->SetBackgroundType(ui::TrovBackgroundType::EMPTY_HOME,
+                                               ui::ScreenDirection::Forward);
+                }
+                return BehaviourStatus::Succeeded;
+            })
+        .Add<Behaviour_CloseLoadScreen>()
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_home")
         .Add<Behaviour_SendLoadTimeTelemetry>(
             "home", [=] { return stopwatch->Elapsed() - login->InteractiveTime(); })

@@ -6,6 +6,7 @@
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/SceneAddresses.h"
+#include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"
 
@@ -20,7 +21,7 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto language =
         std::make_shared<Behaviour_SelectLanguage>(languages, config->ZekConfig, false);
-    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
+    const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, false);
 
     const auto statusSweep = std::make_shared<Behaviour_RunStatusSweep>();
     const auto askForDownload = std::make_shared<Behaviour_AskForDownload>(statusSweep);
@@ -30,15 +31,19 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("enter_launch")
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_launch")
+        .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Launch)
+        .Add<Behaviour_CloseLoadScreen>()
         .Sequence("language_selection")
         .Add(language)
         .End()
+        .Add<Behaviour_LoadScreen>()
         .Sequence("ZEK")
         .Add<Behaviour_SetupZEK>(config->ZekConfig)
         .Add(login)
         .End()
         .Add(statusSweep)
+        .Add<Behaviour_CloseLoadScreen>()
         .Add(askForDownload)
         .Add(simulation)
         .Do("load_lattix_content_hash",

@@ -2,6 +2,7 @@
 
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateHome.h"
+#include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 
 namespace game {
@@ -13,8 +14,10 @@ BehaviourNodePtr GameStateSwitchAccount::BuildEnterTree(GameStateContext&) {
         config->ZekConfig, config->Authenticator, config->TutorialConfig);
     return BehaviourTreeBuilder()
         .Sequence("enter_switch_account")
-        .Add<Behaviour_LoginZEK>(config->Authenticator, true)
+        .Add<Behaviour_LoadScreen>()
+        .Add<Behaviour_LoginZEK>(config->Authenticator, false)
         .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
+        .Add<Behaviour_CloseLoadScreen>()
         .End()
         .Build();
 }

@@ -11,6 +11,7 @@
 #include "ui/core/strings/Text.h"
 #include "ui/core/utils/Loaders.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/tween/MarbolenTween.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
 namespace ui {
@@ -24,6 +25,12 @@ void GameLoadingScreen::OnInit() {
     _downloadData = std::make_shared<DownloadProgressBarData>();
     if (auto* const bar = Q<DownloadProgressBar>()) bar->SetDataSource(_downloadData);
     LoadTips();
+    InlineStyle().SetOpacity(0);
+}
+
+void GameLoadingScreen::AnimateIn() {
+    // A short load is over before anybody sees more than a change of the light.
+    MarbolenTween::FadeFromTo(*this, 0, 1, 0.35f, engine::Ease::InQuad);
 }
 
 void GameLoadingScreen::Bind() {

@@ -48,6 +48,7 @@ class GameLoadingScreen : public Screen<GameLoadingData> {
 protected:
     void OnInit() override;
     void Bind() override;
+    void AnimateIn() override;
 
 private:
     void LoadTips();

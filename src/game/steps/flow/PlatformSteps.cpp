@@ -1,8 +1,5 @@
 #include "game/steps/flow/PlatformSteps.h"
 
-#include <algorithm>
-
-#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "game/login/TrovLoginListener.h"
 #include "game/platform/ZEK.h"
@@ -10,6 +7,8 @@
 #include "platform/data/EmbeddedAddressableLoader.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
+#include "ui/boot/LanguageSelectScreen.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "zek/assets/localization/common/localization.pb.h"
 
 namespace game {
@@ -17,6 +16,15 @@ namespace {
 
 /// Where the texts lie that came with the program.
 constexpr const char* AssetPrefix = "Packages/com.marbolen.zek-trov.sdk-embedded";
+
+/// The answer lies in the screen's data alone, so that nobody waits for a screen that is gone.
+base::Task<std::string> AskForLanguage(std::vector<std::string> codes) {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) throw base::InvalidOperationError("There are no screens yet");
+    const auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));
+    screens->ShowScreen<ui::LanguageSelectScreen>(data);
+    return data->SelectLanguageCompletion.Task();
+}
 
 }  // namespace
 
@@ -38,12 +46,11 @@ base::Task<> Behaviour_SelectLanguage::Select(LocalStoreLanguageSelection& langu
     auto code = selectDefault ? languages.GetCurrentOrDefaultLanguageCode()
                               : languages.GetCurrentLanguageCode();
     if (!code) {
-        // The device's own language as long as there is no screen to choose on.
-        const auto available = co_await languages.GetAvailableLanguages();
-        const auto own = std::ranges::find_if(available, [](const auto& language) {
-            return language.code().starts_with(engine::Device::Current().Language);
-        });
-        code = (own == available.end() ? available.front() : *own).code();
+        std::vector<std::string> codes;
+        for (const auto& language : co_await languages.GetAvailableLanguages()) {
+            codes.push_back(language.code());
+        }
+        code = codes.size() == 1 ? codes.front() : co_await AskForLanguage(std::move(codes));
         languages.SetCurrentLanguage(*code);
     }
     config->Language = *code;

@@ -1,0 +1,44 @@
+#include "game/steps/flow/LoadingSteps.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "game/states/GameStateContext.h"
+#include "game/states/GameStateManager.h"
+
+namespace game {
+namespace {
+
+using enum BehaviourStatus;
+
+TEST(LoadScreen, TellsOfADownloadUntilItIsThere) {
+    engine::World world;
+    GameStateContext context(GameStateManager::GetOrCreateInstance());
+    const auto job = std::make_shared<downloads::DownloadHandle>(
+        "Home", downloads::DownloadPriority::Foreground, std::vector<std::string>{"k"},
+        downloads::DownloadState::Downloading);
+    const auto told = [&] {
+        const auto& [share, details] = context.LoadingProgressSubject.Value();
+        return context.LoadingStepSubject.Value() + details;
+    };
+    const base::TaskCompletionSource<Behaviour_LoadScreen::Handle> found;
+    Behaviour_LoadScreen step(found.Task());
+    EXPECT_EQ(step.Tick(context), Running);
+    found.SetResult(job);
+    job->TotalBytes = 4 << 20;
+    EXPECT_EQ(step.Tick(context), Running);
+    EXPECT_EQ(told(), "Downloading Home (4.0 MB)");
+    job->DownloadedBytes = 1 << 20;
+    job->BytesPerSecond = 512 << 10;
+    EXPECT_EQ(step.Tick(context), Running);
+    EXPECT_EQ(told(), "Downloading Home (1.0 MB/4.0 MB @ 512.0 KB/s)");
+    job->SetState(downloads::DownloadState::Succeeded);
+    EXPECT_EQ(step.Tick(context), Succeeded);
+
+    const base::TaskCompletionSource<Behaviour_LoadScreen::Handle> lost;
+    lost.SetError(std::make_exception_ptr(base::Exception("no such content")));
+    EXPECT_EQ(Behaviour_LoadScreen(lost.Task()).Tick(context), Succeeded);
+}
+
+}  // namespace
+}  // namespace game

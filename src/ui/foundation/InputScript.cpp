@@ -1,0 +1,98 @@
+#include "ui/foundation/InputScript.h"
+
+#include <algorithm>
+
+#include "base/Exception.h"
+#include "base/Text.h"
+#include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "toolkit/core/Panel.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace ui {
+
+using toolkit::Vector2;
+
+namespace {
+
+toolkit::Element* Follow(toolkit::Element* element, const std::vector<std::string>& way) {
+    for (const std::string& step : way) {
+        toolkit::Element* next = nullptr;
+        element->Walk([&](toolkit::Element& e) {
+            const bool matches = step.starts_with('.')
+                                     ? e.HasClass(step.substr(1))
+                                     : e.Name() == step || toolkit::TypeOf(e).Text() == step;
+            if (matches) next = &e;
+            return !matches;
+        });
+        if (!next) return nullptr;
+        element = next;
+    }
+    return element;
+}
+
+}  // namespace
+
+InputScript::InputScript(std::string_view text) {
+    for (const std::string_view line : base::Split(text, '\n')) {
+        if (line.empty() || line.starts_with('#')) continue;
+        Tap tap;
+        bool isPlace = false;
+        std::vector<float> place;
+        for (const std::string_view word : base::Split(line, ' ')) {
+            if (word.empty()) continue;
+            if (word == ">") {
+                isPlace = true;
+            } else if (!isPlace) {
+                tap.Way.emplace_back(word);
+            } else {
+                place.push_back(std::strtof(std::string(word).c_str(), nullptr));
+            }
+        }
+        if (isPlace && place.size() != 2) {
+            throw base::FormatError("no place in an element: " + std::string(line));
+        }
+        if (isPlace) tap.Place = {place[0], place[1]};
+        _taps.push_back(std::move(tap));
+    }
+}
+
+std::optional<Vector2> InputScript::Find(Tap& tap) {
+    auto* const screens = ScreenManager::Instance();
+    auto* const root = screens ? screens->Root() : nullptr;
+    auto* const element = root ? Follow(root, tap.Way) : nullptr;
+    if (!element || !element->GetPanel()) return std::nullopt;
+    constexpr int rest = 5;  // frames; it may be on its way in
+    const toolkit::Rect bound = element->WorldBound();
+    tap.FramesAtRest = bound == std::exchange(tap.LastSeen, bound) ? tap.FramesAtRest + 1 : 0;
+    if (tap.FramesAtRest < rest) return std::nullopt;
+    const Vector2 at = {bound.x + bound.width * tap.Place.x, bound.y + bound.height * tap.Place.y};
+    const auto* const hit = element->GetPanel()->Pick(at);
+    return hit && element->Contains(*hit) ? std::optional(at) : std::nullopt;
+}
+
+void InputScript::Play(engine::Input& input) {
+    constexpr int framesOfATap = 3;
+    const auto send = [&](engine::TouchPhase phase) {
+        input.Push(engine::Finger{.Index = 0, .Position = _down, .Phase = phase});
+    };
+    if (_framesDown > 0) {
+        if (--_framesDown == 0) send(engine::TouchPhase::Ended);
+        return;
+    }
+    for (auto tap = _taps.begin(); tap != _taps.end(); ++tap) {
+        const bool isFirst = std::none_of(_taps.begin(), tap, [&](const Tap& earlier) {
+            return earlier.Way.front() == tap->Way.front();
+        });
+        const auto place = isFirst ? Find(*tap) : std::nullopt;
+        if (!place) continue;
+        const auto& panel = *ScreenManager::Instance()->Root()->GetPanel();
+        const Vector2 pixels = panel.PanelToScreen(*place);
+        _down = {pixels.x, engine::Device::Current().ScreenHeight - pixels.y};
+        _framesDown = framesOfATap;
+        _taps.erase(tap);
+        return send(engine::TouchPhase::Began);
+    }
+}
+
+}  // namespace ui

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "toolkit/core/Element.h"
+
+namespace engine {
+class Input;
+}
+
+namespace ui {
+
+/// Plays the player where there is none. Each line is one tap: the way to an element by names, tags
+/// and classes (with a "." in front), and after ">" where in it, as shares of its size.
+///
+///     StartScreen play-button
+///     AgeVerificationScreen age-slider > 0.3 0.5
+///
+/// Each is done once, as soon as the element stands still and can be tapped, and after those above
+/// it that begin in the same way. Main thread.
+class InputScript {
+public:
+    /// Throws `FormatError` for a place that isn't one.
+    explicit InputScript(std::string_view text);
+
+    /// Once a frame.
+    void Play(engine::Input& input);
+
+private:
+    struct Tap {
+        std::vector<std::string> Way;
+        toolkit::Vector2 Place{0.5f, 0.5f};
+        toolkit::Rect LastSeen;
+        int FramesAtRest = 0;
+    };
+    /// Where to tap in the panel, once it is due.
+    static std::optional<toolkit::Vector2> Find(Tap& tap);
+
+    std::vector<Tap> _taps;
+    toolkit::Vector2 _down;
+    int _framesDown = 0;
+};
+
+}  // namespace ui

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalBase.h"
+#include "ui/modals/ModalConfirmation.h"
+#include "ui/modals/SimpleDialog.h"
+#include "ui/widgets/StandardButtonRow.h"
+
+namespace ui {
+
+struct ChestModal : ModalBase {
+    static inline int Closed = 0;
+
+protected:
+    void OnCloseAnimationComplete() override { ++Closed; }
+};
+
+namespace {
+
+class Modals : public testing::Test {
+protected:
+    Modals() {
+        Test.Interface.Documents().Registry().Add<ChestModal>();
+        engine::Node& node = engine::Node::Create("Interface");
+        node.SetActive(false);
+        node.AddComponent<UIDocument>().Layout = "Main";
+        Screens = &node.AddComponent<ScreenManager>();
+        node.SetActive(true);
+    }
+    ScreenBase& Open(const char* id, const ScreenDataPtr& data) {
+        Screens->ShowOverlay(id, data);
+        Test.RunSeconds(0.1f);
+        return *Screens->OverlayScreens().back();
+    }
+    std::string Labels(ScreenBase& modal) {
+        std::string text;
+        for (auto* button : modal.All<StandardButton>()) {
+            const auto data = button->GetOrCreateData();
+            text += data->LabelText() + (data->IsEnabled() ? " " : "! ");
+        }
+        return text;
+    }
+
+    TestInterface Test{
+        {{"ChestModal.xml",
+          "<ui:Document><ChestModal><ui:Label name=\"modal-base__title\"/></ChestModal>"
+          "</ui:Document>"}}};
+    ScreenManager* Screens;
+};
+
+TEST_F(Modals, AQuestionWaitsForItsTimeAndIsAnsweredOnce) {
+    std::string answers;
+    const auto data = std::make_shared<ModalConfirmationScreenData>();
+    data->ConfirmButtonText = "Accept";
+    data->CancelButtonText = "Decline";
+    data->OnConfirmClicked = [&] { answers += "yes"; };
+    data->OnCancelClicked = [&] { answers += "no"; };
+    data->ButtonCountdown = 2;
+    ScreenBase& modal = Open("ModalConfirmation", data);
+    EXPECT_EQ(Labels(modal), "Decline (2)! Accept (2)! ");
+    auto* const confirm = modal.All<StandardButton>().back();
+    confirm->Send(toolkit::ClickEvent());
+    Test.RunSeconds(1);
+    EXPECT_EQ(Labels(modal), "Decline (1)! Accept (1)! ");
+    Test.RunSeconds(1);
+    EXPECT_EQ(Labels(modal), "Decline Accept ");
+    EXPECT_EQ(answers, "");
+    confirm->Send(toolkit::ClickEvent());
+    EXPECT_EQ(answers, "yes");
+    Test.RunSeconds(0.5f);
+    EXPECT_TRUE(Screens->OverlayScreens().empty());
+}
+
+TEST_F(Modals, ADialogsButtonsMayChange) {
+    const auto data = std::make_shared<SimpleDialogData>();
+    const auto button = [](const char* text) {
+        return std::make_shared<StandardButtonData>(text, StandardButtonStyle::Primary, nullptr);
+    };
+    data->SetButtons({button("a"), button("b")});
+    ScreenBase& dialog = Open("SimpleDialog", data);
+    EXPECT_EQ(Labels(dialog), "a b ");
+    data->SetButtons({button("c")});
+    Test.Application.Run(2);
+    EXPECT_EQ(Labels(dialog), "c ");
+}
+
+TEST_F(Modals, OnesOfTheirOwnHaveTheBasesTextsAndEnd) {
+    const auto data = std::make_shared<ModalBaseScreenData>();
+    data->Title = "A chest";
+    ScreenBase& modal = Open("ChestModal", data);
+    EXPECT_EQ(modal.Q<toolkit::Label>()->Text(), "A chest");
+    EXPECT_TRUE(modal.HasClass("modal-base--no-description"));
+    Screens->CloseOverlay<ChestModal>();
+    Test.RunSeconds(0.5f);
+    EXPECT_TRUE(Screens->OverlayScreens().empty());
+    EXPECT_EQ(ChestModal::Closed, 1);
+}
+
+}  // namespace
+}  // namespace ui
