@@ -79,7 +79,6 @@ constexpr int FrameRate = 60;
 /// Runs the game until it has arrived somewhere, and tells which way it took.
 void RunHeadless(engine::Application& application, ui::InputScript player, int frames) {
     // In real time, which the server's answers take too.
-    application.World().TargetFrameRate = FrameRate;
     application.World().Clock.fixedDelta = 0;
     const auto* const manager = game::GameStateManager::Instance();
     if (!manager) throw base::InvalidOperationError("The game doesn't start");
@@ -127,6 +126,7 @@ void Run(const Arguments& arguments) {
     engine::RegisterComponents();
     engine::Application application(
         {.Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
+    application.World().TargetFrameRate = FrameRate;
     const engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});
     const ui::UserInterface interface(application);

@@ -6,17 +6,8 @@
 #include "engine/device/Log.h"
 
 namespace downloads {
-namespace {
 
 using engine::WebRequest;
-
-const char* NameOf(engine::WebRequestResults result) {
-    constexpr const char* Names[] = {"InProgress", "Success", "ConnectionError", "ProtocolError",
-                                     "DataProcessingError"};
-    return Names[static_cast<int>(result)];
-}
-
-}  // namespace
 
 void DownloadRequestTracer::Install() {
     if (_sending) return;
@@ -53,7 +44,8 @@ void DownloadRequestTracer::Tick() {
             tracked.Kind, tracked.Name,
             static_cast<float>(tracked.Request->DownloadedBytes()) / (1 << 20),
             engine::DownloadClock::Now() - tracked.StartTime,
-            isDone ? NameOf(tracked.Request->Result()) : "disposed before result was observed"));
+            isDone ? base::TextOf(tracked.Request->Result())
+                   : "disposed before result was observed"));
         _tracked.erase(_tracked.begin() + static_cast<std::ptrdiff_t>(i));
     }
 }

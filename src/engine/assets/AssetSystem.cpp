@@ -10,6 +10,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/LoadOperations.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 
 namespace engine {
 namespace {
@@ -87,8 +88,12 @@ base::Task<> AssetSystem::Initialize() {
             const auto text = base::ReadFileIfThere(file);
             if (!text) continue;
             const auto hash = base::ReadFileIfThere(HashFileOf(file)).value_or("");
-            return Catalog::Parse(*text, std::string(base::Trim(hash)), file, settings.Url,
-                                  settings.ShippedFolder);
+            try {
+                return Catalog::Parse(*text, std::string(base::Trim(hash)), file, settings.Url,
+                                      settings.ShippedFolder);
+            } catch (const base::FormatError& error) {
+                Log::Error(file.string() + ": " + error.what());
+            }
         }
         return Catalog::Parse(EmptyCatalog, {}, {}, {}, {});
     };

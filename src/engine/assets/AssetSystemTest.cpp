@@ -126,6 +126,9 @@ TEST(AssetSystem, TakesTheNewestCatalogThatItCanGet) {
     EXPECT_EQ(state(settings), std::tuple(CatalogState::Ready, true, hash));
     EXPECT_EQ(state(settings), std::tuple(CatalogState::Ready, false, hash));
     EXPECT_EQ(state(offline), std::tuple(CatalogState::StaleOffline, false, hash));
+
+    for (const auto& file : base::ListFiles(settings.CacheFolder)) base::WriteFile(file.Path, "{");
+    EXPECT_EQ(state(settings), std::tuple(CatalogState::Ready, true, hash));
 }
 
 TEST(AssetSystem, DoesNotWaitForASlowServerForLong) {
@@ -175,6 +178,25 @@ TEST_F(AddressableManagerTest, TriesAgainWhileABundleCannotBeFetched) {
     EXPECT_EQ(Await(letter.Task())->Text->Bytes, "hello");
     EXPECT_EQ(Attempts, 2);
     EXPECT_EQ(Failures, 0);
+}
+
+TEST_F(AddressableManagerTest, FetchesABundleAnewThatTheDeviceHasDamaged) {
+    const auto text = [&] {
+        const auto letter = _manager.LoadManagedAssetAsync<Letter>("data/letter");
+        letter.Handle().Wait();
+        return letter.Handle().Result() ? letter.Handle().Result()->Text->Bytes : "";
+    };
+    EXPECT_EQ(text(), "hello");
+    const auto bundle = Assets.Catalog().Locate("texts/a").front()->Dependencies.front();
+    const auto file = Assets.Cache().PathOf(*bundle->Options);
+    const std::string whole = base::ReadFile(file);
+    std::string altered = whole;
+    altered.back() ^= 1;
+    for (const std::string& damaged : {whole.substr(0, whole.size() / 2), altered}) {
+        base::WriteFile(file, damaged);
+        EXPECT_EQ(text(), "hello");
+        EXPECT_EQ(base::ReadFile(file), whole);
+    }
 }
 
 TEST_F(AddressableManagerTest, GivesUpAtOnceWhereTryingAgainIsNoUse) {

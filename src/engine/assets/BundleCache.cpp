@@ -16,7 +16,8 @@ BundleCache::BundleCache(std::filesystem::path folder) : _folder(std::move(folde
 
 bool BundleCache::Contains(const BundleOptions& version) const {
     std::error_code error;
-    return std::filesystem::is_regular_file(PathOf(version), error);
+    const auto size = std::filesystem::file_size(PathOf(version), error);
+    return !error && size == static_cast<std::uintmax_t>(version.BundleSize);
 }
 
 std::filesystem::path BundleCache::PathOf(const BundleOptions& version) const {

@@ -15,10 +15,22 @@ namespace engine {
 namespace {
 
 base::Task<PreparedAsset> Prepare(base::Task<std::shared_ptr<const Bundle>> opened,
-                                  std::string file) {
+                                  LocationPtr location, BundleCache cache, std::string file) {
     co_await base::SwitchToWorker();
-    const auto bundle = co_await opened;
-    co_return PrepareAsset(file, bundle->Read(file));
+    std::string bytes;
+    try {
+        const auto bundle = co_await opened;
+        bytes = bundle->Read(file);
+    } catch (const base::FormatError& error) {
+        if (!location->IsRemote()) throw;
+        // It was whole when it came: the device has damaged it. The next attempt fetches it anew.
+        cache.Remove(*location->Options);
+        throw RemoteProviderException("asset bundle " + location->PrimaryKey(), location,
+                                      {.Kind = WebRequestResults::DataProcessingError,
+                                       .Url = location->InternalId,
+                                       .Error = error.what()});
+    }
+    co_return PrepareAsset(file, std::move(bytes));
 }
 
 /// Unlike `Task::Wait` it leaves the main thread's jobs alone.
@@ -36,8 +48,9 @@ void LoadAssetOperation::Execute() {
         _references.push_back(system.Load(LocationPtr(_location, reference)));
         _references.back().OnDone([this](Object*) { Step(); });
     }
-    _bundle = system.Fetch(LocationPtr(_location, _location->Dependencies.front()));
-    _prepared = Prepare(_bundle->Opened, _location->InternalId);
+    const LocationPtr bundle(_location, _location->Dependencies.front());
+    _bundle = system.Fetch(bundle);
+    _prepared = Prepare(_bundle->Opened, bundle, system.Cache(), _location->InternalId);
     _waiting = _prepared.OnDone([self = weak_from_this()] {
         base::MainThread::Post([self] {
             if (const auto operation = self.lock()) {

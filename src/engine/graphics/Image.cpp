@@ -5,6 +5,7 @@
 
 #include <csetjmp>
 #include <cstdlib>
+#include <cstring>
 
 #include "base/Exception.h"
 
@@ -43,6 +44,10 @@ bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view
     jpeg_create_decompress(&jpeg);
     jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
     jpeg_read_header(&jpeg, TRUE);
+    if (jpeg.image_width > MaxSide || jpeg.image_height > MaxSide) {
+        std::strcpy(errors.Message, "too large");
+        return false;
+    }
     jpeg.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&jpeg);
     image.Width = static_cast<int>(jpeg.output_width);
