@@ -142,6 +142,12 @@ Json WriteBundles(const std::vector<Asset>& assets, const Json& rules, const fs:
 
 void PackAssets(const fs::path& content, const fs::path& out) {
     const Json rules = base::ParseJson(base::ReadFile(content / "assets.json"));
+    for (const char* folder : {"app", "server"}) {
+        base::CreateFolders(out / folder);
+        for (const auto& old : base::ListFiles(out / folder)) {
+            if (old.Path.extension() == ".bundle") base::DeleteFile(old.Path);
+        }
+    }
     std::vector<Asset> unsorted;
     ReadContent(content, rules, unsorted);
     if (fs::exists(out / "embedded")) ReadContent(out / "embedded", rules, unsorted);

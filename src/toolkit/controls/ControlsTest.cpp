@@ -178,6 +178,20 @@ TEST(ListView, UsesTheRowsThatLeaveTheView) {
     EXPECT_EQ(list->SelectedIndex(), -1);
 }
 
+TEST(ListView, ShowsWhereACallbackHasScrolled) {
+    Stage s;
+    const auto list = s.Show<ListView>({0, 0, 100, 100});
+    list->SetItemHeight(20);
+    list->MakeItem = [] { return std::make_shared<Element>(); };
+    list->BindItem = [&](Element&, int index) {
+        if (index == 3) list->ScrollTo(50);
+    };
+    list->SetItemsSource(MakeItems(100));
+    s.panel.Tick(0.016);
+    ASSERT_TRUE(list->RowAt(50));
+    EXPECT_EQ(list->RowAt(50)->WorldBound().Bottom(), 100);
+}
+
 TEST(TextField, TakesWhatIsTyped) {
     Stage s;
     const auto field = s.Show<TextField>({0, 0, 200, 40});

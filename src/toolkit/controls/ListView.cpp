@@ -71,12 +71,16 @@ void ListView::Unbind(const ElementPtr& row, int index) {
 }
 
 void ListView::Update() {
-    if (_updating) return;  // a callback scrolls or changes the list; it is seen below
+    _outdated = true;
+    if (_updating) return;  // a callback scrolls or changes the list
     struct Done {
         bool& updating;
         ~Done() { updating = false; }
     } done{_updating = true};
+    for (int round = 0; round < 10 && std::exchange(_outdated, false); ++round) UpdateRows();
+}
 
+void ListView::UpdateRows() {
     const int count = Count();
     Element& content = _scroll->ContentContainer();
     content.InlineStyle().SetHeight(_height * static_cast<float>(count));
@@ -91,7 +95,7 @@ void ListView::Update() {
         if (gone) spare.push_back(row);
         return gone;
     });
-    for (int index = first; index < last; ++index) {
+    for (int index = first; index < last && !_outdated; ++index) {
         if (_rows.contains(index)) continue;
         ElementPtr row;
         if (!spare.empty()) {

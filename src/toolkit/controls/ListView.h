@@ -58,6 +58,7 @@ public:
 
 private:
     void Update();
+    void UpdateRows();
     void Bind(const ElementPtr& row, int index);
     void Unbind(const ElementPtr& row, int index);
     void Drop();
@@ -71,6 +72,7 @@ private:
     SelectionType _selection = SelectionType::Single;
     int _selected = -1;
     bool _updating = false;
+    bool _outdated = false;
 };
 
 }  // namespace toolkit

@@ -27,12 +27,21 @@ public:
             (static_cast<E&>(element).*setter)(value);
         });
     }
+    /// `set` may return whether the value fits.
     template <class T, class Set>
     void Add(Atom name, Set set) {
         std::erase_if(_all, [&](const Attribute& known) { return known.Name == name; });
-        _all.push_back({name, [set = std::move(set)](Element& element, const Value& value) {
-                            return With<T>(value, [&](const T& v) { set(element, v); });
-                        }});
+        _all.push_back(
+            {name, [set = std::move(set)](Element& element, const Value& value) {
+                 const std::optional<T> converted = ConvertTo<T>(value);
+                 if (!converted) return false;
+                 if constexpr (std::is_same_v<decltype(set(element, *converted)), bool>) {
+                     return set(element, *converted);
+                 } else {
+                     set(element, *converted);
+                     return true;
+                 }
+             }});
     }
 
     const std::vector<Attribute>& All() const { return _all; }

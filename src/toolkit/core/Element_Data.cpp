@@ -61,9 +61,10 @@ void Element::DeclareAttributes(Attributes& attributes) const {
     attributes.Add<DataPtr>("data-source",
                             [](Element& e, const DataPtr& v) { e.SetDataSource(v); });
     attributes.Add<std::string>("style", [](Element& e, const std::string& declarations) {
-        for (const Declaration& one : ParseInlineStyle(declarations)) {
-            e._inline.Set(one.Property, one.Value);
-        }
+        std::vector<Declaration> styles;
+        const bool fits = ParseInlineStyle(declarations, styles);
+        for (const Declaration& one : styles) e._inline.Set(one.Property, one.Value);
+        return fits;
     });
 }
 

@@ -122,6 +122,10 @@ TEST_F(DocumentsTest, AFaultNamesItsLineAndTheRestStands) {
          "  ui:Label \"<Nothing>\"\n  ui:Label \"rest\"\n"},
         {"\n<Gadget sped='1'/>" + rest, "test.xml:3: Gadget has no attribute \"sped\"",
          "  Gadget\n  ui:Label \"rest\"\n"},
+        {"<ui:Element style='width: 9px; widht: 3px'/>" + rest,
+         "\"widht: 3px\" is no style; test.xml:2: \"width: 9px; widht: 3px\" is no value for "
+         "\"style\"",
+         "  ui:Element\n  ui:Label \"rest\"\n"},
         {"<Gadget mode='Mild'/>", "test.xml:2: \"Mild\" is no value for \"mode\"", "  Gadget\n"},
         {"<ui:Style src='none'/>", "test.xml:2: there is no style sheet \"none\"", ""},
         {"<ui:Template name='A' src='none'/>" + rest, "test.xml:2: there is no document \"none\"",

@@ -265,18 +265,19 @@ bool ParseStyle(std::string_view name, std::string_view value, std::vector<Decla
     return false;
 }
 
-std::vector<Declaration> ParseInlineStyle(std::string_view text) {
-    std::vector<Declaration> result;
+bool ParseInlineStyle(std::string_view text, std::vector<Declaration>& into) {
+    bool allFit = true;
     for (std::string_view one : base::Split(text, ';')) {
         one = base::Trim(one);
         const size_t colon = std::min(one.find(':'), one.size());
         if (one.empty()) continue;
         if (colon == one.size() ||
-            !ParseStyle(base::Trim(one.substr(0, colon)), one.substr(colon + 1), result)) {
+            !ParseStyle(base::Trim(one.substr(0, colon)), one.substr(colon + 1), into)) {
             engine::Log::Warning("\"" + std::string(one) + "\" is no style");
+            allFit = false;
         }
     }
-    return result;
+    return allFit;
 }
 
 /// Reads a sheet from front to back, counting lines.

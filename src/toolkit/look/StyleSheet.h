@@ -55,8 +55,8 @@ private:
 
 /// The declarations that "name: value" stands for, appended to `into`; false when it isn't one.
 bool ParseStyle(std::string_view name, std::string_view value, std::vector<Declaration>& into);
-/// "name: value; name: value"; what is none is reported.
-std::vector<Declaration> ParseInlineStyle(std::string_view text);
+/// "name: value; name: value", appended to `into`. What is none is reported, and gives false.
+bool ParseInlineStyle(std::string_view text, std::vector<Declaration>& into);
 /// "#rgb", "#rrggbb", "#rrggbbaa", "rgb(…)", "rgba(…)" or a common colour's name.
 bool ParseColor(std::string_view text, Color& color);
 
