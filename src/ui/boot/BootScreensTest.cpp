@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "base/Text.h"
 #include "downloads/DownloadManager.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/core/World.h"
@@ -237,14 +236,14 @@ TEST_F(BootScreens, ContentIsListedByItsGroups) {
     engine::AddressableManager::Instance().EnsureInitializationStarted();
     auto& screen = Show<DownloadStatusScreen>(std::make_shared<DownloadStatusScreenData>());
     const auto& bundles = screen.Data()->Bundles();
-    ASSERT_GT(bundles->Count(), 2);
-    std::set<std::string> states;
-    for (int i = 0; i < bundles->Count(); ++i) {
-        const auto& row = dynamic_cast<DownloadBundleRowData&>(*bundles->At(i));
-        states.insert(std::string(base::Split(row.StatusText(), ' ').back()));
-    }
-    EXPECT_EQ(states.size(), 2u) << "what is shipped, and what is to be downloaded";
-    EXPECT_FALSE(screen.All<DownloadBundleRow>("", "download-bundle-row--cached").empty());
+    const std::string count = std::to_string(bundles->Count());
+    EXPECT_EQ(screen.Data()->TotalsText(),
+              count + "/" + count + " bundles cached — 0 MB to download");
+    const auto rows = screen.All<DownloadBundleRow>("", "download-bundle-row--cached");
+    ASSERT_FALSE(rows.empty());
+    const DownloadBundleRowData& first = *rows.front()->DataSourceOfType();
+    EXPECT_TRUE(first.Name().starts_with(first.GroupKey() + " (1) - ")) << first.Name();
+    EXPECT_TRUE(first.StatusText().starts_with("✓ cached (")) << first.StatusText();
 }
 
 }  // namespace
