@@ -16,6 +16,7 @@
 #include "game/platform/ZEK.h"
 #include "game/startup/GameConfig.h"
 #include "game/startup/GameInitialization.h"
+#include "game/steps/flow/LoadingSteps.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
 #include "localserver/PackConfig.h"
@@ -68,6 +69,7 @@ inline TestGame::TestGame(const base::Json& config) {
         device.ContentPath / (std::string(GameConfigPaths::ConfigFilePathRelease) + ".data.json"),
         base::WriteJson({{"class", "GameConfigScriptObj"}, {"Config", config}}));
 
+    Behaviour_LogoScreen::SplashTime = {};
     engine::RegisterComponents();
     Application.emplace(
         engine::ApplicationSettings{.Output = engine::ApplicationSettings::Outputs::None});

@@ -23,8 +23,10 @@ using simulation::Runners;
 
 class Fights : public testing::Test {
 protected:
-    Fights() {
-        EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
+    Fights() { EXPECT_TRUE(Arrive()); }
+
+    bool Arrive() {
+        return Game.RunWhile([this] { return States.IsTransitioning(); });
     }
 
     template <class T>
@@ -92,7 +94,7 @@ TEST_F(Fights, ThatCantStartLeadBackWithAnError) {
             content->Assets.Add(std::make_unique<simulation::FightData>(), "Test/NoArena");
         }
         EXPECT_THROW(Await(PlayFight(fight)), base::Exception) << fight;
-        EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
+        EXPECT_TRUE(Arrive());
         EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
     }
 }

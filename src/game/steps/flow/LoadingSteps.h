@@ -11,7 +11,7 @@ namespace game {
 /// Shows whose game this is, for a while that no tap makes shorter.
 class Behaviour_LogoScreen : public TrovTimedBehaviour {
 public:
-    static constexpr base::Ticks SplashTime = std::chrono::seconds(3);
+    static inline base::Ticks SplashTime = std::chrono::seconds(3);  ///< tests don't wait
     Behaviour_LogoScreen() : TrovTimedBehaviour("Behaviour_LogoScreen") {}
 
 protected:
