@@ -117,7 +117,8 @@ void Window::PollEvents() {
                        static_cast<float>(device.ScreenHeight) - static_cast<float>(y) * _scale};
     };
     const auto mouseAsFinger = [&](Vector2 at, TouchPhase phase) {
-        input.Push(Finger{.Index = 0, .Position = at, .Phase = phase, .Time = now});
+        input.Push(
+            Finger{.Index = 0, .Position = at, .Phase = phase, .Time = now, .IsMouse = true});
     };
     SDL_Event event;
     while (SDL_PollEvent(&event)) {

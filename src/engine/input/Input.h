@@ -19,7 +19,8 @@ struct Finger {
     Vector2 Position;
     TouchPhase Phase = TouchPhase::None;
     double StartTime = 0;
-    double Time = 0;  ///< of this event
+    double Time = 0;       ///< of this event
+    bool IsMouse = false;  ///< which also tells of itself by its own events
 };
 
 struct MouseMove {

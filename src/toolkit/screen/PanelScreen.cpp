@@ -62,17 +62,14 @@ void PanelScreen::Resize() {
 }
 
 void PanelScreen::Hear(const engine::Input::Event& event) {
-    const bool afterMouse = std::exchange(_mouseWasLast, false);
     if (const auto* move = std::get_if<engine::MouseMove>(&event)) {
-        _mouseWasLast = true;
         _stack.Push(PointerInput{.Position = FromTop(move->Position)});
     } else if (const auto* button = std::get_if<engine::MouseButton>(&event)) {
-        _mouseWasLast = true;
         if (button->Button != 0) return;
         _stack.Push(PointerInput{.What = button->Down ? PointerInput::Down : PointerInput::Up,
                                  .Position = FromTop(button->Position)});
     } else if (const auto* finger = std::get_if<engine::Finger>(&event)) {
-        if (afterMouse && finger->Index == 0) return;  // the mouse again, as a finger
+        if (finger->IsMouse) return;
         PointerInput input{.Id = finger->Index + 1,
                            .Type = PointerType::Touch,
                            .Position = FromTop(finger->Position),

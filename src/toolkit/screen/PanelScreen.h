@@ -41,7 +41,6 @@ private:
     engine::CommandList _commands;
     PanelStack _stack;
     std::map<Panel*, Shown> _shown;
-    bool _mouseWasLast = false;  // the event before this one was the mouse's
     base::DisposableCollection _subs;
 };
 

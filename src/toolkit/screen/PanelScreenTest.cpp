@@ -30,11 +30,14 @@ TEST(PanelScreen, ShowsPanelsAndHandsThemTheInput) {
     const Vector2 inBox{5, 43}, below{5, 20};
     application.Run(1);
     input.Push(engine::MouseButton{0, true, inBox});
-    input.Push(engine::Finger{.Position = inBox, .Phase = engine::TouchPhase::Began});
+    input.Push(
+        engine::Finger{.Position = inBox, .Phase = engine::TouchPhase::Began, .IsMouse = true});
     input.Push(engine::MouseButton{0, false, inBox});
-    input.Push(engine::Finger{.Position = inBox, .Phase = engine::TouchPhase::Ended});
-    input.Push(engine::Finger{.Position = below, .Phase = engine::TouchPhase::Began});
-    input.Push(engine::Finger{.Index = 1, .Position = inBox, .Phase = engine::TouchPhase::Began});
+    input.Push(
+        engine::Finger{.Position = inBox, .Phase = engine::TouchPhase::Ended, .IsMouse = true});
+    input.Push(engine::MouseMove{below});
+    input.Push(engine::Finger{.Position = inBox, .Phase = engine::TouchPhase::Began});
+    input.Push(engine::Finger{.Index = 1, .Position = below, .Phase = engine::TouchPhase::Began});
     application.Run(1);
     EXPECT_EQ(trace, "mouse7 finger7 ");
 
