@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <atomic>
 #include <memory>
 #include <mutex>
@@ -81,11 +82,12 @@ private:
         Set(CURLOPT_MAXREDIRS, 20L);
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_ERRORBUFFER, _message);
-        Set(CURLOPT_CONNECTTIMEOUT, 30L);
+        const auto stallLimit =
+            static_cast<long>(std::chrono::ceil<std::chrono::seconds>(_request.StallLimit).count());
+        constexpr long speedWindow = 5;  // the library's speed is the mean of so many seconds
+        Set(CURLOPT_CONNECTTIMEOUT, stallLimit);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        Set(CURLOPT_LOW_SPEED_TIME,
-            static_cast<long>(
-                std::chrono::ceil<std::chrono::seconds>(_request.StallLimit).count()));
+        Set(CURLOPT_LOW_SPEED_TIME, std::max(1L, stallLimit - speedWindow));
         if (_request.Timeout.count() > 0) {
             const auto milliseconds =
                 std::chrono::ceil<std::chrono::milliseconds>(_request.Timeout);
