@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
-#include "base/MainThread.h"
 #include "base/Operators.h"
 #include "base/TestFolder.h"
 #include "base/Unhandled.h"
@@ -15,9 +14,11 @@
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
 #include "platform/core/storage/FileCache.h"
+#include "platform/core/util/AsyncItemBuffer.h"
 #include "platform/data/ProcessedDataset.h"
 #include "platform/data/TypedAssetBehaviorSubject.h"
 #include "platform/notifications/NotificationsManager.h"
+#include "platform/testing/TestClient.h"
 #include "zek/assets/conditions/common/conditions.pb.h"
 #include "zek/assets/localization/common/localization.pb.h"
 #include "zek/services/notifications/common/v1/notifications.pb.h"
@@ -172,7 +173,7 @@ protected:
     /// Runs frames until this is what the reader has received since the last time: a point ends
     /// each list, "!" is an error of an update.
     void Expect(const std::string& expected) {
-        base::MainThread::PumpUntil([&] {
+        RunFramesUntil([&] {
             Frame();
             return seen.size() >= expected.size();
         });
@@ -347,15 +348,15 @@ TEST_F(AssetManagerTest, KeepsTheIndexCurrentWhileLoggedIn) {
 }
 
 TEST_F(AssetManagerTest, DropsAReplyThatComesAfterTheLogout) {
-    std::function<void()> release;
+    const base::Subject<std::function<void()>> calls;
+    AsyncItemBuffer held(calls);
     Handle<GetAssetsRequest, GetAssetsResponse>("GetAssets",
                                                 [&](const auto&, localserver::Call& call) {
-                                                    release = call.Hold();
-                                                    base::MainThread::Post([] {});
+                                                    calls.OnNext(call.Hold());
                                                     return index;
                                                 });
     const auto login = manager->OnLogin();
-    base::MainThread::PumpUntil([&] { return release != nullptr; });
+    const auto release = held.PullNextAsync().Get();
     manager->OnLogout().Get();
     release();
     login.Get();

@@ -18,6 +18,7 @@
 #include "platform/data/AssetManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/services/ClientTelemetryManager.h"
+#include "platform/testing/TestClient.h"
 #include "zek/assets/presentables/common/presentables.pb.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 #include "zek/assets/push_notifs/client/local_notifs.pb.h"
@@ -105,7 +106,7 @@ protected:
 
     template <class T>
     T Run(base::Task<T> task) {
-        base::MainThread::PumpUntil([&] {
+        RunFramesUntil([&] {
             root->Update();
             return task.IsDone();
         });
@@ -272,7 +273,7 @@ TEST_F(PushNotificationsManagerTest, TellsWhichCategoriesThePlayerHasMuted) {
             }
         });
     const auto expect = [&](const std::string& categories) {
-        base::MainThread::PumpUntil([&] {
+        RunFramesUntil([&] {
             root->Update();
             return seen == categories;
         });

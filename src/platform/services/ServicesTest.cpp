@@ -1,7 +1,6 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
-#include "base/MainThread.h"
 #include "localserver/AssetsService.h"
 #include "localserver/Server.h"
 #include "performance/services/device_performance/game/v1/device_performance.pb.h"
@@ -15,6 +14,7 @@
 #include "platform/services/DevicePerformanceManager.h"
 #include "platform/services/PxManager.h"
 #include "platform/services/WorkflowsManager.h"
+#include "platform/testing/TestClient.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 #include "zek/assets/temporal/common/workflow.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
@@ -114,7 +114,7 @@ TEST_F(ServicesTest, FindsAWorkflowsTypeByItsLookupOrForAll) {
         Start<WorkflowsManager>({CreateManager<ClockManager>, CreateManager<NotificationsManager>,
                                  CreateManager<AssetManager>});
     root->GetManagerOfType<AssetManager>()->OnLogin().Get();
-    base::MainThread::PumpUntil([&] {
+    RunFramesUntil([&] {
         root->Update();
         return manager.FindWorkflowType("a") != nullptr;
     });

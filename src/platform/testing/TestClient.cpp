@@ -1,5 +1,7 @@
 #include "platform/testing/TestClient.h"
 
+#include <thread>
+
 #include "base/MainThread.h"
 #include "platform/core/ClockManager.h"
 #include "platform/data/AssetManager.h"
@@ -21,9 +23,16 @@ void TestClient::LoadAssets() {
     auto& manager = Get<AssetManager>();
     manager.OnLoginData(std::make_shared<const AssetManager::GetAssetsResponse>(Assets.Index()));
     const auto idle = manager.WaitUntilIdle(1);
-    while (!idle.IsDone()) {
+    RunFramesUntil([&] {
         Root->Update();
+        return idle.IsDone();
+    });
+}
+
+void RunFramesUntil(const std::function<bool()>& frame) {
+    while (!frame()) {
         base::MainThread::RunFrame();
+        std::this_thread::yield();
     }
 }
 

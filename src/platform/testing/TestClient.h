@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -36,5 +37,9 @@ public:
     localserver::AssetsService& Assets = Server.Add<localserver::AssetsService>();
     std::shared_ptr<platform::Root> Root;
 };
+
+/// Runs frame after frame until `frame`, which updates the client, returns true. It doesn't wait
+/// for jobs in between: what ends within an update may show in the next one only.
+void RunFramesUntil(const std::function<bool()>& frame);
 
 }  // namespace platform
