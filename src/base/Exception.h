@@ -2,6 +2,7 @@
 
 #include <exception>
 #include <string>
+#include <vector>
 
 namespace base {
 
@@ -46,6 +47,25 @@ class IoError : public Exception {
 public:
     using Base = Exception;
     using Exception::Exception;
+};
+
+/// What was asked for isn't there.
+class NotFoundError : public Exception {
+public:
+    using Base = Exception;
+    using Exception::Exception;
+};
+
+/// Several errors of one operation, which went on in spite of them.
+class AggregateError : public Exception {
+public:
+    using Base = Exception;
+    explicit AggregateError(std::vector<std::exception_ptr> errors);
+
+    const std::vector<std::exception_ptr>& Errors() const { return _errors; }
+
+private:
+    std::vector<std::exception_ptr> _errors;
 };
 
 /// The operation was cancelled before it ended.

@@ -4,6 +4,7 @@
 
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/BuffsService.h"
 #include "localserver/ClockService.h"
 #include "localserver/LocalizationService.h"
 #include "localserver/LoginService.h"
@@ -27,6 +28,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     auto& notifications = server.Add<NotificationsService>();
     server.Add<PushNotificationsService>();
     server.Add<BrokerageService>(notifications);
+    server.Add<BuffsService>(notifications);
 }
 
 }  // namespace localserver

@@ -5,6 +5,7 @@
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/DebugBrokerageManager.h"
 #include "game/downloads/DownloadInfoManager.h"
+#include "platform/buffs/BuffsManager.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Config.h"
 #include "platform/data/AssetManager.h"
@@ -29,6 +30,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::BrokerageManager>,
         CreateManager<economy::BrokerageChoicesManager>,
         CreateManager<economy::BrokeragePresentationManager>,
+        CreateManager<BuffsManager>,
         CreateManager<ClientConfigsManager>,
         CreateManager<ClientStringsAssetManager>,
         CreateManager<ClientTelemetryManager>,

@@ -1,0 +1,118 @@
+#include "platform/buffs/ActiveBuffs.h"
+
+#include <algorithm>
+
+#include "base/Operators.h"
+
+namespace platform {
+
+namespace {
+
+/// When the buff no longer applies; one without a duration never does.
+base::UtcTime EndOf(const ActiveBuffs::Buff& buff) {
+    using zek::services::buffs::common::BuffDuration;
+    const BuffDuration& duration = buff.duration();
+    switch (duration.duration_case()) {
+        case BuffDuration::kEndless:
+            return base::UtcTime::Max();
+        case BuffDuration::kTime:
+            return base::ToUtcTime(duration.time().end_time());
+        case BuffDuration::kValue:
+            return duration.value().duration_remaining() ? base::UtcTime::Max() : base::UtcTime();
+        case BuffDuration::DURATION_NOT_SET:
+            break;
+    }
+    return {};
+}
+
+}  // namespace
+
+ActiveBuffs::ActiveBuffs(Surroundings surroundings, std::shared_ptr<const Message> message)
+    : _surroundings(std::move(surroundings)), _message(std::move(message)) {
+    const base::UtcTime now = _surroundings.Now();
+    _entries.reserve(_message->activated_buff_instances_size());
+    for (const Buff& buff : _message->activated_buff_instances()) {
+        const bool isEntityWide =
+            buff.target_i_d().empty() || buff.target_i_d() == _surroundings.EntityID;
+        const Entry& entry = _entries.emplace_back(
+            &buff,
+            buff.has_activation_time() ? base::ToUtcTime(buff.activation_time()) : base::UtcTime(),
+            EndOf(buff), isEntityWide);
+        _byTarget[isEntityWide ? _surroundings.EntityID : buff.target_i_d()].push_back(&entry);
+        if (buff.duration().has_time() && entry.End > std::max(now, entry.Start)) {
+            _ends.emplace(entry.End, &entry);
+        }
+    }
+    WaitForNextEnd();
+}
+
+ActiveBuffs::Buffs ActiveBuffs::All() const {
+    const base::UtcTime now = _surroundings.Now();
+    Buffs buffs;
+    for (const Entry& entry : _entries) {
+        if (entry.IsActive(now)) buffs.push_back(Share(entry));
+    }
+    return buffs;
+}
+
+const std::vector<ActiveBuffs::Group>& ActiveBuffs::GroupsOf(const std::string& targetID) const {
+    const auto [found, isNew] = _groups.try_emplace(targetID);
+    std::vector<Group>& groups = found->second;
+    if (!isNew) return groups;
+    const auto add = [&](const std::string& target) {
+        const auto entries = _byTarget.find(target);
+        if (entries == _byTarget.end()) return;
+        for (const Entry* entry : entries->second) {
+            const std::string& id = entry->Message->stack_group_i_d();
+            auto group = std::ranges::find(groups, id, &Group::StackGroupID);
+            if (group == groups.end()) group = groups.insert(group, {id, {}});
+            group->Newest.push_back(entry);
+        }
+    };
+    add(targetID);
+    if (targetID != _surroundings.EntityID) add(_surroundings.EntityID);
+    for (Group& group : groups) {
+        std::ranges::stable_sort(group.Newest, std::ranges::greater(), &Entry::Start);
+    }
+    return groups;
+}
+
+ActiveBuffs::Buffs ActiveBuffs::GetBuffsForTarget(const std::string& targetID, base::UtcTime time,
+                                                  bool includeEntityWideBuffs) const {
+    Buffs buffs;
+    const std::string& entityID = _surroundings.EntityID;
+    if (entityID.empty()) return buffs;
+    const std::string& target = targetID.empty() ? entityID : targetID;
+    const bool leavesOut = !includeEntityWideBuffs && target != entityID;
+    for (const Group& group : GroupsOf(target)) {
+        uint32_t left = group.StackGroupID.empty() ? 0 : _surroundings.Limit(group.StackGroupID);
+        const bool isLimited = left > 0;
+        for (const Entry* entry : group.Newest) {
+            if (!entry->IsActive(time)) continue;
+            if (!leavesOut || !entry->IsEntityWide) buffs.push_back(Share(*entry));
+            if (isLimited && --left == 0) break;
+        }
+    }
+    return buffs;
+}
+
+void ActiveBuffs::WaitForNextEnd() {
+    if (_ends.empty()) return;
+    const base::Ticks span = _ends.begin()->first - _surroundings.Now();
+    _timer = base::Timer(std::max(span, base::Ticks(1))).Subscribe([this] { TellOfEnds(); });
+}
+
+void ActiveBuffs::TellOfEnds() {
+    // The server's clock may have been set back meanwhile, and an observer may end this.
+    std::vector<BuffPtr> ended;
+    const base::UtcTime now = _surroundings.Now();
+    while (!_ends.empty() && _ends.begin()->first <= now) {
+        ended.push_back(Share(*_ends.begin()->second));
+        _ends.erase(_ends.begin());
+    }
+    WaitForNextEnd();
+    const base::Subject<BuffPtr> expired = _expired;
+    for (const BuffPtr& buff : ended) expired.OnNext(buff);
+}
+
+}  // namespace platform

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "base/Exception.h"
+#include "platform/buffs/IBuffProvider.h"
+
+namespace platform {
+
+/// What all types of buffs have in common: the way from templates to instances.
+class BuffProviderBase : public IBuffProvider {
+public:
+    ResolvedBuffs ResolveTemplates(const BuffTemplateResolutionContext& context,
+                                   std::span<const BuffTemplate* const> templates) const final;
+    LocalizedFormatting GetLocalizedFormattingForBuffInstance(
+        const BuffInstance& instance) const final;
+
+protected:
+    /// `needsPayload`: a template without a payload yields no instance.
+    explicit BuffProviderBase(bool needsPayload) : _needsPayload(needsPayload) {}
+
+    virtual std::unique_ptr<google::protobuf::Message> ResolveData(
+        const BuffTemplateResolutionContext& context,
+        const google::protobuf::Message& data) const = 0;
+    virtual void AddFields(const google::protobuf::Message& data,
+                           LocalizedFormatting& formatting) const = 0;
+
+private:
+    const bool _needsPayload;
+};
+
+/// One type of buff: its messages, and how one becomes the other. Override what differs.
+template <class TemplateData, class InstanceData = TemplateData>
+class BuffProvider : public BuffProviderBase {
+public:
+    explicit BuffProvider(bool needsPayload = false) : BuffProviderBase(needsPayload) {}
+
+    std::unique_ptr<google::protobuf::Message> TryUnpackBuffTemplateProviderData(
+        const Any& providerData) const final {
+        return Unpack<TemplateData>(providerData);
+    }
+    std::unique_ptr<google::protobuf::Message> TryUnpackBuffInstanceProviderData(
+        const Any& providerData) const final {
+        return Unpack<InstanceData>(providerData);
+    }
+
+protected:
+    /// An instance's data with its values. Throws if one can't be had.
+    virtual InstanceData Resolve(const BuffTemplateResolutionContext& context,
+                                 const TemplateData& data) const {
+        if constexpr (std::is_same_v<TemplateData, InstanceData>) {
+            return data;
+        } else {
+            throw base::InvalidOperationError("Templates of this type have to be resolved");
+        }
+    }
+    /// The values for the instance's texts.
+    virtual void AddFormatting(const InstanceData& data, LocalizedFormatting& formatting) const {}
+
+private:
+    template <class T>
+    static std::unique_ptr<google::protobuf::Message> Unpack(const Any& providerData) {
+        if (!zek::assets::proto2any::common::Is<T>(providerData)) return nullptr;
+        auto message = std::make_unique<T>();
+        zek::assets::proto2any::common::Read(providerData, *message);
+        return message;
+    }
+    std::unique_ptr<google::protobuf::Message> ResolveData(
+        const BuffTemplateResolutionContext& context,
+        const google::protobuf::Message& data) const final {
+        return std::make_unique<InstanceData>(
+            Resolve(context, static_cast<const TemplateData&>(data)));
+    }
+    void AddFields(const google::protobuf::Message& data,
+                   LocalizedFormatting& formatting) const final {
+        AddFormatting(static_cast<const InstanceData&>(data), formatting);
+    }
+};
+
+/// The curve's value where its source is now. Throws if there is no source or no value.
+base::FP ResolveCurve(const BuffTemplateResolutionContext& context,
+                      const zek::assets::buffs::common::BuffTemplateCurveWithSource& curve);
+
+}  // namespace platform

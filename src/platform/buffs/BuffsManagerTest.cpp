@@ -1,0 +1,155 @@
+#include "platform/buffs/BuffsManager.h"
+
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "base/Unhandled.h"
+#include "localserver/NotificationsService.h"
+#include "platform/assets/Fixed.h"
+#include "platform/buffs/Buffs.h"
+#include "platform/buffs/BuffsTestUtils.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "platform/testing/TestClient.h"
+#include "zek/services/buffs/game/v1/buffs.pb.h"
+
+namespace platform {
+namespace {
+
+using namespace zek::assets::buffs::common;
+
+class BuffsManagerTest : public testing::Test {
+protected:
+    BuffsManagerTest() { BuffsTestUtils::RegisterTestProviders(_buffs); }
+
+    /// Its value is ten times what the source gives: for the sample source, the key's length.
+    static BuffTemplate Template(const std::string& id, const std::string& key,
+                                 const std::string& type = "buffs:test",
+                                 const std::string& source = "buffs:source:test") {
+        BuffTemplateCurveWithSource data;
+        *data.mutable_curve()->add_segments()->mutable_polynomial()->mutable_d() =
+            zek::assets::fixedpoint::common::ToFixed(base::FP(10));
+        data.mutable_source_for_x()->set_source(source);
+        data.mutable_source_for_x()->set_key(key);
+        BuffTemplate buff;
+        buff.set_template_i_d(id);
+        buff.mutable_presentable()->mutable_name_localized()->set_translated("+{0}");
+        buff.mutable_buff_data()->set_type(type);
+        *buff.mutable_buff_data()->mutable_type_data()->mutable_data() =
+            zek::assets::proto2any::common::Pack(data);
+        return buff;
+    }
+    static std::string Names(const BuffInstancesContainer& instances) {
+        std::string names;
+        for (const auto& buff : instances.buffs()) names += Name(buff) + " ";
+        return names;
+    }
+
+    TestClient _client{{CreateManager<NotificationsManager>, CreateManager<BuffsManager>}};
+    BuffsManager& _buffs = _client.Get<BuffsManager>();
+};
+
+TEST_F(BuffsManagerTest, ResolvesWhatItCanAndNamesTheRest) {
+    BuffTemplatesContainer templates;
+    *templates.add_templates() = Template("a", "one");
+    *templates.add_templates() = Template("b", "key", "unknown");
+    *templates.add_templates() = Template("c", "four");
+    auto& damaged = *templates.add_templates();
+    damaged = Template("d", "key", "damaged");
+    damaged.mutable_buff_data()->mutable_type_data()->mutable_data()->set_value("\x07");
+    _buffs.TryRegisterBuffProvider("damaged", std::make_shared<BuffsTestUtils::TestBuffProvider>());
+
+    BuffTemplateResolutionContext context;
+    const auto [instances, error] =
+        _buffs.ResolveBuffTemplateContainerToBuffInstanceContainer(context, templates);
+    EXPECT_EQ(Names(instances), "+30 +40 ");
+    EXPECT_EQ(base::MessageOf(error),
+              "Buff provider not found for type: unknown; "
+              "Failed to unpack template provider data for type: damaged; "
+              "Buff provider not found for buff type: unknown; "
+              "Failed to resolve templates for buff type: damaged");
+}
+
+TEST_F(BuffsManagerTest, ShowsBothValuesInAPreview) {
+    /// Its one key is worth what the context says.
+    class Level : public ITemplateSourceProvider {
+        std::exception_ptr FillSources(BuffTemplateResolutionContext& context,
+                                       const std::vector<std::string>& keys) const override {
+            const auto level = context.TryGetContextData<google::protobuf::Int32Value>("level");
+            for (const auto& key : keys) context.AddSourceValue("level", key, {{}, level->value()});
+            return nullptr;
+        }
+    };
+    _buffs.TryRegisterTemplateSourceProvider("level", std::make_shared<Level>());
+    BuffTemplateResolutionContext contexts[2];
+    for (int level = 1; level <= 2; ++level) {
+        google::protobuf::Int32Value data;
+        data.set_value(level);
+        contexts[level - 1].AddContextData("level", zek::assets::proto2any::common::Pack(data));
+    }
+    BuffTemplatesContainer templates;
+    *templates.add_templates() = Template("a", "any", "buffs:test", "level");
+
+    const auto [instances, error] =
+        _buffs.ResolvePreviewBuffTemplateContainerToBuffInstanceContainer(contexts[0], contexts[1],
+                                                                          templates);
+    EXPECT_FALSE(error);
+    const auto& value = instances.buffs(0).presentable().formatting().fields(0).value();
+    ASSERT_EQ(value.list_value().values_size(), 2);
+    EXPECT_EQ(value.list_value().values(0).number_value(), 10);
+    EXPECT_EQ(value.list_value().values(1).number_value(), 20);
+}
+
+TEST_F(BuffsManagerTest, RefusesASecondProvider) {
+    const auto provider = std::make_shared<BuffsTestUtils::TestBuffProvider>();
+    EXPECT_EQ(base::MessageOf(_buffs.TryRegisterBuffProvider("buffs:test", provider)),
+              "IBuffProvider buffs:test already registered with a different provider");
+    EXPECT_FALSE(_buffs.TryRegisterBuffProvider("mine", provider));
+    EXPECT_EQ(base::MessageOf(_buffs.TryRegisterBuffProvider("mine", provider)),
+              "IBuffProvider mine already registered");
+    EXPECT_FALSE(_buffs.TryUnregisterBuffProvider("mine"));
+    EXPECT_EQ(base::MessageOf(_buffs.TryUnregisterBuffProvider("mine")),
+              "IBuffProvider mine is not registered");
+}
+
+TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
+    const auto set = [](const char* id) {
+        ActiveBuffs::Message message;
+        auto& buff = *message.add_activated_buff_instances();
+        buff.mutable_buff_instance()->set_instance_i_d(id);
+        buff.mutable_duration()->mutable_endless();
+        return message;
+    };
+    const auto present = [&] {
+        const auto all = _buffs.ActiveBuffs()->All();
+        return all.empty() ? "" : all[0]->buff_instance().instance_i_d();
+    };
+    auto& server = _client.Server;
+    server.Handle<zek::services::buffs::game::v1::GetActiveBuffsRequest,
+                  zek::services::buffs::game::v1::GetActiveBuffsResponse>(
+        "zek.services.buffs.game.v1.BuffsService", "GetActiveBuffs", [&](const auto&, auto&) {
+            zek::services::buffs::game::v1::GetActiveBuffsResponse response;
+            *response.mutable_active_buffs() = set("fetched");
+            return response;
+        });
+    _buffs.GetActiveBuffs().Get();
+    EXPECT_EQ(present(), "fetched");
+
+    const auto push = [&](const char* id) {
+        NotificationsManager::Notification notification;
+        localserver::Pack(set(id), notification);
+        _client.Get<NotificationsManager>().InternalNotify(notification);
+        base::MainThread::Pump();
+    };
+    const auto overtaken = _buffs.GetActiveBuffs();
+    push("pushed");
+    overtaken.Get();
+    EXPECT_EQ(present(), "pushed");
+
+    const auto late = _buffs.GetActiveBuffs();
+    _buffs.OnLogout().Get();
+    late.Get();
+    EXPECT_EQ(present(), "pushed");
+}
+
+}  // namespace
+}  // namespace platform
