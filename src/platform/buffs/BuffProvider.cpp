@@ -10,11 +10,12 @@ ResolvedBuffs BuffProviderBase::ResolveTemplates(
     const BuffTemplateResolutionContext& context,
     std::span<const BuffTemplate* const> templates) const {
     std::vector<BuffInstance> instances;
+    instances.reserve(templates.size());
     std::vector<std::exception_ptr> errors;
     for (const BuffTemplate* buff : templates) {
         const Any* const payload = Payload(*buff);
         if (!buff->has_buff_data() || (_needsPayload && !payload)) continue;
-        BuffInstance& instance = instances.emplace_back(ToClientOnlyInstance(*buff));
+        BuffInstance& instance = instances.emplace_back(ToInstanceWithoutPayload(*buff));
         if (!payload) continue;
         try {
             const auto data = TryUnpackBuffTemplateProviderData(*payload);
@@ -35,7 +36,7 @@ ResolvedBuffs BuffProviderBase::ResolveTemplates(
 IBuffProvider::LocalizedFormatting BuffProviderBase::GetLocalizedFormattingForBuffInstance(
     const BuffInstance& instance) const {
     LocalizedFormatting formatting;
-    const Any* const payload = Payload(instance);
+    const Any* const payload = ShowsValues() ? Payload(instance) : nullptr;
     const auto data = payload ? TryUnpackBuffInstanceProviderData(*payload) : nullptr;
     if (data) AddFields(*data, formatting);
     return formatting;

@@ -22,6 +22,8 @@ protected:
         const google::protobuf::Message& data) const = 0;
     virtual void AddFields(const google::protobuf::Message& data,
                            LocalizedFormatting& formatting) const = 0;
+    /// Whether the texts show values at all; saves reading the payload once more.
+    virtual bool ShowsValues() const { return false; }
 
 private:
     const bool _needsPayload;
@@ -52,7 +54,7 @@ protected:
             throw base::InvalidOperationError("Templates of this type have to be resolved");
         }
     }
-    /// The values for the instance's texts.
+    /// The values for the instance's texts, for a type that `ShowsValues`.
     virtual void AddFormatting(const InstanceData& data, LocalizedFormatting& formatting) const {}
 
 private:

@@ -23,6 +23,14 @@ void ApplyFormatting(BuffInstance& instance,
 }
 
 BuffInstance ToClientOnlyInstance(const BuffTemplate& buff) {
+    BuffInstance instance = ToInstanceWithoutPayload(buff);
+    if (const Any* const payload = Payload(buff)) {
+        *instance.mutable_buff_data()->mutable_type_data()->mutable_data() = *payload;
+    }
+    return instance;
+}
+
+BuffInstance ToInstanceWithoutPayload(const BuffTemplate& buff) {
     if (!buff.has_buff_data()) {
         throw base::ArgumentError("The buff template " + buff.template_i_d() + " has no data");
     }
@@ -30,7 +38,11 @@ BuffInstance ToClientOnlyInstance(const BuffTemplate& buff) {
     instance.set_template_i_d(buff.template_i_d());
     instance.set_is_visible(buff.is_visible());
     instance.set_origin(buff.origin());
-    *instance.mutable_buff_data() = buff.buff_data();
+    auto& data = *instance.mutable_buff_data();
+    data.set_type(buff.buff_data().type());
+    if (buff.buff_data().has_type_data()) {
+        data.mutable_type_data()->set_version(buff.buff_data().type_data().version());
+    }
     if (buff.has_presentable()) *instance.mutable_presentable() = buff.presentable();
     if (buff.has_presentables()) *instance.mutable_presentables() = buff.presentables();
     return instance;

@@ -29,6 +29,8 @@ void ApplyFormatting(BuffInstance& instance,
 /// An instance that no server knows of, with the template's payload. The template must have
 /// `buff_data`.
 BuffInstance ToClientOnlyInstance(const BuffTemplate& buff);
+/// The same for a payload that is still to come.
+BuffInstance ToInstanceWithoutPayload(const BuffTemplate& buff);
 
 /// None where the curve has no value; an error without a curve.
 std::optional<base::FP> Evaluate(const BuffTemplateCurveWithSource& curve, base::FP x);

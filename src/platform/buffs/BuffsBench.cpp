@@ -5,6 +5,7 @@
 #include "platform/buffs/BuffsTestUtils.h"
 #include "platform/core/Config.h"
 #include "platform/core/Root.h"
+#include "platform/data/AssetManager.h"
 #include "trov/assets/characters/common/characters_codegen.pb.h"
 
 namespace platform {
@@ -30,7 +31,7 @@ protected:
 void ResolvingAgainstUnpackingAndPacking(benchmark::State& state) {
     Config config;
     config.URL = "https://127.0.0.1:1";
-    config.ManagerTypes = {CreateManager<BuffsManager>};
+    config.ManagerTypes = {CreateManager<AssetManager>, CreateManager<BuffsManager>};
     const auto root = Root::Create(std::move(config));
     auto& buffs = root->MustGetManagerOfType<BuffsManager>();
     BuffsTestUtils::RegisterTestProviders(buffs);

@@ -21,6 +21,7 @@ protected:
         value.set_value(ResolveCurve(context, data).ToFloat());
         return value;
     }
+    bool ShowsValues() const override { return true; }
     void AddFormatting(const google::protobuf::FloatValue& data,
                        LocalizedFormatting& formatting) const override {
         formatting.add_fields()->mutable_value()->set_number_value(data.value());
