@@ -207,13 +207,20 @@ TEST(Behaviour_EnsureDownload, GoesOnOnceThePlayerHasContent) {
          [](Flow&) { engine::Device::Current().GetFreeBytes = [](const auto&) { return 0; }; },
          [&](Flow&) { engine::Device::Current().GetFreeBytes = freeBytes; }, "Settings Quit Retry",
          "failed DiskFull, start , complete done, "},
+        {"still no room at the first retry",
+         [](Flow&) { engine::Device::Current().GetFreeBytes = [](const auto&) { return 0; }; },
+         [&, dialogs = 0](Flow&) mutable {
+             if (++dialogs == 2) engine::Device::Current().GetFreeBytes = freeBytes;
+         },
+         "Settings Quit Retry, Settings Quit Retry",
+         "failed DiskFull, failed DiskFull, start , complete done, "},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.Name);
         Flow flow;
         if (test.Break) test.Break(flow);
         if (test.Mend) flow.BeforeClick = [&] { test.Mend(flow); };
-        flow.Clicks = {"Retry"};
+        flow.Clicks = {"Retry", "Retry"};
         Behaviour_EnsureDownload step("Sim", {"large/b"});
         EXPECT_EQ(flow.Run(step), Succeeded);
         EXPECT_EQ(base::Join(flow.Seen, ", "), test.Seen);

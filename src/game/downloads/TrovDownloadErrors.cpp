@@ -51,11 +51,13 @@ void TrovDownloadErrors::OpenDownloadErrorModal(const std::string& failureKind,
         add(StorageSettingsButton, Secondary, NorvuUtils::GoToDeviceStorageSettings);
         add(ExitAppButton, Tertiary, NorvuUtils::ExitApplication);
     }
-    add(RetryButton, Primary, [downloadInstanceId] {
+    // Not before the dialog is gone: else the next failure, which may come at once, isn't shown.
+    data->HideCallback = [downloadInstanceId] {
         if (auto* const manager = downloads::DownloadManager::Current()) {
             manager->Retry(downloadInstanceId);
         }
-        // The next failure is to be shown too.
+    };
+    add(RetryButton, Primary, [] {
         if (auto* const screens = ui::ScreenManager::Instance()) {
             screens->CloseOverlay("SimpleDialog");
         }
