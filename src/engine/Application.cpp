@@ -1,5 +1,8 @@
 #include "engine/Application.h"
 
+#include <cstdlib>
+#include <filesystem>
+
 #include "base/Exception.h"
 #include "base/Unhandled.h"
 #include "engine/device/Device.h"
@@ -10,6 +13,20 @@ namespace engine {
 namespace {
 
 Application* current = nullptr;
+
+/// The graphics driver writes its shader cache through mapped memory: on a full disk that would end
+/// the program.
+void SpareAFullDisk() {
+    constexpr std::uintmax_t Needed = 16 << 20;
+    std::filesystem::path folder = Device::Current().CachePath;
+    std::error_code error;
+    while (!std::filesystem::exists(folder, error) && folder.has_relative_path()) {
+        folder = folder.parent_path();
+    }
+    if (std::filesystem::space(folder, error).available < Needed) {
+        setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+    }
+}
 
 }  // namespace
 
@@ -25,6 +42,7 @@ Application::Application(const ApplicationSettings& settings) {
                        static_cast<float>(settings.Height)};
 
     using enum ApplicationSettings::Outputs;
+    if (settings.Output != None) SpareAFullDisk();
     if (settings.Output == Window) {
         _window = std::make_unique<engine::Window>(settings.Title, settings.Width, settings.Height,
                                                    _world);
