@@ -197,6 +197,7 @@ TEST_F(AddressableManagerTest, FetchesABundleAnewThatTheDeviceHasDamaged) {
         EXPECT_EQ(text(), "hello");
         EXPECT_EQ(base::ReadFile(file), whole);
     }
+    EXPECT_EQ(Attempts, 0);
 }
 
 TEST_F(AddressableManagerTest, GivesUpAtOnceWhereTryingAgainIsNoUse) {

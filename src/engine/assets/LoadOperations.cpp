@@ -14,21 +14,22 @@
 namespace engine {
 namespace {
 
-base::Task<PreparedAsset> Prepare(base::Task<std::shared_ptr<const Bundle>> opened,
-                                  LocationPtr location, BundleCache cache, std::string file) {
+/// None when the device has damaged the bundle, which is gone from the cache then.
+base::Task<std::optional<PreparedAsset>> Prepare(std::shared_ptr<BundleFetch> fetch,
+                                                 LocationPtr location, BundleCache cache,
+                                                 std::string file) {
+    const auto opened = fetch->Opened;
+    const bool wasCached = location->IsRemote() && !fetch->Request;
+    fetch = nullptr;  // the operation holds it
     co_await base::SwitchToWorker();
     std::string bytes;
     try {
         const auto bundle = co_await opened;
         bytes = bundle->Read(file);
-    } catch (const base::FormatError& error) {
-        if (!location->IsRemote()) throw;
-        // It was whole when it came: the device has damaged it. The next attempt fetches it anew.
+    } catch (const base::FormatError&) {
+        if (!wasCached) throw;
         cache.Remove(*location->Options);
-        throw RemoteProviderException("asset bundle " + location->PrimaryKey(), location,
-                                      {.Kind = WebRequestResults::DataProcessingError,
-                                       .Url = location->InternalId,
-                                       .Error = error.what()});
+        co_return std::nullopt;
     }
     co_return PrepareAsset(file, std::move(bytes));
 }
@@ -48,9 +49,14 @@ void LoadAssetOperation::Execute() {
         _references.push_back(system.Load(LocationPtr(_location, reference)));
         _references.back().OnDone([this](Object*) { Step(); });
     }
+    FetchBundle();
+}
+
+void LoadAssetOperation::FetchBundle() {
+    AssetSystem& system = AssetSystem::Current();
     const LocationPtr bundle(_location, _location->Dependencies.front());
     _bundle = system.Fetch(bundle);
-    _prepared = Prepare(_bundle->Opened, bundle, system.Cache(), _location->InternalId);
+    _prepared = Prepare(_bundle, bundle, system.Cache(), _location->InternalId);
     _waiting = _prepared.OnDone([self = weak_from_this()] {
         base::MainThread::Post([self] {
             if (const auto operation = self.lock()) {
@@ -80,8 +86,10 @@ float LoadAssetOperation::Progress() const {
 
 void LoadAssetOperation::InvokeWaitForCompletion() {
     for (const auto& reference : _references) reference.Wait();
-    Block(_prepared);
-    Step();
+    while (!IsComplete()) {
+        Block(_prepared);
+        Step();
+    }
 }
 
 void LoadAssetOperation::Step() {
@@ -89,6 +97,7 @@ void LoadAssetOperation::Step() {
     for (const auto& reference : _references) {
         if (!reference.Done()) return;
     }
+    if (!_prepared.Error() && !_prepared.Get()) return FetchBundle();
     try {
         Finish();
     } catch (...) {
@@ -105,7 +114,7 @@ void LoadAssetOperation::Finish() {
     for (const auto& reference : _references) {
         if (reference.Error()) std::rethrow_exception(reference.Error());
     }
-    _asset = FinishAsset(_location->InternalId, _prepared.Get(), [&](std::string_view key) {
+    _asset = FinishAsset(_location->InternalId, *_prepared.Get(), [&](std::string_view key) {
         for (size_t i = 0; i < _references.size(); ++i) {
             const auto& keys = _location->References[i]->Keys;
             if (std::find(keys.begin(), keys.end(), key) != keys.end()) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/assets/AssetOperation.h"
 #include "engine/assets/AssetSystem.h"
 #include "engine/assets/ReadAsset.h"
@@ -19,12 +21,13 @@ protected:
     void InvokeWaitForCompletion() override;
 
 private:
+    void FetchBundle();
     void Step();
     void Finish();
 
     const LocationPtr _location;
     std::shared_ptr<BundleFetch> _bundle;
-    base::Task<PreparedAsset> _prepared;
+    base::Task<std::optional<PreparedAsset>> _prepared;
     std::vector<AssetHandle<Object>> _references;
     std::unique_ptr<Object> _asset;
     base::Subscription _waiting;
