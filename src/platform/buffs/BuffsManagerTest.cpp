@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <mutex>
+
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "localserver/NotificationsService.h"
@@ -123,10 +125,12 @@ TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
         const auto all = _buffs.ActiveBuffs()->All();
         return all.empty() ? "" : all[0]->buff_instance().instance_i_d();
     };
+    std::mutex answering;
     auto& server = _client.Server;
     server.Handle<zek::services::buffs::game::v1::GetActiveBuffsRequest,
                   zek::services::buffs::game::v1::GetActiveBuffsResponse>(
         "zek.services.buffs.game.v1.BuffsService", "GetActiveBuffs", [&](const auto&, auto&) {
+            const std::lock_guard lock(answering);
             zek::services::buffs::game::v1::GetActiveBuffsResponse response;
             *response.mutable_active_buffs() = set("fetched");
             return response;
@@ -145,8 +149,10 @@ TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
     overtaken.Get();
     EXPECT_EQ(present(), "pushed");
 
+    std::unique_lock notYet(answering);
     const auto late = _buffs.GetActiveBuffs();
     _buffs.OnLogout().Get();
+    notYet.unlock();
     late.Get();
     EXPECT_EQ(present(), "pushed");
 }
