@@ -20,6 +20,8 @@
 #include "platform/services/DevicePerformanceManager.h"
 #include "platform/services/PxManager.h"
 #include "platform/services/WorkflowsManager.h"
+#include "simulation/schemas/LattixManager.h"
+#include "simulation/schemas/VisualScriptsManager.h"
 
 namespace game {
 
@@ -40,6 +42,8 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<LoginManager>,
         CreateManager<NotificationsManager>,
         CreateManager<PxManager>,
+        CreateManager<simulation::LattixManager>,
+        CreateManager<simulation::VisualScriptsManager>,
         CreateManager<PlayerProfileManager>,
         CreateManager<PushNotificationsManager>,
         CreateManager<DevicePerformanceManager>,

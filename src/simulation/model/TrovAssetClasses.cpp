@@ -23,6 +23,7 @@
 #include "simulation/model/Strings.h"
 #include "simulation/model/Tags.h"
 #include "simulation/model/TrovRules.h"
+#include "simulation/schemas/SerializationCoverageAllTypes.h"
 #include "simulation/scripts/messages/GameMessage.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
 #include "simulation/scripts/variables/DamageTypeVariable.h"
@@ -100,6 +101,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<NorvuTimelineEffectData>(),
         AssetClassOf<PetName>(),
         AssetClassOf<PetOwnerInfo>(),
+        AssetClassOf<SerializationCoverageAllTypes>(),
         AssetClassOf<Reaction>(),
         AssetClassOf<ResetComboSequenceEffectData>(),
         AssetClassOf<SessionConfig>(),

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
+#include "platform/buffs/BuffProvider.h"
+#include "platform/core/Manager.h"
+
+namespace simulation {
+
+/// Buffs that bring scripts or variables into fights. A variable's curve is read once, when the
+/// buff is resolved; a formatting names the variable by its asset's GUID.
+template <class Payload>
+class VariablesBuffProvider : public platform::BuffProvider<Payload> {
+protected:
+    Payload Resolve(const platform::BuffTemplateResolutionContext& context,
+                    const Payload& data) const override;
+    bool ShowsValues() const override { return true; }
+    void AddFormatting(
+        const Payload& data,
+        zek::assets::localization::common::LocalizedFormatting& formatting) const override;
+};
+
+using VisualScriptBuffProvider =
+    VariablesBuffProvider<lattix::assets::visual_scripts::common::VisualScriptInsance>;
+using LattixVariablesBuffProvider =
+    VariablesBuffProvider<lattix::assets::visual_scripts::common::LattixVariablesInstance>;
+
+/// Lets the platform's buffs bring scripts and variables into fights.
+class VisualScriptsManager : public platform::Manager {
+public:
+    explicit VisualScriptsManager(platform::Root& root) : Manager(root, "visual_scripts") {}
+    void Init() override;
+    base::Task<> Shut() override;
+};
+
+}  // namespace simulation
