@@ -2,7 +2,9 @@
 
 #include "base/ClassName.h"
 #include "base/Text.h"
+#include "economy/brokerage/BrokerageBuffs.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
+#include "platform/buffs/BuffsManager.h"
 #include "platform/core/Root.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/brokerage/common/presentables/presentables.pb.h"
@@ -31,6 +33,17 @@ void BrokerageManager::Init() {
     if (auto* const presentation = Root().GetManagerOfType<BrokeragePresentationManager>()) {
         presentation->RegisterPresentableEnricher(*this);
     }
+    if (auto* const buffs = Root().GetManagerOfType<platform::BuffsManager>()) {
+        buffs->TryRegisterBuffProvider(BrokerageBrokerBuffProvider::ProviderType,
+                                       std::make_shared<BrokerageBrokerBuffProvider>());
+    }
+}
+
+base::Task<> BrokerageManager::Shut() {
+    if (auto* const buffs = Root().GetManagerOfType<platform::BuffsManager>()) {
+        buffs->TryUnregisterBuffProvider(BrokerageBrokerBuffProvider::ProviderType);
+    }
+    co_return;
 }
 
 void BrokerageManager::RegisterVerifier(IBrokerageEntryTakeVerifier& verifier,

@@ -88,6 +88,7 @@ public:
 
     explicit BrokerageManager(platform::Root& root);
     void Init() override;
+    base::Task<> Shut() override;
 
     /// Throws for a type that has a verifier already. The verifier lives as long as the root.
     void RegisterVerifier(IBrokerageEntryTakeVerifier& verifier,

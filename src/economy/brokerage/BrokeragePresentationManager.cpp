@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "economy/brokerage/WorkflowPresentation.h"
+#include "platform/buffs/BuffsManager.h"
 #include "platform/core/Root.h"
 #include "platform/services/WorkflowsManager.h"
 
@@ -19,7 +20,8 @@ void AddOnce(std::vector<T*>& list, T& item) {
 
 BrokeragePresentationManager::BrokeragePresentationManager(platform::Root& root)
     : Manager(root, "brokerage_presentation"),
-      MissingPresentationEntry(std::make_shared<StandardPresentationEntry>(nullptr, "", 0)) {}
+      MissingPresentationEntry(std::make_shared<StandardPresentationEntry>(nullptr, "", 0)),
+      _buffs(std::make_shared<const BrokerageBuffList>()) {}
 
 BrokeragePresentationManager::~BrokeragePresentationManager() = default;
 
@@ -28,6 +30,27 @@ void BrokeragePresentationManager::Init() {
         _workflows = std::make_unique<WorkflowPresentation>(*workflows);
         RegisterBrokeragePresentationProvider(WorkflowPresentation::BrokerType, *_workflows);
     }
+    if (const auto* buffs = Root().GetManagerOfType<platform::BuffsManager>()) {
+        _activatedBuffs =
+            std::make_unique<ActiveBuffsPresentation>(*buffs, MissingPresentationEntry);
+        RegisterBrokeragePresentationProvider(ActiveBuffsPresentation::BrokerType,
+                                              *_activatedBuffs);
+        _buffSubscription = buffs->ActiveBuffsAsObservable().Subscribe(
+            [this](const std::shared_ptr<platform::ActiveBuffs>& active) {
+                const auto rebuild = [this, set = active.get()] {
+                    _buffs.OnNext(
+                        std::make_shared<const BrokerageBuffList>(BrokerageBuffsOf(*set)));
+                };
+                rebuild();
+                _buffExpired = active->BuffExpiredObservable().Subscribe(rebuild);
+            });
+    }
+}
+
+base::Task<> BrokeragePresentationManager::Shut() {
+    _buffSubscription.End();
+    _buffExpired.End();
+    co_return;
 }
 
 void BrokeragePresentationManager::RegisterBrokeragePresentationProvider(
@@ -79,7 +102,8 @@ double BrokeragePresentationManager::QuantityOf(
 base::Task<BrokeragePresentationManager::Result>
 BrokeragePresentationManager::ConvertToPresentation(BrokerageEntryPtr entry,
                                                     std::optional<BrokerageContext> context,
-                                                    double multiplier) {
+                                                    double multiplier,
+                                                    BrokerBuffPresentationConfig buffs) {
     if (!entry) co_return std::nullopt;
     const auto hold = Hold();
     const auto known = _providers.find(entry->Type());
@@ -87,13 +111,15 @@ BrokeragePresentationManager::ConvertToPresentation(BrokerageEntryPtr entry,
         Logger().Logf(platform::LogLevel::Warn, "Nobody presents entries of the type \"{0}\"",
                       entry->Type());
         const auto missing = MissingPresentationEntry->Copy();
-        missing->Quantity = WholeQuantity(entry->Q() * multiplier);
+        missing->Quantity =
+            WholeQuantity(BuffedQuantity(entry->Q(), *_buffs.Value(), buffs, *entry) * multiplier);
         missing->Title = entry->Type() + "-" + entry->ID();
         missing->Description = "ID_MISSING_BROKERAGE_PRESENTATION_MAPPING";
         co_return PresentationEntries{missing};
     }
 
-    const double quantity = QuantityOf(*entry, context) * multiplier;
+    const double quantity =
+        BuffedQuantity(QuantityOf(*entry, context), *_buffs.Value(), buffs, *entry) * multiplier;
     Result result;
     for (auto* const provider : std::vector(known->second)) {
         result = co_await provider->TryGetPresentationEntry(entry, quantity);
@@ -117,7 +143,8 @@ BrokeragePresentationManager::ConvertToPresentation(BrokerageEntryPtr entry,
 base::Task<BrokeragePresentationManager::Result>
 BrokeragePresentationManager::ConvertToPresentation(BrokerageListPtr list,
                                                     std::optional<BrokerageContext> context,
-                                                    double multiplier) {
+                                                    double multiplier,
+                                                    BrokerBuffPresentationConfig buffs) {
     if (!list || list->BrokerageEntries().empty()) co_return std::nullopt;
     const auto hold = Hold();
     const auto entries = list->BrokerageEntries();  // the list may grow meanwhile
@@ -125,7 +152,7 @@ BrokeragePresentationManager::ConvertToPresentation(BrokerageListPtr list,
     for (size_t i = 0; i < entries.size(); ++i) {
         Result result;
         try {
-            result = co_await ConvertToPresentation(entries[i], context, multiplier);
+            result = co_await ConvertToPresentation(entries[i], context, multiplier, buffs);
         } catch (const std::exception& error) {
             Logger().Logf(platform::LogLevel::Error, "Left out {0}-{1}: {2}", entries[i]->Type(),
                           entries[i]->ID(), error);
@@ -143,9 +170,10 @@ BrokeragePresentationManager::ConvertToPresentation(BrokerageListPtr list,
 base::Task<BrokeragePresentationManager::Result>
 BrokeragePresentationManager::ConvertStepToPresentation(BrokerageListPtr step,
                                                         std::optional<BrokerageContext> context,
-                                                        double multiplier) {
+                                                        double multiplier,
+                                                        BrokerBuffPresentationConfig buffs) {
     const Result all =
-        co_await ConvertToPresentation(std::move(step), std::move(context), multiplier);
+        co_await ConvertToPresentation(std::move(step), std::move(context), multiplier, buffs);
     co_return all ? Result(MergePresentationEntries(*all)) : std::nullopt;
 }
 

@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "base/Observable.h"
+#include "economy/brokerage/BrokerageBuffs.h"
 #include "economy/brokerage/BrokeragePresentation.h"
 #include "platform/core/Manager.h"
 
@@ -21,6 +23,7 @@ public:
     explicit BrokeragePresentationManager(platform::Root& root);
     ~BrokeragePresentationManager() override;
     void Init() override;
+    base::Task<> Shut() override;
 
     /// Of several providers for a type, the first that presents an entry counts.
     void RegisterBrokeragePresentationProvider(const std::string& type,
@@ -38,18 +41,21 @@ public:
     void UnregisterParameterProvider(IBrokerageParameterProvider& provider);
 
     /// None where nobody presents the entry, but an entry that says so where nobody knows its type.
-    /// Without a context, quantities don't depend on parameters.
+    /// Without a context, quantities don't depend on parameters. Buffs apply before the multiplier.
     base::Task<Result> ConvertToPresentation(BrokerageEntryPtr entry,
                                              std::optional<BrokerageContext> context = {},
-                                             double multiplier = 1);
+                                             double multiplier = 1,
+                                             BrokerBuffPresentationConfig buffs = {});
     /// None for a list that is null or empty. What fails is left out and logged.
     base::Task<Result> ConvertToPresentation(BrokerageListPtr list,
                                              std::optional<BrokerageContext> context = {},
-                                             double multiplier = 1);
+                                             double multiplier = 1,
+                                             BrokerBuffPresentationConfig buffs = {});
     /// As for a list, with what looks the same as one.
     base::Task<Result> ConvertStepToPresentation(BrokerageListPtr step,
                                                  std::optional<BrokerageContext> context = {},
-                                                 double multiplier = 1);
+                                                 double multiplier = 1,
+                                                 BrokerBuffPresentationConfig buffs = {});
 
     /// For whoever doesn't await: calls back once on the main thread, unless the conversion fails,
     /// which is logged.
@@ -57,8 +63,9 @@ public:
     void ConvertToPresentationCallback(std::shared_ptr<EntryOrList> source,
                                        std::function<void(const Result&)> callback,
                                        std::optional<BrokerageContext> context = {},
-                                       double multiplier = 1) {
-        Deliver(ConvertToPresentation(std::move(source), std::move(context), multiplier),
+                                       double multiplier = 1,
+                                       BrokerBuffPresentationConfig buffs = {}) {
+        Deliver(ConvertToPresentation(std::move(source), std::move(context), multiplier, buffs),
                 std::move(callback));
     }
 
@@ -75,6 +82,12 @@ private:
     std::vector<IBrokerageEntryPresentableEnricher*> _allTypeEnrichers;
     std::map<std::string, IBrokerageParameterProvider*> _parameterProviders;
     std::unique_ptr<IBrokeragePresentationProvider> _workflows;
+    std::unique_ptr<IBrokeragePresentationProvider> _activatedBuffs;
+
+    /// The active buffs; replaced whole.
+    const base::BehaviorSubject<std::shared_ptr<const BrokerageBuffList>> _buffs;
+    base::Subscription _buffExpired;
+    base::Subscription _buffSubscription;
 };
 
 }  // namespace economy

@@ -1,0 +1,81 @@
+#include "economy/brokerage/BrokerageBuffs.h"
+
+#include <gtest/gtest.h>
+
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "platform/assets/Fixed.h"
+
+namespace economy {
+namespace {
+
+using namespace zek::assets::brokerage::common::buffs;
+using zek::assets::fixedpoint::common::ToFixed;
+
+TEST(BrokerageBuffs, MatchIdsByPattern) {
+    const struct {
+        const char *Pattern, *Value;
+        bool Matches;
+    } cases[] = {
+        {"abc*", "abcdef", true},
+        {"*def", "abcdef", true},
+        {"a?c", "abc", true},
+        {"a?c", "abbc", false},
+        {"", "", true},
+        {"", "a", false},
+        {"*", "", true},
+        {"*a*b", "xxaxaxb", true},
+        {"*b", "*ab", false},
+        {"a*c*e", "abcd", false},
+        {"cur*/gold", "cur/gold", true},
+    };
+    for (const auto& [pattern, value, matches] : cases) {
+        EXPECT_EQ(BrokerageBuffWithTarget::MatchesGlob(pattern, value), matches)
+            << pattern << " " << value;
+    }
+}
+
+TEST(BrokerageBuffs, ApplyToWhatTheirFilterLetsPass) {
+    const SimpleBrokerageEntry entry("itm", "gold", 1);
+    const auto buff = [](auto change) {
+        BrokerageBuffWithTarget buff{.Buff = {}, .Target = "gold"};
+        change(*buff.Buff.mutable_filter());
+        return buff;
+    };
+    const struct {
+        BrokerageBuffWithTarget Buff;
+        std::optional<BrokerageOp> Op;
+        bool Applies;
+    } cases[] = {
+        {{}, std::nullopt, true},
+        {buff([](auto& f) { f.add_ops(OP_GIVE); }), std::nullopt, false},
+        {buff([](auto& f) { f.add_ops(OP_GIVE); }), OP_GIVE, true},
+        {buff([](auto& f) { f.add_ops(OP_GIVE); }), OP_TAKE, false},
+        {buff([](auto& f) { f.add_types("rss"); }), OP_GIVE, false},
+        {buff([](auto& f) { f.set_broker_id_match_buff_target_i_d(true); }), OP_GIVE, true},
+        {buff([](auto& f) { f.mutable_broker_extra_match_target_i_d()->set_extra_key("x"); }),
+         OP_GIVE, false},
+        {buff([](auto& f) { f.mutable_broker_context_match_target_i_d(); }), OP_GIVE, false},
+        {buff([](auto& f) { f.mutable_valid_i_ds()->add_i_ds("gem"); }), OP_GIVE, false},
+        {buff([](auto& f) { f.mutable_valid_i_ds(); }), OP_GIVE, true},
+    };
+    int row = 0;
+    for (const auto& [candidate, op, applies] : cases) {
+        EXPECT_EQ(candidate.Applies(op, entry), applies) << row;
+        ++row;
+    }
+}
+
+TEST(BrokerageBuffs, AddSharesOfTheQuantityBeforeAllBuffs) {
+    BrokerageBuffList buffs(3);
+    *buffs[0].Buff.mutable_fixed_value() = ToFixed(0.5f);
+    buffs[0].Buff.set_value_type(BROKERAGE_BUFF_VALUE_TYPE_MULTIPLICATIVE);
+    buffs[1] = buffs[0];
+    *buffs[2].Buff.mutable_fixed_value() = ToFixed(10.f);
+    buffs[2].Buff.set_value_type(BROKERAGE_BUFF_VALUE_TYPE_ADDITIVE);
+    const SimpleBrokerageEntry entry("itm", "gold", 100);
+    EXPECT_EQ(BuffedQuantity(100, buffs, {}, entry), 210);
+    EXPECT_EQ(BuffedQuantity(100, buffs, {.ApplyBrokerageBuffs = false}, entry), 100);
+}
+
+}  // namespace
+}  // namespace economy
