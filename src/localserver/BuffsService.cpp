@@ -4,6 +4,7 @@
 
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
+#include "zek/services/buffs/common/errors.pb.h"
 #include "zek/services/buffs/diagnostic/buffs.pb.h"
 #include "zek/services/buffs/game/v1/buffs.pb.h"
 
@@ -25,6 +26,10 @@ BuffsService::BuffsService(Server& server, NotificationsService& notifications)
     server.Handle<diagnostic::DebugActivateBuffsRequest, diagnostic::DebugActivateBuffsResponse>(
         debug, "DebugActivateBuffs",
         [this, &server](const diagnostic::DebugActivateBuffsRequest& request, Call&) {
+            if (request.activatable_buff_templates_container_i_d().empty()) {
+                throw Error(grpc::StatusCode::NOT_FOUND, "No buffs to activate")
+                    .With(common::ActivateBuffsError());
+            }
             // The server has no config data of its own: the buff names the container as its
             // template.
             diagnostic::DebugActivateBuffsResponse response;

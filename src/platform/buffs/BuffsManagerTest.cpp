@@ -6,10 +6,13 @@
 
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
+#include "localserver/BuffsService.h"
 #include "localserver/NotificationsService.h"
 #include "platform/assets/Fixed.h"
 #include "platform/buffs/Buffs.h"
+#include "platform/buffs/BuffsErrors.h"
 #include "platform/buffs/BuffsTestUtils.h"
+#include "platform/buffs/DebugBuffsManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/TestClient.h"
 #include "zek/services/buffs/game/v1/buffs.pb.h"
@@ -46,7 +49,8 @@ protected:
         return names;
     }
 
-    TestClient _client{{CreateManager<NotificationsManager>, CreateManager<BuffsManager>}};
+    TestClient _client{{CreateManager<NotificationsManager>, CreateManager<BuffsManager>,
+                        CreateManager<DebugBuffsManager>}};
     BuffsManager& _buffs = _client.Get<BuffsManager>();
 };
 
@@ -155,6 +159,22 @@ TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
     notYet.unlock();
     late.Get();
     EXPECT_EQ(present(), "pushed");
+}
+
+TEST_F(BuffsManagerTest, FetchesWhatDevelopersActivate) {
+    auto& notifications = _client.Server.Add<localserver::NotificationsService>();
+    _client.Server.Add<localserver::BuffsService>(notifications);
+    auto& debug = _client.Get<DebugBuffsManager>();
+    EXPECT_THROW(debug.Debug_ActivateBuffs("", "hero", "").Get(),
+                 BuffsException_ActivateBuffsError);
+    debug.Debug_ActivateBuffs("bonus", "hero", "").Get();
+    debug.Debug_ActivateBuffs("malus", "hero", "").Get();
+    const auto active = _buffs.GetActiveBuffs().Get()->All();
+    ASSERT_EQ(active.size(), 2);
+    EXPECT_EQ(active[0]->buff_instance().template_i_d(), "bonus");
+
+    debug.Debug_DeactivateBuffs({active[0]->buff_instance().instance_i_d()}).Get();
+    EXPECT_EQ(_buffs.GetActiveBuffs().Get()->All().size(), 1);
 }
 
 }  // namespace
