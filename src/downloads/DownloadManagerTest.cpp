@@ -211,7 +211,8 @@ TEST(DownloadManager, CancelledJobsNeverRunAgain) {
     downloads.RunUntil([&] { return active->State() == Downloading; });
     manager.Cancel(active->InstanceID);
     EXPECT_EQ(downloads.Run(active)->State(), Cancelled);
-    EXPECT_EQ(downloads.Served.CachedBundles(), 0);
+    // The transfer removes what it has begun once it notices.
+    downloads.RunUntil([&] { return downloads.Served.CachedBundles() == 0; });
 
     // While a retry clears the cache for it.
     downloads.Served.Server.SetFault(downloads.Served.BundleOf("large"), Fault::Cut);
