@@ -6,6 +6,8 @@
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/NodeComponents.h"
+#include "simulation/scripts/messages/GameMessageConstants.h"
+#include "simulation/scripts/messages/GameMessageService.h"
 #include "simulation/scripts/variables/VariableArray.h"
 #include "simulation/scripts/variables/VariablesService.h"
 
@@ -112,6 +114,7 @@ void BufferedDeathSystem::Update(Frame& f) {
         const BufferedDeathComponent death = component;
         f.Remove<IsAliveComponent>(entity);
         f.Add<IsDeadComponent>(entity);
+        GameMessages(f).Send(f, entity, GameMessageConstants::OnDeath);
         f.Signal(&IOnDeath::OnDeath, death.Attacker, entity);
         if (auto* event = f.Event<EventDeathEvent>()) {
             event->Attacker = death.Attacker;

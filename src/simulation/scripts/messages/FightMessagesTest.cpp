@@ -128,6 +128,12 @@ TEST(FightMessages, TellOfWhatElseHappens) {
     EXPECT_EQ(f.Hear({"OnTagIn", "OnTagOut"},
                      [&] { TeamUtils::TagIn(f.F, f.Team(2), TagInType::Offensive, true); }),
               "-OnTagIn");
+    EXPECT_EQ(f.Hear({"OnDeath"},
+                     [&] {
+                         strike(5000);
+                         BufferedDeathSystem().Update(f.F);
+                     }),
+              "-OnDeath");
 }
 
 TEST(FightMessages, CountEnergyBars) {
