@@ -37,26 +37,31 @@ void TestSimulation::Run(int ticks) {
 
 EntityRef TestSimulation::World() const { return F.SingletonEntity<WorldComponent>(); }
 
-TestFight::TestFight(const std::function<void(RuntimePlayer&)>& left, std::string_view content,
-                     std::string_view config)
-    : TestSimulation(content, config) {
-    const auto character = [this](const std::string& prototype, const char* special1,
-                                  const char* special2) {
+RuntimePlayer TestPlayer(const AssetDatabase& assets) {
+    const auto character = [&assets](const std::string& prototype, const char* special1,
+                                     const char* special2) {
         const auto special = [&](const char* name) {
             return SpecialSetupData{.SpecialAttackId = AssetRef<SpecialAttack>(
-                                        Content.Assets.IdOf(prototype + "/Specials/" + name))};
+                                        assets.IdOf(prototype + "/Specials/" + name))};
         };
         return CharacterSetupData{
-            .CharacterPrototype = AssetRef<EntityPrototype>(Content.Assets.IdOf(prototype)),
+            .CharacterPrototype = AssetRef<EntityPrototype>(assets.IdOf(prototype)),
             .Identifier = prototype,
             .Special1 = special(special1),
             .Special2 = special(special2),
             .HealthModifiers = {.StartingHealthPercent = 1, .MaxHPMultiplier = 1}};
     };
+    RuntimePlayer player;
+    player.MainCharacter = character("Lattix/DB/Fighters/Aska", "RisingTide", "Undertow");
+    player.BenchCharacter = character("Lattix/DB/Fighters/Borin", "Landslide", "Avalanche");
+    return player;
+}
+
+TestFight::TestFight(const std::function<void(RuntimePlayer&)>& left, std::string_view content,
+                     std::string_view config)
+    : TestSimulation(content, config) {
     for (int i = 0; i < PLAYER_COUNT; ++i) {
-        auto player = std::make_shared<RuntimePlayer>();
-        player->MainCharacter = character("Lattix/DB/Fighters/Aska", "RisingTide", "Undertow");
-        player->BenchCharacter = character("Lattix/DB/Fighters/Borin", "Landslide", "Avalanche");
+        auto player = std::make_shared<RuntimePlayer>(TestPlayer(Content.Assets));
         if (i == 0 && left) left(*player);
         _input.Players[i].Added = player;
         _input.Players[i].Command = std::make_shared<CommandPlayerReady>();

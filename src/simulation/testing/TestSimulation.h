@@ -38,6 +38,9 @@ public:
     Frame& F;
 };
 
+/// Brings two fighters of the content, whom nobody plays yet.
+RuntimePlayer TestPlayer(const AssetDatabase& assets);
+
 /// Two teams of two, at the beginning of their fight.
 class TestFight : public TestSimulation {
 public:
