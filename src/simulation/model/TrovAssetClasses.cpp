@@ -15,6 +15,7 @@
 #include "simulation/fight/fighters/WorldStates.h"
 #include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/fight/movement/MapService.h"
+#include "simulation/fight/movement/Projectiles.h"
 #include "simulation/fight/opponent/AIDifficultyBase.h"
 #include "simulation/fight/statistics/Telemetry.h"
 #include "simulation/model/FPCurve.h"
@@ -76,6 +77,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<FighterStateIdle>(),
         AssetClassOf<FighterStateJump>(),
         AssetClassOf<FighterStateJumpFallLoop>(),
+        AssetClassOf<FighterStateList>(),
         AssetClassOf<FighterStateMachine>(),
         AssetClassOf<FighterStatePreTagOut>(),
         AssetClassOf<FighterStateRun>(),
@@ -101,9 +103,10 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<NorvuTimelineEffectData>(),
         AssetClassOf<PetName>(),
         AssetClassOf<PetOwnerInfo>(),
-        AssetClassOf<SerializationCoverageAllTypes>(),
+        AssetClassOf<Projectile>(),
         AssetClassOf<Reaction>(),
         AssetClassOf<ResetComboSequenceEffectData>(),
+        AssetClassOf<SerializationCoverageAllTypes>(),
         AssetClassOf<SessionConfig>(),
         AssetClassOf<SimString>(),
         AssetClassOf<SimulationConfig>(),

@@ -23,6 +23,13 @@ public:
     virtual bool OnUpdate(Frame&, FighterStateContext&) const { return false; }
 };
 
+/// States that content keeps together.
+class FighterStateList : public AssetObject {
+public:
+    std::vector<AssetRef<FighterState>> States;
+    OBJECT_FIELDS(FighterStateList, AssetObject, States)
+};
+
 /// The states that a fighter may be in.
 class FighterStateMachine : public AssetObject {
 public:

@@ -32,7 +32,7 @@ QListPtr<EntityRef> PlayerSpawnSystem::SetupSpecialScripts(Frame& f, EntityRef f
         const TrovGraph* graph = f.FindAsset(script.Script);
         if (!graph) {
             Log::Error(base::CompositeFormat(
-                "Could not find a script with guid {0}. Not applying script on special {1}",
+                "Could not find a script with guid {0}. Not applying script on speical {1}",
                 script.Script.ToString(), special.Value));
             continue;
         }

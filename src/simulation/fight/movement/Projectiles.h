@@ -7,6 +7,13 @@
 
 namespace simulation {
 
+/// What content says of a projectile: the scripts that run on it.
+class Projectile : public AssetObject {
+public:
+    std::vector<AssetRef<TrovGraph>> Graphs;
+    OBJECT_FIELDS(Projectile, AssetObject, Graphs)
+};
+
 /// What happens to projectiles on their way. One that is over stays for a while, inactive, so that
 /// its impact can be seen.
 class ProjectileSystem : public System,

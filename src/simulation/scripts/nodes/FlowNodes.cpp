@@ -21,8 +21,10 @@ void OnStartNode::Start(Frame& f, EntryListenerComponent listener) {
     const TrovGraph& graph = TrovGraph::Get(f, listener.Graph);
     const auto* node = dynamic_cast<const OnStartNode*>(&graph.GetNode(listener.NodeID));
     if (!node) {
-        throw ScriptError(base::CompositeFormat("Script {0} doesn't start at its node {1}",
-                                                graph.Path, listener.NodeID));
+        throw ScriptError(base::CompositeFormat(
+            "OnStartEntryComponent pointing to node that isn't OnStartNode. NodeID {0}, actual "
+            "node {1}",
+            listener.NodeID, graph.GetNode(listener.NodeID).ReadableName));
     }
     ExecutionContext::Use(f, listener.OwnerEntity, listener.ScriptEntity, graph,
                           [&](ExecutionContext& ctx) { ctx.Run(*node, node->In); });
