@@ -31,6 +31,8 @@ function(use_pch target)
             file(RENAME ${folder}/Pch.h.pch.new ${folder}/Pch.h.pch)
         endif()
     endif()
+    # Configures anew, and so builds it anew, when it has been deleted.
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${folder}/Pch.h.pch)
     target_compile_options(${target} PRIVATE ${ARGN} -Xclang -fno-pch-timestamp
         "SHELL:-include-pch ${folder}/Pch.h.pch")
 endfunction()
