@@ -6,14 +6,14 @@
 #include <thread>
 
 #include "base/Files.h"
+#include "base/TestFolder.h"
 
 namespace engine {
 namespace {
 
 TEST(Preferences, ComeBackFromTheFileWithTheirTypes) {
-    const std::filesystem::path file =
-        std::filesystem::path(testing::TempDir()) / "PreferencesTest" / "preferences.json";
-    base::DeleteFile(file);
+    const base::TestFolder folder;
+    const std::filesystem::path file = folder / "preferences.json";
     Preferences::Open(file);
     Preferences::SetInt("int", -3);
     Preferences::SetFloat("float", 2);  // a whole number stays a float
