@@ -111,6 +111,7 @@ base::Task<> Root::Shutdown() {
 }
 
 void Root::AddConverter(const google::protobuf::Descriptor& type, Converter converter) {
+    const std::lock_guard lock(_lock);  // a call made by an earlier manager may be failing just now
     _customExceptions.emplace_back(&type, std::move(converter));
 }
 
@@ -136,17 +137,21 @@ std::exception_ptr Root::ConvertException(const std::exception_ptr& rpcException
     return std::make_exception_ptr(MultiErrorException(std::move(errors)));
 }
 
-std::exception_ptr Root::ConvertDetail(const Status& status, const Any& details) const {
-    for (const auto& [type, converter] : _customExceptions) {
-        if (!Is(details, *type)) continue;
-        try {
-            return converter(status, details);
-        } catch (const base::FormatError& error) {
-            _logger->Logf(LogLevel::Error, "A call's error details are malformed: {0}", error);
-            break;
-        }
+std::exception_ptr Root::ConvertDetail(const Status& status, const Any& details) {
+    try {
+        if (const Converter convert = FindConverter(details)) return convert(status, details);
+    } catch (const base::FormatError& error) {
+        _logger->Logf(LogLevel::Error, "A call's error details are malformed: {0}", error);
     }
     return std::make_exception_ptr(GenericErrorException(status, details));
+}
+
+Root::Converter Root::FindConverter(const Any& details) {
+    const std::shared_lock lock(_lock);
+    for (const auto& [type, converter] : _customExceptions) {
+        if (Is(details, *type)) return converter;
+    }
+    return nullptr;
 }
 
 }  // namespace platform

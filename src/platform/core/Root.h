@@ -110,19 +110,22 @@ private:
     static base::Task<> KeepUpdating(std::weak_ptr<Root> weak, base::CancellationToken token);
 
     void AddConverter(const google::protobuf::Descriptor& type, Converter converter);
-    std::exception_ptr ConvertDetail(const Status& status, const Any& details) const;
+    std::exception_ptr ConvertDetail(const Status& status, const Any& details);
+    /// The first one registered for the details' type, or none.
+    Converter FindConverter(const Any& details);
 
     platform::Config _config;
     const std::shared_ptr<platform::Logger> _logger;
     std::shared_ptr<platform::CallInvoker> _callInvoker;
-    std::vector<std::pair<const google::protobuf::Descriptor*, Converter>> _customExceptions;
 
     std::vector<std::shared_ptr<Manager>> _managers;
     std::vector<std::shared_ptr<IUpdateable>> _updateables;
     std::vector<std::shared_ptr<IIncomingCallInterceptor>> _incoming;
     std::vector<std::shared_ptr<IOutgoingCallInterceptor>> _outgoing;
-    std::shared_mutex _lock;
+
+    std::shared_mutex _lock;  ///< of these two
     std::unordered_map<CastTo, std::vector<void*>> _managersByType;
+    std::vector<std::pair<const google::protobuf::Descriptor*, Converter>> _customExceptions;
 
     std::shared_ptr<ChannelWithInterceptor> _channel;
     base::CancellationSource _updateTask;

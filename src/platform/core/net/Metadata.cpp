@@ -33,7 +33,7 @@ void Metadata::Add(std::string_view key, std::string value) {
 }
 
 void Metadata::Set(std::string_view key, std::string value) {
-    RemoveAll(key);
+    RemoveAll(base::ToLowerAscii(key));
     Add(key, std::move(value));
 }
 

@@ -17,7 +17,7 @@ TEST(Metadata, KeepsOrderWhileKeysAreReplacedAndRemoved) {
     Metadata metadata;
     for (const char* key : {"a", "B", "a", "c", "a"}) metadata.Add(key, "1");
     EXPECT_EQ(Text(metadata), "a=1;b=1;a=1;c=1;a=1;");
-    metadata.Set("a", "2");
+    metadata.Set("A", "2");
     EXPECT_EQ(Text(metadata), "b=1;c=1;a=2;");
     metadata.RemoveAll("b");
     EXPECT_EQ(Text(metadata), "c=1;a=2;");

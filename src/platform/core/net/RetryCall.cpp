@@ -46,7 +46,10 @@ base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCa
             error = std::current_exception();
         }
 
-        if (token.IsCancelled()) self->ThrowCancelled();
+        if (token.IsCancelled()) {
+            self->_logger->Logf(LogLevel::Info, "({0}) cancelled, not retrying", self->_method);
+            self->ThrowCancelled();
+        }
         const bool isLate = deadline && base::Clock::Now() >= *deadline;
         if (isLate || !self->ShouldRetry(error, number)) std::rethrow_exception(error);
 
