@@ -4,6 +4,7 @@
 #include <map>
 #include <vector>
 
+#include "base/Exception.h"
 #include "base/Observable.h"
 
 namespace platform {
@@ -36,7 +37,17 @@ public:
     }
     void Add(T item) { AddRange({std::move(item)}); }
     void Insert(size_t index, T item) {
-        _list.insert(_list.begin() + std::min(index, _list.size()), std::move(item));
+        if (index > _list.size()) {
+            throw base::ArgumentError("index");
+        }
+        _list.insert(_list.begin() + index, std::move(item));
+        Publish();
+    }
+    void RemoveAt(size_t index) {
+        if (index >= _list.size()) {
+            throw base::ArgumentError("index");
+        }
+        _list.erase(_list.begin() + index);
         Publish();
     }
     /// Removes the first equal item; false if there is none.

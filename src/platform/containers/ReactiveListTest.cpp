@@ -28,8 +28,11 @@ TEST(ReactiveList, PublishesItselfOnceForEachChange) {
     list.Remove(2);
     list.Insert(0, 9);
     list.Set(1, 8);
+    list.RemoveAt(3);
+    EXPECT_THROW(list.RemoveAt(3), base::ArgumentError);
+    EXPECT_THROW(list.Insert(4, 1), base::ArgumentError);
     list.Clear();
-    EXPECT_EQ(log, " 123 1234 134 9134 9834  ");
+    EXPECT_EQ(log, " 123 1234 134 9134 9834 983  ");
 }
 
 TEST(ReactiveList, FollowsItsItemsWhileTheyAreThere) {

@@ -74,8 +74,10 @@ public:
         return UpsertOne(next, state);
     }
 
+    /// The state itself if it has none of them.
     State RemoveMany(const std::vector<TKey>& ids, const State& state) const {
-        return AddAll(Without({ids.begin(), ids.end()}, state));
+        auto kept = Without({ids.begin(), ids.end()}, state);
+        return kept.size() == state.Entities().size() ? state : AddAll(std::move(kept));
     }
 
     State RemoveOne(const TKey& id, const State& state) const { return RemoveMany({id}, state); }

@@ -230,6 +230,7 @@ TEST(StandardEntityConnector, KeepsOrderAndTouchesOnlyItsOwnCollection) {
     EXPECT_EQ(after(HeroActions::RemoveOne(c)), "da");
     const auto state = store.State();
     EXPECT_EQ(after(HeroActions::UpsertOne()), "da");
+    EXPECT_EQ(after(HeroActions::RemoveOne("z")), "da");
     EXPECT_EQ(store.State(), state);
     EXPECT_THROW(store.Dispatch(HeroActions::AddAll({a, a})), base::ArgumentError);
     EXPECT_EQ(after(HeroActions::RemoveAll()), "");
