@@ -8,11 +8,11 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <charconv>
-#include <fstream>
 #include <sstream>
 
 #include "base/Exception.h"
+#include "base/Files.h"
+#include "base/Text.h"
 
 namespace localserver {
 
@@ -48,19 +48,6 @@ void WaitUntilGone(int socket) {
     while (Receive(socket, ignored)) ignored.clear();
 }
 
-std::string LowerCase(std::string text) {
-    for (char& c : text) {
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    }
-    return text;
-}
-
-size_t ToNumber(std::string_view text, size_t otherwise) {
-    size_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : otherwise;
-}
-
 /// The first and last byte of "bytes=FIRST-LAST", "bytes=FIRST-" or "bytes=-COUNT".
 std::optional<std::pair<size_t, size_t>> ParseRange(std::string_view text, size_t size) {
     constexpr std::string_view unit = "bytes=";
@@ -68,8 +55,11 @@ std::optional<std::pair<size_t, size_t>> ParseRange(std::string_view text, size_
     if (!text.starts_with(unit) || dash == text.npos || size == 0) return {};
     const std::string_view first = text.substr(unit.size(), dash - unit.size());
     const std::string_view last = text.substr(dash + 1);
-    if (first.empty()) return {{size - std::min(ToNumber(last, 0), size), size - 1}};
-    return {{ToNumber(first, size), std::min(ToNumber(last, size - 1), size - 1)}};
+    const auto toNumber = [](std::string_view digits, size_t otherwise) {
+        return base::ParseNumber<size_t>(digits).value_or(otherwise);
+    };
+    if (first.empty()) return {{size - std::min(toNumber(last, 0), size), size - 1}};
+    return {{toNumber(first, size), std::min(toNumber(last, size - 1), size - 1)}};
 }
 
 }  // namespace
@@ -195,12 +185,13 @@ void ContentServer::Serve(int socket) {
             if (colon == line.npos) return;
             const size_t value = line.find_first_not_of(' ', colon + 1);
             if (line.ends_with('\r')) line.pop_back();
-            request.Headers[LowerCase(line.substr(0, colon))] =
+            request.Headers[base::ToLowerAscii(line.substr(0, colon))] =
                 value < line.size() ? line.substr(value) : "";
         }
 
-        const size_t size = ToNumber(request.Headers["content-length"], 0);
-        if (LowerCase(request.Headers["expect"]) == "100-continue") {
+        const size_t size =
+            base::ParseNumber<size_t>(request.Headers["content-length"]).value_or(0);
+        if (base::ToLowerAscii(request.Headers["expect"]) == "100-continue") {
             SendAll(socket, "HTTP/1.1 100 Continue\r\n\r\n");
         }
         while (buffer.size() < size) {
@@ -274,8 +265,7 @@ std::optional<std::string> ContentServer::Find(const std::string& path) const {
     if (_folder.empty() || path.find("..") != path.npos) return {};
     const std::filesystem::path file = _folder / path.substr(std::min<size_t>(1, path.size()));
     if (!std::filesystem::is_regular_file(file)) return {};
-    std::ifstream in(file, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(in), {});
+    return base::ReadFileIfThere(file);
 }
 
 }  // namespace localserver

@@ -1,8 +1,8 @@
 #include <csignal>
 #include <cstdlib>
-#include <fstream>
 #include <iostream>
 
+#include "base/Files.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
 
@@ -26,9 +26,7 @@ int main(int argc, char** argv) {
         localserver::Server server(argc > 3 ? std::atoi(argv[3]) : 0);
         localserver::AddFeatures(server, content, folder);
 
-        std::ofstream file(argv[1]);
-        file << server.Authority();
-        if (!file.flush()) throw std::runtime_error(std::string("cannot write ") + argv[1]);
+        base::WriteFile(argv[1], server.Authority());
         std::cout << server.Url() << "\n" << content.Url("") << std::endl;
 
         int signal = 0;
