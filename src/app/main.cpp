@@ -47,7 +47,11 @@ Arguments Parse(int count, char** values) {
         if (name == "--headless") {
             arguments.Headless = true;
         } else if (name == "--frames") {
-            arguments.Frames = std::atoi(value().c_str());
+            const std::string text = value();
+            const auto frames = base::ParseNumber<int>(text);
+            if (!frames || *frames < 0)
+                throw base::ArgumentError("Not a number of frames: " + text);
+            arguments.Frames = *frames;
         } else if (name == "--screenshot") {
             arguments.Screenshot = value();
         } else if (name == "--server") {
