@@ -50,8 +50,6 @@ DownloadManager::~DownloadManager() {
     if (_current == this) _current = nullptr;
 }
 
-// ---- the frame's step
-
 void DownloadManager::Tick() {
     if (_worker) {
         _worker->TickProgress(_speed);
@@ -175,8 +173,6 @@ void DownloadManager::PublishActivity() {
     _activityPublishedAt = time;
     _activity.OnNext(std::move(now));
 }
-
-// ---- requests
 
 DownloadManager::Job DownloadManager::FindOpen(const std::string& classification,
                                                const Keys& keys) const {
@@ -332,8 +328,6 @@ void DownloadManager::PauseBackground() {
     _backgroundPaused = true;
     TryPreemptActiveBackground();
 }
-
-// ---- look-ups
 
 DownloadManager::Handle DownloadManager::TryGetJob(const std::string& instanceId) const {
     const auto found = _jobsById.find(instanceId);

@@ -1,5 +1,5 @@
-// Runs a room's tests, in US English. After each test the workers finish and the main thread's queue is emptied, so that
-// nothing that a test has left behind runs in the next one.
+// Runs a room's tests, in US English. After each test the workers finish and the main thread's queue
+// is emptied, so that nothing that a test has left behind runs in the next one.
 
 #include <gtest/gtest.h>
 

@@ -27,8 +27,6 @@ AddressableManager& AddressableManager::Instance() {
     return manager;
 }
 
-// ---- initialisation
-
 base::Task<> AddressableManager::EnsureInitializationStarted() {
     if (!_initialization) _initialization = Initialize();
     return _initialization;
@@ -93,8 +91,6 @@ base::Task<> AddressableManager::UpdateCatalog(CorvaneInitStats& stats) {
     _catalogState = stats.OfflineFallback ? CatalogState::StaleOffline : CatalogState::Ready;
 }
 
-// ---- loading
-
 AnyAssetHandle AddressableManager::StartLoad(const std::string& address,
                                              bool (*accepts)(const Object&)) {
     const auto attemptFailed = [this](const std::string& key, const std::exception_ptr& error,
@@ -117,8 +113,6 @@ void AddressableManager::WaitForCompletionAndRelease(const AnyAssetHandle& handl
     handle.Wait();
     handle.Release();
 }
-
-// ---- layout documents
 
 std::shared_ptr<toolkit::Element> AddressableManager::InstantiateLayoutTemplate(
     const std::string& address) {

@@ -75,8 +75,6 @@ AssetSystem& AssetSystem::Current() {
     return *current;
 }
 
-// ---- the catalog
-
 /// A newer app begins with the catalog that it brings along.
 std::filesystem::path AssetSystem::FetchedCatalog() const {
     return _settings.CacheFolder / ("catalog-" + Device::Current().AppVersion + ".json");
@@ -141,8 +139,6 @@ std::vector<LocationPtr> AssetSystem::Locate(std::span<const std::string> keys) 
     return locations;
 }
 
-// ---- loading
-
 AssetHandle<Object> AssetSystem::Load(const std::string& key) {
     const auto locations = _catalog->Locate(key);
     if (!locations.empty()) return Load(locations.front());
@@ -164,8 +160,6 @@ AssetHandle<Scene> AssetSystem::LoadScene(const std::string& key, bool additive)
     return AssetHandle<Scene>(
         AssetOperation::Start(std::make_shared<LoadSceneOperation>(key, additive)));
 }
-
-// ---- bundles
 
 std::shared_ptr<BundleFetch> AssetSystem::Fetch(const LocationPtr& bundle) {
     const bool isThere = !bundle->IsRemote() || _cache.Contains(*bundle->Options);

@@ -17,8 +17,6 @@ Node& Node::Create(std::string name, Node* parent) {
     return created;
 }
 
-// ---- the tree
-
 std::vector<std::unique_ptr<Node>>& Node::Siblings() const {
     if (_parent) return _parent->_children;
     if (_scene) return _scene->_roots;
@@ -109,8 +107,6 @@ Node* Node::Find(std::string_view path) const {
     return nullptr;
 }
 
-// ---- being active
-
 void Node::SetActive(bool active) {
     if (_activeSelf == active) return;
     _activeSelf = active;
@@ -150,8 +146,6 @@ void Node::Add(std::unique_ptr<Component> component) {
     added.Load();
     added.Reconcile();
 }
-
-// ---- the place in space
 
 void Node::MarkMoved() {
     if (_moved) return;

@@ -74,8 +74,6 @@ void World::WaitForNextFrame() const {
     }
 }
 
-// ---- scenes
-
 Scene& World::CreateScene(std::string name, std::string path) {
     _scenes.push_back(std::make_unique<Scene>(std::move(name), std::move(path)));
     if (!_activeScene) _activeScene = _scenes.back().get();
@@ -129,8 +127,6 @@ Node* World::FindWithTag(std::string_view tag) const {
     });
     return found;
 }
-
-// ---- hooks
 
 void World::Enlist(Component& component) {
     component._runningIndex = _running.size();
@@ -208,8 +204,6 @@ void World::StepRoutines() {
     }
     std::erase_if(_routines, [](const auto& routine) { return routine->Stopped; });
 }
-
-// ---- destruction
 
 void World::DestroyNode(Node& node) {
     if (node._dying) return;

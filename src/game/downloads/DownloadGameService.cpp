@@ -92,8 +92,6 @@ void DownloadGameService::Update() {
     AssetDownloadTelemetry::FlushPending();
 }
 
-// ---- the start
-
 void DownloadGameService::StartInitialization() {
     if (std::exchange(_isInitializationStarted, true)) return;
     _subs.Add(engine::AddressableManager::Instance().AssetLoadAttemptFailed().Subscribe(
@@ -141,8 +139,6 @@ void DownloadGameService::OnInitialized(const engine::CorvaneInitStats& stats) {
                       {"catalog_download_s", Seconds(stats.CatalogDownloadSeconds)}}},
         "Network", "catalog check failed or timed out; running on cached catalog");
 }
-
-// ---- reports
 
 void DownloadGameService::QueueTelemetry(std::string name, double seconds,
                                          std::map<std::string, std::string> metadata) {

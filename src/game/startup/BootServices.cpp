@@ -36,8 +36,6 @@ void ClientStringsService::Initialize(engine::IGameServiceProvider&) {
     platform::ClientStringsManager::Get();
 }
 
-// ---- UiMaterialResidencyService
-
 void UiMaterialResidencyService::Initialize(engine::IGameServiceProvider&) {
     if (_load) return;
     _heldAssets = std::make_shared<Handles>();
@@ -79,8 +77,6 @@ base::Task<> UiMaterialResidencyService::Load(std::shared_ptr<Handles> handles) 
     }
 }
 
-// ---- MemoryMonitorService
-
 MemoryMonitorService& MemoryMonitorService::Create() {
     return CreateKept<MemoryMonitorService>("MemoryMonitorService");
 }
@@ -101,8 +97,6 @@ void MemoryMonitorService::Update() {
     report(CrashReportKeys::UsedMemoryMB, memory->Used, _lastUsedMB);
     report(CrashReportKeys::SystemMemoryMB, memory->System, _lastSystemMB);
 }
-
-// ---- AndroidGameModeService
 
 AndroidGameModeService& AndroidGameModeService::Create() {
     return CreateKept<AndroidGameModeService>("AndroidGameModeService");
