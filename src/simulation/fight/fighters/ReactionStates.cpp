@@ -169,17 +169,10 @@ bool FighterStateHitReactFallLoop::OnUpdateTransitions(Frame& f,
 
 bool FighterStateHitReactFallLand::OnUpdate(Frame& f, FighterStateContext& context) const {
     const EntityRef fighter = context.Owner;
-    const bool isAirborne = FightingUtils::IsAirborne(f, fighter);
-    auto next = FightingEntityState::GetUp;
-    if (FightingUtils::IsDead(f, fighter)) {
-        if (isAirborne || !StateUtils::IsAnimationFinished(f, fighter)) return true;
-        next = FightingEntityState::DeadIdle;
-    } else {
-        if (FightingUtils::IsHitStunned(f, fighter)) return true;
-        if (isAirborne) return FighterStateAbilityBase::OnUpdate(f, context);
+    if (FightingUtils::IsDead(f, fighter) && !StateUtils::IsAnimationFinished(f, fighter)) {
+        return true;
     }
-    FightingUtils::SwitchState(f, fighter, next, context);
-    return false;
+    return FighterStateHitReactKnockdownIdle::OnUpdate(f, context);
 }
 
 bool FighterStateHitReactKnockdownIdle::OnUpdate(Frame& f, FighterStateContext& context) const {

@@ -45,15 +45,7 @@ protected:
     bool CanBeStunInterrupted() const override { return false; }
 };
 
-class FighterStateHitReactFallLand : public FighterStateAbilityBase {
-public:
-    OBJECT_FIELDS(FighterStateHitReactFallLand, FighterStateAbilityBase)
-    bool OnUpdate(Frame& f, FighterStateContext& context) const override;
-
-protected:
-    bool CanBeStunInterrupted() const override { return false; }
-};
-
+/// Gets up as soon as it can.
 class FighterStateHitReactKnockdownIdle : public FighterStateAbilityBase {
 public:
     OBJECT_FIELDS(FighterStateHitReactKnockdownIdle, FighterStateAbilityBase)
@@ -61,6 +53,12 @@ public:
 
 protected:
     bool CanBeStunInterrupted() const override { return false; }
+};
+
+class FighterStateHitReactFallLand : public FighterStateHitReactKnockdownIdle {
+public:
+    OBJECT_FIELDS(FighterStateHitReactFallLand, FighterStateHitReactKnockdownIdle)
+    bool OnUpdate(Frame& f, FighterStateContext& context) const override;
 };
 
 class FighterStateGetUp : public FighterStateAbilityBase {
