@@ -62,6 +62,7 @@ base::Task<bool> AskPlayer(std::int64_t all, std::int64_t now,
     data->SetTitle(Title);
     data->SetHasCloseButton(false);
     data->ClickBlockerToDismiss = false;
+    data->OnBackOverride = [] {};
     tracking->Ask(First);
     const auto first =
         Ask(*data, base::CompositeFormat(std::string(Message), Format(all, 1), Format(now, 1)),
@@ -104,6 +105,7 @@ base::Task<> Behaviour_AskForDownload::Run(Behaviour_RunStatusSweep::SweepStats 
     }
     const auto screen = std::make_shared<ui::NewDownloadStatusScreenData>();
     screen->ShowTransitionIn = screen->ShowTransitionOut = false;
+    screen->OnBackOverride = [] {};
     Screens().ShowScreen("NewDownloadStatusScreen", screen);
     if (!sweep) {
         info.StartAskForDownload(0, 0, "", confirmed)->Skip("no_stats");

@@ -39,7 +39,7 @@ base::Task<MaybeRange> RequestInTime() {
         std::vector<base::AnyTask>{request, base::Delay(NativeAgeRange::Timeout, waiting.Token())});
     waiting.Cancel();
     if (first == 0) co_return co_await request;
-    Warning("NativeAgeRange: timed out waiting for the platform.");
+    Warning("NativeAgeRange: timed out waiting for the platform; using the manual selector.");
     co_return std::nullopt;
 }
 
@@ -92,20 +92,29 @@ AgeGateResolution AgeGateResolver::Resolve(
 }
 
 base::Task<MaybeRange> NativeAgeRange::RequestAsync() {
-    if (!Enabled || !AndroidAgeSignals::IsSupported()) {
-        Information(Enabled ? "NativeAgeRange: no native age API available here."
-                            : "NativeAgeRange: switched off.");
+    if (!Enabled) {
+        Warning("NativeAgeRange: disabled by the Enabled kill switch; using the manual selector.");
+        co_return std::nullopt;
+    }
+    if (!AndroidAgeSignals::IsSupported()) {
+        Information("NativeAgeRange: no native age API available here; using the manual selector.");
         co_return std::nullopt;
     }
     const auto request = RequestInTime();
     co_await request.Ended();
     if (request.Error()) {
-        Warning("NativeAgeRange: request failed: " + base::MessageOf(request.Error()));
+        Warning("NativeAgeRange: request failed, using the manual selector: " +
+                base::MessageOf(request.Error()));
         co_return std::nullopt;
     }
     const MaybeRange range = co_await request;
-    Information("NativeAgeRange: the platform reported " + (range ? range->ToString() : "no age"));
-    co_return range && range->HasBand() ? range : std::nullopt;
+    if (range) {
+        Information("NativeAgeRange: platform reported " + range->ToString() +
+                    "; restricting the age selector to that band.");
+    } else {
+        Information("NativeAgeRange: platform returned no age; using the manual selector.");
+    }
+    co_return range;
 }
 
 bool AndroidAgeSignals::IsSupported() {

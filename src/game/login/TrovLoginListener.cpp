@@ -60,6 +60,7 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
     const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
     data->IncludeCancelButton = data->IncludeCloseButton = false;
     data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;
+    data->OnBackOverride = [] {};
     const auto say = [&](const char* title, std::string description, const char* button,
                          std::function<void()> action) {
         data->Title = title;
@@ -162,10 +163,17 @@ TrovLoginListener::TrovLoginListener(platform::Root& root, std::string defaultAu
 
 /// The time until the player has answered counts as the player's.
 template <class T>
-base::Task<T> TrovLoginListener::RunInteractiveTask(base::Task<T> task) {
+base::Task<T> TrovLoginListener::RunInteractiveTask(const char* screen, base::Task<T> task) {
+    Logger().Logf(LogLevel::Info,
+                  "Started interaction stopwatch for load time; name = login; screen = {0}",
+                  screen);
     _interaction.Start();
     co_await task.Ended();
     _interaction.Stop();
+    Logger().Logf(LogLevel::Info,
+                  "Stopped interaction stopwatch for load time; name = login; screen = {0}; "
+                  "elapsed time = {1}",
+                  screen, _interaction.Elapsed());
     co_return co_await task;
 }
 
@@ -179,7 +187,7 @@ base::Task<platform::SelectResult> TrovLoginListener::SelectAuthenticator(
         co_return platform::SelectResult{previous, true};
     }
     co_return platform::SelectResult{
-        co_await RunInteractiveTask(AskForAuthenticator(validAuthenticators))};
+        co_await RunInteractiveTask("StartScreen", AskForAuthenticator(validAuthenticators))};
 }
 
 base::Task<> TrovLoginListener::OnWaitQueue(base::Ticks estimatedWait) {
@@ -193,7 +201,7 @@ base::Task<> TrovLoginListener::OnDisplayNotices(std::vector<LegalNotice> notice
     std::erase_if(notices, [](const LegalNotice& notice) {
         return Preferences::HasKey(ui::ServerNoticeData::AcknowledgedKey(notice.id()));
     });
-    if (!notices.empty()) co_await RunInteractiveTask(ShowNotices(notices));
+    if (!notices.empty()) co_await RunInteractiveTask("ServerNotice", ShowNotices(notices));
 }
 
 base::Task<std::optional<platform::ILoginListener::AgeGateOption>> TrovLoginListener::OnNewDevice(
@@ -209,6 +217,7 @@ base::Task<std::optional<platform::ILoginListener::AgeGateOption>> TrovLoginList
         const AgeGateResolution ages =
             range ? AgeGateResolver::Resolve(*range, ageGateOptions) : AgeGateResolution();
         chosen = co_await RunInteractiveTask(
+            "AgeVerificationScreen",
             AskForAge(std::move(ageGateOptions), std::move(documents), ages));
     }
     if (chosen || _skipLoginScreens) Advertising::SetAge(chosen ? chosen->age() : 0);
@@ -225,11 +234,13 @@ void TrovLoginListener::OnAgeGateResult(bool ageGatePassed, std::string country)
 base::Task<> TrovLoginListener::OnLoginFailed(std::exception_ptr error) {
     co_await base::SwitchToMainThread();
     Logger().Logf(LogLevel::Error, "OnLoginFailed: {0}", error);
-    const auto retry = AskForRetry(error);
-    co_await retry.Ended();
-    if (retry.Error()) std::rethrow_exception(error);
+    for (bool wantsRetry = false; !wantsRetry;) {
+        const auto retry = AskForRetry(error);
+        co_await retry.Ended();
+        wantsRetry = !retry.Error();  // else the player may come back from the store's page
+        co_await base::Delay(100ms);
+    }
     Logger().Log(LogLevel::Info, "Retrying login");
-    co_await base::Delay(100ms);
     throw LoginRetryRequestedException(error);
 }
 

@@ -48,7 +48,7 @@ public:
 
 private:
     template <class T>
-    base::Task<T> RunInteractiveTask(base::Task<T> task);
+    base::Task<T> RunInteractiveTask(const char* screen, base::Task<T> task);
 
     const std::string _defaultAuth;
     const bool _skipLoginScreens;

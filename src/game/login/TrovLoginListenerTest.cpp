@@ -17,6 +17,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
@@ -171,6 +172,26 @@ TEST_F(TrovLoginListenerTest, LetsThePlayerAnswerAndRemembersHowThePlayerCameIn)
     EXPECT_EQ(LogIn(true), "");
     TrovLoginListener::ClearNextAuthSelection();
     EXPECT_EQ(LogIn(), "start");
+}
+
+TEST_F(TrovLoginListenerTest, AFailureStaysOnTheScreenUntilThePlayerTriesAgain) {
+    const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", true);
+    const auto failed = listener->OnLoginFailed(std::make_exception_ptr(base::Exception("no")));
+    const auto run = [&] {
+        for (int i = 0; i < 100; ++i) {
+            Test.Application.Run(1);
+            Clock.Advance(10ms);
+        }
+    };
+    run();
+    const auto* const modal = Screens->TopOfOverlayStack()->Data.get();
+    ui::BackButtonManager::Get().TryGoBack();
+    run();
+    EXPECT_EQ(Screens->TopOfOverlayStack()->Data.get(), modal);
+    Screens->CloseOverlay("ModalConfirmation");
+    run();
+    EXPECT_EQ(Play(failed), "Server Error: Retry");
+    EXPECT_THROW(failed.Get(), LoginRetryRequestedException);
 }
 
 TEST_F(TrovLoginListenerTest, ShowsTheNoticesThatWereNotAcceptedBefore) {

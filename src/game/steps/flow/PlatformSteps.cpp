@@ -22,6 +22,7 @@ base::Task<std::string> AskForLanguage(std::vector<std::string> codes) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) throw base::InvalidOperationError("There are no screens yet");
     const auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));
+    data->OnBackOverride = [] {};  // there is nothing behind it
     screens->ShowScreen<ui::LanguageSelectScreen>(data);
     return data->SelectLanguageCompletion.Task();
 }

@@ -3,6 +3,9 @@
 #include "engine/Application.h"
 #include "game/scenes/ClearedDepthPanel.h"
 #include "platform/localization/ClientStringsManager.h"
+#include "ui/boot/AgeVerificationScreen.h"
+#include "ui/boot/GameLoadingScreen.h"
+#include "ui/boot/StartScreen.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -53,6 +56,11 @@ BehaviourStatus Behaviour_ToggleClearDepthPanel::OnUpdate(GameStateContext&) {
 BehaviourStatus Behaviour_SetupUIGlobals::OnUpdate(GameStateContext&) {
     ui::LocalizedLabel::SetGetLocalizedTextForKey(
         &platform::ClientStringsManager::GetLocalizedTextForID);
+    if (auto* const screens = ui::ScreenManager::Instance()) {
+        screens->AddAnchor<ui::GameLoadingScreen>();
+        screens->AddAnchor<ui::AgeVerificationScreen>();
+        screens->AddAnchor<ui::StartScreen>();
+    }
     return Succeeded;
 }
 

@@ -51,7 +51,8 @@ private:
     const bool _toggleOn;
 };
 
-/// Lets the labels of the interface find their texts.
+/// Lets the labels of the interface find their texts, and keeps the back button from leaving the
+/// screens that wait for the player or the game.
 class Behaviour_SetupUIGlobals : public TrovTimedBehaviour {
 public:
     Behaviour_SetupUIGlobals() : TrovTimedBehaviour("Behaviour_SetupUIGlobals") {}
