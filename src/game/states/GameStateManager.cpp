@@ -57,7 +57,7 @@ void GameStateManager::SwitchState(std::string name, GameStateConfigPtr config,
                        std::move(onComplete), std::move(onFailed)};
     if (base::MainThread::IsCurrent()) return Switch(std::move(change));
     base::MainThread::Post([self = engine::Ref(this), change = std::move(change)] {
-        if (self) self->Switch(change);
+        if (self) self->SwitchWithoutCaller(change);
     });
 }
 
@@ -88,8 +88,20 @@ void GameStateManager::SwitchToNextStateInQueue() {
     while (!_queuedStates.empty() && !_transition.IsTransitioning()) {
         const StateChange next = std::move(_queuedStates.front());
         _queuedStates.pop_front();
-        if (next.StateName != CurrentStateName()) return Switch(next);
-        if (next.OnStateChangeComplete) next.OnStateChangeComplete();  // it is there already
+        if (next.StateName != CurrentStateName()) {
+            SwitchWithoutCaller(next);
+        } else if (next.OnStateChangeComplete) {
+            next.OnStateChangeComplete();
+        }
+    }
+}
+
+void GameStateManager::SwitchWithoutCaller(const StateChange& change) {
+    try {
+        Switch(change);
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), "Can't switch to " + change.StateName);
+        if (change.OnTransitionFailed) change.OnTransitionFailed();
     }
 }
 

@@ -95,7 +95,9 @@ private:
         Callback OnTransitionFailed;
     };
 
+    /// Throws where the state can't even begin, and then stays in the present one.
     void Switch(StateChange change);
+    void SwitchWithoutCaller(const StateChange& change);
     void SwitchToNextStateInQueue();
     void OnTransitionFailed(const StateChange& change);
     static GameState* StateFor(std::string_view failure, const std::string& key);

@@ -26,6 +26,7 @@ struct GameFlowTest : testing::Test {
             GameState::OnStateExited();
         }
         BehaviourNodePtr Build(const std::string& mark) {
+            if (Test.scripts.contains("no" + mark + Name())) throw base::ArgumentError("no config");
             const auto config = ConfigAs<TestConfig>();
             const std::string step = mark + Name() + (config ? config->Text : "");
             return BehaviourTreeBuilder()
@@ -94,6 +95,14 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              t.Switch("C");
          },
          "+A done:A -A exited:A +B -B exited:B failed:B failed:C +A ", "A"},
+        {"one that can't begin leaves everything as it is; the next one follows",
+         [&](Self& t) {
+             t.scripts["no+B"] = fail;
+             t.Switch("A");
+             t.Switch("B");
+             t.Switch("C");
+         },
+         "+A done:A failed:B -A exited:A +C done:C ", "C"},
         {"without a state to go back to there is none",
          [&](Self& t) {
              t.scripts["+A"] = fail;
