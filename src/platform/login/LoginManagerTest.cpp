@@ -72,6 +72,7 @@ public:
     }
     base::Task<> OnLogin() override {
         Happened.Add("fetch");
+        if (Waits) co_await *std::exchange(Waits, std::nullopt);
         if (Failure) throw *Failure;
         co_return;
     }
@@ -85,6 +86,7 @@ public:
     }
 
     Trace Happened;
+    std::optional<base::Task<>> Waits;  ///< once
     std::optional<RpcException> Failure;
 };
 
@@ -501,6 +503,19 @@ TEST_F(LoginManagerTest, ReloginFetchesEverythingAgain) {
     feature->Failure = RpcException(grpc::PERMISSION_DENIED, "no");
     manager->Relogin().Get();
     EXPECT_FALSE(manager->IsLoggedIn());
+}
+
+TEST_F(LoginManagerTest, ReloginEndsNobodyElsesSession) {
+    LogIn().Get();
+    const base::TaskCompletionSource<> fetched;
+    feature->Waits = fetched.Task();
+    const auto relogin = manager->Relogin();
+    while (feature->Waits) base::MainThread::Pump();
+    manager->Logout().Get();
+    LogIn().Get();
+    fetched.SetError(std::make_exception_ptr(RpcException(grpc::UNAUTHENTICATED, "no")));
+    EXPECT_THROW(relogin.Get(), RpcException);
+    EXPECT_TRUE(manager->IsLoggedIn());
 }
 
 TEST_F(LoginManagerTest, EndsWhenTheServerNamesAnotherSession) {

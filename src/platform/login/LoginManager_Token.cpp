@@ -201,14 +201,17 @@ base::Task<LoginManager::SessionPtr> LoginManager::RefreshForCall(SessionPtr ses
 
 base::Task<> LoginManager::Relogin() {
     const auto hold = Hold();
+    SessionPtr session;
     std::exception_ptr failure;
     try {
         AssetsPtr assets;
         {
             const auto permit = co_await _lock.Acquire();
-            const SessionPtr session = Session();
+            session = Session();
             if (!session) co_return;
-            assets = (co_await RefreshToken(session, true)).Assets;
+            const Renewed renewed = co_await RefreshToken(session, true);
+            session = renewed.Session;
+            assets = renewed.Assets;
         }
         FireLoginData(assets);
         co_await FireLoginCallbacks();
@@ -216,11 +219,11 @@ base::Task<> LoginManager::Relogin() {
     } catch (...) {
         failure = std::current_exception();
     }
-    if (!IsTerminal(failure)) {
+    // Another player may have logged in meanwhile.
+    if (!IsTerminal(failure) || !ReplaceSession(session, nullptr)) {
         Logger().Logf(LogLevel::Warn, "Relogin failed, keeping session: {0}", failure);
         std::rethrow_exception(failure);
     }
-    SetSession(nullptr);
     co_await NotifyLoggedOut(failure);
 }
 
