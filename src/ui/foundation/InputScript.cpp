@@ -59,6 +59,8 @@ InputScript::InputScript(std::string_view text) {
 
 std::optional<Vector2> InputScript::Find(Tap& tap) {
     auto* const screens = ScreenManager::Instance();
+    // While a screen comes, parts whose turn is later stand still.
+    if (screens && screens->CurrentState() == ScreenStates::TransitionIn) return std::nullopt;
     auto* const root = screens ? screens->Root() : nullptr;
     auto* const element = root ? Follow(root, tap.Way) : nullptr;
     if (!element || !element->GetPanel()) return std::nullopt;
