@@ -138,7 +138,6 @@ v1::LoginResponse LoginService::Login(const LoginRequest& request) {
         throw Refusal("The login token is not valid");
     }
     Account& account = *found->second;
-    _tokens.erase(found);
     if (account.Id.empty()) {
         // The accounts end with the server, but a device is the same player in the next one.
         account.Id = base::GuidOf("account" + account.DeviceKey);
@@ -165,8 +164,8 @@ v1::LoginResponse LoginService::RefreshToken(const std::string& refreshToken, bo
     return Answer(*found->second, fetchAssets);
 }
 
-/// A session's tokens are new in each answer. Old refresh tokens stay valid: an answer may get
-/// lost.
+/// A session's tokens are new in each answer. Those that a client has used stay valid: the answer
+/// may have been lost.
 v1::LoginResponse LoginService::Answer(Account& account, bool withAssets) {
     const base::UtcTime now = _server.Now();
     LoginResponse response;
