@@ -21,6 +21,7 @@ base::Task<> GooglePlayGamesAuthenticator::Logout() { co_return; }
 
 base::Task<std::string> GooglePlayGamesAuthenticator::Authenicate(bool) {
     const auto logger = _logger;
+    logger->Log(LogLevel::Info, "Google Play Games authenticating");
     co_await base::SwitchToMainThread();
     engine::PlayGames& service = engine::PlayGames::Current();
     if (service.WebClientId().empty()) {
@@ -37,6 +38,7 @@ base::Task<std::string> GooglePlayGamesAuthenticator::Authenicate(bool) {
         }
         if (!service.IsAuthenticated()) co_return "";
     }
+    logger->Log(LogLevel::Info, "Google Play Games requesting server side access");
     const std::string code = co_await service.RequestServerSideAccess();
     if (code.empty()) throw base::InvalidOperationError("Google Play Games gave no access code");
     logger->Log(LogLevel::Info, "Google Play Games granted server side access");

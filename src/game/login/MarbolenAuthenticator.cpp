@@ -183,6 +183,7 @@ base::Task<std::string> MarbolenAuthenticator::OpenInWebview(std::string url) {
             }
             code.TrySetResult(Text(parameters, "code"));
         } else if (url.starts_with(WebView::kErrUrl) || url.starts_with(WebView::kCloseUrl)) {
+            Information("webview err " + WithoutQuery(url));
             code.TrySetResult("");
         }
     });

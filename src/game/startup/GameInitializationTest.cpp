@@ -2,10 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "game/login/TrovLoginListener.h"
 #include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "game/states/GameStateSwitchAccount.h"
+#include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
+#include "platform/login/LoginManager.h"
 #include "ui/foundation/InputScript.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -31,6 +37,35 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     EXPECT_EQ(platform::ClientStringsManager::Get().GetStringForID("ID_COMMON_BOOT_BASE_LOADING"),
               "Loading");
     EXPECT_NE(ui::ScreenManager::Instance(), nullptr);
+}
+
+TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    auto& manager = *GameStateManager::Instance();
+    const auto isSwitching = [&] { return manager.IsTransitioning(); };
+    ASSERT_TRUE(game.RunWhile(isSwitching));
+    ASSERT_TRUE(ZEKUtils::IsLoggedIn());
+
+    const auto logout = ZEK::CurrentRoot()->MustGetManagerOfType<platform::LoginManager>().Logout();
+    ASSERT_TRUE(game.RunWhile([&] { return !logout.IsDone(); }));
+    EXPECT_FALSE(ZEKUtils::IsLoggedIn());
+    TrovLoginListener::ClearNextAuthSelection();
+
+    const auto home = std::dynamic_pointer_cast<const LoginGameStateConfig>(
+        manager.GetLastConfigForState<GameStateHome>());
+    manager.SwitchState<GameStateSwitchAccount>(
+        std::make_shared<GameStateSwitchAccount::GameStateSwitchAccountConfig>(
+            home->ZekConfig, "guest", GameStateTutorialConfig{}));
+    for (int i = 0; i < 300; ++i) game.Application->Run(1);
+    EXPECT_EQ(ui::ScreenManager::Instance()->ActiveScreen(), "StartScreen");
+    ui::BackButtonManager::Get().TryGoBack();  // leads nowhere
+    ui::InputScript player("StartScreen play-button");
+    EXPECT_TRUE(game.RunWhile([&] {
+        player.Play(game.Application->World().Input);
+        return manager.IsTransitioning();
+    }));
+    EXPECT_EQ(manager.CurrentStateName(), "GameStateHome");
+    EXPECT_TRUE(ZEKUtils::IsLoggedIn());
 }
 
 }  // namespace
