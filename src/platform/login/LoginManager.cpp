@@ -261,6 +261,8 @@ base::Task<LoginManager::Credential> LoginManager::Authenticate(std::string logi
             co_return {selected.Name, std::move(token)};
         } catch (...) {
             previousError = AuthError{selected.Name, std::current_exception()};
+            Logger().Logf(LogLevel::Warn, "Failed to log in by {0}: {1}", selected.Name,
+                          previousError->Error);
         }
         // Where nobody is asked, the same authenticator may fail again at once.
         if (const auto left = start + 1s - base::Clock::Uptime(); left > 0s) {
