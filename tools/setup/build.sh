@@ -28,7 +28,7 @@ build() {
     local preset=$1 log=build/$1.log
     shift
     install_packages
-    mkdir -p build
+    { mkdir -p build && : >"$log"; } || exit 1  # the message tells why
     echo "Building ($preset)."
     if [ ! -f "build/$preset/build.ninja" ] && ! cmake --preset "$preset" >"$log" 2>&1; then
         grep -m1 -A6 'CMake Error' "$log"
