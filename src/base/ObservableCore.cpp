@@ -112,10 +112,8 @@ void SubjectCore::Finish(const std::exception_ptr& error) {
 }
 
 void SubjectCore::Remove(const std::shared_ptr<Entry>& entry) {
-    std::shared_ptr<Entries> old;  // dropped after the lock: callbacks may own subscriptions
     std::lock_guard lock(_mutex);
-    old = _entries;
-    std::erase(Writable(), entry);
+    std::erase(Writable(), entry);  // the caller holds it: callbacks may own subscriptions
 }
 
 /// The list itself, or a copy in its place while somebody publishes from it.
