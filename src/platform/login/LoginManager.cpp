@@ -127,6 +127,12 @@ base::Task<std::string> LoginManager::Login(ListenerPtr listener) {
     co_return "";
 }
 
+CallOptions LoginManager::InTime() {
+    CallOptions options;
+    options.Deadline = base::Clock::Now() + 60s;
+    return options;
+}
+
 base::Task<std::string> LoginManager::RunLogin(ListenerPtr listener) {
     co_await Cleanup();
     const LoginQueueInfo queue = co_await LoginInit();
@@ -146,7 +152,7 @@ base::Task<std::string> LoginManager::RunLogin(ListenerPtr listener) {
     request.set_login_token(token.login_token());
     request.set_local_time_offset(config.LocalTimeOffset.value_or(DeviceTimeOffset()));
     request.set_snapshot_i_d(config.SnapshotID);
-    LoginResponse response = co_await _client.Login(std::move(request));
+    LoginResponse response = co_await _client.Login(std::move(request), InTime());
 
     const std::string playerId = response.player_i_d();
     co_await Store(std::move(response), credential.AuthName);
@@ -179,7 +185,7 @@ base::Task<LoginManager::LoginQueueInfo> LoginManager::LoginInit() {
     request.set_country(config.Country);
     request.set_store(config.Store.empty() ? "none" : config.Store);
     request.set_language(config.Language);
-    const LoginInitResponse response = co_await _client.LoginInit(std::move(request));
+    const LoginInitResponse response = co_await _client.LoginInit(std::move(request), InTime());
 
     _cdnUrl.OnNext(response.cdn_url());
     for (const auto& authenticator : _authenticators) {
@@ -228,7 +234,7 @@ base::Task<LoginManager::LoginTokenResponse> LoginManager::LoginToken(TokenOptio
 
         base::UtcTime next;
         try {
-            co_return co_await _client.LoginToken(std::move(request));
+            co_return co_await _client.LoginToken(std::move(request), InTime());
         } catch (const LoginException_Queued& queued) {
             next = queued.EstimatedLoginTime;
         }

@@ -114,6 +114,9 @@ private:
     struct TokenOptions;
     struct Credential;
 
+    /// For the calls without which nothing goes on: a server may fall silent.
+    static CallOptions InTime();
+
     // The steps of a login.
     base::Task<std::string> RunLogin(ListenerPtr listener);
     base::Task<> Cleanup();

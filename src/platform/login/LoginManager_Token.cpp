@@ -144,7 +144,7 @@ base::Task<LoginManager::Renewed> LoginManager::RefreshToken(SessionPtr session,
     RefreshTokenRequest request;
     request.set_refresh_token(session->refresh_token());
     request.set_fetch_assets(fetchAssets);
-    LoginResponse refreshed = co_await _client.RefreshToken(std::move(request));
+    LoginResponse refreshed = co_await _client.RefreshToken(std::move(request), InTime());
 
     const AssetsPtr assets(refreshed.release_assets());
     const auto next = std::make_shared<const LoginResponse>(ApplyRefresh(*session, refreshed));

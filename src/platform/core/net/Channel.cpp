@@ -5,6 +5,7 @@
 #include <grpcpp/impl/codegen/proto_utils.h>
 #include <grpcpp/security/credentials.h>
 
+#include "base/Clock.h"
 #include "base/Text.h"
 #include "base/TrustedRoots.h"
 #include "base/WorkerPool.h"
@@ -197,9 +198,8 @@ base::Task<> Channel::Prepare(Method method, CallOptions options, grpc::ClientCo
         for (const auto& [key, value] : *headers) context.AddMetadata(key, value);
     }
     if (options.Deadline) {
-        context.set_deadline(std::chrono::system_clock::time_point(
-            std::chrono::duration_cast<std::chrono::system_clock::duration>(
-                *options.Deadline - base::UtcTime::FromUnix(0))));
+        context.set_deadline(std::chrono::system_clock::now() +
+                             (*options.Deadline - base::Clock::Now()));
     }
 }
 
