@@ -1,0 +1,50 @@
+#include "platform/notifications/PlayerFeed.h"
+
+#include "platform/core/Root.h"
+
+namespace platform {
+
+PlayerFeed::PlayerFeed(Manager& owner, std::function<void()> forget)
+    : _owner(owner), _forget(std::move(forget)) {}
+
+const NotificationsManager& PlayerFeed::Notifications() const {
+    return _owner.Root().MustGetManagerOfType<NotificationsManager>();
+}
+
+void PlayerFeed::Take(std::function<void()> change) {
+    if (_state == Waiting) _waiting.push_back(std::move(change));
+    if (_state == Following) change();
+}
+
+void PlayerFeed::End() {
+    ++_session;
+    _state = LoggedOut;
+    _waiting.clear();
+    _player.clear();
+    if (_forget) _forget();
+}
+
+int PlayerFeed::Begin() {
+    const auto* const login = _owner.Root().GetManagerOfType<ILocalEntityProvider>();
+    std::string player = login ? login->LocalEntityID() : "";
+    if (_state != LoggedOut && player != _player) End();
+    _player = std::move(player);
+    _state = Waiting;
+    return ++_session;
+}
+
+PlayerFeed::Fetching::~Fetching() {
+    if (!IsCurrent()) return;
+    _feed._state = Following;
+    for (const auto& change : std::exchange(_feed._waiting, {})) {
+        // One that fails costs only itself, as it would have by itself.
+        try {
+            _feed.Take(change);
+        } catch (...) {
+            _feed._owner.Logger().Logf(LogLevel::Error, "Failed to apply a push: {0}",
+                                       std::current_exception());
+        }
+    }
+}
+
+}  // namespace platform

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "base/Task.h"
+#include "platform/core/Manager.h"
+#include "platform/notifications/NotificationsManager.h"
+
+namespace platform {
+
+/// Feeds a manager with what the server knows of the player: everything at each login, and from
+/// then on what is pushed. It comes in an order in which the manager can simply apply it: what is
+/// pushed during a fetch follows its reply, or its failure, and nothing comes between a logout and
+/// the next login, however late it is. A member of its manager. Main thread.
+///
+///     _feed.Follow<Gear>([this](const Gear& gear) { ... });  // in Init
+///     return _feed.Fetch(_client.GetGears({}).Response(),    // in OnLogin
+///                        [this](const GetGearsResponse& all) { ... });
+///     _feed.End();                                           // in OnLogout and Shut
+class PlayerFeed {
+public:
+    /// `forget` drops what the manager holds of a player: at `End`, and when another player logs in
+    /// without a logout. A login of the same player keeps it until the reply is there.
+    explicit PlayerFeed(Manager& owner, std::function<void()> forget = {});
+
+    /// Calls `apply` with each T that is pushed to the player.
+    template <class T, class F>
+    void Follow(F apply) {
+        _subs.Add(Notifications().ObserveNotification<T>().ObserveOnMainThread().Subscribe(
+            [this, apply = std::move(apply)](const T& push) {
+                Take([apply, push] { apply(push); });
+            }));
+    }
+
+    /// The player has logged in. `replace` gets the reply, in which what is missing is gone, unless
+    /// a logout or another login has come first.
+    template <class Reply, class F>
+    base::Task<> Fetch(base::Task<Reply> call, F replace) {
+        const auto hold = _owner.Hold();
+        const Fetching fetching(*this);
+        const Reply reply = co_await std::move(call);
+        if (fetching.IsCurrent()) replace(reply);
+    }
+
+    /// Something that was asked for in between: `apply` gets the reply as if it had been pushed. A
+    /// login that has come meanwhile brings it anyway.
+    template <class Reply, class F>
+    base::Task<> Ask(base::Task<Reply> call, F apply) {
+        const auto hold = _owner.Hold();
+        const int session = _session;
+        Reply reply = co_await std::move(call);
+        if (session == _session) Take([apply, reply = std::move(reply)] { apply(reply); });
+    }
+
+    void End();
+
+private:
+    /// While it lives, pushes wait.
+    class Fetching {
+    public:
+        explicit Fetching(PlayerFeed& feed) : _feed(feed), _session(feed.Begin()) {}
+        Fetching(const Fetching&) = delete;
+        Fetching& operator=(const Fetching&) = delete;
+        ~Fetching();
+
+        bool IsCurrent() const { return _feed._session == _session; }
+
+    private:
+        PlayerFeed& _feed;
+        const int _session;
+    };
+
+    const NotificationsManager& Notifications() const;
+    int Begin();
+    void Take(std::function<void()> change);
+
+    Manager& _owner;
+    const std::function<void()> _forget;
+    std::string _player;
+    int _session = 0;  ///< counts logins and logouts
+    enum { LoggedOut, Waiting, Following } _state = LoggedOut;
+    std::vector<std::function<void()>> _waiting;
+    base::DisposableCollection _subs;
+};
+
+}  // namespace platform

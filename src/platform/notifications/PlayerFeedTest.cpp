@@ -1,0 +1,137 @@
+#include "platform/notifications/PlayerFeed.h"
+
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "localserver/NotificationsService.h"
+#include "platform/testing/TestClient.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
+#include "zek/services/notifications/common/v1/notifications.pb.h"
+
+namespace platform {
+namespace {
+
+using zek::assets::profile::common::PlayerProfile;
+
+class Login : public Manager, public ILocalEntityProvider {
+public:
+    explicit Login(platform::Root& root) : Manager(root, "login") {}
+    std::string LocalEntityID() const override { return Player; }
+    std::string LocalParentID() const override { return ""; }
+    std::string Player = "a";
+};
+
+/// Writes down what its feed tells it.
+class Diary : public Manager {
+public:
+    explicit Diary(platform::Root& root) : Manager(root, "diary") {}
+    void Init() override {
+        Feed.Follow<PlayerProfile>([this](const PlayerProfile& push) {
+            if (push.entity_i_d() == "bad") throw base::InvalidOperationError("bad");
+            Text += push.entity_i_d();
+        });
+    }
+
+    /// The fetch, whose reply comes when the test says so.
+    base::TaskCompletionSource<std::string> Login() {
+        const base::TaskCompletionSource<std::string> reply;
+        Fetched = Feed.Fetch(reply.Task(), [this](const std::string& all) { Text += all; });
+        return reply;
+    }
+
+    std::string Text;
+    base::Task<> Fetched;
+    PlayerFeed Feed{*this, [this] { Text += "|"; }};
+};
+
+class PlayerFeedTest : public testing::Test {
+protected:
+    void Push(const std::string& text) {
+        PlayerProfile profile;
+        profile.set_entity_i_d(text);
+        NotificationsManager::Notification notification;
+        localserver::Pack(profile, notification);
+        client.Get<NotificationsManager>().InternalNotify(notification);
+        base::MainThread::Pump();
+    }
+    std::string Told() {
+        base::MainThread::Pump();
+        return std::exchange(diary.Text, "");
+    }
+
+    TestClient client{
+        {CreateManager<NotificationsManager>, CreateManager<Login>, CreateManager<Diary>}};
+    Diary& diary = client.Get<Diary>();
+};
+
+TEST_F(PlayerFeedTest, PushesDuringAFetchFollowItsReplyOrFailure) {
+    Push("x");  // nobody is logged in
+    const auto reply = diary.Login();
+    Push("1");
+    Push("bad");
+    Push("2");
+    EXPECT_EQ(Told(), "");
+    reply.SetResult("all ");
+    EXPECT_EQ(Told(), "all 12");
+    Push("3");
+    EXPECT_EQ(Told(), "3");
+
+    const auto relogin = diary.Login();
+    Push("4");
+    relogin.TrySetCancelled();
+    EXPECT_EQ(Told(), "4");
+    EXPECT_TRUE(diary.Fetched.Error());
+}
+
+TEST_F(PlayerFeedTest, OfSeveralLoginsOnlyTheLastOneCounts) {
+    const auto first = diary.Login();
+    Push("1");
+    const auto second = diary.Login();
+    first.SetResult("old");
+    EXPECT_EQ(Told(), "");
+    second.SetResult("new ");
+    EXPECT_EQ(Told(), "new 1");
+}
+
+TEST_F(PlayerFeedTest, NothingComesAfterALogout) {
+    const auto reply = diary.Login();
+    Push("1");
+    diary.Feed.End();
+    reply.SetResult("late");
+    Push("2");
+    EXPECT_EQ(Told(), "|");
+    diary.Login().SetResult("next");
+    EXPECT_EQ(Told(), "next");
+}
+
+TEST_F(PlayerFeedTest, AnotherPlayerMeansALogout) {
+    diary.Login().SetResult("1");
+    EXPECT_EQ(Told(), "1");
+    diary.Login().SetResult("2");
+    EXPECT_EQ(Told(), "2");
+    client.Get<Login>().Player = "b";
+    diary.Login().SetResult("3");
+    EXPECT_EQ(Told(), "|3");
+}
+
+TEST_F(PlayerFeedTest, AnAnswerInBetweenCountsAsAPushUntilTheNextLogin) {
+    const auto ask = [this] {
+        const base::TaskCompletionSource<std::string> reply;
+        (void)diary.Feed.Ask(reply.Task(), [this](const std::string& part) { diary.Text += part; });
+        return reply;
+    };
+    diary.Login().SetResult("all ");
+    const auto early = ask();
+    ask().SetResult("1");
+    EXPECT_EQ(Told(), "all 1");
+
+    const auto relogin = diary.Login();
+    ask().SetResult("2");
+    early.SetResult("old");
+    EXPECT_EQ(Told(), "");
+    relogin.SetResult("all ");
+    EXPECT_EQ(Told(), "all 2");
+}
+
+}  // namespace
+}  // namespace platform
