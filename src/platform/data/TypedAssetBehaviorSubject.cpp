@@ -27,6 +27,14 @@ base::Observable<std::vector<Asset>> AssetBehaviorSubject::Filter(IdFilter filte
     });
 }
 
+std::function<void()> AssetBehaviorSubject::MissingIdLog() const {
+    return [system = _assetSystem, weak = _assetManager] {
+        if (const auto manager = weak.lock()) {
+            manager->Logger().Logf(LogLevel::Error, "An asset of \"{0}\" has no id", system);
+        }
+    };
+}
+
 base::Observable<AssetBehaviorSubject::Values> AssetBehaviorSubject::AllValues() const {
     return All().Select([](const std::vector<Asset>& assets) {
         Values values;

@@ -33,6 +33,9 @@ public:
     /// Those whose id passes the test.
     base::Observable<std::vector<Asset>> Filter(IdFilter filter) const;
 
+    /// For whoever leaves out an asset because its message has no id.
+    std::function<void()> MissingIdLog() const;
+
 private:
     std::string _assetSystem;
     std::weak_ptr<AssetManager> _assetManager;
@@ -66,6 +69,18 @@ public:
         });
     }
 
+    /// By the ids that stand in the messages. Those without one are left out.
+    base::Observable<EntityState<std::string, T>> AllById() const {
+        return AllValues().Select([log = MissingIdLog()](Values values) {
+            std::erase_if(values, [&log](const auto& value) {
+                if (!IdIn(*value).empty()) return false;
+                log();
+                return true;
+            });
+            return ById(values, IdIn);
+        });
+    }
+
     base::Observable<EntityState<AssetId, TypedAsset<T>>> AllAsDictionary() const {
         return All().Select([](const std::vector<TypedAsset<T>>& assets) {
             std::vector<EntityPtr<TypedAsset<T>>> entities;
@@ -85,6 +100,14 @@ public:
     }
 
 private:
+    static const std::string& IdIn(const T& value) {
+        if constexpr (requires { value.i_d(); }) {
+            return value.i_d();
+        } else {
+            return value.id();
+        }
+    }
+
     static std::vector<AssetId> Ids(const std::vector<TypedAsset<T>>& assets) {
         std::vector<AssetId> ids;
         for (const auto& asset : assets) ids.push_back(asset.Id);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <memory>
+#include <string>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -62,6 +63,25 @@ private:
 
     std::shared_ptr<const Contents> _contents = Empty();
 };
+
+/// The entities by the ids that `id` reads of them. Of two with one id the later one counts, at the
+/// earlier one's place.
+template <class TEntity, class F>
+EntityState<std::string, TEntity> ById(const std::vector<EntityPtr<TEntity>>& entities, F id) {
+    std::vector<std::string> ids;
+    std::vector<EntityPtr<TEntity>> kept;
+    std::unordered_map<std::string, size_t> places;
+    for (const auto& entity : entities) {
+        const auto [place, isNew] = places.emplace(id(*entity), kept.size());
+        if (isNew) {
+            ids.push_back(place->first);
+            kept.push_back(entity);
+        } else {
+            kept[place->second] = entity;
+        }
+    }
+    return EntityState<std::string, TEntity>(std::move(ids), std::move(kept));
+}
 
 /// Whether two lists hold the same items, in whatever order: ids by value, entities by identity.
 template <class T>

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "platform/core/Manager.h"
+#include "platform/data/TypedAssetBehaviorSubject.h"
+#include "trov/assets/stat_types/client/stat_types.pb.h"
+
+namespace platform {
+
+/// How each stat of heroes and gears is shown. A stat that isn't there isn't shown.
+class StatTypesManager : public Manager {
+public:
+    using StatType = trov::assets::stat_types::client::StatType;
+    using StatTypeMap = EntityState<std::string, StatType>;
+
+    explicit StatTypesManager(platform::Root& root) : Manager(root, "stat_types") {}
+    void Init() override;
+    base::Task<> Shut() override;
+
+    StatTypeMap StatTypes() const { return _statTypes.Value(); }
+    base::Observable<StatTypeMap> StatTypesObservable() const { return _statTypes; }
+
+private:
+    const base::BehaviorSubject<StatTypeMap> _statTypes;
+    std::optional<TypedAssetBehaviorSubject<StatType>> _statTypeAssets;
+    base::Subscription _subscription;
+};
+
+}  // namespace platform
