@@ -21,7 +21,7 @@ public:
     using Connector = platform::StandardEntityConnector<TRootState, BrokerageChoice>;
 
     explicit BrokerageChoices(
-        platform::EntityState<std::string, BrokerageChoice> TRootState::* slice)
+        platform::EntityState<std::string, BrokerageChoice> TRootState::*slice)
         : Connector(slice, [](const BrokerageChoice& choice) { return choice.choice_i_d(); }) {}
 
     /// Those to be offered at that place in the game, and with `includeNoLocation` those that name

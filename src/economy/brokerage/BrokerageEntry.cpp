@@ -138,6 +138,12 @@ int32_t WholeQuantity(double quantity) {
     return static_cast<int32_t>(std::clamp<double>(quantity, Limits::min(), Limits::max()));
 }
 
+int64_t WholeQuantity64(double quantity) {
+    if (quantity >= 0x1p63) return INT64_MAX;
+    if (quantity <= -0x1p63) return INT64_MIN;
+    return std::isnan(quantity) ? 0 : static_cast<int64_t>(quantity);
+}
+
 }  // namespace economy
 
 namespace zek::assets::brokerage::common {

@@ -110,8 +110,9 @@ BrokerageListPtr Mult(const BrokerageList& list, double multiplier);
 /// their digits, others with at most 15.
 std::string QuantityText(double quantity);
 
-/// Truncates toward zero and stops at the ends of the range; NaN gives zero.
+// These truncate toward zero and stop at the ends of the range; NaN gives zero.
 int32_t WholeQuantity(double quantity);
+int64_t WholeQuantity64(double quantity);
 
 /// A list within a single text, as the server and the client write it into the ids of entries.
 std::string ToMinifiedJSON(const BrokerageList& list);
