@@ -1,0 +1,160 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "economy/brokerage/BrokeragePresentation.h"
+#include "economy/brokerage/ExchangeResult.h"
+#include "economy/trovinventory/XPItems.h"
+#include "heroes/gears/GearWithState.h"
+#include "platform/core/Errors.h"
+#include "platform/core/Manager.h"
+#include "platform/data/TypedAssetBehaviorSubject.h"
+#include "platform/notifications/PlayerFeed.h"
+#include "trov/services/gears/common/v1/errors.pb.h"
+#include "trov/services/gears/game/v1/gears.client.h"
+
+namespace heroes {
+
+/// The server refused what the player has no room for among the runes.
+class GearsRunesFullException : public platform::CustomException {
+public:
+    using Base = CustomException;
+    using CustomException::CustomException;
+};
+
+class GearsEquipException : public platform::CustomException {
+public:
+    using Base = CustomException;
+    using GearsEquipError = trov::services::gears::common::v1::GearsEquipError;
+
+    GearsEquipException(const std::string& message, GearsEquipError::Reason reason)
+        : CustomException(message), Reason(reason) {}
+
+    GearsEquipError::Reason Reason;
+};
+
+/// What a gear would be after more XP.
+struct PreviewGearResult {
+    int32_t NewLevel = 0;
+    int32_t NewXP = 0;
+    int32_t NewNextLevelXP = 0;
+    std::vector<float> NewStats;  ///< in the order of the gear's stats
+    std::vector<std::shared_ptr<const platform::IBuffPresentation>> NewBuffPresentables;
+};
+
+/// The player's gears, runes and special moves alike, and the config of all gears. Only the server
+/// changes a gear: it tells all at a login and pushes each change. Main thread.
+class GearsManager : public platform::Manager,
+                     public platform::LoginCallbacks,
+                     public economy::IBrokeragePresentationProvider,
+                     public economy::IBrokerageParameterProvider {
+public:
+    using Template = GearWithState::Template;
+    using TemplatePtr = std::shared_ptr<const Template>;
+    using LevelProfile = GearWithState::LevelProfile;
+    using Wearer = GearWithState::Wearer;
+    using Stat = trov::assets::gears::common::Stat;
+    using Socket = trov::assets::gears::common::Socket;
+    using GearMessage = trov::services::gears::common::v1::Gear;
+    using Gears = std::vector<GearPtr>;
+    using Templates = platform::EntityState<std::string, Template>;
+    using Stats = platform::EntityState<std::string, Stat>;
+    using BuffPresentations = std::vector<std::shared_ptr<const platform::IBuffPresentation>>;
+    using XPPriceItems = economy::TrovInventory::XPPriceItems;
+    using UseXPItem = economy::TrovInventory::UseXPItem;
+
+    // The types of entries: a gear, whose id is its template's, a stat that a level brings, and XP
+    // for gears with the socket tag that is the id.
+    static constexpr const char* GearBrokerType = "ger";
+    static constexpr const char* GearStatBrokerType = "gst";
+    static constexpr const char* GearXPBrokerType = "gxp";
+    // Quantities may depend on the level and the bindings of the gear that the context names.
+    static constexpr const char* GearLevelParameterProviderType = "glvl";
+    static constexpr const char* GearBindingParameterProviderType = "gbnd";
+    static constexpr const char* BrokerContextGearID = "gid";
+
+    explicit GearsManager(platform::Root& root);
+    ~GearsManager() override;
+    void Init() override;
+    base::Task<> Shut() override;
+    base::Task<> OnLogin() override;
+    base::Task<> OnLogout() override;
+
+    /// How many gears the player may have.
+    int32_t RuneCapacity() const;
+    Stats StatMap() const;
+    base::Observable<Stats> StatMapAsObservable() const;
+    std::vector<std::shared_ptr<const Socket>> Sockets() const;
+    Templates TemplateMap() const;
+    base::Observable<Templates> TemplateMapAsObservable() const;
+
+    // Those whose config is there. Lists come once a frame at most.
+    Gears PlayerGears() const;
+    base::Observable<Gears> GearsAsObservable() const;
+    /// Those that a hero wears.
+    base::Observable<Gears> ObserveByEquipId(const std::string& equipId) const;
+    /// Those that fit a socket of that kind on a hero with these tags.
+    base::Observable<Gears> ObserveGearByEquipTagRequirement(
+        const std::string& socketTag, const std::vector<std::string>& equipperTags) const;
+    base::Observable<Gears> ObserveGearsBySocketTag(const std::string& socketTag) const;
+    /// Null for a gear that the player doesn't have; found before its config is there too.
+    GearPtr TryGetGear(const std::string& gearId) const;
+
+    std::vector<TemplatePtr> GetGearTemplatesByTagRequirement(
+        const std::string& socketTag, const std::vector<std::string>& equipperTags) const;
+    std::vector<TemplatePtr> GetGearTemplatesByTagRequirement(const std::string& socketTag,
+                                                              const std::string& tag) const;
+    /// None for an unknown template.
+    std::optional<GearPresentable> GetGearPresentableByTemplateId(const std::string& templateId,
+                                                                  const Wearer& wearer) const;
+    BuffPresentations GetBuffPresentablesByTemplate(const TemplatePtr& gear,
+                                                    const Wearer& wearer) const;
+    BuffPresentations GetBuffPresentablesByTemplateId(const std::string& templateId,
+                                                      const Wearer& wearer) const;
+
+    /// A gear that nobody owns; null for an unknown template. Without a wearer it is shown as it is
+    /// by itself.
+    GearPtr CreateGearProxy(const std::string& templateId, std::shared_ptr<const Wearer> wearer,
+                            int32_t level) const;
+    /// One of a fighter who isn't the player's.
+    GearPtr CreateDisposableGearSnapshot(const GearMessage& gear) const;
+    /// Tells the gear who wears it, and how many pieces of its set. The roster does.
+    void SetEquippedCharacter(const GearWithState& gear, std::shared_ptr<const Wearer> wearer,
+                              int32_t gearSetPieces);
+
+    // The server's part. What has changed comes with the pushes that follow.
+    base::Task<> EquipGear(std::string gearId, std::string equipId, std::string socketId,
+                           bool payBindCost);
+    base::Task<> UnequipGear(std::string gearId);
+    base::Task<economy::ExchangeResultPtr> UseXPItems(std::string gearId,
+                                                      std::vector<UseXPItem> xpItems,
+                                                      int32_t expectedLevel, int32_t expectedXP);
+    // For developers; null where the server has no such service.
+    base::Task<economy::ExchangeResultPtr> Debug_CreateGear(std::string templateId);
+    base::Task<economy::ExchangeResultPtr> Debug_AddXP(GearPtr gear, int32_t xp);
+
+    XPPriceItems XPPriceItemsNow() const;
+    base::Observable<XPPriceItems> XPPriceItemsAsObservable() const;
+    int32_t CalculateXPFromItems(const std::vector<UseXPItem>& xpItems) const;
+    /// The player's items that lead to the last level, as far as they go.
+    std::vector<UseXPItem> CalculateAutoLevelXPItems(const std::string& gearId) const;
+
+    // None for a gear that the player doesn't own or that can't rise. `PreviewFeedGear` throws and
+    // says why.
+    std::optional<PreviewGearResult> PreviewNewLevel(const GearWithState& gear, int32_t xp) const;
+    PreviewGearResult PreviewFeedGear(const GearWithState& gear, const Gears& foodGears) const;
+
+    base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
+        economy::BrokerageEntryPtr entry, double quantity) override;
+    std::optional<double> TryGetQuantity(const economy::IBrokerageEntry& entry,
+                                         const economy::BrokerageContext& context,
+                                         const std::string& parameter) override;
+};
+
+}  // namespace heroes
