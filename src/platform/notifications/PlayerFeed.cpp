@@ -17,7 +17,8 @@ void PlayerFeed::Take(std::function<void()> change) {
 }
 
 void PlayerFeed::End() {
-    ++_session;
+    ++_login;
+    ++_logouts;
     _state = LoggedOut;
     _waiting.clear();
     _player.clear();
@@ -30,7 +31,7 @@ int PlayerFeed::Begin() {
     if (_state != LoggedOut && player != _player) End();
     _player = std::move(player);
     _state = Waiting;
-    return ++_session;
+    return ++_login;
 }
 
 PlayerFeed::Fetching::~Fetching() {

@@ -46,14 +46,14 @@ public:
         if (fetching.IsCurrent()) replace(reply);
     }
 
-    /// Something that was asked for in between: `apply` gets the reply as if it had been pushed. A
-    /// login that has come meanwhile brings it anyway.
+    /// Something that was asked for in between: `apply` gets the reply as if it had been pushed,
+    /// unless a logout has come first.
     template <class Reply, class F>
     base::Task<> Ask(base::Task<Reply> call, F apply) {
         const auto hold = _owner.Hold();
-        const int session = _session;
+        const int logouts = _logouts;
         Reply reply = co_await std::move(call);
-        if (session == _session) Take([apply, reply = std::move(reply)] { apply(reply); });
+        if (logouts == _logouts) Take([apply, reply = std::move(reply)] { apply(reply); });
     }
 
     void End();
@@ -62,16 +62,16 @@ private:
     /// While it lives, pushes wait.
     class Fetching {
     public:
-        explicit Fetching(PlayerFeed& feed) : _feed(feed), _session(feed.Begin()) {}
+        explicit Fetching(PlayerFeed& feed) : _feed(feed), _login(feed.Begin()) {}
         Fetching(const Fetching&) = delete;
         Fetching& operator=(const Fetching&) = delete;
         ~Fetching();
 
-        bool IsCurrent() const { return _feed._session == _session; }
+        bool IsCurrent() const { return _feed._login == _login; }
 
     private:
         PlayerFeed& _feed;
-        const int _session;
+        const int _login;
     };
 
     const NotificationsManager& Notifications() const;
@@ -81,7 +81,8 @@ private:
     Manager& _owner;
     const std::function<void()> _forget;
     std::string _player;
-    int _session = 0;  ///< counts logins and logouts
+    int _login = 0;  ///< another number after each login and logout
+    int _logouts = 0;
     enum { LoggedOut, Waiting, Following } _state = LoggedOut;
     std::vector<std::function<void()>> _waiting;
     base::DisposableCollection _subs;

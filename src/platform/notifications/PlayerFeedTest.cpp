@@ -114,23 +114,29 @@ TEST_F(PlayerFeedTest, AnotherPlayerMeansALogout) {
     EXPECT_EQ(Told(), "|3");
 }
 
-TEST_F(PlayerFeedTest, AnAnswerInBetweenCountsAsAPushUntilTheNextLogin) {
+TEST_F(PlayerFeedTest, AnAnswerInBetweenCountsAsAPush) {
     const auto ask = [this] {
         const base::TaskCompletionSource<std::string> reply;
         (void)diary.Feed.Ask(reply.Task(), [this](const std::string& part) { diary.Text += part; });
         return reply;
     };
     diary.Login().SetResult("all ");
-    const auto early = ask();
     ask().SetResult("1");
     EXPECT_EQ(Told(), "all 1");
 
+    const auto before = ask();
     const auto relogin = diary.Login();
     ask().SetResult("2");
-    early.SetResult("old");
+    before.SetResult("3");
     EXPECT_EQ(Told(), "");
     relogin.SetResult("all ");
-    EXPECT_EQ(Told(), "all 2");
+    EXPECT_EQ(Told(), "all 23");
+
+    const auto late = ask();
+    diary.Feed.End();
+    diary.Login().SetResult("all");
+    late.SetResult("4");
+    EXPECT_EQ(Told(), "|all");
 }
 
 }  // namespace
