@@ -1,7 +1,6 @@
 #include "economy/gamestore/GamestoreManager.h"
 
 #include "base/Operators.h"
-#include "economy/services/gamestore/game/v1/gamestore.pb.h"
 #include "platform/core/Root.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -21,15 +20,6 @@ GamestoreManager::Prices Where(const GamestoreManager::Prices& prices, F test) {
         found.push_back(price);
     }
     return {std::move(ids), std::move(found)};
-}
-
-std::vector<PriceQuantity> One(std::string priceID, double quantity,
-                               GamestoreManager::PriceContext context) {
-    PriceQuantity one;
-    one.set_price_i_d(std::move(priceID));
-    one.set_quantity(quantity);
-    one.mutable_price_context()->insert(context.begin(), context.end());
-    return {std::move(one)};
 }
 
 /// One request for all of them.
@@ -83,9 +73,18 @@ base::Task<std::vector<GamestoreManager::PricePtr>> GamestoreManager::GetPrices(
     co_return prices.Entities();
 }
 
+PriceQuantity GamestoreManager::NewPriceQuantity(std::string priceID, double quantity,
+                                                 const PriceContext& priceContext) {
+    PriceQuantity one;
+    one.set_price_i_d(std::move(priceID));
+    one.set_quantity(quantity);
+    one.mutable_price_context()->insert(priceContext.begin(), priceContext.end());
+    return one;
+}
+
 base::Task<ExchangeResultPtr> GamestoreManager::Buy(std::string priceID, double quantity,
                                                     PriceContext priceContext) {
-    return Buy(One(std::move(priceID), quantity, std::move(priceContext)));
+    return Buy({NewPriceQuantity(std::move(priceID), quantity, priceContext)});
 }
 
 base::Task<ExchangeResultPtr> GamestoreManager::Buy(std::vector<PriceQuantity> priceQuantities) {
@@ -94,7 +93,7 @@ base::Task<ExchangeResultPtr> GamestoreManager::Buy(std::vector<PriceQuantity> p
 
 base::Task<ExchangeResultPtr> GamestoreManager::Sell(std::string priceID, double quantity,
                                                      PriceContext priceContext) {
-    return Sell(One(std::move(priceID), quantity, std::move(priceContext)));
+    return Sell({NewPriceQuantity(std::move(priceID), quantity, priceContext)});
 }
 
 base::Task<ExchangeResultPtr> GamestoreManager::Sell(std::vector<PriceQuantity> priceQuantities) {

@@ -9,6 +9,7 @@
 #include "economy/assets/gamestore/common/gamestore.pb.h"
 #include "economy/brokerage/ExchangeResult.h"
 #include "economy/services/gamestore/game/v1/gamestore.client.h"
+#include "economy/services/gamestore/game/v1/gamestore.pb.h"
 #include "platform/core/Manager.h"
 #include "platform/data/TypedAssetBehaviorSubject.h"
 
@@ -41,6 +42,8 @@ public:
     /// As they are now, or once there are any.
     base::Task<std::vector<PricePtr>> GetPrices(std::string brokerType, std::string brokerID) const;
 
+    static PriceQuantity NewPriceQuantity(std::string priceID, double quantity,
+                                          const PriceContext& priceContext);
     base::Task<ExchangeResultPtr> Buy(std::string priceID, double quantity,
                                       PriceContext priceContext = {});
     base::Task<ExchangeResultPtr> Buy(std::vector<PriceQuantity> priceQuantities);

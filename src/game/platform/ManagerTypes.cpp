@@ -4,8 +4,17 @@
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/DebugBrokerageManager.h"
+#include "economy/drops/DropboxManager.h"
+#include "economy/drops/WeightedPickManager.h"
+#include "economy/drops/WishlistsManager.h"
+#include "economy/gamestore/GamestoreManager.h"
+#include "economy/inventory/InventoryManager.h"
+#include "economy/promocodes/PromoCodesManager.h"
+#include "economy/trovinventory/TrovInventoryManager.h"
 #include "game/downloads/DownloadInfoManager.h"
 #include "platform/buffs/BuffsManager.h"
+#include "platform/catalogs/StatTypesManager.h"
+#include "platform/catalogs/TagsManager.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Config.h"
 #include "platform/data/AssetManager.h"
@@ -38,15 +47,24 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<ClientTelemetryManager>,
         CreateManager<ClockManager>,
         CreateManager<economy::DebugBrokerageManager>,
+        CreateManager<economy::DropboxManager>,
+        CreateManager<economy::GamestoreManager>,
+        CreateManager<economy::InventoryManager>,
+        CreateManager<economy::TrovInventoryManager>,
         CreateManager<LocalizationManager>,
         CreateManager<LoginManager>,
         CreateManager<NotificationsManager>,
         CreateManager<PxManager>,
+        CreateManager<TagsManager>,
         CreateManager<simulation::LattixManager>,
         CreateManager<simulation::VisualScriptsManager>,
         CreateManager<PlayerProfileManager>,
         CreateManager<PushNotificationsManager>,
         CreateManager<DevicePerformanceManager>,
+        CreateManager<StatTypesManager>,
+        CreateManager<economy::WeightedPickManager>,
+        CreateManager<economy::WishlistsManager>,
+        CreateManager<economy::PromoCodesManager>,
         CreateManager<WorkflowsManager>,
         CreateManager<DownloadInfoManager>,
     };

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "economy/brokerage/BrokerageChoicesManager.h"
+#include "economy/drops/DropboxManager.h"
+#include "economy/inventory/InventoryManager.h"
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/platform/ZEK.h"
+#include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/data/ClientConfigsManager.h"
 #include "platform/login/LoginManager.h"
@@ -43,6 +46,27 @@ void ZEKOnInit_ClientConfigs(platform::Root& root, base::DisposableCollection& s
     const auto& manager = root.MustGetManagerOfType<platform::ClientConfigsManager>();
     subs.Add(ui::RootSelectors::ClientConfigsConnector.RegisterForAddAll(
         UI().Store, manager.ClientConfigsAsObservable()));
+}
+
+void ZEKOnInit_Dropbox(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<economy::DropboxManager>();
+    subs.Add(ui::RootSelectors::DropboxConnector.RegisterForAddAll(UI().Store,
+                                                                   manager.BoxesAsObservable()));
+}
+
+void ZEKOnInit_Inventory(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<economy::InventoryManager>();
+    subs.Add(ui::RootSelectors::InventoryItemsConnector.RegisterForAddAll(
+        UI().Store, manager.ObserveItemsAll()));
+    subs.Add(ui::RootSelectors::InventoryResourcesConnector.RegisterForAddAll(
+        UI().Store, manager.ObserveResourcesAll()));
+}
+
+void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<platform::TagsManager>();
+    subs.Add(ui::RootSelectors::TagsConnector.RegisterForAddAll(
+        UI().Store,
+        manager.TagMapAsObservable().Select([](const auto& tags) { return tags.Entities(); })));
 }
 
 void ZEKOnInit_Login(platform::Root& root, base::DisposableCollection& subs) {
@@ -103,8 +127,13 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
-        ZEKOnInit_BrokerageChoices,  ZEKOnInit_ClientConfigs,
-        ZEKOnInit_DevicePerformance, ZEKOnInit_Login,
+        ZEKOnInit_BrokerageChoices,
+        ZEKOnInit_ClientConfigs,
+        ZEKOnInit_DevicePerformance,
+        ZEKOnInit_Dropbox,
+        ZEKOnInit_Inventory,
+        ZEKOnInit_Login,
+        ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
     };
     return hooks;

@@ -7,6 +7,7 @@
 
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/ExchangeResult.h"
+#include "economy/gamestore/GamestoreManager.h"
 #include "ui/core/messages/IUIMessage.h"
 
 namespace google::protobuf {
@@ -37,6 +38,23 @@ struct TrovMissionMultiUseInventoryItemMessage : IUIMessage {
         : MissionID(std::move(missionId)), Items(std::move(items)) {}
     std::string MissionID;
     std::vector<TrovUseInventoryItemMessage> Items;
+};
+
+/// Sells through the game store. Without `OnSold` the player is shown what came of it.
+struct TrovGamestoreSellMessage : IUIMessage {
+    using PriceQuantity = economy::GamestoreManager::PriceQuantity;
+    using Sold = std::function<void(const economy::ExchangeResultPtr&)>;
+
+    explicit TrovGamestoreSellMessage(std::vector<PriceQuantity> priceQuantities, Sold onSold = {})
+        : PriceQuantities(std::move(priceQuantities)), OnSold(std::move(onSold)) {}
+    TrovGamestoreSellMessage(std::string priceId, double quantity,
+                             const economy::GamestoreManager::PriceContext& context = {},
+                             Sold onSold = {})
+        : PriceQuantities{economy::GamestoreManager::NewPriceQuantity(std::move(priceId), quantity,
+                                                                      context)},
+          OnSold(std::move(onSold)) {}
+    std::vector<PriceQuantity> PriceQuantities;
+    Sold OnSold;
 };
 
 struct TrovZEKPurchaseGameStoreItems : IUIMessage {

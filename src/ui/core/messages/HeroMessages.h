@@ -2,10 +2,26 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "economy/trovinventory/XPItems.h"
 #include "ui/core/messages/IUIMessage.h"
 
 namespace ui {
+
+/// Feeds a hero. The rest is where the player was told that it leads.
+struct TrovHeroLevelUpMessage : IUIMessage {
+    TrovHeroLevelUpMessage(std::string heroId, std::vector<economy::TrovInventory::UseXPItem> items,
+                           int32_t expectedLevel, int32_t expectedXP)
+        : HeroId(std::move(heroId)),
+          ConsumedItems(std::move(items)),
+          ExpectedLevel(expectedLevel),
+          ExpectedXP(expectedXP) {}
+    std::string HeroId;
+    std::vector<economy::TrovInventory::UseXPItem> ConsumedItems;
+    int32_t ExpectedLevel;
+    int32_t ExpectedXP;
+};
 
 struct TrovHeroRankUpMessage : IUIMessage {
     explicit TrovHeroRankUpMessage(std::string heroId) : HeroId(std::move(heroId)) {}
@@ -98,6 +114,21 @@ struct TrovGearEquipMessage : IUIMessage {
     std::string SocketId;
     bool PayBindCost;
     std::function<void()> Callback;
+};
+
+struct TrovGearUpgradeMessage : IUIMessage {
+    TrovGearUpgradeMessage(std::string gearId, std::vector<economy::TrovInventory::UseXPItem> items,
+                           int32_t expectedLevel, int32_t expectedXP, int32_t expectedLevelXP)
+        : GearID(std::move(gearId)),
+          ConsumedItems(std::move(items)),
+          ExpectedLevel(expectedLevel),
+          ExpectedXP(expectedXP),
+          ExpectedLevelXP(expectedLevelXP) {}
+    std::string GearID;
+    std::vector<economy::TrovInventory::UseXPItem> ConsumedItems;
+    int32_t ExpectedLevel;
+    int32_t ExpectedXP;
+    int32_t ExpectedLevelXP;
 };
 
 struct TrovGearUnequipMessage : IUIMessage {

@@ -14,14 +14,14 @@ using Names = std::vector<std::string>;
 
 /// Puts an action's value into a field of the state.
 template <class TAction, class TField, class TValue>
-platform::On<RootState> Set(TField RootState::* field, TValue TAction::* value) {
+platform::On<RootState> Set(TField RootState::*field, TValue TAction::*value) {
     return On<TAction>(
         [=](RootState& next, const TAction& action) { next.*field = action.*value; });
 }
 
 /// Puts an action's value into a field of the local player.
 template <class TAction, class TValue>
-platform::On<RootState> SetPlayer(TValue PlayerData::* field, TValue TAction::* value) {
+platform::On<RootState> SetPlayer(TValue PlayerData::*field, TValue TAction::*value) {
     return On<TAction>([=](RootState& next, const TAction& action) {
         next.LocalPlayerData.*field = action.*value;
     });
@@ -156,7 +156,11 @@ std::string GetMissionCategory(const std::string& category) {
 std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
     return platform::Reducers::CombineReducers(
         ActionReducers(), RootSelectors::ClientConfigsConnector.CreateReducers(),
-        RootSelectors::BrokerageChoicesConnector.CreateReducers());
+        RootSelectors::BrokerageChoicesConnector.CreateReducers(),
+        RootSelectors::InventoryItemsConnector.CreateReducers(),
+        RootSelectors::InventoryResourcesConnector.CreateReducers(),
+        RootSelectors::DropboxConnector.CreateReducers(),
+        RootSelectors::TagsConnector.CreateReducers());
 }
 
 }  // namespace ui

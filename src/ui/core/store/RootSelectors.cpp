@@ -1,5 +1,8 @@
 #include "ui/core/store/RootSelectors.h"
 
+#include "economy/drops/DropboxManager.h"
+#include "economy/inventory/InventoryState.h"
+#include "platform/catalogs/TagsManager.h"
 #include "ui/core/store/RootReducers.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
@@ -7,10 +10,12 @@ namespace ui::RootSelectors {
 namespace {
 
 template <class T>
-Selector<T> Of(T RootState::* field) {
+Selector<T> Of(T RootState::*field) {
     return platform::Selectors::CreateSelector(
         [field](const RootState& state) -> const T& { return state.*field; });
 }
+
+constexpr auto Id = [](const auto& entity) { return entity.ID(); };
 
 }  // namespace
 
@@ -46,6 +51,12 @@ const platform::SelectorWithProps<RootState, std::string, Names>
                 return found == map.end() ? Names() : found->second;
             });
 const platform::ClientConfigs<RootState> ClientConfigsConnector(&RootState::ClientConfigs);
+const Connector<economy::InventoryItemState> InventoryItemsConnector(&RootState::InventoryItems,
+                                                                     Id);
+const Connector<economy::InventoryResourceState> InventoryResourcesConnector(
+    &RootState::InventoryResources, Id);
+const Connector<economy::DropboxWithState> DropboxConnector(&RootState::Dropboxes, Id);
+const Connector<platform::TagWithState> TagsConnector(&RootState::Tags, Id);
 const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
 const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);
 const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData =

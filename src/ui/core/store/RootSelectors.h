@@ -11,6 +11,8 @@ namespace ui::RootSelectors {
 template <class T>
 using Selector = platform::Selector<RootState, T>;
 using Names = std::vector<std::string>;
+template <class TEntity>
+using Connector = platform::StandardEntityConnector<RootState, TEntity>;
 
 extern const Selector<bool> SelectHudVisiblity;
 extern const Selector<Names> SelectHiddenHudElements;
@@ -36,6 +38,11 @@ extern const Selector<IdsByCategory> SelectSelectedCharacterIDsByCategoryMap;
 extern const platform::SelectorWithProps<RootState, std::string, Names>
     SelectSelectedCharacterIDsByCategory;
 extern const platform::ClientConfigs<RootState> ClientConfigsConnector;
+extern const Connector<economy::InventoryState<economy::InventoryItemKind>> InventoryItemsConnector;
+extern const Connector<economy::InventoryState<economy::InventoryResourceKind>>
+    InventoryResourcesConnector;
+extern const Connector<economy::DropboxWithState> DropboxConnector;
+extern const Connector<platform::TagWithState> TagsConnector;
 extern const Selector<Names> SelectPendingRequests;
 extern const Selector<PlayerData> SelectPlayerData;
 extern const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData;

@@ -16,7 +16,16 @@
 
 namespace platform {
 class Root;
-}
+class TagWithState;
+}  // namespace platform
+
+namespace economy {
+class DropboxWithState;
+struct InventoryItemKind;
+struct InventoryResourceKind;
+template <class Kind>
+class InventoryState;
+}  // namespace economy
 
 namespace ui {
 
@@ -99,6 +108,12 @@ struct RootState {
     platform::EntityState<std::string, platform::ClientConfig> ClientConfigs;
     platform::EntityState<std::string, zek::services::brokerage::game::BrokerageChoice>
         BrokerageChoices;
+    platform::EntityState<std::string, economy::InventoryState<economy::InventoryItemKind>>
+        InventoryItems;
+    platform::EntityState<std::string, economy::InventoryState<economy::InventoryResourceKind>>
+        InventoryResources;
+    platform::EntityState<std::string, economy::DropboxWithState> Dropboxes;
+    platform::EntityState<std::string, platform::TagWithState> Tags;
     IdsByCategory SelectedCharacterIdsByCategory;
     std::vector<std::string> PendingRequests;
     std::optional<int32_t> LastSeenLevel;
