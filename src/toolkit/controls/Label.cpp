@@ -42,6 +42,8 @@ Vector2 TextElement::Measure(Vector2 available) {
     return Shaped()->Measure(available.x, ResolvedStyle());
 }
 
+float TextElement::LeastWidth() { return Shaped()->LongestWord(ResolvedStyle()); }
+
 std::shared_ptr<const TextBlock> TextElement::Block() const {
     return std::make_shared<TextBlock>(Shaped(), ContentRect().width, ResolvedStyle());
 }

@@ -211,6 +211,8 @@ protected:
     /// The size of the content itself, without border and padding; the room may be endless. Only
     /// asked of elements without children that say `MeasuresItself`.
     virtual Vector2 Measure(Vector2 available) { return {}; }
+    /// The narrowest room in which nothing is cut: that of a text's longest word.
+    virtual float LeastWidth() { return 0; }
     void MeasuresItself() { _measures = true; }
 
 private:

@@ -173,9 +173,9 @@ void Element::SetTransformPosition(Vector3 position) {
 }
 
 Rect Element::ContentRect() const {
-    const auto& [left, top] = _state.Before;
-    return {left, top, std::max(0.f, _layout.width - left - _state.After[0]),
-            std::max(0.f, _layout.height - top - _state.After[1])};
+    const LayoutState::Edges& edge = _state.Edge;
+    return {edge.Before[0], edge.Before[1], std::max(0.f, _layout.width - edge.Sum(0)),
+            std::max(0.f, _layout.height - edge.Sum(1))};
 }
 
 float Element::ResolvedLength(StyleProperty property) const {

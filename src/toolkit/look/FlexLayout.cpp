@@ -10,24 +10,29 @@ namespace toolkit {
 namespace {
 
 constexpr float Endless = std::numeric_limits<float>::infinity();
-constexpr float Unknown = std::numeric_limits<float>::quiet_NaN();
+constexpr float Unknown = LayoutState::Unknown;
 
 /// "auto" and a percentage of something unknown are unknown.
 float Sized(const Length& length, float whole) { return length.Of(whole, Unknown); }
+float Or(float value, float otherwise) { return std::isnan(value) ? otherwise : value; }
 
-float SizeOf(const Resolved& s, int axis, float whole) {
-    return Sized(axis ? s.Height : s.Width, whole);
-}
+const Length& SizeOf(const Resolved& s, int axis) { return axis ? s.Height : s.Width; }
+float SizeOf(const Resolved& s, int axis, float whole) { return Sized(SizeOf(s, axis), whole); }
 float MinOf(const Resolved& s, int axis, float whole) {
-    const float min = Sized(axis ? s.MinHeight : s.MinWidth, whole);
-    return std::isnan(min) ? 0 : min;
+    return Or(Sized(axis ? s.MinHeight : s.MinWidth, whole), 0);
 }
 float MaxOf(const Resolved& s, int axis, float whole) {
-    const float max = Sized(axis ? s.MaxHeight : s.MaxWidth, whole);
-    return std::isnan(max) ? Endless : max;
+    return Or(Sized(axis ? s.MaxHeight : s.MaxWidth, whole), Endless);
 }
 /// The lower limit wins.
 float Clamp(float value, float min, float max) { return std::max(min, std::min(value, max)); }
+
+LayoutState::Edges EdgesOf(const Resolved& s, float outerWidth) {
+    return {{s.BorderLeftWidth + s.PaddingLeft.Of(outerWidth),
+             s.BorderTopWidth + s.PaddingTop.Of(outerWidth)},
+            {s.BorderRightWidth + s.PaddingRight.Of(outerWidth),
+             s.BorderBottomWidth + s.PaddingBottom.Of(outerWidth)}};
+}
 
 bool IsRow(const Resolved& s) {
     return s.FlexDirection == FlexDirection::Row || s.FlexDirection == FlexDirection::RowReverse;
@@ -36,68 +41,93 @@ bool IsReverse(const Resolved& s) {
     return s.FlexDirection == FlexDirection::ColumnReverse ||
            s.FlexDirection == FlexDirection::RowReverse;
 }
+Align AlignOf(const Resolved& container, const Resolved& part) {
+    return part.AlignSelf == Align::Auto ? container.AlignItems : part.AlignSelf;
+}
 
 }  // namespace
 
-void FlexLayout::Prepare(Element& e, float outerWidth) {
-    const Resolved& s = e._style;
+void FlexLayout::Refresh(Element& e) {
+    if (!e._dirtyLayout) return;
+    e._dirtyLayout = false;
     LayoutState& state = e._state;
-    const float before[2] = {s.BorderLeftWidth + s.PaddingLeft.Of(outerWidth),
-                             s.BorderTopWidth + s.PaddingTop.Of(outerWidth)};
-    const float after[2] = {s.BorderRightWidth + s.PaddingRight.Of(outerWidth),
-                            s.BorderBottomWidth + s.PaddingBottom.Of(outerWidth)};
-    if (e._dirtyLayout || !std::equal(before, before + 2, state.Before) ||
-        !std::equal(after, after + 2, state.After)) {
-        e._dirtyLayout = false;
-        state.Count = state.Next = 0;
-        state.Placed = false;
-        std::copy(before, before + 2, state.Before);
-        std::copy(after, after + 2, state.After);
-    }
+    state.Count = state.Next = 0;
+    state.Placed = false;
+    state.ContentWidth[0] = state.ContentWidth[1] = Unknown;
 }
 
-FlexLayout::Size FlexLayout::Measure(Element& e, Limit x, Limit y, float outerWidth) {
-    Prepare(e, outerWidth);
-    if (x.Exact && y.Exact) return {{x.Value, y.Value}};
+float FlexLayout::ContentWidth(Element& e, bool broken) {
+    Refresh(e);
+    float& known = e._state.ContentWidth[broken];
+    if (!std::isnan(known)) return known;
+    const Resolved& s = e._style;
+    float width = 0;
+    if (broken && s.Overflow == Overflow::Hidden) {
+        // It can do without.
+    } else if (e._measures && e._parts.empty()) {
+        width = broken ? e.LeastWidth() : e.Measure({Endless, Endless}).x;
+    } else {
+        const bool line = IsRow(s) && s.FlexWrap == FlexWrap::NoWrap;
+        const bool adds = line || (IsRow(s) && !broken);
+        for (const ElementPtr& part : e._parts) {
+            const Resolved& own = part->_style;
+            if (!part->IsDisplayed() || own.Position == Position::Absolute) continue;
+            const float edge = EdgesOf(own, 0).Sum(0);
+            float outer = SizeOf(own, 0, Unknown);
+            if (std::isnan(outer)) outer = ContentWidth(*part, broken) + edge;
+            if (const float basis = line ? Sized(own.FlexBasis, Unknown) : Unknown;
+                !std::isnan(basis)) {
+                if (own.FlexGrow == 0) outer = std::min(outer, basis);
+                if (own.FlexShrink == 0) outer = std::max(outer, basis);
+                outer = std::max(outer, AutomaticMin(*part, Unknown, edge));
+            }
+            outer = Clamp(outer, std::max(MinOf(own, 0, Unknown), edge), MaxOf(own, 0, Unknown)) +
+                    own.MarginLeft.Of(0) + own.MarginRight.Of(0);
+            width = adds ? width + outer : std::max(width, outer);
+        }
+    }
+    return known = std::max(0.f, width);
+}
+
+float FlexLayout::FitWidth(Element& e, float room, float edge) {
+    const float whole = ContentWidth(e, false) + edge;
+    return whole <= room ? whole : std::max(room, ContentWidth(e, true) + edge);
+}
+
+float FlexLayout::AutomaticMin(Element& part, float whole, float edge) {
+    const Resolved& s = part._style;
+    if (!s.MinWidth.IsAuto()) return 0;
+    return std::min(
+        {ContentWidth(part, true) + edge, Or(SizeOf(s, 0, whole), Endless), MaxOf(s, 0, whole)});
+}
+
+float FlexLayout::HeightAt(Element& e, float width, float outerWidth) {
+    Refresh(e);
+    const Edges edge = EdgesOf(e._style, outerWidth);
     LayoutState& state = e._state;
     for (int i = 0; i < state.Count; ++i) {
         const LayoutState::Measured& known = state.Known[i];
-        if (known.Limit[0] == x.Value && known.Limit[1] == y.Value && known.Exact[0] == x.Exact &&
-            known.Exact[1] == y.Exact) {
-            return {{known.Size[0], known.Size[1]}};
+        if (known.Width == width && known.Edge[0] == edge.Sum(0) && known.Edge[1] == edge.Sum(1)) {
+            return known.Height;
         }
     }
-
-    Size size;
-    if (e._measures && e._parts.empty()) {
-        const float edge[2] = {state.Before[0] + state.After[0], state.Before[1] + state.After[1]};
-        const Vector2 content =
-            e.Measure({std::max(0.f, x.Value - edge[0]), std::max(0.f, y.Value - edge[1])});
-        size = {{x.Exact ? x.Value : std::min(content.x + edge[0], x.Value),
-                 y.Exact ? y.Value : std::min(content.y + edge[1], y.Value)}};
-    } else {
-        size = Arrange(e, x, y, false);
-    }
-    state.Known[state.Next] = {{x.Value, y.Value}, {x.Exact, y.Exact}, {size.Of[0], size.Of[1]}};
+    const float inner = std::max(0.f, width - edge.Sum(0));
+    const float content = e._measures && e._parts.empty()
+                              ? e.Measure({inner, Endless}).y
+                              : Arrange(e, {{inner, Unknown}, {inner, Unknown}}, false);
+    const float height = content + edge.Sum(1);
+    state.Known[state.Next] = {width, {edge.Sum(0), edge.Sum(1)}, height};
     state.Next = (state.Next + 1) % std::size(state.Known);
     state.Count = std::max<uint8_t>(state.Count, state.Next ? state.Next : std::size(state.Known));
-    return size;
-}
-
-void FlexLayout::Place(Element& e, float width, float height, float outerWidth) {
-    Prepare(e, outerWidth);
-    if (e._state.Placed && e._layout.width == width && e._layout.height == height) return;
-    e._state.Placed = true;
-    Arrange(e, {width, true}, {height, true}, true);
+    return height;
 }
 
 FlexLayout::Item FlexLayout::MakeItem(Element& container, Element& part, int main,
-                                      const Limit (&inner)[2]) {
+                                      const Room& room) {
     const Resolved& s = part._style;
     const int cross = 1 - main;
-    const float whole[2] = {inner[0].Exact ? inner[0].Value : Unknown,
-                            inner[1].Exact ? inner[1].Value : Unknown};
-    const float width = std::isinf(inner[0].Value) ? 0 : inner[0].Value;
+    const float width = room.Size[0];
+    const Edges edge = EdgesOf(s, width);
     const Length* margins[4] = {&s.MarginLeft, &s.MarginTop, &s.MarginRight, &s.MarginBottom};
     Item item{};
     item.Is = &part;
@@ -106,89 +136,102 @@ FlexLayout::Item FlexLayout::MakeItem(Element& container, Element& part, int mai
         item.After[axis] = margins[axis + 2]->Of(width);
         item.AutoBefore[axis] = margins[axis]->IsAuto();
         item.AutoAfter[axis] = margins[axis + 2]->IsAuto();
+        item.Edge[axis] = edge.Sum(axis);
+        item.Min[axis] = std::max(MinOf(s, axis, room.Whole[axis]), item.Edge[axis]);
+        item.Max[axis] = MaxOf(s, axis, room.Whole[axis]);
     }
-    item.Aligned = s.AlignSelf == Align::Auto ? container._style.AlignItems : s.AlignSelf;
+    item.Aligned = AlignOf(container._style, s);
     if (item.AutoBefore[cross] || item.AutoAfter[cross]) item.Aligned = Align::FlexStart;
 
     // Its size across the main axis, as far as it is known by now.
-    const float room = std::max(0.f, inner[cross].Value - item.Before[cross] - item.After[cross]);
-    const float minCross = MinOf(s, cross, whole[cross]), maxCross = MaxOf(s, cross, whole[cross]);
-    float across = SizeOf(s, cross, whole[cross]);
-    if (std::isnan(across) && item.Aligned == Align::Stretch && inner[cross].Exact &&
+    const float between = room.Size[cross] - item.Before[cross] - item.After[cross];
+    float across = SizeOf(s, cross, room.Whole[cross]);
+    if (SizeOf(s, cross).IsAuto() && item.Aligned == Align::Stretch &&
         container._style.FlexWrap == FlexWrap::NoWrap) {
-        across = room;
+        across = between;
     }
-    item.Size[cross] = std::isnan(across) ? Unknown : Clamp(across, minCross, maxCross);
+    if (std::isnan(across) && cross == 0)
+        across = FitWidth(part, std::max(0.f, between), item.Edge[0]);
+    item.Size[cross] =
+        std::isnan(across) ? Unknown : Clamp(across, item.Min[cross], item.Max[cross]);
 
-    item.Min = MinOf(s, main, whole[main]);
-    item.Max = MaxOf(s, main, whole[main]);
-    // A basis is a share of a known length; a container that fits its content has none.
-    item.Basis = s.FlexBasis.IsAuto() || !inner[main].Exact ? SizeOf(s, main, whole[main])
-                                                            : Sized(s.FlexBasis, whole[main]);
+    item.Basis = s.FlexBasis.IsAuto() ? SizeOf(s, main, room.Whole[main])
+                                      : Sized(s.FlexBasis, room.Whole[main]);
     if (std::isnan(item.Basis)) {
-        const Limit along{Endless, false};
-        const Limit other = std::isnan(item.Size[cross])
-                                ? Limit{Clamp(room, minCross, maxCross), false}
-                                : Limit{item.Size[cross], true};
-        item.Basis = main == 0 ? Measure(part, along, other, width).Of[0]
-                               : Measure(part, other, along, width).Of[1];
+        item.Basis = main == 0 ? ContentWidth(part, false) + item.Edge[0]
+                               : HeightAt(part, item.Size[cross], width);
+    } else if (main == 0 && !s.FlexBasis.IsAuto()) {
+        item.Min[0] = std::max(item.Min[0], AutomaticMin(part, room.Whole[0], item.Edge[0]));
     }
-    item.Size[main] = Clamp(item.Basis, item.Min, item.Max);
+    item.Basis = std::max(item.Basis, item.Edge[main]);
+    item.Size[main] = Clamp(item.Basis, item.Min[main], item.Max[main]);
     return item;
 }
 
-void FlexLayout::Flex(size_t begin, size_t end, int main, float room) {
-    float used = 0;
+void FlexLayout::Flex(size_t begin, size_t end, int main, const Room& room) {
+    float rest = room.Size[main], used = 0;
+    for (size_t i = begin; i < end; ++i) {
+        rest -= _items[i].Before[main] + _items[i].After[main];
+        used += _items[i].Size[main];
+    }
+    if (used == rest) return;
+    const bool grows = used < rest;
+    const auto factor = [&](const Item& item) {
+        return grows ? item.Is->_style.FlexGrow : item.Is->_style.FlexShrink;
+    };
+    const auto weight = [&](const Item& item) {
+        return grows ? factor(item) : factor(item) * (item.Basis - item.Edge[main]);
+    };
     for (size_t i = begin; i < end; ++i) {
         Item& item = _items[i];
-        room -= item.Before[main] + item.After[main];
-        used += item.Size[main];
-        item.Frozen = false;
+        if (!grows && main == 0) {
+            item.Min[0] =
+                std::max(item.Min[0], AutomaticMin(*item.Is, room.Whole[0], item.Edge[0]));
+        }
+        item.Frozen = factor(item) == 0 ||
+                      (grows ? item.Basis > item.Size[main] : item.Basis < item.Size[main]);
+        rest -= item.Frozen ? item.Size[main] : item.Basis;
     }
-    const bool grows = used < room;
-    const auto factor = [&](const Item& item) {
-        const Resolved& s = item.Is->_style;
-        return grows ? s.FlexGrow : s.FlexShrink * item.Basis;
-    };
+    const float all = rest;
     // Items that reach a limit keep it, and the others share the rest anew.
     while (true) {
-        float rest = room, factors = 0, growing = 0;
+        float factors = 0, weights = 0;
         for (size_t i = begin; i < end; ++i) {
-            const Item& item = _items[i];
-            rest -= item.Frozen ? item.Size[main] : item.Basis;
-            if (item.Frozen) continue;
-            factors += factor(item);
-            growing += item.Is->_style.FlexGrow;
+            if (_items[i].Frozen) continue;
+            factors += factor(_items[i]);
+            weights += weight(_items[i]);
         }
-        if (factors <= 0) return;
-        if (grows && growing < 1) rest *= growing;
+        if (weights <= 0) return;
+        // Factors below 1 share out only a part.
+        const float share =
+            factors < 1 && std::abs(all * factors) < std::abs(rest) ? all * factors : rest;
+        const auto wanted = [&](const Item& item) {
+            return item.Basis + share * weight(item) / weights;
+        };
         float violation = 0;
         for (size_t i = begin; i < end; ++i) {
             Item& item = _items[i];
             if (item.Frozen) continue;
-            const float wanted = item.Basis + rest * factor(item) / factors;
-            item.Size[main] = Clamp(wanted, item.Min, item.Max);
-            violation += item.Size[main] - wanted;
+            item.Size[main] = Clamp(wanted(item), item.Min[main], item.Max[main]);
+            violation += item.Size[main] - wanted(item);
         }
         if (std::abs(violation) < 1e-3f) return;
         bool froze = false;
         for (size_t i = begin; i < end; ++i) {
             Item& item = _items[i];
             if (item.Frozen) continue;
-            const float wanted = item.Basis + rest * factor(item) / factors;
-            const float off = item.Size[main] - wanted;
-            if (violation > 0 ? off > 0 : off < 0) item.Frozen = froze = true;
+            const float off = item.Size[main] - wanted(item);
+            if (violation > 0 ? off <= 0 : off >= 0) continue;
+            item.Frozen = froze = true;
+            rest -= item.Size[main] - item.Basis;
         }
         if (!froze) return;
     }
 }
 
-FlexLayout::Size FlexLayout::Arrange(Element& e, Limit x, Limit y, bool place) {
+/// Returns the height of the content.
+float FlexLayout::Arrange(Element& e, const Room& room, bool place) {
     const Resolved& s = e._style;
-    const LayoutState& state = e._state;
-    const float edge[2] = {state.Before[0] + state.After[0], state.Before[1] + state.After[1]};
-    const Limit inner[2] = {{std::max(0.f, x.Value - edge[0]), x.Exact},
-                            {std::max(0.f, y.Value - edge[1]), y.Exact}};
     const int main = IsRow(s) ? 0 : 1, cross = 1 - main;
     const bool wraps = s.FlexWrap != FlexWrap::NoWrap;
     const size_t first = _items.size();
@@ -197,72 +240,58 @@ FlexLayout::Size FlexLayout::Arrange(Element& e, Limit x, Limit y, bool place) {
     for (size_t i = 0; i < e._parts.size(); ++i) {
         Element& part = *e._parts[i];
         if (!part.IsDisplayed()) {
-            part._dirtyLayout = false;
-            part._state.Placed = false;
-            part._state.Count = 0;
+            part._dirtyLayout = true;
+            Refresh(part);
         } else if (part._style.Position == Position::Absolute) {
             absolute = true;
         } else {
-            const Item item = MakeItem(e, part, main, inner);
+            const Item item = MakeItem(e, part, main, room);
             _items.push_back(item);
         }
     }
 
-    // Lines, and the container's length along them.
     std::vector<Line> more;  // most have one
     Line only{first, _items.size(), 0};
-    float longest = 0, length = 0;
-    size_t begin = first;
-    for (size_t i = first; i < _items.size(); ++i) {
-        const Item& item = _items[i];
-        const float outer = item.Size[main] + item.Before[main] + item.After[main];
-        if (wraps && i > begin && length + outer > inner[main].Value + 1e-3f) {
-            more.push_back({begin, i, 0});
-            begin = i;
-            length = 0;
-        }
-        length += outer;
-        longest = std::max(longest, length);
-    }
-    if (!more.empty()) more.push_back({begin, _items.size(), 0});
-    const std::span<Line> lines = more.empty() ? std::span(&only, 1) : std::span(more);
-    float size[2];
-    size[main] = inner[main].Exact ? inner[main].Value : std::min(longest, inner[main].Value);
-
-    float thickness = 0;
-    for (Line& line : lines) {
-        Flex(line.Begin, line.End, main, size[main]);
-        float along = 0;
-        for (size_t i = line.Begin; i < line.End; ++i) {
-            const float before = _items[i].Before[cross], after = _items[i].After[cross];
-            if (std::isnan(_items[i].Size[cross])) {
-                Element& part = *_items[i].Is;
-                const float whole = inner[cross].Exact ? inner[cross].Value : Unknown;
-                const float min = MinOf(part._style, cross, whole);
-                const float max = MaxOf(part._style, cross, whole);
-                const Limit along{_items[i].Size[main], true};
-                const Limit room{std::min(std::max(0.f, inner[cross].Value - before - after), max),
-                                 false};
-                const float width = std::isinf(inner[0].Value) ? 0 : inner[0].Value;
-                const Size measured = main == 0 ? Measure(part, along, room, width)
-                                                : Measure(part, room, along, width);
-                _items[i].Size[cross] = Clamp(measured.Of[cross], min, max);
+    if (wraps && !std::isnan(room.Size[main])) {
+        float length = 0;
+        size_t begin = first;
+        for (size_t i = first; i < _items.size(); ++i) {
+            const Item& item = _items[i];
+            const float outer = item.Size[main] + item.Before[main] + item.After[main];
+            if (i > begin && length + outer > room.Size[main] + 1e-3f) {
+                more.push_back({begin, i, 0});
+                begin = i;
+                length = 0;
             }
-            line.Cross = std::max(line.Cross, _items[i].Size[cross] + before + after);
-            along += _items[i].Size[main] + _items[i].Before[main] + _items[i].After[main];
+            length += outer;
         }
-        longest = &line == &lines.front() ? along : std::max(longest, along);
+        if (!more.empty()) more.push_back({begin, _items.size(), 0});
+    }
+    const std::span<Line> lines = more.empty() ? std::span(&only, 1) : std::span(more);
+
+    float longest = 0, thickness = 0;
+    for (Line& line : lines) {
+        if (!std::isnan(room.Size[main])) Flex(line.Begin, line.End, main, room);
+        float length = 0;
+        for (size_t i = line.Begin; i < line.End; ++i) {
+            if (std::isnan(_items[i].Size[cross])) {
+                const float height = HeightAt(*_items[i].Is, _items[i].Size[0], room.Size[0]);
+                _items[i].Size[1] = Clamp(height, _items[i].Min[1], _items[i].Max[1]);
+            }
+            const Item& item = _items[i];
+            line.Cross =
+                std::max(line.Cross, item.Size[cross] + item.Before[cross] + item.After[cross]);
+            length += item.Size[main] + item.Before[main] + item.After[main];
+        }
+        longest = std::max(longest, length);
         thickness += line.Cross;
     }
-    // What can't become smaller makes the container larger than its room.
-    if (!inner[main].Exact) size[main] = std::max(size[main], longest);
-    size[cross] = inner[cross].Exact ? inner[cross].Value : thickness;
 
     if (place) {
-        float rest = size[cross] - thickness;
+        const float rest = room.Size[cross] - thickness;
         float at = 0;
         if (!wraps) {
-            only.Cross = size[cross];
+            only.Cross = room.Size[cross];
         } else if (s.AlignContent == Align::Stretch) {
             for (Line& line : lines) line.Cross += std::max(0.f, rest) / lines.size();
         } else if (s.AlignContent != Align::FlexStart && s.AlignContent != Align::Auto) {
@@ -270,27 +299,32 @@ FlexLayout::Size FlexLayout::Arrange(Element& e, Limit x, Limit y, bool place) {
         }
         for (const Line& line : lines) {
             const bool back = s.FlexWrap == FlexWrap::WrapReverse;
-            PlaceLine(e, line, main, size, back ? size[cross] - at - line.Cross : at);
+            PlaceLine(e, line, main, room, back ? room.Size[cross] - at - line.Cross : at);
             at += line.Cross;
         }
         for (size_t i = 0; absolute && i < e._parts.size(); ++i) {
             Element& part = *e._parts[i];
             if (!part.IsDisplayed() || part._style.Position != Position::Absolute) continue;
-            PlaceAbsolute(e, part, x.Value, y.Value);
+            PlaceAbsolute(e, part, room);
         }
     }
     _items.resize(first);
-    return {{x.Exact ? x.Value : size[0] + edge[0], y.Exact ? y.Value : size[1] + edge[1]}};
+    return main == 0 ? thickness : longest;
 }
 
-void FlexLayout::PlaceLine(Element& e, const Line& line, int main, const float (&inner)[2],
+void FlexLayout::PlaceLine(Element& e, const Line& line, int main, const Room& room,
                            float crossAt) {
     const Resolved& s = e._style;
     const int cross = 1 - main;
-    float rest = inner[main];
+    const bool reverse = IsReverse(s);
+    float rest = room.Size[main];
     int autos = 0;
     for (size_t i = line.Begin; i < line.End; ++i) {
-        const Item& item = _items[i];
+        Item& item = _items[i];
+        if (reverse) {
+            std::swap(item.Before[main], item.After[main]);
+            std::swap(item.AutoBefore[main], item.AutoAfter[main]);
+        }
         rest -= item.Size[main] + item.Before[main] + item.After[main];
         autos += item.AutoBefore[main] + item.AutoAfter[main];
     }
@@ -298,7 +332,7 @@ void FlexLayout::PlaceLine(Element& e, const Line& line, int main, const float (
     const float share = autos && rest > 0 ? rest / autos : 0;
     const float spread = std::max(0.f, rest);
     float at = 0, gap = 0;
-    if (!autos) {
+    if (!share) {
         switch (s.JustifyContent) {
             case Justify::FlexStart:
                 break;
@@ -323,103 +357,120 @@ void FlexLayout::PlaceLine(Element& e, const Line& line, int main, const float (
     for (size_t i = line.Begin; i < line.End; ++i) {
         const Item item = _items[i];  // the list grows below
         const Resolved& own = item.Is->_style;
-        const float room = line.Cross - item.Before[cross] - item.After[cross];
+        const float across = line.Cross - item.Before[cross] - item.After[cross];
         float size[2] = {item.Size[0], item.Size[1]};
         float place[2];
         at += item.Before[main] + (item.AutoBefore[main] ? share : 0);
-        place[main] = IsReverse(s) ? inner[main] - at - size[main] : at;
+        place[main] = reverse ? room.Size[main] - at - size[main] : at;
         at += size[main] + item.After[main] + (item.AutoAfter[main] ? share : 0) + gap;
 
         place[cross] = crossAt + item.Before[cross];
-        if (item.Aligned == Align::Stretch && std::isnan(SizeOf(own, cross, inner[cross]))) {
-            size[cross] =
-                Clamp(room, MinOf(own, cross, inner[cross]), MaxOf(own, cross, inner[cross]));
-        }
-        const float slack = room - size[cross];
+        const bool stretched = item.Aligned == Align::Stretch && SizeOf(own, cross).IsAuto();
+        if (stretched) size[cross] = Clamp(across, item.Min[cross], item.Max[cross]);
+        const float slack = across - size[cross];
         if (item.AutoBefore[cross] || item.AutoAfter[cross]) {
             const float most = std::max(0.f, slack);
             if (item.AutoBefore[cross]) place[cross] += item.AutoAfter[cross] ? most / 2 : most;
         } else if (item.Aligned == Align::Center) {
             place[cross] += slack / 2;
-        } else if (item.Aligned == Align::FlexEnd) {
+        } else if ((item.Aligned == Align::FlexEnd) != (s.FlexWrap == FlexWrap::WrapReverse)) {
             place[cross] += slack;
         }
 
-        const auto shift = [](const Length& ahead, const Length& behind, float whole) {
-            return !ahead.IsAuto() ? ahead.Of(whole) : -behind.Of(whole);
-        };
-        place[0] += e._state.Before[0] + shift(own.Left, own.Right, inner[0]);
-        place[1] += e._state.Before[1] + shift(own.Top, own.Bottom, inner[1]);
-        SetPlace(*item.Is, {place[0], place[1], size[0], size[1]}, inner[0]);
+        for (int axis = 0; axis < 2; ++axis) {
+            const float ahead = Sized(axis ? own.Top : own.Left, room.Whole[axis]);
+            const float behind = Sized(axis ? own.Bottom : own.Right, room.Whole[axis]);
+            place[axis] += e._state.Edge.Before[axis] + Or(ahead, -Or(behind, 0));
+        }
+        const bool definite =
+            !std::isnan(SizeOf(own, 1, room.Whole[1])) ||
+            (main == 0 ? stretched
+                       : !std::isnan(room.Whole[1]) || !std::isnan(Sized(own.FlexBasis, Unknown)));
+        SetPlace(*item.Is, {place[0], place[1], size[0], size[1]}, room.Size[0], definite);
     }
 }
 
-void FlexLayout::PlaceAbsolute(Element& e, Element& part, float width, float height) {
+void FlexLayout::PlaceAbsolute(Element& e, Element& part, const Room& room) {
     const Resolved& s = part._style;
     const Resolved& outer = e._style;
-    // Insets and percentages refer to the container without its border.
-    const float begin[2] = {outer.BorderLeftWidth, outer.BorderTopWidth};
-    const float whole[2] = {std::max(0.f, width - outer.BorderLeftWidth - outer.BorderRightWidth),
-                            std::max(0.f, height - outer.BorderTopWidth - outer.BorderBottomWidth)};
-    const float ahead[2] = {Sized(s.Left, whole[0]), Sized(s.Top, whole[1])};
-    const float behind[2] = {Sized(s.Right, whole[0]), Sized(s.Bottom, whole[1])};
-    const float before[2] = {s.MarginLeft.Of(whole[0]), s.MarginTop.Of(whole[0])};
-    const float after[2] = {s.MarginRight.Of(whole[0]), s.MarginBottom.Of(whole[0])};
-
-    float size[2];
-    Limit limit[2];
-    for (int axis = 0; axis < 2; ++axis) {
-        const float min = MinOf(s, axis, whole[axis]), max = MaxOf(s, axis, whole[axis]);
-        size[axis] = SizeOf(s, axis, whole[axis]);
-        const float room = std::max(0.f, whole[axis] - before[axis] - after[axis] -
-                                             (std::isnan(ahead[axis]) ? 0 : ahead[axis]) -
-                                             (std::isnan(behind[axis]) ? 0 : behind[axis]));
-        if (std::isnan(size[axis]) && !std::isnan(ahead[axis]) && !std::isnan(behind[axis])) {
-            size[axis] = room;
-        }
-        limit[axis] = std::isnan(size[axis])
-                          ? Limit{Clamp(axis == 0 ? room : Endless, min, max), false}
-                          : Limit{Clamp(size[axis], min, max), true};
-    }
-    const Size measured = Measure(part, limit[0], limit[1], whole[0]);
-
-    float place[2];
     const int main = IsRow(outer) ? 0 : 1;
+    const Edges& around = e._state.Edge;
+    const float border[2] = {outer.BorderLeftWidth, outer.BorderTopWidth};
+    const float borders[2] = {border[0] + outer.BorderRightWidth,
+                              border[1] + outer.BorderBottomWidth};
+    const Length* margins[4] = {&s.MarginLeft, &s.MarginTop, &s.MarginRight, &s.MarginBottom};
+    const Length* insets[4] = {&s.Left, &s.Top, &s.Right, &s.Bottom};
+    float size[2], place[2], width = 0;
+    bool definite = false;
     for (int axis = 0; axis < 2; ++axis) {
-        size[axis] =
-            Clamp(measured.Of[axis], MinOf(s, axis, whole[axis]), MaxOf(s, axis, whole[axis]));
-        if (!std::isnan(ahead[axis])) {
-            place[axis] = begin[axis] + ahead[axis] + before[axis];
-            continue;
+        // Insets and percentages refer to the container without its border.
+        const float whole = room.Size[axis] + around.Sum(axis) - borders[axis];
+        if (axis == 0) width = whole;
+        float ahead = Sized(*insets[axis], whole), behind = Sized(*insets[axis + 2], whole);
+        const float before = margins[axis]->Of(width), after = margins[axis + 2]->Of(width);
+        const bool pinned = !std::isnan(ahead) && !std::isnan(behind);
+        if (std::isnan(ahead) && std::isnan(behind)) {
+            // It lies where it would as the only child.
+            const Align align = AlignOf(outer, s);
+            const bool centred = axis == main ? outer.JustifyContent == Justify::Center ||
+                                                    outer.JustifyContent == Justify::SpaceAround ||
+                                                    outer.JustifyContent == Justify::SpaceEvenly
+                                              : align == Align::Center;
+            const bool atEnd =
+                axis == main
+                    ? (outer.JustifyContent == Justify::FlexEnd) != IsReverse(outer)
+                    : (align == Align::FlexEnd) != (outer.FlexWrap == FlexWrap::WrapReverse);
+            if (!centred) {
+                (atEnd ? behind : ahead) = atEnd
+                                               ? around.After[axis] - (borders[axis] - border[axis])
+                                               : around.Before[axis] - border[axis];
+            }
         }
-        if (!std::isnan(behind[axis])) {
-            place[axis] = begin[axis] + whole[axis] - behind[axis] - after[axis] - size[axis];
-            continue;
+        const float between = whole - Or(ahead, 0) - Or(behind, 0) - before - after;
+
+        const float edge = EdgesOf(s, width).Sum(axis);
+        size[axis] = SizeOf(s, axis, whole);
+        definite = pinned || !std::isnan(size[axis]);
+        if (pinned && std::isnan(size[axis])) size[axis] = between;
+        if (std::isnan(size[axis])) {
+            size[axis] = axis == 0 ? FitWidth(part, std::max(0.f, between), edge)
+                                   : HeightAt(part, size[0], width);
         }
-        // It lies where it would as the only child.
-        const float room = (axis ? height : width) - e._state.Before[axis] - e._state.After[axis];
-        const float slack = room - size[axis] - before[axis] - after[axis];
-        const Align align = s.AlignSelf == Align::Auto ? outer.AlignItems : s.AlignSelf;
-        const bool centred = axis == main ? outer.JustifyContent == Justify::Center ||
-                                                outer.JustifyContent == Justify::SpaceAround ||
-                                                outer.JustifyContent == Justify::SpaceEvenly
-                                          : align == Align::Center;
-        const bool atEnd = axis == main
-                               ? (outer.JustifyContent == Justify::FlexEnd) != IsReverse(outer)
-                               : align == Align::FlexEnd;
-        place[axis] = e._state.Before[axis] + before[axis] +
-                      (centred ? slack / 2
-                       : atEnd ? slack
-                               : 0);
+        size[axis] = Clamp(size[axis], std::max(MinOf(s, axis, whole), EdgesOf(s, width).Sum(axis)),
+                           MaxOf(s, axis, whole));
+
+        const float slack = between - size[axis];
+        if (!std::isnan(ahead)) {
+            place[axis] = border[axis] + ahead + before;
+            if (pinned && margins[axis]->IsAuto()) {
+                place[axis] += std::max(0.f, margins[axis + 2]->IsAuto() ? slack / 2 : slack);
+            }
+        } else if (!std::isnan(behind)) {
+            place[axis] = border[axis] + before + slack;
+        } else {
+            place[axis] =
+                around.Before[axis] + before + (room.Size[axis] - size[axis] - before - after) / 2;
+        }
     }
-    SetPlace(part, {place[0], place[1], size[0], size[1]}, whole[0]);
+    SetPlace(part, {place[0], place[1], size[0], size[1]}, width, definite);
 }
 
-void FlexLayout::SetPlace(Element& part, const Rect& place, float outerWidth) {
+void FlexLayout::SetPlace(Element& part, const Rect& place, float outerWidth, bool definiteHeight) {
+    Refresh(part);
     if (part._handlers && part._reported != place) _moved.push_back(part.shared_from_this());
-    Place(part, place.width, place.height, outerWidth);
+    LayoutState& state = part._state;
+    const Edges edge = EdgesOf(part._style, outerWidth);
+    const bool changed = part._layout.Size() != place.Size() || state.Edge != edge;
+    if (changed || !state.Placed || state.DefiniteHeight != definiteHeight) {
+        state.Edge = edge;
+        state.DefiniteHeight = definiteHeight;
+        state.Placed = true;
+        const float width = std::max(0.f, place.width - edge.Sum(0));
+        const float height = std::max(0.f, place.height - edge.Sum(1));
+        Arrange(part, {{width, height}, {width, definiteHeight ? height : Unknown}}, true);
+    }
+    if (changed) part.Repaint();
     if (part._layout != place) {
-        if (part._layout.Size() != place.Size()) part.Repaint();
         part._layout = place;
         part.MarkPlaced();
     }
@@ -429,7 +480,7 @@ void FlexLayout::SetPlace(Element& part, const Rect& place, float outerWidth) {
 bool FlexLayout::Update(Element& root) {
     if (!root._dirtyLayout) return false;
     FlexLayout layout;
-    layout.SetPlace(root, {0, 0, root._style.Width.Value, root._style.Height.Value}, 0);
+    layout.SetPlace(root, {0, 0, root._style.Width.Value, root._style.Height.Value}, 0, true);
     for (const ElementPtr& element : layout._moved) {
         // A handler may have taken it out, or put it elsewhere.
         if (!IsPlaced(element->_layout) || element->_layout == element->_reported) continue;

@@ -8,23 +8,24 @@ namespace toolkit {
 
 /// Gives every displayed element its place and tells those whose place changed. Sizes are those of
 /// the border box. Only what lies on the way to a change is laid out.
+///
+/// The rules are those of CSS's flexible boxes: widths come first, then the heights that the
+/// content takes at them. Two things are simpler. An automatic minimum is one of widths only, so a
+/// column without room squeezes what is in it; and what clips its content asks for no width.
 class FlexLayout {
 public:
     /// Whether there was something to do.
     static bool Update(Element& root);
 
 private:
-    /// How much room there is on an axis: exactly that, or at most.
-    struct Limit {
-        float Value;
-        bool Exact;
-    };
+    using Edges = LayoutState::Edges;
     struct Item {
         Element* Is;
         float Basis;  // before growing and shrinking
         float Size[2];
         float Before[2], After[2];  // margins
-        float Min, Max;             // on the main axis
+        float Edge[2];              // border and padding
+        float Min[2], Max[2];
         bool AutoBefore[2], AutoAfter[2];
         bool Frozen;
         Align Aligned;
@@ -33,20 +34,22 @@ private:
         size_t Begin, End;
         float Cross;
     };
-    struct Size {
-        float Of[2];
+    /// The room inside a container, and what percentages refer to. A height may be unknown.
+    struct Room {
+        float Size[2], Whole[2];
     };
 
-    Size Measure(Element& element, Limit x, Limit y, float outerWidth);
-    void Place(Element& element, float width, float height, float outerWidth);
-    Size Arrange(Element& element, Limit x, Limit y, bool place);
-    void Prepare(Element& element, float outerWidth);
-    Item MakeItem(Element& container, Element& part, int main, const Limit (&inner)[2]);
-    void Flex(size_t begin, size_t end, int main, float room);
-    void PlaceLine(Element& container, const Line& line, int main, const float (&inner)[2],
-                   float cross);
-    void PlaceAbsolute(Element& container, Element& part, float width, float height);
-    void SetPlace(Element& part, const Rect& place, float outerWidth);
+    void Refresh(Element& element);
+    float ContentWidth(Element& element, bool broken);
+    float AutomaticMin(Element& part, float whole, float edge);
+    float FitWidth(Element& element, float room, float edge);
+    float HeightAt(Element& element, float width, float outerWidth);
+    float Arrange(Element& element, const Room& room, bool place);
+    Item MakeItem(Element& container, Element& part, int main, const Room& room);
+    void Flex(size_t begin, size_t end, int main, const Room& room);
+    void PlaceLine(Element& container, const Line& line, int main, const Room& room, float cross);
+    void PlaceAbsolute(Element& container, Element& part, const Room& room);
+    void SetPlace(Element& part, const Rect& place, float outerWidth, bool definiteHeight);
 
     std::vector<Item> _items;  // of all containers under way, the innermost last
     std::vector<ElementPtr> _moved;

@@ -40,6 +40,10 @@ std::string Box(const std::string& name, const std::string& style, const std::st
     return "<ui:Element name='" + name + "' style='" + style + "'>" + inside + "</ui:Element>";
 }
 
+std::string Text(const std::string& name, const std::string& text, const std::string& style = "") {
+    return "<ui:Label name='" + name + "' text='" + text + "' style='" + style + "'/>";
+}
+
 }  // namespace
 
 TEST(FlexLayout, PlacesElements) {
@@ -103,6 +107,63 @@ TEST(FlexLayout, PlacesElements) {
         EXPECT_EQ(PlacesIn(one.Style, one.Content), one.Expected) << one.Style << "\n"
                                                                   << one.Content;
     }
+}
+
+TEST(FlexLayout, FollowsTheRulesOfFlexibleBoxes) {
+    const std::string row = "flex-direction: row;", rows = "flex-direction: row; flex-wrap: wrap;";
+    const std::string start = "align-items: flex-start;";
+    const std::string small = "width: 40; height: 20";
+    struct Case {
+        std::string Style, Content, Expected;
+    };
+    const Case cases[] = {
+        // No word is cut, in a row, below one, or in an absolute part; what clips can do without
+        {row, Text("a", "Resume 1,250") + Box("b", "width: 400"), "a 0,0 30x100; b 30,0 170x100"},
+        {row, Box("a", "", Text("b", "1,250")) + Box("c", "width: 300"),
+         "a 0,0 25x100; b 0,0 25x12; c 25,0 175x100"},
+        {row, Text("a", "1,250", "flex: 1") + Box("b", "flex: 30"), "a 0,0 25x100; b 25,0 175x100"},
+        {"", Box("a", "width: 5; height: 12", Text("b", "1,250", "position: absolute")),
+         "a 0,0 5x12; b 0,0 25x12"},
+        {row, Text("a", "Resume", "overflow: hidden") + Box("b", "width: 200; flex-shrink: 0"),
+         "a 0,0 0x100; b 0,0 200x100"},
+        // Reversed directions keep margins at their sides and swap the ends
+        {"flex-direction: row-reverse", Box("a", small + "; margin: 0 3 0 10") + Box("b", small),
+         "a 157,0 40x20; b 107,0 40x20"},
+        {"flex-direction: row; flex-wrap: wrap-reverse",
+         Box("a", small) + Box("b", "width: 10; height: 30") +
+             Box("c", "width: 10; height: 5; align-self: flex-end"),
+         "a 0,80 40x20; b 40,70 10x30; c 50,70 10x5"},
+        // A row's height doesn't limit that of an item
+        {row + "align-items: center", Box("a", "", Box("b", "width: 10; height: 140; flex: none")),
+         "a 0,-20 10x140; b 0,0 10x140"},
+        // The basis holds in automatic lengths too, unless it is a share of them
+        {start, Box("a", "", Box("b", "flex-basis: 30; width: 5")), "a 0,0 5x30; b 0,0 5x30"},
+        {start, Box("a", "", Box("b", "flex: 1; width: 5", Box("c", "height: 8"))),
+         "a 0,0 5x8; b 0,0 5x8; c 0,0 5x8"},
+        // Padding and border are never given up, and don't count in shrinking
+        {row + start, Box("a", "width: 4; height: 4; padding: 5; border-width: 1"), "a 0,0 12x12"},
+        {row, Box("a", "width: 150; padding: 0 50") + Box("b", "width: 150"),
+         "a 0,0 125x100; b 125,0 75x100"},
+        {row, Box("a", "width: 300; flex-shrink: 0.5"), "a 0,0 250x100"},
+        // Heights are those at the width that is given
+        {start, Box("a", "max-width: 25", Text("b", "four four")), "a 0,0 25x24; b 0,0 25x24"},
+        {row + start, Box("a", "", Box("b", "height: 100%", Box("c", small)) + Box("d", small)),
+         "a 0,0 40x40; b 0,0 40x20; c 0,0 40x20; d 0,20 40x20"},
+        // Margins
+        {start, Box("a", row, Box("b", small + "; margin-right: -10") + Box("c", small)),
+         "a 0,0 70x20; b 0,0 40x20; c 30,0 40x20"},
+        {"", Box("a", small + "; position: absolute; inset: 0; margin: auto"), "a 80,40 40x20"},
+    };
+    for (const Case& one : cases) {
+        EXPECT_EQ(PlacesIn(one.Style, one.Content), one.Expected) << one.Style << "\n"
+                                                                  << one.Content;
+    }
+}
+
+TEST(FlexLayout, NestedPercentagesTakeNoLongerAtEachLevel) {
+    std::string nested = Box("a", "height: 10");
+    for (int level = 0; level < 40; ++level) nested = Box("", "padding-left: 1%", nested);
+    EXPECT_NE(PlacesIn("", nested).find("a 1.3"), std::string::npos);
 }
 
 TEST(FlexLayout, AfterChangesThePlacesAreThoseOfAFreshLayout) {

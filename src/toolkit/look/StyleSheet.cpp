@@ -148,7 +148,7 @@ bool ParseFlex(std::string_view text, std::vector<Declaration>& into) {
     return !words.empty() && words.size() <= 3 &&
            ParseOne<float, StyleProperty::FlexGrow>(words[0], into) &&
            ParseOne<float, StyleProperty::FlexShrink>(words.size() > 1 ? words[1] : "1", into) &&
-           ParseOne<Length, StyleProperty::FlexBasis>(words.size() > 2 ? words[2] : "0", into);
+           ParseOne<Length, StyleProperty::FlexBasis>(words.size() > 2 ? words[2] : "0%", into);
 }
 
 /// "opacity 0.3s OutCirc 0.1s, width 1s": property, duration, ease, delay.

@@ -71,6 +71,10 @@ bool GoesWithTheLast(char32_t c) {
            category == HB_UNICODE_GENERAL_CATEGORY_FORMAT;
 }
 
+bool Wraps(const TextStyle& style) {
+    return style.WhiteSpace == WhiteSpace::Normal || style.WhiteSpace == WhiteSpace::PreWrap;
+}
+
 constexpr float FixedAscent = 0.95f, FixedDescent = 0.25f, FixedAdvance = 0.5f;
 
 }  // namespace
@@ -112,6 +116,18 @@ Vector2 ShapedText::Measure(float width, const TextStyle& style) const {
     if (_isPlain && whole <= width) return {whole, (_ascent + _descent) * style.FontSize};
     // The block doesn't outlive the text here.
     return TextBlock({std::shared_ptr<const ShapedText>(), this}, width, style).Size();
+}
+
+float ShapedText::LongestWord(const TextStyle& style) const {
+    if (!Wraps(style)) return Measure(std::numeric_limits<float>::infinity(), style).x;
+    float longest = 0, x = 0;
+    for (uint32_t at = 0; at < _text.Plain.size(); ++at) {
+        if (_breaks[at]) x = 0;
+        if (_advance[at] == 0) continue;
+        x += _advance[at] * style.FontSize + style.LetterSpacing;
+        if (_text.Plain[at] != ' ') longest = std::max(longest, x);
+    }
+    return longest;
 }
 
 void ShapedText::Itemize(const TextStyle& style) {
@@ -205,9 +221,7 @@ void ShapedText::FindBreaks() {
 
 TextBlock::TextBlock(std::shared_ptr<const ShapedText> shaped, float width, const TextStyle& style)
     : _shaped(std::move(shaped)), _fontSize(style.FontSize), _spacing(style.LetterSpacing) {
-    const bool wraps =
-        style.WhiteSpace == WhiteSpace::Normal || style.WhiteSpace == WhiteSpace::PreWrap;
-    if (!wraps) width = std::numeric_limits<float>::infinity();
+    if (!Wraps(style)) width = std::numeric_limits<float>::infinity();
 
     const std::string& text = _shaped->_text.Plain;
     const auto& advances = _shaped->_advance;

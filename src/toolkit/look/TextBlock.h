@@ -55,6 +55,8 @@ public:
     const std::vector<GlyphRun>& Runs() const { return _runs; }
     /// What its lines would take, as broken for the width.
     Vector2 Measure(float width, const TextStyle& style) const;
+    /// The widest part that a line's end may not cut.
+    float LongestWord(const TextStyle& style) const;
     /// The nearest byte at which a cluster begins or the text ends, from `at` on or back.
     uint32_t ClusterAt(uint32_t at, bool forward) const;
 
