@@ -20,7 +20,7 @@ reading && /returns *\([^)]*\)/ {
         kind, cpp(request), cpp(reply), word[2], package, service, word[2])
     google = google || (request reply) ~ /google\.protobuf/
 }
-/^}/ && service { services = services "};\n"; service = "" }
+(/^}/ || /^service .*}/) && service { services = services "};\n"; service = "" }
 
 END {
     print "#pragma once"
