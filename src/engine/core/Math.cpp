@@ -225,6 +225,11 @@ Matrix4x4 Matrix4x4::Transposed() const {
     return r;
 }
 
+bool Matrix4x4::IsMirroring() const {
+    const Vector3 x{m[0], m[1], m[2]}, y{m[4], m[5], m[6]}, z{m[8], m[9], m[10]};
+    return Dot(Cross(x, y), z) < 0;
+}
+
 Matrix4x4 Matrix4x4::Inverse() const {
     // By two-row determinants of the upper and the lower half.
     const auto& a = *this;

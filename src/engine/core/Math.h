@@ -187,6 +187,8 @@ struct Matrix4x4 {
     /// The zero matrix when there is no inverse.
     Matrix4x4 Inverse() const;
     Matrix4x4 Transposed() const;
+    /// Whether it makes a left hand of a right one.
+    bool IsMirroring() const;
 };
 
 /// A box along the axes.

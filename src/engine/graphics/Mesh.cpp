@@ -56,16 +56,18 @@ void Mesh::Apply() {
 
 std::unique_ptr<Mesh> Mesh::Quad() {
     auto mesh = Named("Quad");
-    AddGrid(*mesh, 1, 1,
-            [](Vector2 uv) { return Corner{{uv.x - 0.5f, uv.y - 0.5f, 0}, {0, 0, -1}}; });
+    AddGrid(*mesh, 1, 1, [](Vector2 uv) {
+        return Corner{{uv.x - 0.5f, uv.y - 0.5f, 0}, {0, 0, -1}};
+    });
     mesh->Apply();
     return mesh;
 }
 
 std::unique_ptr<Mesh> Mesh::Plane() {
     auto mesh = Named("Plane");
-    AddGrid(*mesh, 10, 10,
-            [](Vector2 uv) { return Corner{{uv.x * 10 - 5, 0, uv.y * 10 - 5}, Vector3::Up}; });
+    AddGrid(*mesh, 10, 10, [](Vector2 uv) {
+        return Corner{{uv.x * 10 - 5, 0, uv.y * 10 - 5}, Vector3::Up};
+    });
     mesh->Apply();
     return mesh;
 }

@@ -44,6 +44,8 @@ const PropertySet* Renderer::PropertyBlock(int slot) const {
     return index < _slotProperties.size() ? &_slotProperties[index] : nullptr;
 }
 
+bool Renderer::IsMirrored() const { return SceneNode().LocalToWorld().IsMirroring(); }
+
 Bounds Renderer::WorldBounds() const {
     const Mesh* mesh = ShownMesh();
     return mesh ? mesh->Bounds.Transformed(SceneNode().LocalToWorld())

@@ -41,6 +41,9 @@ public:
     virtual const Mesh* ShownMesh() const = 0;
     /// Called before it is drawn.
     virtual void Prepare() {}
+    /// Whether its triangles run the other way round: by the scales of its node and those above it,
+    /// or, where bones carry the mesh, by theirs.
+    virtual bool IsMirrored() const;
     /// In the world.
     Bounds WorldBounds() const;
     /// Whether a camera has drawn it in the last frame.

@@ -68,6 +68,7 @@ void SceneRenderer::Render(Camera& camera) {
     SetCamera(camera);
     Collect(camera);
     for (const Item& item : _items) Draw(item);
+    InvertCulling(false);
     _backend.Submit(_commands);
     _cameraEnds.OnNext(&camera);
 }
@@ -134,11 +135,19 @@ void SceneRenderer::Collect(const Camera& camera) {
 }
 
 void SceneRenderer::Draw(const Item& item) {
-    const ShaderPass* pass = item.Look->Shader()->FindPass(LightMode, "Forward");
-    if (!pass) return;
-    _commands.Add(CommandList::Draw{
-        item.Shape, item.Slot, item.Look, pass, item.Shown->SceneNode().LocalToWorld(),
-        item.Shown->PropertyBlock(item.Slot), &item.Shown->PropertyBlock()});
+    InvertCulling(item.Shown->IsMirrored());
+    for (const ShaderPass& pass : item.Look->Shader()->Passes()) {
+        if (pass.Tag(LightMode) != "Forward") continue;
+        _commands.Add(CommandList::Draw{
+            item.Shape, item.Slot, item.Look, &pass, item.Shown->SceneNode().LocalToWorld(),
+            item.Shown->PropertyBlock(item.Slot), &item.Shown->PropertyBlock()});
+    }
+}
+
+void SceneRenderer::InvertCulling(bool on) {
+    if (std::exchange(_cullingInverted, on) != on) {
+        _commands.Add(CommandList::InvertCulling{on});
+    }
 }
 
 }  // namespace engine

@@ -12,7 +12,8 @@
 namespace engine {
 
 /// Draws once a frame what the cameras see: opaque things from the front to the back, then
-/// transparent ones the other way. Main thread only.
+/// transparent ones the other way; of each, all passes with the tag LightMode=Forward. Main thread
+/// only.
 class SceneRenderer {
 public:
     explicit SceneRenderer(RenderBackend& backend) : _backend(backend) {}
@@ -43,10 +44,12 @@ private:
     void SetCamera(const Camera& camera);
     void Collect(const Camera& camera);
     void Draw(const Item& item);
+    void InvertCulling(bool on);
 
     RenderBackend& _backend;
     CommandList _commands;
     std::vector<Item> _items;
+    bool _cullingInverted = false;
     base::Subject<base::Unit> _frameBegins;
     base::Subject<Camera*> _cameraBegins, _cameraEnds;
 };

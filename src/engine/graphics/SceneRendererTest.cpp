@@ -45,6 +45,23 @@ struct SceneRendererTest : testing::Test {
         return light;
     }
 
+    /// Looks straight at the origin, where a unit is as high as the picture.
+    Camera& AddFlatCamera() {
+        Camera& camera = AddCamera({0, 0, -5}, {});
+        camera.Orthographic = true;
+        camera.OrthographicSize = 0.5f;
+        camera.Background = Color::Black;
+        return camera;
+    }
+    /// What one frame shows in the middle, or beside it.
+    std::array<int, 3> ColorAt(int x = 160, int y = 90) {
+        application.Run(1);
+        const Image image = application.ReadScreen();
+        const std::uint8_t* pixel = image.At(x, y);
+        return {pixel[0], pixel[1], pixel[2]};
+    }
+    static constexpr std::array<int, 3> Black{}, Yellow{255, 255, 0};
+
     Application application;
     Shader lit, unlit;
     std::string logged;
@@ -132,6 +149,36 @@ TEST_F(SceneRendererTest, ACameraDrawsIntoATextureThatAnotherShows) {
         const std::uint8_t* pixel = image.At(x, y);
         EXPECT_EQ((std::array<int, 3>{pixel[0], pixel[1], pixel[2]}), color) << x << ", " << y;
     }
+}
+
+TEST_F(SceneRendererTest, DrawsAllForwardPassesInOrderAndMirroredThingsToo) {
+    const char* const paint = R"(
+#ifdef VERTEX
+void main() { gl_Position = ToClip(aPosition); }
+#else
+void main() { oColor = vec4(COLOR, 1); }
+#endif
+)";
+    Shader shader("Two passes", "#pragma pass Under LightMode=Forward\n#define COLOR 1,0,0" +
+                                    std::string(paint) +
+                                    "#pragma pass Shadow LightMode=ShadowCaster\n"
+                                    "#define COLOR 0,0,1" +
+                                    paint +
+                                    "#pragma pass Over LightMode=Forward\n"
+                                    "#pragma state SrcBlend=One DstBlend=One\n"
+                                    "#define COLOR 0,1,0" +
+                                    paint);
+    Material material(shader);
+    const auto quad = Mesh::Quad();
+    AddFlatCamera();
+    Node& outer = Node::Create("outer");
+    Node& node = AddModel(*quad, material, {}).SceneNode();
+    node.SetParent(&outer);
+    EXPECT_EQ(ColorAt(), Yellow);
+    outer.SetLocalScale({-1, 1, 1});
+    EXPECT_EQ(ColorAt(), Yellow);
+    node.SetLocalRotation(Quaternion::Euler(0, 180, 0));  // now its back is seen
+    EXPECT_EQ(ColorAt(), Black);
 }
 
 TEST_F(SceneRendererTest, PointsGoBetweenWorldAndScreen) {
