@@ -134,15 +134,18 @@ void EffectsService::Remove(Frame& f, EffectInstanceComponent& instance,
     instance.IsStopped = true;
     if (const EffectData* data = f.FindAsset(instance.EffectData)) data->OnRemove(f, instance);
     f.Signal(&IOnEffectRemoved::OnEffectRemoved, instance);
-    const auto found = _removedListeners.find(instance.ID);
-    if (found == _removedListeners.end()) return;
-    const EntityRef listenerEntity = found->second;
-    _removedListeners.erase(found);
-    const auto* component = f.TryGet<EffectRemovedListenerComponent>(listenerEntity);
-    const EffectRemovedListener* listener =
-        component ? f.FindAsset(component->CallbackID) : nullptr;
-    if (listener) listener->OnEffectRemoved(f, listenerEntity, instance);
-    f.Destroy(listenerEntity);
+    // Whoever is told may take back what others listen with.
+    for (;;) {
+        const auto found = _removedListeners.find(instance.ID);
+        if (found == _removedListeners.end()) return;
+        const EntityRef listenerEntity = found->second.front();
+        Unlist(instance.ID, listenerEntity);
+        const auto* component = f.TryGet<EffectRemovedListenerComponent>(listenerEntity);
+        const EffectRemovedListener* listener =
+            component ? f.FindAsset(component->CallbackID) : nullptr;
+        if (listener) listener->OnEffectRemoved(f, listenerEntity, instance);
+        f.Destroy(listenerEntity);
+    }
 }
 
 template <class Predicate>
@@ -179,6 +182,15 @@ void EffectsService::RemoveEffectsByVariable(Frame& f, EntityRef target,
         const auto* data = f.FindAsset(AssetRef<AttributeEffectData>(each.EffectData));
         return !each.IsStopped && data && data->Variable == variable;
     });
+}
+
+void EffectsService::SetEffectInstanceTime(Frame& f, EntityRef target, uint32_t id, FP time) {
+    if (auto* instance = TryGetEffectInstance(f, target, id)) instance->TimeElapsed = time;
+}
+
+void EffectsService::SetEffectInstanceModifier(Frame& f, EntityRef target, uint32_t id,
+                                               FP modifier) {
+    if (auto* instance = TryGetEffectInstance(f, target, id)) instance->WithModifier = modifier;
 }
 
 EffectInstanceComponent* EffectsService::TryGetEffectInstance(Frame& f, EntityRef target,
@@ -233,18 +245,27 @@ EntityRef EffectsService::AddEffectRemovedListener(Frame& f, uint32_t id,
                                                    AssetRef<EffectRemovedListener> listener) {
     const EntityRef entity = EntityUtils::Create(f);
     f.Set(entity, EffectRemovedListenerComponent{.ID = id, .CallbackID = listener});
-    _removedListeners[id] = entity;
+    _removedListeners[id].push_back(entity);
     return entity;
 }
 
 void EffectsService::RemoveEffectRemovedListener(Frame& f, uint32_t id, EntityRef listenerEntity) {
-    if (_removedListeners.erase(id)) f.Destroy(listenerEntity);
+    if (Unlist(id, listenerEntity)) f.Destroy(listenerEntity);
+}
+
+bool EffectsService::Unlist(uint32_t id, EntityRef listenerEntity) {
+    const auto found = _removedListeners.find(id);
+    if (found == _removedListeners.end() || !std::erase(found->second, listenerEntity)) {
+        return false;
+    }
+    if (found->second.empty()) _removedListeners.erase(found);
+    return true;
 }
 
 void EffectsService::FindListeners(const Frame& f) {
     Reset();
     for (auto [entity, listener] : f.Filter<EffectRemovedListenerComponent>()) {
-        _removedListeners[listener.ID] = entity;
+        _removedListeners[listener.ID].push_back(entity);
     }
 }
 

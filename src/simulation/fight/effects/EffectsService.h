@@ -39,6 +39,10 @@ public:
     /// Those that change the variable.
     void RemoveEffectsByVariable(Frame& f, EntityRef target, AssetRef<VariableDef> variable);
 
+    // These change an effect that hasn't ended; what it does to its target stays as it is.
+    void SetEffectInstanceTime(Frame& f, EntityRef target, uint32_t id, FP time);
+    void SetEffectInstanceModifier(Frame& f, EntityRef target, uint32_t id, FP modifier);
+
     // The first one that hasn't ended; null if there is none.
     EffectInstanceComponent* TryGetEffectInstance(Frame& f, EntityRef target, uint32_t id) const;
     EffectInstanceComponent* TryGetEffectInstance(Frame& f, EntityRef target,
@@ -63,10 +67,11 @@ public:
 private:
     uint32_t Apply(Frame& f, const EffectInstanceComponent& instance, VariableArrayPtr customTags);
     void Remove(Frame& f, EffectInstanceComponent& instance, EffectRemoveReason reason);
+    bool Unlist(uint32_t id, EntityRef listenerEntity);
     template <class Predicate>
     void RemoveAll(Frame& f, EntityRef target, Predicate matches);
 
-    std::unordered_map<uint32_t, EntityRef> _removedListeners;  // by the effect's id
+    std::unordered_map<uint32_t, std::vector<EntityRef>> _removedListeners;  // by the effect's id
 };
 
 inline EffectsService& Effects(const Frame& f) { return f.Context().Service<EffectsService>(); }

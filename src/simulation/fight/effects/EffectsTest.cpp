@@ -105,6 +105,15 @@ TEST_F(EffectsTest, StacksByItsKey) {
     }
 }
 
+TEST_F(EffectsTest, CanBeChangedWhileTheyLast) {
+    const uint32_t id = Apply(MakeEffect(LoggedEffect()), 9);
+    Effects(F).SetEffectInstanceTime(F, _target, id, 8);
+    Effects(F).SetEffectInstanceModifier(F, _target, id, 3);
+    EXPECT_EQ(Effects(F).TryGetEffectInstance(F, _target, id)->WithModifier, 3);
+    _simulation.Run(3);
+    EXPECT_EQ(LoggedEffect::Log, "0+1 1.1 2.1 2-1 ");
+}
+
 TEST_F(EffectsTest, AFrozenTargetKeepsItsEffects) {
     Apply(MakeEffect(LoggedEffect()), 1);
     F.Add<FreezeComponent>(_target).FreezeDuration = 9;

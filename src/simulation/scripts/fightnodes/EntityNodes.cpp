@@ -87,7 +87,7 @@ void MoveEntityNode::HandleUpdate(ExecutionContext& ctx, EntityRef,
     if (const auto speed = ctx.TryGetFP(Speed)) {
         step = Normalize(way) * Min(f.DeltaTime() * *speed, way.Magnitude());
     } else {
-        const FP remaining = ctx.GetFP(Duration) - state.TimeElapsed;
+        const FP remaining = ctx.TryGetFP(Duration).value_or(FP(0)) - state.TimeElapsed;
         if (remaining > f.DeltaTime()) {
             step =
                 FPVector3{way.X / remaining, way.Y / remaining, way.Z / remaining} * f.DeltaTime();
@@ -95,7 +95,7 @@ void MoveEntityNode::HandleUpdate(ExecutionContext& ctx, EntityRef,
     }
     f.Add<MoveDeltaTempComponent>(entity).Delta += step;
     if (RemainActiveWhenFinished) return;
-    const FP padding = ctx.GetFP(Padding);
+    const FP padding = ctx.TryGetFP(Padding).value_or(FP(0));
     if (Dot(way, way) >= padding * padding) return;
     ctx.Flow(OnFinished);
     ShutdownRecursive(ctx, StateShutdownReason::Ended);

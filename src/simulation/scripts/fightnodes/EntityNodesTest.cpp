@@ -49,6 +49,7 @@ TEST(EntityNodes, MoveToAPlaceInTimeOrAtASpeed) {
         {"'Duration': '0.1'", "1 0 1 3 4 6 6 6 6", "6 Near"},
         {"'Speed': '120'", "1 0 2 4 6 6 6 6 6", "5 Near"},
         {"'Speed': '120', 'RemainActiveWhenFinished': true", "1 0 2 4 6 6 6 6 6", ""},
+        {"'RemainActiveWhenFinished': false", "1 0 6 6 6 6 6 6 6", "3 Near"},
     };
     for (const auto& each : cases) {
         Aviary f;

@@ -114,6 +114,15 @@ TEST(StatusEffects, AreChangedByBothSides) {
     }
 }
 
+TEST(StatusEffects, MayLastNoTimeAtAll) {
+    TestFight fight;
+    Frame& f = fight.F;
+    Variables(f).SetVariable(f, fight.Main(2), VariableConstants::status_recovery, FP(100));
+    const AssetRef<StatusEffectData> soaked(fight.Content.Assets.IdOf("Lattix/DB/Effects/Soaked"));
+    ApplyStatusEffectActionNode::ApplyStatusEffect(f, soaked, {5, 1}, fight.Main(1), fight.Main(2));
+    EXPECT_NO_THROW(fight.Run(3));
+}
+
 TEST(StatusEffects, ArentAppliedToTheImmune) {
     const struct {
         const char* Immunity;
@@ -204,6 +213,23 @@ TEST(StatusEffectNodes, EndWithTheirEffectsAndTakeThemAlong) {
                     }),
               "");
     EXPECT_EQ(f.Effects(), "Rage 60 1 8");
+}
+
+// The fourth application refreshes the first effect, for which two nodes wait then.
+TEST(StatusEffectNodes, AllHearOfTheEndOfOneEffect) {
+    Infirmary f;
+    std::string nodes = "{'Fork': {'class': 'ForEachActionNode', 'Out': [";
+    std::string appliers;
+    for (const char* name : {"A", "B", "C", "D"}) {
+        nodes += std::string(*name == 'A' ? "'" : ", '") + name + ".Begin'";
+        appliers += std::string(", '") + name +
+                    "': {'class': 'ApplyStatusEffectStateNode', 'Target': 'Owner.Output',"
+                    " 'Potency': '1', 'Duration': '0.05', 'StatusEffect': 'Burn', 'OnEnd': ['End" +
+                    name + ".In']}";
+    }
+    nodes += "]}" + appliers + kOwner;
+    EXPECT_EQ(TraceScript(f, {"", "Fork.In", nodes.c_str(), 8}, f.Main(1)),
+              "1 Fork, 1 A, 1 B, 1 C, 1 D, 4 EndA, 4 EndD, 4 EndB, 4 EndC");
 }
 
 TEST(StatusEffectNodes, TellWhatIsThereWhenItChanges) {

@@ -135,20 +135,30 @@ bool ApplyEffectStateNode<State>::TryBegin(ExecutionContext& ctx, EntityRef stat
     const EntityRef target = ctx.GetEntity(Target);
     const int quantity = target ? GetQuantity(ctx) : 0;
     if (!target) this->PostFailure(ctx, "ApplyStatusEffectStateNode: Target not found");
+    if (quantity) f.Set(stateEntity, State{.TargetEntity = target});
+    std::vector<uint32_t> applied;  // several times the same where one is refreshed
     for (int i = 0; i < quantity; ++i) {
         const uint32_t id = ApplyOnce(ctx, target);
+        State* state = f.TryGet<State>(stateEntity);
+        if (!state) {  // whoever heard of it has ended the node
+            Effects(f).RemoveEffectByEffectInstanceID(f, target, id);
+            return false;
+        }
         if (!id) {
             this->PostFailure(ctx, "ApplyStatusEffectStateNode: Invalid effect instance ID");
             continue;
         }
+        if (std::ranges::find(applied, id) != applied.end()) continue;
+        applied.push_back(id);
         const EntityRef listener = Effects(f).AddEffectRemovedListener(
             f, id, &DynamicListener<EffectStateNodeListener>(f));
         this->SetListener(ctx, listener, stateEntity);
-        if (f.Has<State>(stateEntity)) continue;
-        f.Set(stateEntity,
-              State{.ListenerEntity = listener, .TargetEntity = target, .InstanceID = id});
+        if (state->InstanceID) continue;
+        state->ListenerEntity = listener;
+        state->InstanceID = id;
     }
-    const bool begins = f.Has<State>(stateEntity);
+    const bool begins = !applied.empty();
+    if (!begins) f.Remove<State>(stateEntity);
     this->PostEvent(ctx, "ExecuteEvent", begins);
     return begins;
 }

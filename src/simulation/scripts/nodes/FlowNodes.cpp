@@ -109,7 +109,7 @@ void ForLoopStateNode::StartNextIteration(ExecutionContext& ctx, EntityRef state
 bool BooleanSwitchNode::TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const {
     const bool isTrue = ctx.GetBool(Condition);
     ctx.F.Set(stateEntity, ActiveBooleanSwitchComponent{.LastCondition = isTrue});
-    Switch(ctx, isTrue);
+    Switch(ctx, stateEntity, isTrue);
     return true;
 }
 
@@ -118,11 +118,14 @@ void BooleanSwitchNode::OnConditionChanged(ExecutionContext& ctx, EntityRef stat
     auto& state = ctx.F.Get<ActiveBooleanSwitchComponent>(stateEntity);
     if (isTrue == state.LastCondition) return;
     state.LastCondition = isTrue;
-    Switch(ctx, isTrue);
+    Switch(ctx, stateEntity, isTrue);
 }
 
-void BooleanSwitchNode::Switch(ExecutionContext& ctx, bool isTrue) const {
+void BooleanSwitchNode::Switch(ExecutionContext& ctx, EntityRef stateEntity, bool isTrue) const {
     ShutdownOne(ctx, StateShutdownReason::Ended, isTrue ? FalseSubgraph : TrueSubgraph);
+    // What ended may have changed the condition once more, or ended this node.
+    const auto* state = ctx.F.TryGet<ActiveBooleanSwitchComponent>(stateEntity);
+    if (!state || state->LastCondition != isTrue) return;
     ctx.Flow(isTrue ? True : False);
     ctx.Flow(isTrue ? TrueSubgraph : FalseSubgraph);
 }

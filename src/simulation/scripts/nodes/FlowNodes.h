@@ -88,7 +88,7 @@ protected:
 
 private:
     void OnConditionChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
-    void Switch(ExecutionContext& ctx, bool isTrue) const;
+    void Switch(ExecutionContext& ctx, EntityRef stateEntity, bool isTrue) const;
 };
 
 /// What a script takes along to another script or into a message.

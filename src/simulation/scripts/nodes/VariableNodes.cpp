@@ -28,23 +28,31 @@ void ModifyResourceNode::Execute(ExecutionContext& ctx) const {
     ctx.Flow(Out);
 }
 
-ActiveStackNodeComponent StackNode::AddStack(ExecutionContext& ctx, EntityRef target) const {
-    const TrovVariable value = ctx.GetValue(Value);
-    return {.StackEntity = Variables(ctx.F).AddStack(ctx.F, target, Variable, value, Priority),
-            .Target = target};
+void StackNode::AddStack(ExecutionContext& ctx, EntityRef stateEntity, EntityRef target) const {
+    Frame& f = ctx.F;
+    f.Set(stateEntity, ActiveStackNodeComponent{.Target = target});
+    if (!f.Exists(target)) return;
+    const EntityRef stack =
+        Variables(f).AddStack(f, target, Variable, ctx.GetValue(Value), Priority);
+    auto* state = f.TryGet<ActiveStackNodeComponent>(stateEntity);
+    if (state && !state->StackEntity && state->Target == target) {
+        state->StackEntity = stack;
+    } else {
+        Variables(f).RemoveStack(f, stack);  // the node has ended or gone on meanwhile
+    }
 }
 
 bool StackNode::TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const {
-    ctx.F.Set(stateEntity, AddStack(ctx, ctx.GetEntity(Target)));
+    AddStack(ctx, stateEntity, ctx.GetEntity(Target));
     return true;
 }
 
 void StackNode::OnTargetChanged(ExecutionContext& ctx, EntityRef stateEntity) const {
     const EntityRef target = ctx.GetEntity(Target);
-    const auto state = ctx.F.Get<ActiveStackNodeComponent>(stateEntity);
-    if (target == state.Target) return;
-    if (ctx.F.Exists(state.StackEntity)) Variables(ctx.F).RemoveStack(ctx.F, state.StackEntity);
-    ctx.F.Set(stateEntity, AddStack(ctx, target));
+    const auto old = ctx.F.Get<ActiveStackNodeComponent>(stateEntity);
+    if (target == old.Target) return;
+    AddStack(ctx, stateEntity, target);
+    if (ctx.F.Exists(old.StackEntity)) Variables(ctx.F).RemoveStack(ctx.F, old.StackEntity);
 }
 
 void StackNode::OnValueChanged(ExecutionContext& ctx, EntityRef stateEntity) const {
@@ -78,10 +86,14 @@ bool ApplyVariableModifierStateNode::TryBegin(ExecutionContext& ctx, EntityRef s
 
 void ApplyVariableModifierStateNode::OnTargetChanged(ExecutionContext& ctx,
                                                      EntityRef stateEntity) const {
+    const EntityRef target = ctx.GetEntity(Target);
     auto& state = ctx.F.Get<State>(stateEntity);
-    Modify(ctx.F, state, -state.AdditiveModifier, -state.MultiplicativeModifier);
-    state.Target = ctx.GetEntity(Target);
-    Modify(ctx.F, state, state.AdditiveModifier, state.MultiplicativeModifier);
+    if (target == state.Target) return;
+    // Whoever hears of the first change may end the node, which takes back only that one.
+    const State old = state;
+    state.Target = target;
+    Modify(ctx.F, state, old.AdditiveModifier, old.MultiplicativeModifier);
+    Modify(ctx.F, old, -old.AdditiveModifier, -old.MultiplicativeModifier);
 }
 
 void ApplyVariableModifierStateNode::OnAdditiveAmountChanged(ExecutionContext& ctx,
@@ -108,13 +120,13 @@ bool ChaseVarNode::TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const 
     VariablesService& variables = Variables(f);
     const EntityRef target = ctx.GetEntity(TargetEntity);
     const auto initial = ctx.TryGetValue(InitialValue);
-    if (initial) variables.SetVariable(f, target, OutputVariable, *initial);
     const FP start = initial ? initial->GetFP() : variables.GetFloat(f, target, OutputVariable);
     const EntityRef listener =
         variables.AddListener(f, target, OutputVariable, &DynamicListener<ChaseVarListener>(f));
     SetListener(ctx, listener, stateEntity);
     f.Set(stateEntity,
           ActiveChaseVarNodeComponent{.CurrentValue = start, .ChaseVarListenerEntity = listener});
+    if (initial) Write(ctx, stateEntity, *initial);
     return true;
 }
 
@@ -205,6 +217,7 @@ void ChaseVarListener::OnVariableChanged(Frame& f, EntityRef, EntityRef listener
 
 bool SetDataFlowStateNode::TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const {
     const EntityRef target = ctx.GetEntity(Target);
+    if (!ctx.F.Exists(target)) return false;
     simulation::DataFlow::SetValue(ctx.F, target, DataFlow, ctx.GetFP(Value));
     ctx.F.Set(stateEntity, ActiveSetDataFlowStateNodeComponent{.CachedTarget = target});
     return true;

@@ -49,7 +49,8 @@ protected:
 private:
     void OnTargetChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
     void OnValueChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
-    ActiveStackNodeComponent AddStack(ExecutionContext& ctx, EntityRef target) const;
+    /// None if the target is gone.
+    void AddStack(ExecutionContext& ctx, EntityRef stateEntity, EntityRef target) const;
 };
 
 /// Modifies the variable while it is active. Its hits are counted elsewhere; the last one ends it.

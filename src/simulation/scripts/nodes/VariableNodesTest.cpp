@@ -99,6 +99,96 @@ TEST(VariableNodes, ChangeAVariableWhileTheyAreActive) {
     EXPECT_EQ(read(), "1 10 0.25");
 }
 
+// Somebody aborts the node as soon as the world's variable changes because of it: when it begins,
+// or when its target changes in tick 2.
+TEST(VariableNodes, MayBeEndedByWhatTheyDo) {
+    const std::string modify =
+        "'class': 'ApplyVariableModifierStateNode', 'AdditiveModifier': '5', 'Target': 'T.Output',"
+        " 'Variable': 'Lattix/DB/Strings/Variables/slide_distance'";
+    const std::string stack =
+        "'class': 'StackNode', 'Value': '5', 'Target': 'T.Output',"
+        " 'Variable': 'Lattix/DB/Strings/Variables/slide_distance'";
+    const struct {
+        std::string Node;
+        const char* Order;
+        const char* When;
+        const char* Trace;
+    } cases[] = {
+        {modify, "'Watch.Begin', 'X.Begin'", "True", "1 Fork, 1 Stop"},
+        {stack, "'Watch.Begin', 'X.Begin'", "True", "1 Fork, 1 Stop"},
+        {modify, "'X.Begin', 'Watch.Begin'", "False", "1 Fork, 1 Begun, 1 Below, 2 Stop"},
+        {stack, "'X.Begin', 'Watch.Begin'", "False", "1 Fork, 1 Begun, 1 Below, 2 Stop"},
+    };
+    for (const auto& each : cases) {
+        TestSimulation simulation({}, kFrontEnd);
+        Frame& f = simulation.F;
+        const EntityRef world = simulation.World();
+        const EntityRef other = f.Create();
+        Variables(f).SetVariable(f, world, VariableConstants::Attacker, world);
+        const std::string nodes =
+            "{'Fork': {'class': 'ForEachActionNode', 'Out': [" + std::string(each.Order) +
+            "]}, 'Watch': {'class': 'BooleanSwitchNode', 'Condition': 'High.Output', '" +
+            each.When +
+            "': ['X.Abort', 'Stop.In']},"
+            " 'High': {'class': 'ComparisonNode', 'Comparison': 'GreaterThan', 'A': 'Now.Output',"
+            "          'B': '1'},"
+            " 'Now': {'class': 'GetVariableNode', 'Entity': 'World.Output',"
+            "         'VariableName': 'Lattix/DB/Strings/Variables/slide_distance'},"
+            " 'T': {'class': 'GetVariableNode', 'Entity': 'World.Output',"
+            "       'VariableName': 'Lattix/DB/Strings/Variables/Attacker'},"
+            " 'X': {'OnBegin': ['Begun.In'], 'Subgraph': ['Below.In'], " +
+            each.Node + "}" + kWorld;
+        std::string values;
+        EXPECT_EQ(TraceScript(simulation, {"", "Fork.In", nodes.c_str(), 3}, world,
+                              [&](int tick) {
+                                  if (tick == 2) {
+                                      Variables(f).SetVariable(f, world,
+                                                               VariableConstants::Attacker, other);
+                                  }
+                                  values.clear();
+                                  for (const EntityRef entity : {world, other}) {
+                                      values += Variables(f)
+                                                    .GetFloat(f, entity,
+                                                              VariableConstants::slide_distance)
+                                                    .ToString() +
+                                                " ";
+                                  }
+                              }),
+                  each.Trace)
+            << each.Node;
+        EXPECT_EQ(values, "0 0 ") << each.Node;
+    }
+}
+
+// What was begun before the node ended, but hasn't run yet, would have nobody to end it.
+TEST(FlowNodes, BeginNothingAfterTheirEnd) {
+    TestSimulation simulation({}, kFrontEnd);
+    EXPECT_EQ(
+        TraceScript(simulation,
+                    {"", "X.Begin",
+                     "{'X': {'class': 'WaitNode', 'WaitDuration': '9', 'OnBegin': ['X.Abort'],"
+                     "       'Subgraph': ['Below.In'], 'OnAbort': ['End.In']}}",
+                     2},
+                    simulation.World()),
+        "1 End");
+}
+
+// A team needn't have a second fighter.
+TEST(VariableNodes, SkipWhoIsntThere) {
+    constexpr char kVariable[] = "'Lattix/DB/Strings/Variables/slide_distance'";
+    const std::string nodes =
+        std::string("{'A': {'class': 'SetVariableBaseNode', 'Value': '5',") +
+        "'Entity': 'Bench.Output', 'Out': ['B.In'], 'Variable': " + kVariable +
+        "}, 'B': {'class': 'ModifyResourceNode', 'Amount': '5',"
+        "'Entity': 'Bench.Output', 'Out': ['C.Begin'], 'Variable': " +
+        kVariable +
+        "}, 'C': {'class': 'StackNode', 'Value': '5', 'Target': 'Bench.Output',"
+        "'OnBegin': ['End.In'], 'Variable': " +
+        kVariable + "}, 'Bench': {'class': 'GetEntityNode', 'Option': 'BenchFighter'}}";
+    TestFight fight([](RuntimePlayer& player) { player.BenchCharacter = {}; });
+    EXPECT_EQ(TraceScript(fight, {"", "A.In", nodes.c_str(), 2}, fight.Main(1)), "1 A, 1 B, 1 End");
+}
+
 // At the end of tick 3 somebody else writes 1.
 TEST(VariableNodes, ChaseATarget) {
     const struct {

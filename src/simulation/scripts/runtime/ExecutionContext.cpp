@@ -18,7 +18,8 @@ ExecutionContext::ExecutionContext(Frame& f, EntityRef owner, EntityRef scriptEn
       ScriptEntity(scriptEntity),
       ArgsEntity(argsEntity),
       Graph(graph),
-      _execution(f.Service<ScriptExecution>()) {
+      _execution(f.Service<ScriptExecution>()),
+      _outer(_execution.Innermost) {
     const int limit = f.Context().SimulationConfig<SimulationConfig>().MaxScriptExecutionDepth;
     if (limit >= 1 && _execution.Depth >= limit) {
         throw base::InvalidOperationError(
@@ -27,6 +28,7 @@ ExecutionContext::ExecutionContext(Frame& f, EntityRef owner, EntityRef scriptEn
     if (_execution.Depth == 0) _execution.Steps = 0;
     CountStep();
     ++_execution.Depth;
+    _execution.Innermost = this;
     if (!_execution.SpareQueues.empty()) {
         _queue = std::move(_execution.SpareQueues.back());
         _execution.SpareQueues.pop_back();
@@ -38,6 +40,7 @@ ExecutionContext::ExecutionContext(Frame& f, EntityRef owner, EntityRef scriptEn
 
 ExecutionContext::~ExecutionContext() {
     --_execution.Depth;
+    _execution.Innermost = _outer;
     _queue.clear();
     _execution.SpareQueues.push_back(std::move(_queue));
 }
@@ -83,7 +86,18 @@ void ExecutionContext::Flow(const OutputFlowPort& port) {
                                      .Contains(connection.Node->ID)) {
             continue;
         }
-        _queue.push_back({connection.Node, connection.Input});
+        _queue.push_back({connection.Node, connection.Input, &port});
+    }
+}
+
+void ExecutionContext::TakeBack(const OutputFlowPort& port) {
+    for (ExecutionContext* each = _execution.Innermost; each; each = each->_outer) {
+        if (each->ScriptEntity != ScriptEntity) continue;
+        auto& queue = each->_queue;
+        const auto waiting = queue.begin() + static_cast<ptrdiff_t>(each->_next);
+        queue.erase(std::remove_if(waiting, queue.end(),
+                                   [&port](const auto& item) { return item.From == &port; }),
+                    queue.end());
     }
 }
 

@@ -9,6 +9,7 @@
 
 namespace simulation {
 
+class ExecutionContext;
 class TrovGraph;
 
 /// A script couldn't go on. The message names the graph and the node.
@@ -33,10 +34,12 @@ struct ScriptExecution {
     struct Item {
         const TrovNode* Node;
         const InputFlowPort* ToExecute;
+        const OutputFlowPort* From = nullptr;
     };
 
     std::function<void(const NodeEvent&)> Listener;
 
+    ExecutionContext* Innermost = nullptr;
     int Depth = 0;                               // of contexts inside one another
     int Steps = 0;                               // since the outermost one began
     std::vector<std::vector<Item>> SpareQueues;  // empty
@@ -69,6 +72,8 @@ public:
 
     /// Queues what is connected: it runs after all that is queued already.
     void Flow(const OutputFlowPort& port);
+    /// What was fired there and hasn't run yet won't run.
+    void TakeBack(const OutputFlowPort& port);
     /// Enters a node now. Only outside of a run.
     void Run(const TrovNode& node, const InputFlowPort& port);
 
@@ -152,6 +157,7 @@ private:
     [[noreturn]] void ThrowFrom(const TrovNode& node, const char* error) const;
 
     ScriptExecution& _execution;
+    ExecutionContext* const _outer;
     std::vector<ScriptExecution::Item> _queue;
     size_t _next = 0;
     bool _isRunning = false;

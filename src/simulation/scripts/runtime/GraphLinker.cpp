@@ -59,6 +59,7 @@ private:
         for (OutputFlowPort* port : PortsOf<OutputFlowPort>(node)) Connect(node, *port);
         for (SubgraphOutputFlowPort* port : PortsOf<SubgraphOutputFlowPort>(node)) {
             Connect(node, *port);
+            port->Owner = dynamic_cast<const TrovStateNode*>(&node);
             node.SubgraphOutputs.push_back(port);
         }
     }

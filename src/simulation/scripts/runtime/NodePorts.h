@@ -10,6 +10,7 @@ namespace simulation {
 
 class ExecutionContext;
 class TrovNode;
+class TrovStateNode;
 
 template <auto Method>
 struct NodeCall;
@@ -58,7 +59,9 @@ struct OutputFlowPort {
 };
 
 /// What is started here ends with the node that started it.
-struct SubgraphOutputFlowPort : OutputFlowPort {};
+struct SubgraphOutputFlowPort : OutputFlowPort {
+    const TrovStateNode* Owner = nullptr;  // none: an action, which is over at once
+};
 
 }  // namespace simulation
 

@@ -29,8 +29,9 @@ void RunStartEntries(Frame& f) {
         f.Destroy(entity);
     }
     for (const EntryListenerComponent& entry : entries) {
-        // One that ran before may have ended this one's script.
-        if (!f.IsDestroyPending(entry.ScriptEntity)) OnStartNode::Start(f, entry);
+        // The script may have gone before its turn came, or one that ran before may have ended it.
+        if (!f.Exists(entry.ScriptEntity) || f.IsDestroyPending(entry.ScriptEntity)) continue;
+        OnStartNode::Start(f, entry);
     }
 }
 
@@ -49,7 +50,7 @@ void UpdateNodes(Frame& f,
     }
 }
 
-void Unspawn(Frame& f, bool ScriptLifetimeSettings::* setting, bool value, EntityRef owner = {}) {
+void Unspawn(Frame& f, bool ScriptLifetimeSettings::*setting, bool value, EntityRef owner = {}) {
     for (auto [entity, script, child] : f.Filter<ScriptComponent, ChildComponent>()) {
         if (owner && child.Owner != owner) continue;
         if (TrovGraph::Get(f, script.Graph).LifetimeSettings.*setting == value) {

@@ -12,6 +12,7 @@ void TrovNode::ShutdownRecursive(ExecutionContext& ctx, StateShutdownReason reas
 
 void TrovNode::ShutdownOne(ExecutionContext& ctx, StateShutdownReason reason,
                            const SubgraphOutputFlowPort& port) {
+    if (port.Owner) ctx.TakeBack(port);
     for (const OutputFlow& connection : port.Connections) {
         if (connection.Node->AcceptsShutdownSignal(*connection.Input)) {
             connection.Node->ShutdownRecursive(ctx, reason);

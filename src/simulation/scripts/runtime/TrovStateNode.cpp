@@ -29,7 +29,8 @@ EntityRef TrovStateNode::GetStateEntity(const ExecutionContext& ctx) const {
 void TrovStateNode::BeginPort(ExecutionContext& ctx) const {
     const EntityRef stateEntity = GetStateEntity(ctx);
     if (IsActive(ctx.F, stateEntity)) return OnReEntry(ctx, stateEntity);
-    if (!TryBegin(ctx, stateEntity)) return;
+    // Whoever heard of what it did may have ended it already.
+    if (!TryBegin(ctx, stateEntity) || !IsActive(ctx.F, stateEntity)) return;
     for (size_t id = 0; id < ListenedPorts.size(); ++id) {
         RegenerateListeners(ctx, stateEntity, static_cast<int32_t>(id));
     }

@@ -36,7 +36,8 @@ public:
 protected:
     /// A node that does more when it has begun overrides this and calls it first.
     virtual void BeginPort(ExecutionContext& ctx) const;
-    /// Adds the state's component. False: it doesn't begin.
+    /// Adds the state's component, and only then does what others may hear of and end the node for.
+    /// False: it doesn't begin.
     virtual bool TryBegin(ExecutionContext&, EntityRef) const = 0;
     virtual bool AutoFlowSubgraphOnBegin() const { return true; }
     /// `Begin` was entered while the node was active.

@@ -11,6 +11,18 @@
 
 namespace simulation {
 
+namespace {
+
+/// Scripts may name somebody who isn't there, such as the second fighter of a team of one.
+bool CanHold(const Frame& f, EntityRef entity, AssetRef<VariableDef> variable) {
+    if (f.Exists(entity)) return true;
+    Log::Error("Variable " + variable.ToString() + " of an entity that isn't there, " +
+               base::TextOf(entity) + ", stays unwritten");
+    return false;
+}
+
+}  // namespace
+
 EntityRef VariablesService::Find(const Frame& f, EntityRef entity,
                                  AssetRef<VariableDef> variable) const {
     const auto* registry = f.TryGet<VariableRegistryComponent>(entity);
@@ -78,6 +90,7 @@ SetVarResult VariablesService::SetVariable(Frame& f, EntityRef entity,
     const TrovVariable clamped = ClampResource(f, entity, variable, value);
     const EntityRef variableEntity = Find(f, entity, variable);
     if (!variableEntity) {
+        if (!CanHold(f, entity, variable)) return SetVarResult::Ignored;
         AddVariable(f, entity, variable, clamped);
         return SetVarResult::Added;
     }
@@ -132,6 +145,7 @@ SetVarResult VariablesService::SetVariableBase(Frame& f, EntityRef entity,
                                                AssetRef<VariableDef> variable, FP value) {
     const EntityRef variableEntity = Find(f, entity, variable);
     if (!variableEntity) {
+        if (!CanHold(f, entity, variable)) return SetVarResult::Ignored;
         AddVariable(f, entity, variable, value);
         return SetVarResult::Added;
     }

@@ -52,7 +52,8 @@ public:
     /// An array is a temporary one.
     TrovVariable GetDefault(Frame& f, AssetRef<VariableDef> variable);
 
-    /// While a stack hides the value, nobody is told of its change.
+    /// While a stack hides the value, nobody is told of its change. Nothing happens for an entity
+    /// that isn't there.
     SetVarResult SetVariable(Frame& f, EntityRef entity, AssetRef<VariableDef> variable,
                              const TrovVariable& value, bool forceSendVariableChangedEvent = false);
     /// For an entity that doesn't hold the variable yet. Returns the variable's entity.
