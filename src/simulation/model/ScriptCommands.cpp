@@ -96,12 +96,14 @@ void CommandFrontEndStateNodeFlow::Execute(Frame& f) const {
 
 void CommandGameMessage::Serialize(BitStream& stream) {
     stream.Serialize(GameMessageType);
+    // More than fit aren't sent; the command keeps them.
     auto count = static_cast<int32_t>(Args.size());
     stream.Serialize(count);
-    Args.resize(std::clamp(count, 0, kMaxArgsLength));
-    for (GameMessageArgument& argument : Args) {
-        stream.Serialize(argument.Arg);
-        simulation::Serialize(stream, argument.Var);
+    count = std::clamp(count, 0, kMaxArgsLength);
+    if (!stream.IsWriting()) Args.resize(count);
+    for (int32_t i = 0; i < count; ++i) {
+        stream.Serialize(Args[i].Arg);
+        simulation::Serialize(stream, Args[i].Var);
     }
 }
 

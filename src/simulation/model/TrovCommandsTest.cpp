@@ -42,6 +42,7 @@ TEST(TrovCommands, CarryTheirValues) {
     ASSERT_TRUE(readMessage);
     ASSERT_EQ(readMessage->Args.size(), 8);
     EXPECT_EQ(readMessage->Args[7].Var.GetFP(), 5);
+    EXPECT_EQ(message.Args.size(), 12) << "sending changes nothing";
 }
 
 TEST(CommonCommandSystem, IgnoresPlayersWhoFightEachOther) {
