@@ -141,7 +141,11 @@ void ActionsProcessorSystem::Update(Frame& f, EntityRef entity, TeamComponent& t
                 false);
             return;
         case ActionType::EnhancedTagIn:
-            TeamUtils::TagIn(f, entity, TagInType::Enhanced, false);
+            // It comes in the middle of an attack, so there is no time for ceremony.
+            if (TeamUtils::TagIn(f, entity, TagInType::Enhanced, false) &&
+                !FightingUtils::IsDead(f, fighter)) {
+                FightingUtils::TagOut(f, fighter, true, false);
+            }
             return;
         case ActionType::TagInSpecial:
             TeamUtils::TagInSpecial(f, entity, slot.AttackIndex);

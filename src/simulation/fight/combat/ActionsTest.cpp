@@ -120,7 +120,11 @@ TEST(IntentSystem, TurnsIntentsIntoWhatTheFighterCanDo) {
     const Change frozen = [](Frame& f, TestFight& fight) {
         FreezeSystem::ApplyFreeze(f, fight.Main(1), 5);
     };
-    const auto inString = [](int32_t FighterComponent::* index, int32_t value) {
+    const Change frozenWithEnergy = [&](Frame& f, TestFight& fight) {
+        energy(f, fight);
+        frozen(f, fight);
+    };
+    const auto inString = [](int32_t FighterComponent::*index, int32_t value) {
         return Change([=](Frame& f, TestFight& fight) {
             f.Get<FighterComponent>(fight.Main(1)).*index = value;
         });
@@ -158,6 +162,7 @@ TEST(IntentSystem, TurnsIntentsIntoWhatTheFighterCanDo) {
         {nothing, IntentType::Throw, {ActionType::Throw}},
         {nothing, IntentType::Special, {ActionType::Unblock}, true},
         {energy, IntentType::Special, {ActionType::Special, 0}},
+        {frozenWithEnergy, IntentType::Special, {ActionType::None}, true},
         {nothing, IntentType::ChargeUpAction, {ActionType::Unblock}, true},
         {flag(Vars::hit_stun), IntentType::LightAttack, {ActionType::Unblock}, true},
         {filtered, IntentType::LightAttack, {ActionType::None}},
@@ -178,6 +183,17 @@ TEST(IntentSystem, TurnsIntentsIntoWhatTheFighterCanDo) {
         EXPECT_EQ(base::TextOf(slot), base::TextOf(each.Action)) << static_cast<int>(each.Intent);
         EXPECT_EQ(f.Has<InputBuffer>(team), each.IsBufferKept) << static_cast<int>(each.Intent);
     }
+}
+
+TEST(ActionsProcessorSystem, AnEnhancedTagInSendsThePartnerToTheBench) {
+    TestFight fight;
+    Frame& f = fight.F;
+    const EntityRef leaving = fight.Main(1);
+    f.Set(fight.Team(1), ActionsTempComponent{{ActionType::EnhancedTagIn}});
+    static_cast<System&>(*std::make_unique<ActionsProcessorSystem>()).Update(f);
+    EXPECT_EQ(fight.Bench(1), leaving);
+    fight.Run(30);
+    EXPECT_EQ(FightingUtils::GetState(f, leaving), FightingEntityState::Bench);
 }
 
 TEST(ActionsOverrideSystem, PutsTheExactSlotFirst) {

@@ -7,6 +7,7 @@
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/FreezeSystem.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
+#include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/fight/movement/MovementSystems.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/MatchComponents.h"
@@ -81,9 +82,10 @@ void HitResolverSystem::ProcessHitResult(Frame& f, HitResult& result) {
     if (result.Has(HitResultFlags::Hit)) f.Destroy(result.HitEntity);
 }
 
-void HitResolverSystem::React(Frame& f, const HitResult& result) {
+void HitResolverSystem::React(Frame& f, HitResult& result) {
     const EntityRef defender = result.Defender;
     if (ShouldDoHitReact(f, result)) {
+        if (DoesStagger(f, result)) result.Flags |= HitResultFlags::Staggered;
         FightingUtils::HitReact(f, defender, result);
         f.Remove<ThrowEscapeTempComponent>(defender);
         if (result.Has(HitResultFlags::Staggered)) {
@@ -103,6 +105,16 @@ bool HitResolverSystem::ShouldDoHitReact(Frame& f, const HitResult& result) {
     }
     return !result.Has(HitResultFlags::Unstoppable | HitResultFlags::Trade) ||
            FightingUtils::IsHealthDepleted(f, result.Defender);
+}
+
+bool HitResolverSystem::DoesStagger(Frame& f, const HitResult& result) {
+    if (result.Has(HitResultFlags::Blocked) ||
+        FightingUtils::IsHealthDepleted(f, result.Defender)) {
+        return false;
+    }
+    return FightingUtils::IsDoingStaggerAttack(f, result.Attacker) ||
+           (result.Has(HitResultFlags::Punish | HitResultFlags::Counter) &&
+            result.HitData.ReactAnimName == AnimConstants::hit_react_knockdown);
 }
 
 void HitResolverSystem::OverrideHitData(HitData& hit,

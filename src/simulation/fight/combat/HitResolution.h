@@ -40,6 +40,9 @@ public:
     /// Applies one resolved hit.
     void ProcessHitResult(Frame& f, HitResult& result);
     static bool ShouldDoHitReact(Frame& f, const HitResult& result);
+    /// A hit that throws to the ground staggers whom it catches attacking. Every hit does while its
+    /// attacker has `prowess`.
+    static bool DoesStagger(Frame& f, const HitResult& result);
     static void OverrideHitData(HitData& hit, const OverrideHitPropertiesComponent& overrides);
     static void ResolveKnockback(Frame& f, const HitResult& result);
 
@@ -51,7 +54,7 @@ private:
         FPVector2 Midpoint;
     };
 
-    static void React(Frame& f, const HitResult& result);
+    static void React(Frame& f, HitResult& result);
     bool IsHitLowerPriority(const Frame& f, const HitResult& hit) const;
     /// -1 if nobody trades hits with this one.
     int GetHitTradeIndex(const Frame& f, const HitResult& hit) const;

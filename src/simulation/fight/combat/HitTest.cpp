@@ -3,8 +3,10 @@
 #include "simulation/fight/combat/HitResolution.h"
 #include "simulation/fight/combat/Throws.h"
 #include "simulation/fight/effects/HitEventEffectData.h"
+#include "simulation/fight/fighters/FighterStateAbilityBase.h"
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
+#include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/fight/movement/MapService.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/FighterComponents.h"
@@ -82,6 +84,7 @@ TEST(HitResolverSystem, TellsWhatBecomesOfAHit) {
     const auto nothing = [](HitFight&) {};
     const HitData near{.Range = 1};
     const HitData high{.HeightOffset = 3, .Range = 3};
+    const HitData throwDown{.Range = 3, .ReactAnimName = AnimConstants::hit_react_knockdown};
 
     const struct {
         const char* Defender;
@@ -112,6 +115,17 @@ TEST(HitResolverSystem, TellsWhatBecomesOfAHit) {
          Hit | Blocked | Parried},
         {"gets away", with(Vars::tech_throw_window), Hit | Teched, AttackType::Throw},
         {"attacks", attacking(AttackPhase::Active), Hit | Counter},
+        {"attacks and is thrown down", attacking(AttackPhase::Active), Hit | Counter | Staggered,
+         AttackType::Medium, throwDown},
+        {"is thrown down", nothing, Hit, AttackType::Medium, throwDown},
+        {"meets prowess", [](HitFight& fight) { fight.Set(fight.Left, Vars::prowess, true); },
+         Hit | Staggered},
+        {"blocks prowess",
+         [&](HitFight& fight) {
+             fight.Set(fight.Left, Vars::prowess, true);
+             block(fight);
+         },
+         Hit | Blocked},
         {"attacked", attacking(AttackPhase::Recovery), Hit | Punish},
         {"is lifted", nothing, Hit | KnockedUp, AttackType::Light, {.Knockup = 1, .Range = 3}},
         {"goes on", with(Vars::unstoppable, FP(1)), Hit | Unstoppable},
@@ -125,7 +139,37 @@ TEST(HitResolverSystem, TellsWhatBecomesOfAHit) {
         EXPECT_EQ(static_cast<int>(results[0].Flags), static_cast<int>(each.Flags))
             << each.Defender;
         EXPECT_EQ(fight.F.Exists(hit), results[0].Has(Missed)) << "A hit connects once";
+        EXPECT_EQ(FightingUtils::GetState(fight.F, fight.Right) == FightingEntityState::Stagger,
+                  results[0].Has(Staggered));
     }
+}
+
+TEST(FighterStateStagger, LeavesTimeForALauncher) {
+    HitFight fight;
+    Frame& f = fight.F;
+    fight.Set(fight.Left, Vars::prowess, true);
+    FightingUtils::Attack(f, fight.Left, AttackType::Light, 0);
+    while (FightingUtils::TryGetAttackPhase(f, fight.Left) != AttackPhase::Recovery) fight.Run();
+    EXPECT_TRUE(FightingUtils::IsNormalAttackWindowClosed(f, fight.Left));
+    EXPECT_TRUE(FightingUtils::CanLaunch(f, fight.Left));
+    EXPECT_TRUE(FightingUtils::IsHitStunned(f, fight.Right));
+    fight.Run(180);
+    EXPECT_EQ(FightingUtils::GetState(f, fight.Right), FightingEntityState::Idle);
+    EXPECT_FALSE(FightingUtils::IsStaggered(f, fight.Right));
+}
+
+// One that comes with the first frame of its attack belongs to it too.
+TEST(HitEventEffectData, KnowsWhichAbilityItBelongsTo) {
+    TestFight fight({}, R"([
+        {"class": "HitEventEffectData", "path": "Early", "Duration": 5, "Range": 0.1},
+        {"class": "AbilityData", "path": "Quick", "Duration": 20, "EffectData": ["Early"]}])");
+    Frame& f = fight.F;
+    uint32_t& id = f.Get<FighterStateMachineComponent>(fight.Main(1)).Context.AbilityInstanceID;
+    StateAbilities::Start(f, fight.Main(1),
+                          AssetRef<AbilityData>(fight.Content.Assets.IdOf("Quick")), false, id);
+    ASSERT_EQ(f.Count<HitEvent>(), 1);
+    EXPECT_NE(id, 0u);
+    EXPECT_EQ(f.GetSingleton<HitEvent>().AbilityInstanceID, id);
 }
 
 TEST(HitResolverSystem, SettlesHitsThatMeet) {

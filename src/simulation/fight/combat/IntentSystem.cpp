@@ -49,9 +49,9 @@ IntentSystem::Translation IntentSystem::Translate(Frame& f, EntityRef entity,
     if (hasOpponent && !f.Has<FighterComponent>(TeamUtils::GetEnemyTeamMainFighter(f, entity))) {
         return kept(ActionType::None);
     }
+    if (f.Has<FreezeComponent>(fighter)) return kept(ActionType::None);
     // A fighter whose player holds nothing leaves its block.
-    const ActionType idle =
-        f.Has<FreezeComponent>(fighter) ? ActionType::None : ActionType::Unblock;
+    constexpr ActionType idle = ActionType::Unblock;
     const bool isAirborne = FightingUtils::IsAirborne(f, fighter);
 
     if ((intent == IntentType::Throw || intent == IntentType::Launcher) && hasOpponent &&

@@ -10,15 +10,14 @@
 
 namespace simulation {
 
-uint32_t StateAbilities::Start(Frame& f, EntityRef owner, AssetRef<AbilityData> ability,
-                               bool skipFrameZero) {
-    uint32_t instanceID = 0;
+void StateAbilities::Start(Frame& f, EntityRef owner, AssetRef<AbilityData> ability,
+                           bool skipFrameZero, uint32_t& instanceID) {
+    instanceID = 0;
     const AbilityData* data = f.FindAsset(ability);
     auto* abilities = f.TryGet<AbilityComponent>(owner);
-    if (!data || !abilities) return 0;
+    if (!data || !abilities) return;
     f.Signal(&IOnStartAbility::StartAbility, *abilities, owner, data, FPVector3(), instanceID,
              false, skipFrameZero);
-    return instanceID;
 }
 
 void StateAbilities::Stop(Frame& f, EntityRef owner, uint32_t& instanceID) {
@@ -41,10 +40,10 @@ void FighterStateAbilityBase::OnEnter(Frame& f, FighterStateContext& context) co
         FightingUtils::OverrideAnimation(f, fighter, GetAnimStateName(f, context));
     if (name) PlayAnimation(f, context, name);
     f.Get<MovementComponent>(fighter).RootMotionFlags = RootMotionFlags;
-    context.AbilityInstanceID = StateAbilities::Start(
-        f, fighter, CombatUtils::GetAbilityFromAnimState(f, fighter, name), SkipFrameZero());
-    context.GlobalAbilityInstanceID =
-        StateAbilities::Start(f, fighter, GlobalAbility, SkipFrameZero());
+    StateAbilities::Start(f, fighter, CombatUtils::GetAbilityFromAnimState(f, fighter, name),
+                          SkipFrameZero(), context.AbilityInstanceID);
+    StateAbilities::Start(f, fighter, GlobalAbility, SkipFrameZero(),
+                          context.GlobalAbilityInstanceID);
     OnPostEnter(f, context);
 }
 

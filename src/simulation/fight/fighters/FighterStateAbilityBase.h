@@ -6,8 +6,10 @@ namespace simulation {
 
 /// Abilities that a state runs: they start with it and end with it, and so do their effects.
 namespace StateAbilities {
-/// 0 if the ability isn't there or runs already.
-uint32_t Start(Frame& f, EntityRef owner, AssetRef<AbilityData> ability, bool skipFrameZero);
+/// The id is there before the ability's first effects are; 0 if the ability isn't there or runs
+/// already.
+void Start(Frame& f, EntityRef owner, AssetRef<AbilityData> ability, bool skipFrameZero,
+           uint32_t& instanceID);
 /// Takes back what the ability did to its owner, and clears the id.
 void Stop(Frame& f, EntityRef owner, uint32_t& instanceID);
 bool IsActive(const Frame& f, EntityRef owner, uint32_t instanceID);

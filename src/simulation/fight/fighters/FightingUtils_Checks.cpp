@@ -108,6 +108,7 @@ ActionFailedReason CanAttack(Frame& f, EntityRef fighter) {
 ActionFailedReason CanSpecial(Frame& f, EntityRef fighter, int32_t specialIndex) {
     using enum ActionFailedReason;
     if (!HasSpecial(f, fighter, specialIndex)) return SpecialNotEquipped;
+    if (f.Has<FreezeComponent>(fighter)) return IsFrozen;
     const FP energy =
         Variables(f).GetFloat(f, GetTeamEntity(f, fighter), VariableConstants::energy);
     if (energy < GetEnergyRequiredForSpecial(f, fighter, specialIndex)) return NotEnoughEnergy;

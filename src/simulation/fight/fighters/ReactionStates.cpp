@@ -72,8 +72,7 @@ void FighterStateHitReact::OnEnter(Frame& f, FighterStateContext& context) const
     Effects(f).ApplyEffect(f, result.Attacker, fighter, HitStunEffectData,
                            isBlocked ? result.HitData.BlockStunTime : result.HitData.HitStunTime);
     if (isKnockedUp && !isBlocked) {
-        context.GlobalAbilityInstanceID =
-            StateAbilities::Start(f, fighter, AirHitStunAbility, true);
+        StateAbilities::Start(f, fighter, AirHitStunAbility, true, context.GlobalAbilityInstanceID);
     }
 }
 
