@@ -70,6 +70,8 @@ public:
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
+    /// Whether it pointed to something that is destroyed by now.
+    bool IsLost() const { return _target && !Get(); }
     bool operator==(const Ref& other) const { return Get() == other.Get(); }
     bool operator==(const T* other) const { return Get() == other; }
     bool operator==(std::nullptr_t) const { return !Get(); }

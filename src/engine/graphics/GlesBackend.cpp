@@ -1,9 +1,11 @@
 #include "engine/graphics/GlesBackend.h"
 
 #include <algorithm>
+#include <cstdio>
 
 #include "base/Exception.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/graphics/GlesObjects.h"
 
 namespace engine {
@@ -54,7 +56,7 @@ void GlesBackend::ApplyState(const CommandList::Draw& draw) {
     if (state == _state) return;
     _state = state;
     const auto [source, destination, operation, zWrite, zTest, cull, mask] = state;
-    if (source == 1 && destination == 0) {
+    if (source == 1 && destination == 0 && operation == 0) {
         glDisable(GL_BLEND);
     } else {
         glEnable(GL_BLEND);
@@ -105,14 +107,28 @@ void GlesBackend::Resize(int width, int height) {
             TextureSettings{.Width = width, .Height = height, .IsTarget = true, .DepthBits = 24});
         _screen->SetName("Screen");
     }
-    Run(CommandList::SetTarget{nullptr});
 }
 
 void GlesBackend::Submit(const CommandList& list) {
+    _target = nullptr;  // what the list before has drawn into may be gone
+    Run(CommandList::SetTarget{nullptr});
     for (const CommandList::Command& command : list.Commands()) {
         std::visit([this](const auto& c) { Run(c); }, command);
     }
     Resolve();
+    ReportErrors();
+}
+
+// Each kind once: most come again with every frame.
+void GlesBackend::ReportErrors() {
+    const GLenum error = glGetError();
+    if (error == GL_NO_ERROR || std::count(_reportedErrors.begin(), _reportedErrors.end(), error)) {
+        return;
+    }
+    _reportedErrors.push_back(error);
+    char code[16];
+    std::snprintf(code, sizeof(code), "0x%04X", error);
+    Log::Error(std::string("The graphics device reports error ") + code);
 }
 
 // Brings what was drawn with several samples a pixel into the texture.

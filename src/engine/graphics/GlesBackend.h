@@ -44,6 +44,7 @@ private:
     void SetUniforms(const CommandList::Draw& draw, GlProgram& program);
     const Texture& DefaultTexture(std::string_view name);
     void Resolve();
+    void ReportErrors();
 
     PropertySet _globals;
     std::vector<PropertyId> _globalKeywords;
@@ -51,11 +52,13 @@ private:
 
     int _width, _height;
     bool _hasWindow;
-    const Texture* _target = nullptr;
+    const Texture* _target = nullptr;  // while a list is carried out
     std::unique_ptr<Texture> _screen;  // where there is no window
     std::array<std::unique_ptr<Texture>, 4> _defaultTextures;
 
     std::array<float, 7> _state{};
+    std::vector<Vector4> _paddedList;  // of a uniform that got a shorter one
+    std::vector<GLenum> _reportedErrors;
 };
 
 }  // namespace engine

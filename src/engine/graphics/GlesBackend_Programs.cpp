@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 
 const PropertyId ObjectToWorldId = ToPropertyId("_ObjectToWorld");
+constexpr Matrix4x4 Identity;
 
 GLuint CompileStage(GLenum stage, const std::string& text, const std::string& name) {
     const GLuint shader = glCreateShader(stage);
@@ -117,9 +118,11 @@ void GlesBackend::SetUniforms(const CommandList::Draw& draw, GlProgram& program)
         }
 
         // A value may be given in another kind than the shader's: a float for a vector counts as x.
+        // What is missing reads as zero, a matrix as none, and nothing stays from what was drawn
+        // before.
         Vector4 vector;
         const float* floats = &vector.x;
-        GLsizei count = 1;
+        const std::vector<Vector4>* list = nullptr;
         if (!value) {
             if (property) vector = property->Default;
         } else if (const auto* number = std::get_if<float>(value)) {
@@ -128,10 +131,8 @@ void GlesBackend::SetUniforms(const CommandList::Draw& draw, GlProgram& program)
             vector = *four;
         } else if (const auto* matrix = std::get_if<Matrix4x4>(value)) {
             floats = matrix->m.data();
-        } else if (const auto* list = std::get_if<std::vector<Vector4>>(value);
-                   list && !list->empty()) {
+        } else if ((list = std::get_if<std::vector<Vector4>>(value)) && !list->empty()) {
             floats = &list->front().x;
-            count = std::min(uniform.Count, static_cast<GLsizei>(list->size()));
         }
         switch (uniform.Type) {
             case GL_FLOAT:
@@ -148,12 +149,22 @@ void GlesBackend::SetUniforms(const CommandList::Draw& draw, GlProgram& program)
                 glUniform3fv(uniform.Location, 1, floats);
                 break;
             case GL_FLOAT_VEC4:
-                glUniform4fv(uniform.Location, count, floats);
+                if (const auto count = static_cast<size_t>(uniform.Count);
+                    count > 1 && (!list || list->size() < count)) {
+                    _paddedList.assign(count, {});
+                    if (list) {
+                        std::copy(list->begin(), list->end(), _paddedList.begin());
+                    } else {
+                        _paddedList[0] = vector;
+                    }
+                    floats = &_paddedList[0].x;
+                }
+                glUniform4fv(uniform.Location, uniform.Count, floats);
                 break;
             case GL_FLOAT_MAT4:
-                if (value && std::holds_alternative<Matrix4x4>(*value)) {
-                    glUniformMatrix4fv(uniform.Location, 1, GL_FALSE, floats);
-                }
+                if (!value || !std::holds_alternative<Matrix4x4>(*value))
+                    floats = Identity.m.data();
+                glUniformMatrix4fv(uniform.Location, 1, GL_FALSE, floats);
                 break;
             default:
                 break;

@@ -1,7 +1,5 @@
 #include <algorithm>
-#include <cstring>
 
-#include "base/Exception.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/GlesObjects.h"
 
@@ -96,7 +94,9 @@ GlesBackend::GlTexture& GlesBackend::Upload(const Texture& texture) {
             }
             glClearColor(0, 0, 0, 0);
             glClear(GL_COLOR_BUFFER_BIT);
-            Run(CommandList::SetTarget{_target});
+            const auto* before =
+                _target ? static_cast<GlTexture*>(_target->OnDevice().get()) : nullptr;
+            glBindFramebuffer(GL_FRAMEBUFFER, before ? before->Framebuffer : 0);
         }
     }
     if (auto& updates = texture.Updates(); !updates.empty()) {
@@ -114,16 +114,21 @@ GlesBackend::GlTexture& GlesBackend::Upload(const Texture& texture) {
 }
 
 GlesBackend::GlMesh& GlesBackend::Upload(const Mesh& mesh) {
-    if (mesh.OnDevice()) return *static_cast<GlMesh*>(mesh.OnDevice().get());
-    auto created = std::make_unique<GlMesh>();
-    GlMesh& gl = *created;
-    mesh.OnDevice() = std::move(created);
-    glGenVertexArrays(1, &gl.Array);
+    const bool isNew = !mesh.OnDevice();
+    if (isNew) {
+        auto created = std::make_unique<GlMesh>();
+        glGenVertexArrays(1, &created->Array);
+        glGenBuffers(2, created->Buffers);
+        mesh.OnDevice() = std::move(created);
+    }
+    GlMesh& gl = static_cast<GlMesh&>(*mesh.OnDevice());
+    if (!mesh.TakeChanged()) return gl;
+    // What changes once will change again.
+    const GLenum usage = isNew ? GL_STATIC_DRAW : GL_STREAM_DRAW;
     glBindVertexArray(gl.Array);
-    glGenBuffers(2, gl.Buffers);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gl.Buffers[1]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.Indices.size() * 4),
-                 mesh.Indices.data(), GL_STATIC_DRAW);
+                 mesh.Indices.data(), usage);
 
     // The attributes stand one after the other in a single buffer.
     const struct {
@@ -138,25 +143,25 @@ GlesBackend::GlMesh& GlesBackend::Upload(const Mesh& mesh) {
                       {mesh.Uv2.data(), mesh.Uv2.size(), 2},
                       {mesh.BoneWeights.data(), mesh.BoneWeights.size(), 4},
                       {mesh.BoneIndices.data(), mesh.BoneIndices.size(), 4}};
-    std::vector<std::byte> bytes;
+    const auto sizeOf = [](const auto& attribute) {
+        return static_cast<GLsizeiptr>(attribute.Count * attribute.Floats * sizeof(float));
+    };
+    GLsizeiptr size = 0;
+    for (const auto& attribute : attributes) size += sizeOf(attribute);
     glBindBuffer(GL_ARRAY_BUFFER, gl.Buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, size, nullptr, usage);
+    GLintptr offset = 0;
     for (GLuint i = 0; i < std::size(attributes); ++i) {
-        const auto& [data, count, floats] = attributes[i];
-        if (count == 0) continue;
-        if (count != mesh.Positions.size()) {
-            throw base::InvalidOperationError("Mesh " + mesh.Name() +
-                                              " has lists of unequal length");
+        if (attributes[i].Count == 0) {
+            glDisableVertexAttribArray(i);
+            continue;
         }
-        const size_t offset = bytes.size(),
-                     size = count * static_cast<size_t>(floats) * sizeof(float);
-        bytes.resize(offset + size);
-        std::memcpy(&bytes[offset], data, size);
+        glBufferSubData(GL_ARRAY_BUFFER, offset, sizeOf(attributes[i]), attributes[i].Data);
         glEnableVertexAttribArray(i);
-        glVertexAttribPointer(i, floats, GL_FLOAT, GL_FALSE, 0,
+        glVertexAttribPointer(i, attributes[i].Floats, GL_FLOAT, GL_FALSE, 0,
                               reinterpret_cast<const void*>(offset));
+        offset += sizeOf(attributes[i]);
     }
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(bytes.size()), bytes.data(),
-                 GL_STATIC_DRAW);
     ++_counters.Uploads;
     return gl;
 }

@@ -1,5 +1,7 @@
 #include "engine/graphics/Mesh.h"
 
+#include "base/Exception.h"
+
 namespace engine {
 namespace {
 
@@ -40,8 +42,19 @@ std::unique_ptr<Mesh> Named(const char* name) {
 }  // namespace
 
 void Mesh::Apply() {
-    _onDevice = nullptr;
-    if (SubMeshes.empty()) SubMeshes = {{0, static_cast<std::uint32_t>(Indices.size())}};
+    for (const size_t count : {Normals.size(), Tangents.size(), Colors.size(), Uv.size(),
+                               Uv2.size(), BoneWeights.size(), BoneIndices.size()}) {
+        if (count != 0 && count != Positions.size()) {
+            throw base::FormatError("Mesh " + Name() + " has lists of unequal length");
+        }
+    }
+    _changed = true;
+    const bool isWhole =
+        SubMeshes.size() == 1 && SubMeshes[0].First == 0 && SubMeshes[0].Count == _wholeLength;
+    if (SubMeshes.empty() || isWhole) {
+        _wholeLength = static_cast<std::uint32_t>(Indices.size());
+        SubMeshes = {{0, _wholeLength}};
+    }
     if (Positions.empty()) {
         Bounds = {};
         return;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -29,12 +30,14 @@ public:
 
     engine::Bounds Bounds;
 
-    /// To be called after changes to the lists: counts the bounds anew, and the device takes them
-    /// over.
+    /// To be called after changes to the lists, in every frame if need be: counts the bounds anew,
+    /// and the device takes the lists over before it draws next. Where there are no `SubMeshes`,
+    /// all triangles become one. Throws `FormatError` if the attributes' lists differ in length.
     void Apply();
 
     // For the backend.
     DeviceObjectPtr& OnDevice() const { return _onDevice; }
+    bool TakeChanged() const { return std::exchange(_changed, false); }
 
     /// A square of side 1 around the origin that faces −z.
     static std::unique_ptr<Mesh> Quad();
@@ -45,6 +48,8 @@ public:
     static std::unique_ptr<Mesh> Cube();
 
 private:
+    std::uint32_t _wholeLength = 0;  // of the part that `Apply` has made out of all triangles
+    mutable bool _changed = true;
     mutable DeviceObjectPtr _onDevice;
 };
 

@@ -12,6 +12,7 @@ class RenderBackend {
 public:
     virtual ~RenderBackend() = default;
 
+    /// The list begins on the screen, whatever the one before has drawn into.
     virtual void Submit(const CommandList& list) = 0;
     /// The screen has another size from now on.
     virtual void Resize(int width, int height) {}

@@ -25,6 +25,10 @@ void Renderer::OnDisable() { std::erase(RunningRenderers(), this); }
 Material* Renderer::OwnMaterial(int slot) {
     const auto index = static_cast<size_t>(slot);
     if (index >= SharedMaterials.size() || !SharedMaterials[index]) return nullptr;
+    std::erase_if(_ownMaterials, [&](const auto& own) {
+        return std::find(SharedMaterials.begin(), SharedMaterials.end(), own.get()) ==
+               SharedMaterials.end();
+    });
     for (const auto& own : _ownMaterials) {
         if (SharedMaterials[index] == own.get()) return own.get();
     }

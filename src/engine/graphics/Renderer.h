@@ -27,7 +27,8 @@ public:
     OBJECT_FIELDS(Renderer, Component, SharedMaterials, RenderingLayerMask, ShadowMode,
                   SortingOrder)
 
-    /// This renderer's own copy, made at the first call, which may be changed freely.
+    /// This renderer's own copy, made at the first call, which may be changed freely. It ends
+    /// once it stands in no slot any more.
     Material* OwnMaterial(int slot);
 
     /// Values that stand before the material's: for all slots, or, stronger, for one. The set is

@@ -29,7 +29,8 @@ bool IsOutside(const Bounds& box, const Matrix4x4& clip) {
                                 std::abs(plane.y) * box.extents.y +
                                 std::abs(plane.z) * box.extents.z;
             const Vector3 c = box.center;
-            if (plane.x * c.x + plane.y * c.y + plane.z * c.z + plane.w + reach < 0) return true;
+            const float inside = plane.x * c.x + plane.y * c.y + plane.z * c.z + plane.w + reach;
+            if (!(inside >= 0)) return true;  // nowhere, if it isn't a number
         }
     }
     return false;
@@ -63,6 +64,7 @@ void SceneRenderer::RenderFrame() {
 }
 
 void SceneRenderer::Render(Camera& camera) {
+    if (camera.Target.IsLost()) return;  // what it shows isn't meant for the screen
     _cameraBegins.OnNext(&camera);
     _commands.Reset();
     SetCamera(camera);
@@ -92,7 +94,7 @@ void SceneRenderer::SetCamera(const Camera& camera) {
         _commands.Add(CommandList::SetGlobal{id, value});
     };
     _commands.Add(CommandList::SetGlobal{ViewProjection, camera.Projection() * camera.View()});
-    const Vector3 eye = camera.SceneNode().Position();
+    const Vector3 eye = camera.View().Inverse().MultiplyPoint3x4({});
     global(CameraPosition, {eye.x, eye.y, eye.z, 1});
     const float time = Time().time;
     global(TimeId, {time / 20, time, time * 2, time * 3});
@@ -107,30 +109,32 @@ void SceneRenderer::SetCamera(const Camera& camera) {
 void SceneRenderer::Collect(const Camera& camera) {
     _items.clear();
     const Matrix4x4 clip = camera.Culling();
-    const Vector3 eye = camera.SceneNode().Position(), forward = camera.SceneNode().Forward();
+    const Matrix4x4 view = camera.View();
     for (Renderer* renderer : Renderer::All()) {
+        if (renderer->ShadowMode == ShadowMode::ShadowsOnly) continue;
         const Mesh* mesh = renderer->ShownMesh();
         if (!mesh || !(camera.CullingMask >> renderer->SceneNode().Layer & 1)) continue;
         const Bounds bounds = renderer->WorldBounds();
         if (IsOutside(bounds, clip)) continue;
         renderer->_drawnFrame = Time().frame;
         renderer->Prepare();
-        const float distance = Dot(bounds.center - eye, forward);
+        const float distance = -view.MultiplyPoint3x4(bounds.center).z;
         const size_t slots = std::min(renderer->SharedMaterials.size(), mesh->SubMeshes.size());
         for (size_t slot = 0; slot < slots; ++slot) {
             const Material* material = renderer->SharedMaterials[slot].Get();
             if (!material || !material->Shader()) continue;
             _items.push_back({renderer, mesh, material, static_cast<int>(slot),
-                              material->RenderQueue(), distance});
+                              material->RenderQueue(), distance, _items.size()});
         }
     }
     std::sort(_items.begin(), _items.end(), [](const Item& a, const Item& b) {
         if (a.Queue != b.Queue) return a.Queue < b.Queue;
-        if (a.Queue <= LastOpaqueQueue) return a.Distance < b.Distance;
-        if (a.Shown->SortingOrder != b.Shown->SortingOrder) {
+        const bool isOpaque = a.Queue <= LastOpaqueQueue;
+        if (!isOpaque && a.Shown->SortingOrder != b.Shown->SortingOrder) {
             return a.Shown->SortingOrder < b.Shown->SortingOrder;
         }
-        return a.Distance > b.Distance;
+        if (a.Distance != b.Distance) return (a.Distance < b.Distance) == isOpaque;
+        return a.Order < b.Order;
     });
 }
 

@@ -39,6 +39,7 @@ private:
         int Slot;
         int Queue;
         float Distance;
+        size_t Order;  // in which the renderers were enabled: decides at equal distances
     };
 
     void SetCamera(const Camera& camera);

@@ -1,5 +1,6 @@
 #include "engine/graphics/SceneRenderer.h"
 
+#include <GLES3/gl32.h>
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
@@ -54,13 +55,14 @@ struct SceneRendererTest : testing::Test {
         return camera;
     }
     /// What one frame shows in the middle, or beside it.
-    std::array<int, 3> ColorAt(int x = 160, int y = 90) {
+    using Rgb = std::array<int, 3>;
+    Rgb ColorAt(int x = 160, int y = 90) {
         application.Run(1);
         const Image image = application.ReadScreen();
         const std::uint8_t* pixel = image.At(x, y);
         return {pixel[0], pixel[1], pixel[2]};
     }
-    static constexpr std::array<int, 3> Black{}, Yellow{255, 255, 0};
+    static constexpr Rgb Black{}, Red{255, 0, 0}, Green{0, 255, 0}, Yellow{255, 255, 0};
 
     Application application;
     Shader lit, unlit;
@@ -114,6 +116,10 @@ TEST_F(SceneRendererTest, DrawsLitModelsSpritesAndTransparentThings) {
     tinted.SceneNode().SetPosition({0, 0, -20});
     application.Run(2);
     EXPECT_FALSE(tinted.IsVisible());
+    tinted.SceneNode().SetPosition({});
+    tinted.ShadowMode = ShadowMode::ShadowsOnly;
+    application.Run(2);
+    EXPECT_FALSE(tinted.IsVisible());
 }
 
 TEST_F(SceneRendererTest, ACameraDrawsIntoATextureThatAnotherShows) {
@@ -151,23 +157,17 @@ TEST_F(SceneRendererTest, ACameraDrawsIntoATextureThatAnotherShows) {
     }
 }
 
+// A pass that paints everything in one colour.
+std::string Pass(const char* color, const char* states = "", const char* mode = "Forward") {
+    return std::string("#pragma pass Paint LightMode=") + mode + "\n#pragma state " + states +
+           "\n#ifdef VERTEX\nvoid main() { gl_Position = ToClip(aPosition); }\n#else\n"
+           "void main() { oColor = vec4(" +
+           color + ", 1); }\n#endif\n";
+}
+
 TEST_F(SceneRendererTest, DrawsAllForwardPassesInOrderAndMirroredThingsToo) {
-    const char* const paint = R"(
-#ifdef VERTEX
-void main() { gl_Position = ToClip(aPosition); }
-#else
-void main() { oColor = vec4(COLOR, 1); }
-#endif
-)";
-    Shader shader("Two passes", "#pragma pass Under LightMode=Forward\n#define COLOR 1,0,0" +
-                                    std::string(paint) +
-                                    "#pragma pass Shadow LightMode=ShadowCaster\n"
-                                    "#define COLOR 0,0,1" +
-                                    paint +
-                                    "#pragma pass Over LightMode=Forward\n"
-                                    "#pragma state SrcBlend=One DstBlend=One\n"
-                                    "#define COLOR 0,1,0" +
-                                    paint);
+    Shader shader("Passes", Pass("1,0,0") + Pass("0,0,1", "", "ShadowCaster") +
+                                Pass("0,1,0", "SrcBlend=One DstBlend=One"));
     Material material(shader);
     const auto quad = Mesh::Quad();
     AddFlatCamera();
@@ -179,6 +179,126 @@ void main() { oColor = vec4(COLOR, 1); }
     EXPECT_EQ(ColorAt(), Yellow);
     node.SetLocalRotation(Quaternion::Euler(0, 180, 0));  // now its back is seen
     EXPECT_EQ(ColorAt(), Black);
+}
+
+TEST_F(SceneRendererTest, StatesHaveWords) {
+    const auto quad = Mesh::Quad();
+    AddFlatCamera();
+    const struct {
+        const char* States;
+        Rgb Expected;
+    } cases[] = {{"SrcBlend=OneMinusDstColor DstBlend=One", Yellow},
+                 {"BlendOp=Max", Yellow},
+                 {"BlendOp=Min", Black},
+                 {"ZTest=Less", Red},
+                 {"ZTest=GEqual", Green}};
+    for (const auto& [states, expected] : cases) {
+        Shader shader("States", Pass("1,0,0") + Pass("0,1,0", states));
+        Material material(shader);
+        Node& node = AddModel(*quad, material, {}).SceneNode();
+        EXPECT_EQ(ColorAt(), expected) << states;
+        DestroyNow(node);
+    }
+}
+
+TEST_F(SceneRendererTest, ErrorsNameTheLineOfTheFile) {
+    Shader shader("Broken", Pass("1,0,0") + Pass("nothing"));  // in the 13th line
+    Material material(shader);
+    const auto quad = Mesh::Quad();
+    AddFlatCamera();
+    AddModel(*quad, material, {});
+    application.Run(1);
+    EXPECT_NE(std::exchange(logged, "").find(":13("), std::string::npos);
+
+    glEnable(GL_NONE);
+    application.Run(2);
+    EXPECT_EQ(std::exchange(logged, ""), "The graphics device reports error 0x0500");
+}
+
+TEST_F(SceneRendererTest, AChangedMeshIsDrawnAsItIsNow) {
+    Material material(unlit);
+    const auto mesh = Mesh::Quad();
+    AddFlatCamera();
+    AddModel(*mesh, material, {});
+    const Rgb white{255, 255, 255};
+    EXPECT_EQ(ColorAt(120, 50), white);
+    EXPECT_EQ(ColorAt(200, 130), white);
+    const auto triangles = mesh->Indices;
+    mesh->Indices.resize(3);
+    mesh->Apply();
+    EXPECT_NE(ColorAt(120, 130) == white, ColorAt(200, 50) == white);
+    mesh->Indices = triangles;
+    mesh->Colors.assign(4, {0, 1, 0, 1});
+    for (Vector3& corner : mesh->Positions) corner.x += 1;
+    mesh->Apply();
+    EXPECT_EQ(ColorAt(), Black);
+    EXPECT_EQ(ColorAt(300), Green);
+    mesh->Colors.pop_back();
+    EXPECT_THROW(mesh->Apply(), base::FormatError);
+}
+
+TEST_F(SceneRendererTest, TransparentThingsGoByDistanceThenByAge) {
+    const auto quad = Mesh::Quad();
+    Material white(unlit), green(unlit), red(unlit);
+    green.Properties.SetColor(ToPropertyId("_BaseColor"), {0, 1, 0, 1});
+    red.Properties.SetColor(ToPropertyId("_BaseColor"), {1, 0, 0, 1});
+    Camera& camera = AddFlatCamera();
+    for (int i = 0; i < 20; ++i) AddModel(*quad, white, {});
+    AddModel(*quad, green, {});
+    EXPECT_EQ(ColorAt(), Green);
+    AddModel(*quad, red, {0, 0, 1});
+    EXPECT_EQ(ColorAt(), Green);
+    camera.ViewOverride = Matrix4x4::Translate({0, 0, -5});  // from the other side
+    EXPECT_EQ(ColorAt(), Red);
+}
+
+TEST_F(SceneRendererTest, NothingStaysFromWhatWasDrawnBefore) {
+    Shader shader("Values", R"(#pragma pass Forward LightMode=Forward
+uniform mat4 _Matrix;
+uniform vec4 _List[2];
+#ifdef VERTEX
+void main() { gl_Position = ToClip(aPosition); }
+#else
+void main() { oColor = vec4(_Matrix[3].x, _List[1].y, 0, 1); }
+#endif
+)");
+    Material material(shader);
+    const auto quad = Mesh::Quad();
+    AddFlatCamera();
+    PropertySet values;
+    values.SetMatrix(ToPropertyId("_Matrix"), Matrix4x4::Translate({1, 0, 0}));
+    values.Set(ToPropertyId("_List"), std::vector<Vector4>{{}, {0, 1, 0, 0}});
+    AddModel(*quad, material, {-0.5f, 0, 0}).SetPropertyBlock(values);
+    auto& second = AddModel(*quad, material, {0.5f, 0, 0});
+    EXPECT_EQ(ColorAt(100), Yellow);
+    EXPECT_EQ(ColorAt(220), Black);
+    values.Set(ToPropertyId("_List"), std::vector<Vector4>{{1, 1, 1, 1}});  // too short
+    second.SetPropertyBlock(values);
+    EXPECT_EQ(ColorAt(220), Red);
+}
+
+TEST_F(SceneRendererTest, ACameraWhoseTargetIsGoneDrawsNothing) {
+    auto target = std::make_unique<Texture>(
+        TextureSettings{.Width = 8, .Height = 8, .IsTarget = true, .Samples = 4});
+    Camera& camera = AddFlatCamera();
+    camera.Background = {1, 0, 0, 1};
+    camera.Target = *target;
+    EXPECT_EQ(ColorAt(), Black);
+    target = nullptr;
+    EXPECT_EQ(ColorAt(), Black);
+    camera.Target = nullptr;
+    EXPECT_EQ(ColorAt(), Red);
+}
+
+TEST_F(SceneRendererTest, AnOwnMaterialEndsOnceItIsReplaced) {
+    Material shared(unlit);
+    auto& renderer = Node::Create().AddComponent<MeshRenderer>();
+    renderer.SharedMaterials = {shared};
+    const Ref<Material> first = renderer.OwnMaterial(0);
+    EXPECT_EQ(renderer.OwnMaterial(0), first.Get());
+    renderer.SharedMaterials = {shared};
+    EXPECT_NE(renderer.OwnMaterial(0), &shared);
+    EXPECT_FALSE(first);
 }
 
 TEST_F(SceneRendererTest, PointsGoBetweenWorldAndScreen) {

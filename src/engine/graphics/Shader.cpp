@@ -15,15 +15,32 @@ float StateNumber(const std::string& text) {
         {"On", 1},
         {"Front", 1},
         {"Back", 2},
+        // Blend factors.
         {"Zero", 0},
         {"One", 1},
         {"DstColor", 2},
         {"SrcColor", 3},
+        {"OneMinusDstColor", 4},
         {"SrcAlpha", 5},
+        {"OneMinusSrcColor", 6},
         {"DstAlpha", 7},
+        {"OneMinusDstAlpha", 8},
+        {"SrcAlphaSaturate", 9},
         {"OneMinusSrcAlpha", 10},
-        {"LEqual", 4},
+        // Blend operations.
+        {"Add", 0},
+        {"Subtract", 1},
+        {"ReverseSubtract", 2},
+        {"Min", 3},
+        {"Max", 4},
+        // Comparisons.
+        {"Never", 1},
+        {"Less", 2},
         {"Equal", 3},
+        {"LEqual", 4},
+        {"Greater", 5},
+        {"NotEqual", 6},
+        {"GEqual", 7},
         {"Always", 8},
     };
     for (const auto& [word, number] : Words) {
@@ -135,6 +152,8 @@ Shader::Shader(std::string name, std::string_view text) {
         } else if (kind == "pass") {
             ShaderPass& pass = _passes.emplace_back();
             words >> pass.Name;
+            // Whatever stands before it, its errors name the lines of the file.
+            pass.Source = "#line " + std::to_string(number) + "\n";
             for (std::string tag; words >> tag;) {
                 const size_t equals = tag.find('=');
                 if (equals == tag.npos) throw base::FormatError("Shader: tag without value " + tag);
