@@ -193,7 +193,8 @@ void TextField::Draw(DrawContext& context) {
         const float from = std::min(caret.x, other.x), to = std::max(caret.x, other.x);
         Color color = ink.Color;
         color.a *= 0.3f;
-        context.Fill({shift.x + from, shift.y + caret.y, to - from, caret.height}, color);
+        const Rect selected{shift.x + from, shift.y + caret.y, to - from, caret.height};
+        context.Fill(selected.Intersect(content), color);
     }
     if (!_value.empty()) {
         context.Text(block, {shift.x, shift.y, content.width, content.height}, ink);

@@ -14,7 +14,7 @@ namespace {
 // The last property of each group.
 constexpr StyleProperty LastText = StyleProperty::WhiteSpace;
 constexpr StyleProperty LastInk = StyleProperty::Visibility;
-constexpr StyleProperty LastBox = StyleProperty::AlignContent;
+constexpr StyleProperty LastBox = StyleProperty::Overflow;
 constexpr StyleProperty LastPaint = StyleProperty::BottomLeftRadius;
 
 }  // namespace

@@ -53,7 +53,8 @@
     X(Justify, JustifyContent, "justify-content", {})              \
     X(Align, AlignItems, "align-items", Align::Stretch)            \
     X(Align, AlignSelf, "align-self", {})                          \
-    X(Align, AlignContent, "align-content", Align::FlexStart)
+    X(Align, AlignContent, "align-content", Align::FlexStart)      \
+    X(toolkit::Overflow, Overflow, "overflow", {})
 
 /// A change repaints the element.
 #define TOOLKIT_PAINT_STYLES(X)                                                        \
@@ -73,7 +74,6 @@
 /// A change only places what is already painted.
 #define TOOLKIT_PLACE_STYLES(X)                        \
     X(float, Opacity, "opacity", 1)                    \
-    X(toolkit::Overflow, Overflow, "overflow", {})     \
     X(Translation, Translate, "translate", {})         \
     X(Vector3, Rotate, "rotate", {})                   \
     X(Vector3, Scale, "scale", (Vector3{1, 1, 1}))     \

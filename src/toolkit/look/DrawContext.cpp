@@ -83,11 +83,17 @@ void DrawContext::Text(std::shared_ptr<const TextBlock> text, const Rect& box,
     // Glyphs may reach beyond their lines.
     const float beyond = style.OutlineWidth + text->FontSize() / 2;
     const Vector2 size{std::max(box.width, text->Size().x), std::max(box.height, text->Size().y)};
-    const Rect ink{box.x - (size.x - box.width), box.y - (size.y - box.height),
-                   2 * size.x - box.width, 2 * size.y - box.height};
+    Rect ink = Grown({box.x - (size.x - box.width), box.y - (size.y - box.height),
+                      2 * size.x - box.width, 2 * size.y - box.height},
+                     beyond);
+    std::optional<Rect> inside;
+    if (Target.ResolvedStyle().Overflow == Overflow::Hidden) {
+        inside = Target.LocalBound();
+        ink = ink.Intersect(*inside);
+    }
     _into.Add(TextCommand{std::move(text), box, style.TextAlign, style.Color, style.OutlineColor,
-                          style.OutlineWidth},
-              Grown(ink, beyond));
+                          style.OutlineWidth, inside},
+              ink);
 }
 
 void DrawContext::Fill(const Rect& rect, Color color) {

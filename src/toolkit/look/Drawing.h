@@ -62,6 +62,7 @@ struct TextCommand {
     TextAlign Align;
     toolkit::Color Color, Outline;
     float OutlineWidth;
+    std::optional<Rect> Inside;  // what shows of it
 };
 struct Vertex {
     Vector2 Position;

@@ -120,8 +120,15 @@ public:
     }
 
     void operator()(const TextCommand& text) {
+        cairo_save(c);
+        if (text.Inside) {
+            cairo_rectangle(c, text.Inside->x, text.Inside->y, text.Inside->width,
+                            text.Inside->height);
+            cairo_clip(c);
+        }
         if (text.Outline.a > 0 && text.OutlineWidth > 0) Write(text, true);
         Write(text, false);
+        cairo_restore(c);
     }
 
     void operator()(const MeshCommand& mesh) {

@@ -68,6 +68,22 @@ TEST(Renderer, PaintsWhatTheStyleSays) {
     }
 }
 
+TEST(Renderer, ATextIsCutWhereItsElementHidesWhatOverflows) {
+    Fonts::UseFixedMetrics();
+    Panel panel({20, 20}, {.FixedScale = 1});
+    panel.Root().InlineStyle().SetBackgroundColor(Color::Black);
+    const auto label = std::make_shared<Label>("xxxx");
+    label->SetProperty("style", "width: 10; color: #f00; font-size: 10; white-space: nowrap");
+    panel.Root().Add(label);
+    for (const auto& [overflow, pixel] :
+         {std::pair{Overflow::Visible, 0xFFFF0000}, {Overflow::Hidden, 0xFF000000}}) {
+        label->InlineStyle().SetOverflow(overflow);
+        panel.Tick(0);
+        EXPECT_EQ(At(panel.Paint(), 5, 7), 0xFFFF0000);
+        EXPECT_EQ(At(panel.Paint(), 15, 7), pixel);
+    }
+}
+
 TEST(Renderer, PaintsWhatCodeDraws) {
     const std::pair<std::function<void(DrawContext&)>, uint32_t> cases[] = {
         {[](DrawContext& c) {
