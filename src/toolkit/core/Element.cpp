@@ -152,7 +152,7 @@ void Element::RemoveFromHierarchy() {
             for (const ElementPtr& element : detached) {
                 if (element->_panel != panel || element->_detachSent) continue;
                 element->_detachSent = true;
-                element->Send(DetachEvent());
+                Panel::Guard("a detach handler", [&] { element->Send(DetachEvent()); });
             }
         }
     }

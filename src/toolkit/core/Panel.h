@@ -32,7 +32,7 @@ struct PanelSettings {
 };
 
 struct PointerInput {
-    enum Kind : uint8_t { Down, Move, Up, Cancel };
+    enum Kind : uint8_t { Down, Move, Up, Cancel, Leave };  // the last: another panel has it now
     Kind What = Move;
     int Id = 0;
     PointerType Type = PointerType::Mouse;

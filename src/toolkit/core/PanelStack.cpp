@@ -43,8 +43,11 @@ void PanelStack::Push(PointerInput input) {
     };
     if (!known->IsDown) {
         Panel* under = Under(pixels);
-        // The panel that the pointer leaves must see that it is elsewhere.
-        if (known->On && known->On != under) send(*known->On);
+        if (known->On && known->On != under) {
+            const PointerInput::Kind what = std::exchange(input.What, PointerInput::Leave);
+            send(*known->On);
+            input.What = what;
+        }
         known->On = under;
     }
     if (known->On) send(*known->On);

@@ -153,6 +153,10 @@ void Pointers::Click(Pointer& pointer, Element* released) {
 }
 
 void Pointers::Handle(const PointerInput& input) {
+    if (input.What == PointerInput::Leave) {
+        if (Pointer* pointer = Find(input.Id)) Leave(*pointer);
+        return;
+    }
     const Vector2* last = PositionOf(input.Id);
     const Vector2 delta = last ? input.Position - *last : Vector2{};
     Pointer& pointer = Get(input);
@@ -209,11 +213,17 @@ void Pointers::Handle(const PointerInput& input) {
                 UpdateOver(pointer, _panel.Pick(input.Position));
                 break;
             }
-            UpdateOver(pointer, nullptr);
-            pointer.IsThere = false;
+            Leave(pointer);
             break;
         }
+        case PointerInput::Leave:
+            break;
     }
+}
+
+void Pointers::Leave(Pointer& pointer) {
+    UpdateOver(pointer, nullptr);
+    pointer.IsThere = false;
 }
 
 void Pointers::Handle(const WheelInput& input) {

@@ -52,6 +52,7 @@ private:
     void UpdateOver(Pointer& pointer, Element* hit);
     void Click(Pointer& pointer, Element* released);
     void Press(Pointer& pointer, bool down);
+    void Leave(Pointer& pointer);
 
     Panel& _panel;
     std::vector<std::unique_ptr<Pointer>> _all;

@@ -33,7 +33,11 @@ ItemPtr ScheduledItem::Until(std::function<bool()> over) {
     return shared_from_this();
 }
 
-void ScheduledItem::Pause() { _wanted = false; }
+void ScheduledItem::Pause() {
+    _wanted = false;
+    const ItemPtr self = shared_from_this();  // the element may be its last holder
+    if (_element) std::erase(_element->GetRare().Items, self);
+}
 
 void ScheduledItem::Resume() {
     if (!_wanted) ExecuteLater(_delay);

@@ -17,7 +17,8 @@ struct TimerState {
 
 /// An action that an element's panel runs later or repeatedly. It never runs in the frame in which
 /// it was scheduled, so styles and layout are up to date before it. It runs only while its element
-/// is in a panel; at each attach its delay starts anew. The element keeps it until it is over.
+/// is in a panel; at each attach its delay starts anew. The element keeps it until it is over or
+/// paused.
 class ScheduledItem : public std::enable_shared_from_this<ScheduledItem> {
 public:
     ScheduledItem(Element& element, std::function<void(TimerState)> action)

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "base/Exception.h"
+#include "base/Unhandled.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/core/PanelStack.h"
 #include "toolkit/look/StyleSheet.h"
@@ -164,6 +166,38 @@ TEST(Traces, AStyleAndLayoutPassLiesBetweenSchedulingAndRunning) {
     EXPECT_EQ(s.trace, "without with ");
 }
 
+TEST(Traces, AThrowingDetachHandlerKeepsNothingInTheTree) {
+    std::string reported;
+    const auto handler =
+        base::SetUnhandledHandler([&](const std::exception_ptr& error, std::string_view) {
+            reported = base::MessageOf(error);
+        });
+    Stage s;
+    s.Show();
+    s.p->On<DetachEvent>([](auto&) { throw base::InvalidOperationError("no"); }).Keep();
+    s.p->RemoveFromHierarchy();
+    base::SetUnhandledHandler(handler);
+    EXPECT_EQ(s.trace, "detach P, detach C");
+    EXPECT_EQ(s.p->Parent(), nullptr);
+    EXPECT_EQ(reported, "no");
+}
+
+TEST(Traces, APausedItemIsKeptByWhoeverMayResumeIt) {
+    Stage s;
+    s.Show();
+    int runs = 0;
+    ItemPtr item = s.p->Schedule([&](auto) { ++runs; })->Every(0);
+    item->Pause();
+    s.panel.Tick(0.016);
+    item->Resume();
+    for (int frame = 0; frame < 2; ++frame) s.panel.Tick(0.016);
+    EXPECT_EQ(runs, 1);
+    item->Pause();
+    const std::weak_ptr<ScheduledItem> left = std::exchange(item, nullptr);
+    s.panel.Tick(0.016);
+    EXPECT_TRUE(left.expired());
+}
+
 TEST(Traces, ABindingIsUpdatedWhenTheObjectOrItsHashChanges) {
     struct Source : DataSource {
         int64_t hash = 1;
@@ -229,4 +263,15 @@ TEST(Traces, InputGoesToTheTopmostPanelWithSomethingThere) {
     push(PointerInput::Down, 150);
     push(PointerInput::Up, 150);
     EXPECT_EQ(trace, "high40 highout low150 lowup ");
+
+    // A panel that opens under a still mouse has the next press to itself.
+    trace.clear();
+    Panel opened({200, 200}, {.FixedScale = 1, .SortOrder = 3});
+    stack.Add(opened);
+    fill(opened, "opened", 200);
+    opened.Tick(0);
+    push(PointerInput::Down, 150);
+    push(PointerInput::Up, 150);
+    EXPECT_EQ(trace, "lowout opened150 openedup ");
+    stack.Remove(opened);
 }
