@@ -7,6 +7,7 @@
 #include "base/Exception.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
+#include "engine/device/EventTime.h"
 #include "engine/device/Log.h"
 
 namespace engine {
@@ -60,6 +61,7 @@ Window::Window(const std::string& title, int width, int height, World& world) : 
     }
     SDL_GL_SetSwapInterval(1);
     SDL_StartTextInput();
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // they know when their event happened
     UpdateScreen();
     OpenGravitySensor();
 
@@ -111,6 +113,7 @@ void Window::Present() { SDL_GL_SwapWindow(_window); }
 void Window::PollEvents() {
     Input& input = _world.Input;
     const double now = _world.Clock.realtime;
+    double time = now;  // of the present event
     const Device& device = Device::Current();
     const auto position = [&](int x, int y) {
         return Vector2{static_cast<float>(x) * _scale,
@@ -118,11 +121,14 @@ void Window::PollEvents() {
     };
     const auto mouseAsFinger = [&](Vector2 at, TouchPhase phase) {
         input.Push(
-            Finger{.Index = 0, .Position = at, .Phase = phase, .Time = now, .IsMouse = true});
+            Finger{.Index = 0, .Position = at, .Phase = phase, .Time = time, .IsMouse = true});
     };
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
+            case SDL_SYSWMEVENT:  // stands before the event that it becomes
+                time = now - AgeOf(*event.syswm.msg).value_or(0);
+                break;
             case SDL_QUIT:
                 _world.Quit();
                 break;
@@ -165,7 +171,7 @@ void Window::PollEvents() {
                            .Phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
                                     : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
                                                                      : TouchPhase::Ended,
-                           .Time = now});
+                           .Time = time});
                 break;
             }
             case SDL_KEYDOWN:
