@@ -5,6 +5,16 @@
 
 namespace engine {
 
+namespace {
+
+// The rotation as it looks in a mirror: `scale` times it is `Mirrored` times `scale`.
+Quaternion Mirrored(Quaternion q, Vector3 scale) {
+    const bool x = scale.x < 0, y = scale.y < 0, z = scale.z < 0;
+    return {y != z ? -q.x : q.x, x != z ? -q.y : q.y, x != y ? -q.z : q.z, q.w};
+}
+
+}  // namespace
+
 Node::Node(std::string name) { SetName(std::move(name)); }
 
 Node::~Node() = default;
@@ -53,7 +63,7 @@ void Node::SetParent(Node* parent, bool keepWorld) {
 
     if (keepWorld) {
         _position = parent ? parent->InverseTransformPoint(position) : position;
-        _rotation = parent ? parent->Rotation().Inverse() * rotation : rotation;
+        _rotation = parent ? parent->ToLocal(rotation) : rotation;
         const Vector3 outer = parent ? parent->LossyScale() : Vector3::One;
         _scale = {outer.x != 0 ? scale.x / outer.x : 0, outer.y != 0 ? scale.y / outer.y : 0,
                   outer.z != 0 ? scale.z / outer.z : 0};
@@ -182,7 +192,17 @@ Vector3 Node::Position() const {
     return {m(0, 3), m(1, 3), m(2, 3)};
 }
 
-Quaternion Node::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
+Quaternion Node::Rotation() const {
+    Quaternion rotation = _rotation;
+    for (const Node* node = _parent; node; node = node->_parent) {
+        rotation = node->_rotation * Mirrored(rotation, node->_scale);
+    }
+    return rotation;
+}
+
+Quaternion Node::ToLocal(Quaternion world) const {
+    return Mirrored(Rotation().Inverse() * world, LossyScale());
+}
 
 Vector3 Node::LossyScale() const { return _parent ? Scale(_parent->LossyScale(), _scale) : _scale; }
 
@@ -191,7 +211,7 @@ void Node::SetPosition(Vector3 position) {
 }
 
 void Node::SetRotation(Quaternion rotation) {
-    SetLocalRotation(_parent ? _parent->Rotation().Inverse() * rotation : rotation);
+    SetLocalRotation(_parent ? _parent->ToLocal(rotation) : rotation);
 }
 
 }  // namespace engine

@@ -177,6 +177,7 @@ private:
     // Runs the hooks that are due in the whole tree.
     void ReconcileTree();
     void MarkMoved();
+    Quaternion ToLocal(Quaternion world) const;  // as a child's
 
     Node* _parent = nullptr;
     engine::Scene* _scene = nullptr;

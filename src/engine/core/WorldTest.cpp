@@ -219,6 +219,33 @@ TEST_F(WorldTest, AMovedNodeKeepsItsPlaceInTheWorldIfAsked) {
     EXPECT_EQ(b.Position(), Vector3(0, 0, -10));
 }
 
+TEST_F(WorldTest, BelowMirroredNodesRotationsAreStillThoseOfTheWorld) {
+    const auto expectSame = [](const Matrix4x4& a, const Matrix4x4& b) {
+        for (size_t i = 0; i < 16; ++i) EXPECT_NEAR(a.m[i], b.m[i], 1e-5f) << "element " << i;
+    };
+    for (const Vector3 scale : {Vector3{-1, 1, 1}, {1, 1, -1}, {-1, -1, 1}, {-1, -1, -1}}) {
+        SCOPED_TRACE(testing::Message() << scale.x << " " << scale.y << " " << scale.z);
+        Node& top = Node::Create("top");
+        top.SetLocalRotation(Quaternion::Euler(10, 20, 30));
+        Node& mirrored = Node::Create("mirrored", &top);
+        mirrored.SetLocalRotation(Quaternion::Euler(40, 50, 60));
+        mirrored.SetLocalScale(scale * 2);
+        Node& node = Node::Create("node", &mirrored);
+        node.SetLocalRotation(Quaternion::Euler(70, 80, 90));
+        const Matrix4x4 place = node.LocalToWorld();
+        if (scale == Vector3{-1, 1, 1}) {
+            EXPECT_EQ(node.Forward(), place.MultiplyVector(Vector3::Forward).Normalized());
+        }
+        node.SetParent(nullptr);
+        expectSame(node.LocalToWorld(), place);
+        node.SetParent(&mirrored);
+        expectSame(node.LocalToWorld(), place);
+        const Quaternion aim = Quaternion::Euler(15, 25, 35);
+        node.SetRotation(aim);
+        EXPECT_EQ(node.Rotation(), aim);
+    }
+}
+
 TEST_F(WorldTest, KeptNodesOutliveTheirScene) {
     Node& a = MakeTracer("a");
     Node& b = MakeTracer("b");
