@@ -19,6 +19,8 @@ namespace base {
 
 namespace {
 
+constexpr int64_t MaxInMemory = int64_t{64} << 20;
+
 struct Deleter {
     void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
     void operator()(curl_slist* list) const { curl_slist_free_all(list); }
@@ -189,7 +191,14 @@ private:
     static size_t OnBody(char* data, size_t, size_t size, void* self) {
         auto& transfer = *static_cast<Transfer*>(self);
         const bool ok = transfer.Guard([&] {
-            if (transfer.File && transfer.IsSuccess()) {
+            const bool intoFile = transfer.File && transfer.IsSuccess();
+            const int64_t own = transfer._request.MaxBytes;
+            const int64_t most = own > 0 ? own : intoFile ? INT64_MAX : MaxInMemory;
+            if ((transfer._received += static_cast<int64_t>(size)) > most) {
+                throw HttpError(HttpFailure::BadData, "The answer is too large",
+                                transfer._reply.Status);
+            }
+            if (intoFile) {
                 transfer.File->Write({data, size});
             } else {
                 transfer._reply.Body.append(data, size);
@@ -216,7 +225,7 @@ private:
     HttpReply _reply;
     std::string _reason;
     std::exception_ptr _error;
-    int64_t _done = 0;
+    int64_t _done = 0, _received = 0;
     char _message[CURL_ERROR_SIZE] = "";
     std::unique_ptr<curl_slist, Deleter> _headers;
 };

@@ -52,6 +52,9 @@ struct HttpRequest {
     /// Takes the answer's body in place of `HttpReply::Body`, whole or not at all.
     std::filesystem::path File;
 
+    /// An answer with more, unpacked, is given up as `BadData`. 0 means 64 MB, or any in a file.
+    int64_t MaxBytes = 0;
+
     /// Hears the number of bytes sent (where there is a body to send) or received so far, and of
     /// all, 0 while that is unknown. Runs on the connections' own thread: it must be short.
     std::function<void(int64_t done, int64_t all)> Progress;

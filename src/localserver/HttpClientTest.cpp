@@ -70,6 +70,15 @@ TEST(HttpClient, TellsItsFailuresApart) {
         SendHttp({.Url = server.Url("/none"), .Headers = {{"X", "y"}, {"A", "b\r\nC: d"}}}).Get(),
         base::ArgumentError);
 
+    const base::TestFolder folder;
+    server.Put("/long", std::string(1000, 'x'));
+    for (const auto& file : {std::filesystem::path(), folder / "long"}) {
+        EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/long"), .File = file, .MaxBytes = 999})),
+                  HttpFailure::BadData);
+        EXPECT_EQ(FailureOf(SendHttp({.Url = server.Url("/long"), .File = file, .MaxBytes = 1000})),
+                  std::nullopt);
+    }
+
     server.Put("/stall", std::string(1000, 'x'));
     server.SetFault("/stall", Fault::Stall);
     EXPECT_EQ(FailureOf(SendHttp(

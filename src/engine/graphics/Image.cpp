@@ -12,7 +12,13 @@
 namespace engine {
 namespace {
 
-constexpr int MaxSide = 16384;
+constexpr uint32_t MaxSide = 16384;
+constexpr uint64_t MaxPixels = 4096 * 4096;
+
+/// By the header, since a small file can stand for a huge picture.
+bool IsTooLarge(uint32_t width, uint32_t height) {
+    return width > MaxSide || height > MaxSide || uint64_t{width} * height > MaxPixels;
+}
 
 Image DecodePng(std::string_view bytes) {
     png_image png{};
@@ -21,7 +27,7 @@ Image DecodePng(std::string_view bytes) {
         throw base::FormatError(std::string("PNG: ") + png.message);
     }
     png.format = PNG_FORMAT_RGBA;
-    if (png.width > MaxSide || png.height > MaxSide) {
+    if (IsTooLarge(png.width, png.height)) {
         png_image_free(&png);
         throw base::FormatError("PNG: too large");
     }
@@ -44,7 +50,7 @@ bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view
     jpeg_create_decompress(&jpeg);
     jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
     jpeg_read_header(&jpeg, TRUE);
-    if (jpeg.image_width > MaxSide || jpeg.image_height > MaxSide) {
+    if (IsTooLarge(jpeg.image_width, jpeg.image_height)) {
         std::strcpy(errors.Message, "too large");
         return false;
     }

@@ -23,7 +23,8 @@ struct Image {
     }
 };
 
-/// Reads a PNG or JPEG file. Throws `FormatError` for anything else. Any thread.
+/// Reads a PNG or JPEG file of up to 4096 x 4096 pixels. Throws `FormatError` for anything else.
+/// Any thread.
 Image DecodeImage(std::string_view bytes);
 std::string EncodePng(const Image& image);
 

@@ -2,6 +2,7 @@
 
 #include <GLES3/gl32.h>
 #include <gtest/gtest.h>
+#include <zlib.h>
 
 #include "base/Exception.h"
 #include "base/Files.h"
@@ -352,6 +353,19 @@ TEST(Image, ComesBackFromPngAndRefusesRubbish) {
     for (const std::string& broken :
          {png.substr(0, png.size() / 2), std::string("\xFF\xD8\xFF\x00", 4), std::string("GIF")}) {
         EXPECT_THROW(DecodeImage(broken), base::FormatError);
+    }
+    // It claims 16,384 by 2,048 pixels.
+    std::string huge = png;
+    huge.replace(16, 8, std::string("\0\0\x40\0\0\0\x08\0", 8));
+    const auto header = reinterpret_cast<const Bytef*>(huge.data()) + 12;
+    for (uint32_t i = 0, sum = crc32(0, header, 17); i < 4; ++i) {
+        huge[29 + i] = static_cast<char>(sum >> (24 - 8 * i));
+    }
+    try {
+        DecodeImage(huge);
+        ADD_FAILURE();
+    } catch (const base::FormatError& error) {
+        EXPECT_STREQ(error.what(), "PNG: too large");
     }
 }
 
