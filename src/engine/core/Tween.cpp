@@ -116,7 +116,8 @@ void Tween::Seek(float time) {
     const int loops = Loops == 0 || duration <= 0 ? 1 : Loops;
     const float position = time - Delay;
     int loop = duration <= 0 ? 1 : static_cast<int>(position / duration);
-    if (loops > 0) loop = std::min(loop, loops);
+    // The end itself decides: what is left after subtracting the delay may be rounded down.
+    if (loops > 0) loop = time >= TotalDuration() ? loops : std::min(loop, loops);
     if (_complete && loop == loops) return;
 
     const auto endOf = [&](int i) {
@@ -158,10 +159,11 @@ void Tween::Kill(bool complete) {
 void Sequence::Insert(float at, TweenPtr part) {
     part->_isPart = true;
     _lastStart = at;
-    _duration = std::max(_duration, at + part->TotalDuration());
+    const float end = at + part->TotalDuration();
+    _duration = std::max(_duration, end);
     const auto after = std::upper_bound(_parts.begin(), _parts.end(), at,
                                         [](float start, const Part& p) { return start < p.Start; });
-    _parts.insert(after, {at, std::move(part)});
+    _parts.insert(after, {at, end, std::move(part)});
 }
 
 void Sequence::AppendInterval(float seconds) {
@@ -175,19 +177,22 @@ void Sequence::InsertCallback(float at, std::function<void()> callback) {
     Insert(at, std::move(part));
 }
 
+void Sequence::Seek(const Part& part, float position) {
+    const TweenPtr content = part.Content;  // a callback may add parts or kill the sequence
+    const float time = position - part.Start;
+    content->Seek(position < part.End ? time : std::max(time, content->TotalDuration()));
+}
+
 void Sequence::Apply(float position) {
     const bool back = position < _position;
     _position = position;
-    // A callback may add parts or kill the sequence.
     if (back) {
         for (size_t i = _parts.size(); i-- > 0;) {
-            const TweenPtr part = _parts[i].Content;
-            part->Seek(position > 0 ? position - _parts[i].Start : -1);
+            Seek(_parts[i], position > 0 ? position : _parts[i].Start - 1);
         }
     } else {
         for (size_t i = 0; i < _parts.size() && _parts[i].Start <= position; ++i) {
-            const TweenPtr part = _parts[i].Content;
-            part->Seek(position - _parts[i].Start);
+            Seek(_parts[i], position);
         }
     }
 }

@@ -91,9 +91,11 @@ protected:
 
 private:
     struct Part {
-        float Start;
+        float Start, End;
         TweenPtr Content;
     };
+    static void Seek(const Part& part, float position);
+
     std::vector<Part> _parts;  // by start, then in the order in which they were added
     float _duration = 0;
     float _lastStart = 0;

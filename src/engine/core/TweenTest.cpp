@@ -95,6 +95,24 @@ TEST_F(TweenTest, ASequencePlaysItsPartsInTime) {
     EXPECT_EQ(trace, "end end ");
 }
 
+TEST_F(TweenTest, EveryPartOfASequenceReachesItsEnd) {
+    int completed = 0;
+    for (int i = 0; i < 100; ++i) {
+        const auto at = static_cast<float>(i) * 0.013f;
+        auto inner = TweenSequence();
+        inner->Insert(at, To(1, 0.7f));
+        auto delayed = To(1, 0.1f);
+        delayed->Delay = at;
+        delayed->Loops = 3;
+        for (const TweenPtr& part : {TweenPtr(inner), delayed}) {
+            part->OnComplete = [&] { ++completed; };
+            TweenSequence()->Insert(at, part);
+        }
+    }
+    Values(20);
+    EXPECT_EQ(completed, 200);
+}
+
 TEST_F(TweenTest, Kill) {
     auto first = To(1, 1), second = To(8, 1), sequence = TweenPtr(TweenSequence());
     first->Target = second->Target = this;
