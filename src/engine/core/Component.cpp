@@ -42,12 +42,12 @@ void Component::Load() {
 }
 
 void Component::Reconcile() {
-    if (_dying || !_node->_scene) return;
+    if (_dying || _node->_dying || !_node->_scene) return;
     if (!_created && _node->_activeInHierarchy) {
         _created = true;
         RunHook(*this, &Component::OnCreate, "OnCreate");
     }
-    if (_dying) return;
+    if (_dying || _node->_dying) return;
     const bool shouldRun = _created && _enabled && _node->_activeInHierarchy;
     if (shouldRun && !_running) {
         _running = true;

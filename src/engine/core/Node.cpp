@@ -45,13 +45,32 @@ std::unique_ptr<Node> Node::Detach() {
 void Node::Attach(std::unique_ptr<Node> child) {
     Node& node = *child;
     node._parent = this;
+    if (node._dying != _dying) node.MarkDying(_dying);
     _children.push_back(std::move(child));
     node.MarkMoved();
     node.Inherit(_scene);
     node.ReconcileTree();
 }
 
+void Node::MarkDying(bool dying) {
+    _dying = dying;
+    for (const auto& child : _children) child->MarkDying(dying);
+}
+
+bool Node::CanBeSaved() const {
+    const auto isWhole = [](const Node& node, const auto& self) -> bool {
+        return std::none_of(node._components.begin(), node._components.end(),
+                            [](const auto& component) { return component->_dying; }) &&
+               std::all_of(node._children.begin(), node._children.end(),
+                           [&](const auto& child) { return self(*child, self); });
+    };
+    return _parent && _parent->_dying && isWhole(*this, isWhole);
+}
+
 void Node::SetParent(Node* parent, bool keepWorld) {
+    if (_dying && !CanBeSaved()) {
+        throw base::InvalidOperationError(Name() + " is being destroyed");
+    }
     if (parent == _parent) return;
     if (parent && parent->IsChildOf(*this)) {
         throw base::ArgumentError(Name() + " can't be moved below itself");
@@ -132,15 +151,16 @@ void Node::Inherit(engine::Scene* scene) {
     for (const auto& child : _children) child->Inherit(scene);
 }
 
-void Node::ReconcileTree() {
-    if (!_scene) return;
+void Node::Reconcile(std::span<Node* const> trees) {
     // Hooks may change the tree, so it is read before the first one runs.
     std::vector<Ref<Component>> components;
     const auto collect = [&](const Node& node, const auto& self) -> void {
         for (const auto& component : node._components) components.emplace_back(component.get());
         for (const auto& child : node._children) self(*child, self);
     };
-    collect(*this, collect);
+    for (const Node* tree : trees) {
+        if (tree->_scene) collect(*tree, collect);
+    }
     for (const auto& component : components) {
         if (component) component->Load();
     }

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <memory>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -34,6 +35,8 @@ public:
     Node* Parent() const { return _parent; }
     /// A node without parent becomes a root of its scene. `keepWorld` keeps the place in the world,
     /// otherwise the place relative to the parent.
+    /// Hooks of a dying node may so save what is below it; one that is dying itself stays where it
+    /// is, and this throws `InvalidOperationError`.
     void SetParent(Node* parent, bool keepWorld = true);
     const std::vector<std::unique_ptr<Node>>& Children() const { return _children; }
     Node& Root();
@@ -174,8 +177,14 @@ private:
     void Attach(std::unique_ptr<Node> child);  // at the end of the children
     // Makes flags and scene of the whole tree below follow the parent's.
     void Inherit(engine::Scene* scene);
-    // Runs the hooks that are due in the whole tree.
-    void ReconcileTree();
+    // Runs the hooks that are due in the whole trees.
+    static void Reconcile(std::span<Node* const> trees);
+    void ReconcileTree() {
+        Node* const self = this;
+        Reconcile({&self, 1});
+    }
+    void MarkDying(bool dying);
+    bool CanBeSaved() const;
     void MarkMoved();
     Quaternion ToLocal(Quaternion world) const;  // as a child's
 
@@ -192,7 +201,7 @@ private:
 
     bool _activeSelf = true;
     bool _activeInHierarchy = false;
-    bool _dying = false;
+    bool _dying = false;  // it or one above it is being destroyed
 };
 
 }  // namespace engine

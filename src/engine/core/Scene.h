@@ -22,6 +22,8 @@ public:
 
     /// Takes a tree over and wakes it.
     Node& Adopt(std::unique_ptr<Node> tree);
+    /// The same with several, which find one another when they wake.
+    void Adopt(std::vector<std::unique_ptr<Node>> trees);
 
     /// Ends after the nodes are gone.
     base::DisposableCollection Subs;
@@ -29,6 +31,8 @@ public:
 private:
     friend class Node;
     friend class World;
+
+    void TakeOver(std::unique_ptr<Node> tree);
 
     std::string _path;
     std::vector<std::unique_ptr<Node>> _roots;

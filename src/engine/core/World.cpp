@@ -42,7 +42,7 @@ World::World() : _kept(std::make_unique<Scene>("Kept", "")) {
 
 World::~World() {
     while (!_scenes.empty()) UnloadScene(*_scenes.back());
-    while (!_kept->_roots.empty()) DestroyNode(*_kept->_roots.back());
+    DestroyRoots(*_kept);
     DestroyDoomed();
     current = nullptr;
 }
@@ -83,11 +83,14 @@ Scene& World::CreateScene(std::string name, std::string path) {
 Scene& World::EnterScene(std::unique_ptr<Node> content, std::string path, bool additive) {
     while (!additive && !_scenes.empty()) UnloadScene(*_scenes.back());
     Scene& scene = CreateScene(content->Name(), std::move(path));
-    for (auto& root : content->_children) {
-        root->_parent = nullptr;
-        scene.Adopt(std::move(root));
-    }
+    for (auto& root : content->_children) root->_parent = nullptr;
+    scene.Adopt(std::move(content->_children));
     return scene;
+}
+
+Scene& World::ActiveScene() const {
+    if (!_activeScene) throw base::InvalidOperationError("There is no scene");
+    return *_activeScene;
 }
 
 Scene* World::FindScene(std::string_view nameOrPath) const {
@@ -97,10 +100,21 @@ Scene* World::FindScene(std::string_view nameOrPath) const {
     return nullptr;
 }
 
+// Also those that hooks add meanwhile. What is dying already, further up the stack, ends there.
+void World::DestroyRoots(Scene& scene) {
+    for (;;) {
+        const auto next = std::find_if(scene._roots.rbegin(), scene._roots.rend(),
+                                       [](const auto& root) { return !root->_dying; });
+        if (next == scene._roots.rend()) return;
+        DestroyNode(**next);
+    }
+}
+
 void World::UnloadScene(Scene& scene) {
-    while (!scene._roots.empty()) DestroyNode(*scene._roots.back());
+    DestroyRoots(scene);
     const auto place = std::find_if(_scenes.begin(), _scenes.end(),
                                     [&](const auto& s) { return s.get() == &scene; });
+    if (place == _scenes.end()) return;  // a hook was faster
     _graveyard.push_back(std::move(*place));
     _scenes.erase(place);
     if (_activeScene == &scene) _activeScene = _scenes.empty() ? nullptr : _scenes.front().get();
@@ -207,19 +221,25 @@ void World::StepRoutines() {
 
 void World::DestroyNode(Node& node) {
     if (node._dying) return;
+    node.MarkDying(true);
     std::vector<Ref<Component>> components;
     const auto collect = [&](Node& each, const auto& self) -> void {
-        each._dying = true;
-        for (const auto& component : each._components) components.emplace_back(component.get());
+        for (const auto& component : each._components) {
+            if (!component->_dying) components.emplace_back(component.get());
+        }
         for (const auto& child : each._children) self(*child, self);
     };
-    collect(node, collect);
-    for (const auto& component : components) {
-        if (component) component->Disable();
-    }
-    for (const auto& component : components) {
-        if (component) component->Die();
-    }
+    // Once more for what hooks have added. What they give away lives on.
+    do {
+        components.clear();
+        collect(node, collect);
+        for (const auto& component : components) {
+            if (component && component->_node->_dying) component->Disable();
+        }
+        for (const auto& component : components) {
+            if (component && component->_node->_dying) component->Die();
+        }
+    } while (!components.empty());
     const auto invalidate = [](Node& each, const auto& self) -> void {
         for (const auto& component : each._components) component->Invalidate();
         for (const auto& child : each._children) self(*child, self);
@@ -243,7 +263,12 @@ void World::DestroyComponent(Component& component) {
 
 void World::DestroyDoomed() {
     for (size_t i = 0; i < _doomed.size(); ++i) {  // hooks may doom more
-        if (const Ref<Object> object = _doomed[i]) DestroyNow(*object);
+        Object* const object = _doomed[i].Get();
+        if (auto* node = dynamic_cast<Node*>(object)) {
+            DestroyNode(*node);
+        } else if (object) {
+            DestroyComponent(static_cast<Component&>(*object));
+        }
     }
     _doomed.clear();
     // Routines go before the components that they work on.
@@ -253,17 +278,9 @@ void World::DestroyDoomed() {
     }
 }
 
-void Destroy(Object& object) { World::Current()._doomed.emplace_back(object); }
-
-void DestroyNow(Object& object) {
-    World& world = World::Current();
-    if (auto* node = dynamic_cast<Node*>(&object)) {
-        world.DestroyNode(*node);
-    } else if (auto* component = dynamic_cast<Component*>(&object)) {
-        world.DestroyComponent(*component);
-    } else {
-        throw base::ArgumentError("Neither a node nor a component: " + object.Name());
-    }
-}
+void Destroy(Node& node) { World::Current()._doomed.emplace_back(node); }
+void Destroy(Component& component) { World::Current()._doomed.emplace_back(component); }
+void DestroyNow(Node& node) { World::Current().DestroyNode(node); }
+void DestroyNow(Component& component) { World::Current().DestroyComponent(component); }
 
 }  // namespace engine

@@ -44,7 +44,8 @@ public:
     /// `additive`, all other scenes are unloaded first and this one becomes the active one.
     Scene& EnterScene(std::unique_ptr<Node> content, std::string path, bool additive = false);
     Scene* FindScene(std::string_view nameOrPath) const;
-    Scene& ActiveScene() const { return *_activeScene; }
+    /// Throws `InvalidOperationError` when there is none: while the world ends.
+    Scene& ActiveScene() const;
     void SetActiveScene(Scene& scene) { _activeScene = &scene; }
     /// Destroys what it holds. Where it was the active scene, the first one left takes its place.
     void UnloadScene(Scene& scene);
@@ -78,8 +79,10 @@ private:
     friend class Node;
     friend class Component;
     friend class Scene;
-    friend void Destroy(Object& object);
-    friend void DestroyNow(Object& object);
+    friend void Destroy(Node& node);
+    friend void Destroy(Component& component);
+    friend void DestroyNow(Node& node);
+    friend void DestroyNow(Component& component);
 
     struct RunningRoutine {
         RoutineId Id;
@@ -101,6 +104,7 @@ private:
     void StartAndUpdate();
     void StepRoutines();
     void StepRoutine(RunningRoutine& routine);
+    void DestroyRoots(Scene& scene);
     void DestroyDoomed();
     void DestroyNode(Node& node);
     void DestroyComponent(Component& component);
@@ -134,8 +138,10 @@ private:
 inline const Clock& Time() { return World::Current().Clock; }
 
 /// Destroys a node with all below it, or a component, at the end of the frame.
-void Destroy(Object& object);
+void Destroy(Node& node);
+void Destroy(Component& component);
 /// Destroys it before returning. Its memory lasts until the frame ends.
-void DestroyNow(Object& object);
+void DestroyNow(Node& node);
+void DestroyNow(Component& component);
 
 }  // namespace engine

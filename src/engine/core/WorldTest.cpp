@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Log.h"
+#include "engine/graphics/Camera.h"
 
 namespace engine {
 namespace {
@@ -159,6 +160,70 @@ TEST_F(WorldTest, HooksMayChangeTheWorldAroundThem) {
               "child.load child.create child.enable child.start "
               "udlate.load late.create late.enable child.update child.late ");
     EXPECT_FALSE(doomed);
+}
+
+// Runs what a test says when its node dies.
+struct LastWill : Component {
+    explicit LastWill(std::function<void()> will) : Will(std::move(will)) {}
+    void OnDestroy() override { Will(); }
+    std::function<void()> Will;
+};
+
+TEST_F(WorldTest, HooksOfADyingNodeMaySaveAndAddChildren) {
+    Scene& scene = world.CreateScene("scene");
+    world.SetActiveScene(scene);
+    Node& parent = Node::Create("parent");
+    Node& heir = world.Scenes().front()->Adopt(std::make_unique<Node>("heir"));
+    const Ref<Node> saved = MakeTracer("saved", &parent), lost = MakeTracer("lost", &parent);
+    lost->AddComponent<LastWill>([&] { lost->SetParent(&heir); });  // too late
+    parent.AddComponent<LastWill>([&] {
+        saved->SetParent(&heir);
+        MakeTracer("new", &parent);
+        parent.AddComponent<Tracer>();
+        parent.SetParent(&heir);
+    });
+    std::string logged;
+    const auto listening = Log::Listen([&](const Log::Message& m) { logged += m.Text + "\n"; });
+    trace.clear();
+    world.UnloadScene(scene);
+    EXPECT_EQ(logged,
+              "parent.OnDestroy: parent is being destroyed\nlost.OnDestroy: lost is being "
+              "destroyed\n");
+    EXPECT_EQ(trace, "saved.disable lost.disable saved.enable new.load parent.load lost.destroy ");
+    trace.clear();
+    world.Step();
+    EXPECT_EQ(trace, "saved.start saved.update saved.late ");
+    EXPECT_FALSE(lost);
+}
+
+TEST_F(WorldTest, HooksMayUnloadTheSceneThatIsGoing) {
+    Scene& scene = world.CreateScene("scene");
+    Node& root = scene.Adopt(std::make_unique<Node>("root"));
+    root.AddComponent<LastWill>([&] {
+        world.UnloadScene(scene);
+        trace += "unloaded";
+    });
+    world.UnloadScene(scene);
+    EXPECT_EQ(trace, "unloaded");
+    EXPECT_EQ(world.Scenes().size(), 1);
+    world.Step();
+}
+
+TEST_F(WorldTest, WhenASceneWakesItsRootsFindOneAnother) {
+    struct Seeker : Component {
+        void OnCreate() override {
+            trace += World::Current().FindWithTag("Player") ? "player " : "nobody ";
+            trace += Camera::Main() ? "camera" : "darkness";
+        }
+    };
+    auto content = std::make_unique<Node>("scene");
+    content->AddChild(std::make_unique<Node>("first")).AddComponent<Seeker>();
+    Node& camera = content->AddChild(std::make_unique<Node>("camera"));
+    camera.Tag = "MainCamera";
+    camera.AddComponent<Camera>();
+    content->AddChild(std::make_unique<Node>("player")).Tag = "Player";
+    world.EnterScene(std::move(content), "");
+    EXPECT_EQ(trace, "player camera");
 }
 
 TEST_F(WorldTest, AnErrorInAHookIsLoggedAndTheFrameGoesOn) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/Node.h"
+#include "engine/core/World.h"
 #include "engine/device/Device.h"
 
 namespace engine {
@@ -19,7 +19,9 @@ Camera* Camera::Main() {
     for (Camera* camera : Running()) {
         if (camera->SceneNode().Tag == "MainCamera") return camera;
     }
-    return nullptr;
+    const Node* node = World::Current().FindWithTag("MainCamera");
+    Camera* waking = node ? node->GetComponent<Camera>() : nullptr;
+    return waking && waking->Enabled() ? waking : nullptr;
 }
 
 const std::vector<Camera*>& Camera::All() {

@@ -19,7 +19,8 @@ ENUM_NAMES(ClearMode, Color, Depth, Nothing)
 /// their z is the distance from the camera along its forward axis.
 class Camera final : public Component {
 public:
-    /// The first running one on a node with the tag "MainCamera"; null if there is none.
+    /// The first running one on a node with the tag "MainCamera"; null if there is none. While a
+    /// scene wakes, also one whose turn is yet to come.
     static Camera* Main();
     /// Those that are running, in drawing order.
     static const std::vector<Camera*>& All();
