@@ -38,6 +38,9 @@ SoundData DecodeSound(std::string_view bytes) {
         throw base::FormatError("A sound has one or two channels, not " +
                                 std::to_string(data.Channels));
     }
+    if (data.Rate < 1000 || data.Rate > 192'000) {
+        throw base::FormatError("A sound can't have the rate " + std::to_string(data.Rate));
+    }
     for (;;) {
         float** channels = nullptr;
         int section = 0;

@@ -6,6 +6,11 @@
 #include "engine/audio/AudioSource.h"
 
 namespace engine {
+namespace {
+
+constexpr float MaxPitch = 100;
+
+}  // namespace
 
 void AudioMixer::Add(std::shared_ptr<Voice> voice) {
     const auto lock = Lock();
@@ -14,7 +19,10 @@ void AudioMixer::Add(std::shared_ptr<Voice> voice) {
 
 void AudioMixer::Remove(const std::shared_ptr<Voice>& voice) {
     const auto lock = Lock();
-    std::erase(_voices, voice);
+    voice->IsLeaving = true;
+    voice->Volume = 0;
+    if (voice->LastVolume < 0) voice->Ended = true;  // nobody has heard it yet
+    std::erase_if(_voices, [](const auto& each) { return each->IsLeaving && each->Ended; });
 }
 
 void AudioMixer::AddFilter(AudioFilter& filter) {
@@ -42,25 +50,47 @@ void AudioMixer::Render(std::span<float> block) {
 }
 
 void AudioMixer::RenderBlock(std::span<float> block) {
+    ++_block;
     std::fill(block.begin(), block.end(), 0.f);
-    const std::span<float> scratch(_scratch, block.size());
     for (const auto& voice : _voices) {
-        if (voice->Ended) continue;
-        std::fill(scratch.begin(), scratch.end(), 0.f);
-        Play(*voice, scratch);
-        for (AudioFilter* filter : _filters) {
-            if (&filter->SceneNode() == voice->Source) filter->Process(scratch, Channels);
+        if (voice->Ended || voice->LastBlock == _block) continue;
+        const bool isFiltered = std::any_of(
+            _filters.begin(), _filters.end(),
+            [&](const AudioFilter* filter) { return &filter->SceneNode() == voice->Source; });
+        if (isFiltered) {
+            RenderFiltered(voice->Source, block);
+        } else {
+            Play(*voice, block);
         }
-        for (size_t i = 0; i < block.size(); ++i) block[i] += scratch[i];
     }
-    for (float& sample : block) sample = std::clamp(sample * _volume, -1.f, 1.f);
+    const float glide = (_volume - _lastVolume) / static_cast<float>(block.size());
+    for (size_t i = 0; i < block.size(); ++i) {
+        const float volume = _lastVolume + glide * static_cast<float>(i);
+        block[i] = std::clamp(block[i] * volume, -1.f, 1.f);
+    }
+    _lastVolume = _volume;
 }
 
-void AudioMixer::Play(Voice& voice, std::span<float> block) {
+void AudioMixer::RenderFiltered(const Node* source, std::span<float> block) {
+    const std::span<float> scratch(_scratch, block.size());
+    std::fill(scratch.begin(), scratch.end(), 0.f);
+    for (const auto& voice : _voices) {
+        if (voice->Source == source && !voice->Ended) Play(*voice, scratch);
+    }
+    for (AudioFilter* filter : _filters) {
+        if (&filter->SceneNode() == source) filter->Process(scratch, Channels);
+    }
+    for (size_t i = 0; i < block.size(); ++i) block[i] += scratch[i];
+}
+
+void AudioMixer::Play(Voice& voice, std::span<float> block) const {
+    voice.LastBlock = _block;
+    if (voice.IsLeaving) voice.Ended = true;  // with this block
     if (!voice.Sound) return;
     const SoundData& sound = *voice.Sound;
     const size_t frames = sound.Frames();
-    const double step = static_cast<double>(voice.Pitch) * sound.Rate / Rate;
+    const double pitch = voice.Pitch > 0 ? std::min(voice.Pitch, MaxPitch) : 0;
+    const double step = pitch * sound.Rate / Rate;
     const size_t count = block.size() / Channels;
     float volume = voice.LastVolume < 0 ? voice.Volume : voice.LastVolume;
     const float glide = (voice.Volume - volume) / static_cast<float>(count);
@@ -81,7 +111,7 @@ void AudioMixer::Play(Voice& voice, std::span<float> block) {
             const size_t channel = sound.Channels == 1 ? 0 : c;
             const float a = sound.Samples[at * static_cast<size_t>(sound.Channels) + channel];
             const float b = sound.Samples[next * static_cast<size_t>(sound.Channels) + channel];
-            block[i * Channels + c] = (a + (b - a) * between) * volume;
+            block[i * Channels + c] += (a + (b - a) * between) * volume;
         }
         volume += glide;
         voice.Position += step;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <mutex>
 #include <span>
@@ -25,15 +26,18 @@ public:
         std::shared_ptr<const SoundData> Sound;
         const Node* Source = nullptr;  ///< whose filters it passes through
         float Volume = 1;
-        float Pitch = 1;
+        float Pitch = 1;  ///< stands still at 0 and at what is no pitch
         bool Loop = false;
         bool Ended = false;
-        double Position = 0;  ///< in the sound's frames
+        bool IsLeaving = false;  ///< fades out over one more block
+        double Position = 0;     ///< in the sound's frames
 
         float LastVolume = -1;  ///< of the block before; volumes glide over a block
+        std::uint64_t LastBlock = 0;
     };
 
     void Add(std::shared_ptr<Voice> voice);
+    /// It fades out within some milliseconds.
     void Remove(const std::shared_ptr<Voice>& voice);
     void AddFilter(AudioFilter& filter);
     /// Once it returns the filter isn't called any more.
@@ -49,12 +53,17 @@ private:
     static constexpr size_t BlockSamples = 1024;
 
     void RenderBlock(std::span<float> block);
-    static void Play(Voice& voice, std::span<float> block);
+    // All voices of a node with filters pass them together.
+    void RenderFiltered(const Node* source, std::span<float> block);
+    // Adds to what the block holds.
+    void Play(Voice& voice, std::span<float> block) const;
 
     std::mutex _mutex;
     std::vector<std::shared_ptr<Voice>> _voices;
     std::vector<AudioFilter*> _filters;
     float _volume = 1;
+    float _lastVolume = 1;  // of the block before
+    std::uint64_t _block = 0;
     float _scratch[BlockSamples];
 };
 

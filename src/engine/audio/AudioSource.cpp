@@ -26,7 +26,12 @@ bool AudioSource::IsPlaying() const {
     return !_voice->Ended;
 }
 
+void AudioSource::OnEnable() {
+    if (PlayOnStart && _hasStarted) Play();
+}
+
 void AudioSource::OnStart() {
+    _hasStarted = true;
     if (PlayOnStart && !_voice) Play();
 }
 

@@ -15,7 +15,7 @@ public:
     float Volume = 1;
     float Pitch = 1;
     bool Loop = false;
-    bool PlayOnStart = true;
+    bool PlayOnStart = true;  ///< and whenever it is enabled again
     OBJECT_FIELDS(AudioSource, Component, Clip, Volume, Pitch, Loop, PlayOnStart)
 
     /// From the beginning.
@@ -23,12 +23,14 @@ public:
     void Stop();
     bool IsPlaying() const;
 
+    void OnEnable() override;
     void OnStart() override;
     void Update() override;
     void OnDisable() override { Stop(); }
 
 private:
     std::shared_ptr<AudioMixer::Voice> _voice;
+    bool _hasStarted = false;
 };
 
 /// Works on what the sources of its node play.

@@ -46,8 +46,50 @@ TEST_F(AudioTest, MixesSourcesAtTheirRateAndVolume) {
     Hear(4);  // the volume glides
     EXPECT_EQ(Hear(3), Floats({0.5f, 0.5f, 0, 0, 0.5f, 0.5f}));
     EXPECT_TRUE(loop.IsPlaying());
-    DestroyNow(loop.SceneNode());
-    EXPECT_EQ(Hear(1), Floats({0, 0}));
+}
+
+TEST_F(AudioTest, NothingClicksWhenVolumesChange) {
+    AudioSource& source = Play({48000, 1, {1}});
+    source.Loop = true;
+    const auto expectGlide = [&](float from, float to) {
+        const Floats heard = Hear(100);
+        EXPECT_NEAR(heard.front(), from, 0.02f);
+        EXPECT_NEAR(heard.back(), to, 0.02f);
+        for (size_t i = 2; i < heard.size(); ++i) {
+            EXPECT_NEAR(heard[i], heard[i - 2], 0.02f) << "sample " << i;
+        }
+    };
+    world.Step();
+    expectGlide(1, 1);
+    world.Audio.SetVolume(0.5f);
+    expectGlide(1, 0.5f);
+    DestroyNow(source.SceneNode());
+    expectGlide(0.5f, 0);
+    expectGlide(0, 0);
+}
+
+TEST_F(AudioTest, NoPitchLeadsOutOfTheClip) {
+    for (const float pitch : {-1.f, NAN, INFINITY, -INFINITY}) {
+        AudioSource& source = Play({48000, 1, {0.5f, 0.5f}});
+        source.Loop = true;
+        source.Pitch = pitch;
+        world.Step();
+        const Floats heard = Hear(10);
+        EXPECT_EQ(heard, Floats(20, 0.5f)) << pitch;
+        DestroyNow(source.SceneNode());
+        Hear(1);
+    }
+}
+
+TEST_F(AudioTest, APooledSourcePlaysWheneverItIsEnabled) {
+    AudioSource& source = Play({48000, 1, {1}});
+    source.Stop();
+    world.Step();
+    EXPECT_TRUE(source.IsPlaying());
+    source.SceneNode().SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+    source.SceneNode().SetActive(true);
+    EXPECT_TRUE(source.IsPlaying());
 }
 
 TEST_F(AudioTest, FiltersWorkOnTheSourcesOfTheirNode) {
@@ -67,12 +109,19 @@ TEST_F(AudioTest, FiltersWorkOnTheSourcesOfTheirNode) {
     swap.SetEnabled(false);
     EXPECT_EQ(Hear(1), Floats({0.5f, 0}));
 
+    struct Count : AudioFilter {
+        void Process(std::span<float>, int) override { ++Blocks; }
+        int Blocks = 0;
+    };
     Node& node = Node::Create("hum");
     node.AddComponent<Hum>();
+    auto& count = node.AddComponent<Count>();
+    node.AddComponent<AudioSource>();
     node.AddComponent<AudioSource>();  // plays on start, without a clip
     EXPECT_EQ(Hear(1), Floats({0.5f, 0}));
     world.Step();
     EXPECT_EQ(Hear(1), Floats({0.25f, 0.25f}));
+    EXPECT_EQ(count.Blocks, 1);  // for both sources
 }
 
 TEST(AudioClip, ReadsOggVorbis) {
