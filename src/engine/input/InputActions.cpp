@@ -107,8 +107,9 @@ void InputActionAsset::Handle(int code, bool down) {
         for (const auto& action : map->Actions) {
             const auto& codes = action->_codes;
             if (std::find(codes.begin(), codes.end(), code) == codes.end()) continue;
-            action->_isPressed = down && action->Enabled;
-            if (!action->_isPressed) continue;
+            std::erase(action->_held, code);
+            if (!down || !action->Enabled) continue;
+            action->_held.push_back(code);
             action->_triggeredFrame = Time().frame;
             action->_performed.OnNext({});
         }

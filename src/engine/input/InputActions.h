@@ -23,7 +23,8 @@ public:
     bool HasBindings() const { return !_codes.empty(); }
 
     bool Enabled = false;
-    bool IsPressed() const { return _isPressed; }
+    /// From the first of its keys that goes down to the last that comes up.
+    bool IsPressed() const { return !_held.empty(); }
     bool WasTriggeredThisFrame() const;
     /// When it is pressed while enabled.
     const base::Observable<base::Unit>& Performed() const { return _performed; }
@@ -34,7 +35,7 @@ private:
     std::string _name;
     Kind _kind;
     std::vector<int> _codes;  // of keys; mouse buttons follow after them
-    bool _isPressed = false;
+    std::vector<int> _held;   // of those, pressed while it was enabled
     int _triggeredFrame = -1;
     base::Subject<base::Unit> _performed;
 };

@@ -37,6 +37,17 @@ TEST(Input, FingersKeepTheirStartAndLeaveWhenLifted) {
     EXPECT_EQ(input.Fingers().size(), 1);
 }
 
+TEST(Input, OneSubscribersErrorHidesNothingFromTheOthers) {
+    Input input;
+    int heard = 0;
+    const auto broken = input.FingerUp().Subscribe([] { throw base::ArgumentError("broken"); });
+    const auto interface = input.Events().Subscribe([&] { ++heard; });
+    input.Push(Finger{.Phase = TouchPhase::Began});
+    input.Push(Finger{.Phase = TouchPhase::Ended});
+    input.Dispatch();
+    EXPECT_EQ(heard, 2);
+}
+
 TEST(Input, ActionsFollowTheirBindingsWhileEnabled) {
     World world;
     InputActionAsset asset(R"({"maps": [{"name": "UI", "actions": [
@@ -60,6 +71,13 @@ TEST(Input, ActionsFollowTheirBindingsWhileEnabled) {
     world.Step();
     EXPECT_FALSE(back.WasTriggeredThisFrame());
     EXPECT_TRUE(back.IsPressed());
+    world.Input.Push(Key{.Code = 27, .Down = true});
+    world.Input.Push(MouseButton{.Button = 1, .Down = false});
+    world.Step();
+    EXPECT_TRUE(back.IsPressed());  // by the other key
+    world.Input.Push(Key{.Code = 27, .Down = false});
+    world.Step();
+    EXPECT_FALSE(back.IsPressed());
     EXPECT_THROW(InputActionAsset(R"({"maps": [{"name": 1}]})", world.Input), base::FormatError);
 }
 
