@@ -15,10 +15,13 @@ void RunHook(Component& component, void (Component::*hook)(), const char* name) 
 }
 
 Routine CallLater(std::function<void()> call, float delay, float interval) {
-    if (delay > 0) co_yield Seconds{delay};
+    float due = Time().time + delay;
+    const auto isDue = [&due] { return Time().time >= due; };
+    if (delay > 0) co_yield Until{isDue};
     call();
     while (interval > 0) {
-        co_yield Seconds{interval};
+        due = std::max(due + interval, Time().time);  // from when it was due, not from this frame
+        co_yield Until{isDue};
         call();
     }
 }

@@ -18,7 +18,9 @@ float Elastic(float t) {
     if (t <= 0 || t >= 1) return Clamp01(t);
     return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - 0.075f) * 2 * Pi / 0.3f);
 }
-float Back(float t) { return t * t * (2.70158f * t - 1.70158f); }
+float SwingBack(float t, float by) { return t * t * ((by + 1) * t - by); }
+float Back(float t) { return SwingBack(t, 1.70158f); }
+float HalfBack(float t) { return SwingBack(t, 1.70158f * 1.525f); }  // as far, in half the time
 float Bounce(float t) {
     t = 1 - t;
     float height;
@@ -56,7 +58,7 @@ float Evaluate(Ease ease, float t) {
         }
     }
     const int index = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
-    const Curve in = InCurves[index / 3];
+    const Curve in = ease == Ease::InOutBack ? HalfBack : InCurves[index / 3];
     switch (index % 3) {
         case 0:
             return in(t);

@@ -357,6 +357,9 @@ std::array<std::uint8_t, 256> Permutation() {
 
 float PerlinNoise(float x, float y) {
     static const std::array<std::uint8_t, 256> table = Permutation();
+    // It is flat where cells meet, so the axes lead through their middle.
+    x += 0.5f;
+    y += 0.5f;
     const float floorX = std::floor(x), floorY = std::floor(y);
     const int cellX = static_cast<int>(floorX) & 255, cellY = static_cast<int>(floorY) & 255;
     x -= floorX;
@@ -377,7 +380,7 @@ float PerlinNoise(float x, float y) {
 
 namespace Random {
 namespace {
-std::minstd_rand engineState(std::random_device{}());
+std::mt19937 engineState(std::random_device{}());
 }
 
 void InitState(std::uint32_t seed) { engineState.seed(seed); }

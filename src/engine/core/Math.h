@@ -255,7 +255,7 @@ Vector2 SmoothDamp(Vector2 current, Vector2 target, Vector2& velocity, float smo
 Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime,
                    float maxSpeed, float deltaTime);
 
-/// Smooth noise over the plane, about 0 to 1, 0.5 at whole coordinates.
+/// Smooth noise over the plane, 0 to 1, along the axes too.
 float PerlinNoise(float x, float y);
 
 /// The one random source of all that is only looked at. The simulation has its own.

@@ -61,8 +61,26 @@ TEST(Math, NoiseIsSmoothAndStaysInRange) {
     }
     EXPECT_GE(min, 0);
     EXPECT_LE(max, 1);
+    for (const Vector2 axis : {Vector2{1, 0}, {0, 1}}) {
+        min = 1, max = 0;
+        for (float t = 0; t < 100; t += 0.05f) {
+            const float value = PerlinNoise(axis.x * t, axis.y * t);
+            min = std::min(min, value);
+            max = std::max(max, value);
+        }
+        EXPECT_GT(max - min, 0.8f);
+    }
+}
+
+TEST(Random, NeighbouringSeedsHaveNothingInCommon) {
+    float min = 1, max = 0;
+    for (std::uint32_t seed = 0; seed < 20; ++seed) {
+        Random::InitState(seed);
+        const float value = Random::Value();
+        min = std::min(min, value);
+        max = std::max(max, value);
+    }
     EXPECT_GT(max - min, 0.5f);
-    EXPECT_FLOAT_EQ(PerlinNoise(3, 4), 0.5f);
 }
 
 TEST(Curve, IsSmoothBetweenItsKeys) {

@@ -148,6 +148,7 @@ TEST(Ease, CurvesRunFromZeroToOne) {
     EXPECT_FLOAT_EQ(Evaluate(Ease::OutQuad, 0.5f), 0.75f);
     EXPECT_NEAR(Evaluate(Ease::OutCirc, 0.5f), 0.8660254f, 1e-5f);
     EXPECT_NEAR(Evaluate(Ease::InBack, 0.5f), -0.0876975f, 1e-5f);
+    EXPECT_NEAR(Evaluate(Ease::InOutBack, 0.25f), -0.0996818f, 1e-5f);
     EXPECT_NEAR(Evaluate(Ease::OutBounce, 0.5f), 0.765625f, 1e-5f);
 }
 

@@ -362,6 +362,13 @@ TEST_F(WorldTest, RoutinesGoOnOncePerFrameAndDieWithTheirComponent) {
     EXPECT_EQ(calls, 4);
 }
 
+TEST_F(WorldTest, RepeatedCallsKeepTheirRateWhateverTheFrames) {
+    int calls = 0;
+    Node::Create().AddComponent<Component>().Invoke([&] { ++calls; }, 0, 0.25f);
+    for (int i = 0; i < 100; ++i) world.Step();
+    EXPECT_NEAR(calls, 10 / 0.25, 1);
+}
+
 TEST_F(WorldTest, FrameEntriesCanBeInsertedAndReplaced) {
     MakeTracer("a");
     world.Loop.InsertBefore(FrameLoop::Particles, {"Before", [] { trace += "p "; }, {}});

@@ -50,6 +50,22 @@ std::string LanguageOfEnvironment() {
     return "en";
 }
 
+Reachability RouteToEverywhere() {
+    std::ifstream routes("/proc/net/route");
+    std::string line;
+    std::getline(routes, line);
+    while (std::getline(routes, line)) {
+        std::istringstream columns(line);
+        std::string interface, destination;
+        columns >> interface >> destination;
+        if (destination != "00000000") continue;
+        return interface.starts_with("ww") || interface.starts_with("rmnet")
+                   ? Reachability::ReachableViaCarrierDataNetwork
+                   : Reachability::ReachableViaLocalAreaNetwork;
+    }
+    return Reachability::NotReachable;
+}
+
 Device ThisDevice() {
     Device device;
     utsname system{};
@@ -77,7 +93,7 @@ Device ThisDevice() {
         Device::Current().GetClipboard = [text] { return text; };
     };
     device.KeepAwake = [](bool) {};
-    device.UpdateReachability();
+    device.GetReachability = &RouteToEverywhere;
     return device;
 }
 
@@ -86,24 +102,6 @@ Device ThisDevice() {
 Device& Device::Current() {
     static Device device = ThisDevice();
     return device;
-}
-
-void Device::UpdateReachability() {
-    // A route to everywhere has the destination 0.
-    Reachability = engine::Reachability::NotReachable;
-    std::ifstream routes("/proc/net/route");
-    std::string line;
-    std::getline(routes, line);
-    while (std::getline(routes, line)) {
-        std::istringstream columns(line);
-        std::string interface, destination;
-        columns >> interface >> destination;
-        if (destination != "00000000") continue;
-        Reachability = interface.starts_with("ww") || interface.starts_with("rmnet")
-                           ? engine::Reachability::ReachableViaCarrierDataNetwork
-                           : engine::Reachability::ReachableViaLocalAreaNetwork;
-        return;
-    }
 }
 
 }  // namespace engine

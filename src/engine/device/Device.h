@@ -34,7 +34,8 @@ struct Device {
     int ProcessorCount = 1;
     int SystemMemory = 0;  ///< MB
     std::string Language;  ///< "en", "pt-BR"
-    engine::Reachability Reachability = engine::Reachability::NotReachable;
+    /// By what way the network is reached right now.
+    std::function<engine::Reachability()> GetReachability;
 
     // The graphics backend fills these in.
     engine::GraphicsApi GraphicsApi = engine::GraphicsApi::None;
@@ -74,9 +75,6 @@ struct Device {
     std::function<void(bool)> KeepAwake;  ///< whether the screen may not go dark
     /// None where the device has no such id.
     std::function<base::Task<std::string>()> GetAdvertisingId;
-
-    /// Asks the system for the network again.
-    void UpdateReachability();
 };
 
 }  // namespace engine

@@ -30,7 +30,9 @@ std::string CurrentGameStateName() {
     return manager ? manager->CurrentStateName() : "";
 }
 
-std::string InternetReachability() { return base::TextOf(engine::Device::Current().Reachability); }
+std::string InternetReachability() {
+    return base::TextOf(engine::Device::Current().GetReachability());
+}
 
 std::string ContentCatalogId() {
     const auto& stats = engine::AddressableManager::Instance().InitStats();
