@@ -1,6 +1,7 @@
 #include "base/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -31,6 +32,7 @@ public:
     Descriptor(const Descriptor&) = delete;
     Descriptor& operator=(const Descriptor&) = delete;
     operator int() const { return _fd; }
+    int Release() { return std::exchange(_fd, -1); }
 
 private:
     int _fd;
@@ -118,6 +120,18 @@ MappedFile::MappedFile(const fs::path& path) {
 MappedFile::~MappedFile() {
     if (!_bytes.empty()) munmap(const_cast<char*>(_bytes.data()), _bytes.size());
 }
+
+FileLock::FileLock(const fs::path& path) {
+    if (path.has_parent_path()) CreateFolders(path.parent_path());
+    Descriptor file(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+    if (file < 0) Fail("open", path, errno);
+    while (flock(file, LOCK_EX) != 0) {
+        if (errno != EINTR) Fail("lock", path, errno);
+    }
+    _file = file.Release();
+}
+
+FileLock::~FileLock() { close(_file); }
 
 void RenameFile(const fs::path& from, const fs::path& to) {
     if (rename(from.c_str(), to.c_str()) != 0) Fail("replace", to, errno);

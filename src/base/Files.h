@@ -56,6 +56,19 @@ private:
     std::string_view _bytes;
 };
 
+/// Keeps out all others that lock the same file, other programs too, until it ends; waits for them
+/// first. The file is made where there is none, and stays.
+class FileLock {
+public:
+    explicit FileLock(const std::filesystem::path& path);
+    ~FileLock();
+    FileLock(const FileLock&) = delete;
+    FileLock& operator=(const FileLock&) = delete;
+
+private:
+    int _file;
+};
+
 /// Moves a file within a file system, over the one that may stand at `to`.
 void RenameFile(const std::filesystem::path& from, const std::filesystem::path& to);
 

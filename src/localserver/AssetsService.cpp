@@ -56,6 +56,7 @@ void AssetsService::Put(const std::string& system, const std::string& id,
                         const google::protobuf::Message& asset) {
     const std::lock_guard lock(_lock);
     PutAsset(_systems[system], asset.GetTypeName(), id, asset.SerializeAsString());
+    _read.clear();
 }
 
 void AssetsService::Load(const std::filesystem::path& folder) {
@@ -67,7 +68,39 @@ void AssetsService::Load(const std::filesystem::path& folder) {
         }
         const std::lock_guard lock(_lock);
         _systems[file.Path.stem()] = std::move(chunk);
+        _read.clear();
     }
+}
+
+AssetsService::MessagePtr AssetsService::Find(const google::protobuf::Message& type,
+                                              const std::string& id) {
+    const std::lock_guard lock(_lock);
+    const auto [known, isNew] = _read.try_emplace({type.GetTypeName(), id});
+    if (!isNew) return known->second;
+    for (const auto& [system, chunk] : _systems) {
+        for (const TOCEntries& group : chunk.t_o_c()) {
+            if (group.type_i_d() != type.GetTypeName()) continue;
+            for (const TOCEntry& entry : group.entries()) {
+                if (entry.asset_i_d() != id) continue;
+                const std::shared_ptr<google::protobuf::Message> asset(type.New());
+                ParseInto(*asset, chunk.data().substr(entry.offset(), entry.size()));
+                return known->second = asset;
+            }
+        }
+    }
+    return nullptr;
+}
+
+std::vector<std::string> AssetsService::Ids(const google::protobuf::Message& type) {
+    const std::lock_guard lock(_lock);
+    std::vector<std::string> ids;
+    for (const auto& [system, chunk] : _systems) {
+        for (const TOCEntries& group : chunk.t_o_c()) {
+            if (group.type_i_d() != type.GetTypeName()) continue;
+            for (const TOCEntry& entry : group.entries()) ids.push_back(entry.asset_i_d());
+        }
+    }
+    return ids;
 }
 
 GetAssetsResponse AssetsService::Index() {
@@ -75,6 +108,7 @@ GetAssetsResponse AssetsService::Index() {
     GetAssetsResponse index;
     std::string ids;
     for (const auto& [system, chunk] : _systems) {
+        if (system.starts_with("server-")) continue;
         const std::string bytes = chunk.SerializeAsString();
         const std::string id = system + "-" + base::ToHex(base::Sha256(bytes)).substr(0, 16);
         ids += id;

@@ -4,8 +4,11 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "zek/assets/data/common/chunker.pb.h"
 #include "zek/services/data/game/v1/assets.pb.h"
@@ -19,8 +22,9 @@ class Server;
 void PutAsset(zek::assets::data::common::Chunk& chunk, const std::string& typeId,
               const std::string& id, const std::string& bytes);
 
-/// The config data: one chunk for each system, which is named after the manager that reads it. Any
-/// thread.
+/// The config data: one chunk for each system, which is named after the manager that reads it.
+/// Other features read the definitions in it. Systems whose names begin with "server-" are for them
+/// alone. Any thread.
 class AssetsService {
 public:
     using GetAssetsResponse = zek::services::data::game::v1::GetAssetsResponse;
@@ -33,15 +37,33 @@ public:
     /// Takes the files "<system>.chunk" of the folder.
     void Load(const std::filesystem::path& folder);
 
+    /// The definition of that type and id, in whatever system; null when there is none.
+    template <class Asset>
+    std::shared_ptr<const Asset> Find(const std::string& id) {
+        return std::static_pointer_cast<const Asset>(Find(Asset::default_instance(), id));
+    }
+    /// All definitions of that type, by their ids.
+    template <class Asset>
+    std::map<std::string, std::shared_ptr<const Asset>> All() {
+        std::map<std::string, std::shared_ptr<const Asset>> all;
+        for (const std::string& id : Ids(Asset::default_instance())) all[id] = Find<Asset>(id);
+        return all;
+    }
+
     /// What a client is to have now. A changed chunk has a new id.
     GetAssetsResponse Index();
 
 private:
+    using MessagePtr = std::shared_ptr<const google::protobuf::Message>;
+    MessagePtr Find(const google::protobuf::Message& type, const std::string& id);
+    std::vector<std::string> Ids(const google::protobuf::Message& type);
+
     const Server& _server;
     ContentServer* const _content;
     std::mutex _lock;
     std::map<std::string, zek::assets::data::common::Chunk> _systems;
     std::map<std::string, zek::assets::data::common::Chunk> _indexed;  ///< by their ids
+    std::map<std::pair<std::string, std::string>, MessagePtr> _read;   ///< by types and ids
 };
 
 }  // namespace localserver

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Guid.h"
+#include "base/ScopeGuard.h"
 #include "base/Text.h"
-#include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/diagnostic/brokerage.pb.h"
 
@@ -20,17 +22,23 @@ double QuantityOf(const BrokerageEntryAsset& entry) {
     return base::ParseNumber<double>(entry.quantity()).value_or(0);
 }
 
+double& BalanceIn(Player& player, const BrokerageEntryAsset& entry) {
+    return (*player.State<Purse>().mutable_balances())[entry.type() + " " + entry.i_d()];
+}
+
 }  // namespace
 
-BrokerageService::BrokerageService(Server& server, NotificationsService& notifications)
-    : _notifications(notifications) {
+BrokerageService::BrokerageService(Server& server)
+    : _purse{&BalanceIn, [](Player& player, const BrokerageEntryAsset& entry,
+                            const common::LedgerResult& line) {
+                 BalanceIn(player, entry) += line.q();
+             }} {
     server.Handle<common::CanTakeRequest, common::CanTakeResult>(
         "zek.services.brokerage.common.BrokerageValidationService", "CanTake",
-        [this](const common::CanTakeRequest& request, Call&) {
+        [this](const common::CanTakeRequest& request, Player& player) {
             common::CanTakeResult result;
-            const std::lock_guard lock(_lock);
             try {
-                Check(request.list());
+                Check(player, request.list());
                 result.set_can_take(true);
             } catch (const Error&) {
                 // too little of something
@@ -40,46 +48,98 @@ BrokerageService::BrokerageService(Server& server, NotificationsService& notific
 
     const std::string choices = "zek.services.brokerage.game.BrokerageChoicesService";
     server.Handle<game::GetUnresolvedChoicesRequest, game::GetUnresolvedChoicesResponse>(
-        choices, "GetUnresolvedChoices", [this](const auto&, Call&) {
+        choices, "GetUnresolvedChoices", [](const auto&, Player& player) {
             game::GetUnresolvedChoicesResponse response;
-            const std::lock_guard lock(_lock);
-            for (const auto& [id, choice] : _choices) *response.add_choices() = choice;
+            const auto& open = player.State<Purse>().choices();
+            const std::map<std::string, BrokerageChoice> byId(open.begin(), open.end());
+            for (const auto& [id, choice] : byId) *response.add_choices() = choice;
             return response;
         });
     server.Handle<game::ResolveChoiceRequest, game::ResolveChoiceResponse>(
-        choices, "ResolveChoice", [this](const game::ResolveChoiceRequest& request, Call&) {
+        choices, "ResolveChoice",
+        [this](const game::ResolveChoiceRequest& request, Player& player) {
             game::ResolveChoiceResponse response;
             response.set_choice_i_d(request.choice_i_d());
-            *response.mutable_exchange_result() = Resolve(request);
+            *response.mutable_exchange_result() = Resolve(player, request);
             return response;
         });
 
     const std::string debug = "zek.services.brokerage.diagnostic.DebugBrokerageService";
     server.Handle<diagnostic::DebugItemRequest, common::ExchangeResult>(
-        debug, "DebugGiveItems", [this](const diagnostic::DebugItemRequest& request, Call&) {
-            const std::lock_guard lock(_lock);
-            return Exchange(request.items(), 1);
+        debug, "DebugGiveItems",
+        [this](const diagnostic::DebugItemRequest& request, Player& player) {
+            return Give(player, request.items());
         });
     server.Handle<diagnostic::DebugItemRequest, common::ExchangeResult>(
-        debug, "DebugTakeItems", [this](const diagnostic::DebugItemRequest& request, Call&) {
-            const std::lock_guard lock(_lock);
-            Check(request.items());
-            return Exchange(request.items(), -1);
+        debug, "DebugTakeItems",
+        [this](const diagnostic::DebugItemRequest& request, Player& player) {
+            return Take(player, request.items());
+        });
+    server.Handle<diagnostic::DebugExchangeItemsRequest, common::ExchangeResult>(
+        debug, "DebugExchangeItems",
+        [this](const diagnostic::DebugExchangeItemsRequest& request, Player& player) {
+            return Exchange(player, request.exchange().take(), request.exchange().give());
         });
 }
 
-void BrokerageService::Offer(const BrokerageChoice& choice) {
-    {
-        const std::lock_guard lock(_lock);
-        _choices[choice.choice_i_d()] = choice;
-    }
-    _notifications.Push(choice);
+void BrokerageService::Register(const std::vector<std::string>& types, Broker broker) {
+    const auto shared = std::make_shared<const Broker>(std::move(broker));
+    for (const std::string& type : types) _brokers[type] = shared;
 }
 
-void BrokerageService::Check(const Entries& costs) const {
-    std::map<std::pair<std::string, std::string>, double> left = _balances;
+const Broker& BrokerageService::BrokerOf(const std::string& type) const {
+    const auto found = _brokers.find(type);
+    return found == _brokers.end() ? _purse : *found->second;
+}
+
+double BrokerageService::Balance(Player& player, const std::string& type, const std::string& id) {
+    BrokerageEntryAsset entry;
+    entry.set_type(type);
+    entry.set_i_d(id);
+    return BrokerOf(type).Balance(player, entry);
+}
+
+common::ExchangeResult BrokerageService::Give(Player& player, const Entries& rewards) {
+    return Exchange(player, {}, rewards);
+}
+
+common::ExchangeResult BrokerageService::Take(Player& player, const Entries& costs) {
+    return Exchange(player, costs, {});
+}
+
+common::ExchangeResult BrokerageService::Exchange(Player& player, const Entries& costs,
+                                                  const Entries& rewards) {
+    Check(player, costs);
+    if (_result) {  // a broker gives what came of an entry
+        Apply(player, costs, -1);
+        Apply(player, rewards, 1);
+        return *_result;
+    }
+    common::ExchangeResult result;
+    result.set_transaction_i_d(base::NewGuid());
+    {
+        _result = &result;
+        const base::ScopeGuard end([this] {
+            _result = nullptr;
+            _parents.clear();
+        });
+        Apply(player, costs, -1);
+        Apply(player, rewards, 1);
+    }
+    std::set<const Broker*> brokers;
+    for (const common::LedgerResult& line : result.ledger()) brokers.insert(&BrokerOf(line.type()));
+    for (const Broker* broker : brokers) {
+        if (broker->Changed) broker->Changed(player, result);
+    }
+    return result;
+}
+
+void BrokerageService::Check(Player& player, const Entries& costs) const {
+    std::map<std::pair<std::string, std::string>, double> left;
     for (const BrokerageEntryAsset& entry : costs.entries()) {
-        double& balance = left[{entry.type(), entry.i_d()}];
+        const auto [known, isNew] = left.try_emplace({entry.type(), entry.i_d()});
+        double& balance = known->second;
+        if (isNew) balance = BrokerOf(entry.type()).Balance(player, entry);
         const double remaining = balance - QuantityOf(entry);
         if (remaining < 0) {
             NsfErrorDetails details;
@@ -91,53 +151,61 @@ void BrokerageService::Check(const Entries& costs) const {
     }
 }
 
-common::ExchangeResult BrokerageService::Exchange(const Entries& entries, int sign) {
-    common::ExchangeResult result;
-    result.set_transaction_i_d("transaction-" + std::to_string(++_lastTransaction));
+void BrokerageService::Apply(Player& player, const Entries& entries, int sign) {
+    constexpr size_t deepest = 10;
+    if (_parents.size() > deepest) throw Error(grpc::INTERNAL, "a reward that leads to itself");
     for (const BrokerageEntryAsset& entry : entries.entries()) {
-        double& balance = _balances[{entry.type(), entry.i_d()}];
-        common::LedgerResult& line = *result.add_ledger();
+        const Broker& broker = BrokerOf(entry.type());
+        common::LedgerResult& line = *_result->add_ledger();
+        line.set_entity_i_d(player.Id());
         line.set_type(entry.type());
         line.set_i_d(entry.i_d());
         line.set_op(sign > 0 ? common::OP_GIVE : common::OP_TAKE);
         line.set_q(sign * QuantityOf(entry));
-        line.set_previous(balance);
-        line.set_balance(balance += line.q());
-        line.set_exchange_entry_i_d(std::to_string(result.ledger_size()));
+        line.set_previous(broker.Balance(player, entry));
+        line.set_exchange_entry_i_d(std::to_string(_result->ledger_size()));
+        line.set_layer(static_cast<int32_t>(_parents.size()));
+        if (!_parents.empty()) line.add_parents(_parents.back());
         for (const ExtraData& extra : entry.extras()) {
             (*line.mutable_extra()->mutable_fields())[extra.key()] = extra.value();
         }
+        *line.mutable_presentables() = entry.presentables();
+
+        _parents.push_back(line.exchange_entry_i_d());
+        broker.Apply(player, entry, line);
+        _parents.pop_back();
+        line.set_balance(broker.Balance(player, entry));
     }
-    return result;
 }
 
-common::ExchangeResult BrokerageService::Resolve(const ResolveChoiceRequest& request) {
-    BrokerageChoice choice;
-    common::ExchangeResult result;
-    {
-        const std::lock_guard lock(_lock);
-        const auto found = _choices.find(request.choice_i_d());
-        if (found == _choices.end()) throw Error(grpc::NOT_FOUND, "there is no such choice");
-        choice = found->second;
+void BrokerageService::Offer(Player& player, const BrokerageChoice& choice) {
+    (*player.State<Purse>().mutable_choices())[choice.choice_i_d()] = choice;
+    player.Push(choice);
+}
 
-        const std::set<int> picks(request.choices().begin(), request.choices().end());
-        const auto isOffered = [&choice](int pick) {
-            return pick >= 0 && pick < choice.from().entries_size();
-        };
-        if (static_cast<int>(picks.size()) != choice.num_picks() ||
-            request.choices_size() != choice.num_picks() ||
-            !std::ranges::all_of(picks, isOffered)) {
-            throw Error(grpc::INVALID_ARGUMENT, "these cannot be picked");
-        }
-        Entries picked;
-        for (const int pick : request.choices()) {
-            *picked.add_entries() = choice.from().entries(pick);
-        }
-        result = Exchange(picked, 1);
-        _choices.erase(found);
+common::ExchangeResult BrokerageService::Resolve(Player& player,
+                                                 const ResolveChoiceRequest& request) {
+    auto& choices = *player.State<Purse>().mutable_choices();
+    const auto found = choices.find(request.choice_i_d());
+    if (found == choices.end()) throw Error(grpc::NOT_FOUND, "there is no such choice");
+    BrokerageChoice choice = std::move(found->second);
+    choices.erase(found);
+
+    const std::set<int> picks(request.choices().begin(), request.choices().end());
+    const auto isOffered = [&choice](int pick) {
+        return pick >= 0 && pick < choice.from().entries_size();
+    };
+    if (static_cast<int>(picks.size()) != choice.num_picks() ||
+        request.choices_size() != choice.num_picks() || !std::ranges::all_of(picks, isOffered)) {
+        throw Error(grpc::INVALID_ARGUMENT, "these cannot be picked");
     }
+    Entries picked;
+    for (const int pick : request.choices()) {
+        *picked.add_entries() = choice.from().entries(pick);
+    }
+    const common::ExchangeResult result = Give(player, picked);
     *choice.mutable_choices() = request.choices();
-    _notifications.Push(choice);
+    player.Push(choice);
     return result;
 }
 

@@ -1,45 +1,74 @@
 #pragma once
 
+#include <functional>
 #include <map>
-#include <mutex>
+#include <memory>
 #include <string>
-#include <utility>
+#include <vector>
 
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
 #include "zek/services/brokerage/common/brokerage.fwd.h"
-#include "zek/services/brokerage/game/choices.pb.h"
+#include "zek/services/brokerage/game/choices.fwd.h"
 
 namespace localserver {
 
-class NotificationsService;
+class Player;
 class Server;
 
-/// Keeps what the player has of each thing, and the rewards to choose from; one purse for all
-/// players. Any thread.
+/// What a feature does for the brokerage entries of its type codes. All within a step of the
+/// player's: what throws undoes the whole exchange.
+struct Broker {
+    using Entry = zek::assets::brokerage::common::BrokerageEntryAsset;
+    using LedgerResult = zek::services::brokerage::common::LedgerResult;
+    using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
+
+    /// How much the player has of it.
+    std::function<double(Player&, const Entry&)> Balance;
+    /// Gives `line.q()` of it, or takes it if that is negative; there is enough. May add to the
+    /// ledger's line, and give more: that is listed as what came of this entry.
+    std::function<void(Player&, const Entry&, LedgerResult& line)> Apply;
+    /// May be left out. Runs once an exchange with such entries is complete: pushes what it has
+    /// changed.
+    std::function<void(Player&, const ExchangeResult&)> Changed;
+};
+
+/// Exchanges what players own. Each feature registers a broker for its type codes; of all else the
+/// service keeps the balances itself. Also keeps the rewards that players choose from.
 class BrokerageService {
 public:
-    using BrokerageChoice = zek::services::brokerage::game::BrokerageChoice;
-
-    BrokerageService(Server& server, NotificationsService& notifications);
-
-    /// Lets the player choose, until the picks are made.
-    void Offer(const BrokerageChoice& choice);
-
-private:
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
+    using BrokerageChoice = zek::services::brokerage::game::BrokerageChoice;
+
+    explicit BrokerageService(Server& server);
+
+    /// From a feature's constructor.
+    void Register(const std::vector<std::string>& types, Broker broker);
+
+    // Within a step of the player's.
+
+    double Balance(Player& player, const std::string& type, const std::string& id);
+    /// Takes the costs, then gives the rewards. Fails with the first entry that there is too little
+    /// of.
+    ExchangeResult Exchange(Player& player, const Entries& costs, const Entries& rewards);
+    ExchangeResult Give(Player& player, const Entries& rewards);
+    ExchangeResult Take(Player& player, const Entries& costs);
+    /// Lets the player choose, until the picks are made.
+    void Offer(Player& player, const BrokerageChoice& choice);
+
+private:
     using ResolveChoiceRequest = zek::services::brokerage::game::ResolveChoiceRequest;
 
-    /// Fails with the entry that there is too little of.
-    void Check(const Entries& costs) const;
-    ExchangeResult Exchange(const Entries& entries, int sign);
-    ExchangeResult Resolve(const ResolveChoiceRequest& request);
+    const Broker& BrokerOf(const std::string& type) const;
+    void Check(Player& player, const Entries& costs) const;
+    void Apply(Player& player, const Entries& entries, int sign);
+    ExchangeResult Resolve(Player& player, const ResolveChoiceRequest& request);
 
-    NotificationsService& _notifications;
-    std::mutex _lock;
-    std::map<std::pair<std::string, std::string>, double> _balances;  ///< by type and id
-    std::map<std::string, BrokerageChoice> _choices;
-    int _lastTransaction = 0;
+    std::map<std::string, std::shared_ptr<const Broker>> _brokers;  ///< by type codes
+    const Broker _purse;
+    // Of the exchange under way.
+    ExchangeResult* _result = nullptr;
+    std::vector<std::string> _parents;
 };
 
 }  // namespace localserver

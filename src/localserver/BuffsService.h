@@ -1,33 +1,21 @@
 #pragma once
 
-#include <functional>
-#include <mutex>
-
-#include "zek/services/buffs/common/buffs.pb.h"
+#include "zek/services/buffs/common/buffs.fwd.h"
 
 namespace localserver {
 
-class NotificationsService;
+class Player;
 class Server;
 
-/// Keeps the player's active buffs. Developers' calls change them, which pushes the new set. Any
-/// thread.
+/// Keeps the players' active buffs. Developers' calls change them, which pushes the new set.
 class BuffsService {
 public:
     using ActiveBuffs = zek::services::buffs::common::ActiveBuffs;
 
-    BuffsService(Server& server, NotificationsService& notifications);
+    explicit BuffsService(Server& server);
 
-    /// Replaces the set and pushes it.
-    void Set(ActiveBuffs buffs);
-
-private:
-    ActiveBuffs Change(const std::function<void(ActiveBuffs&)>& change);
-
-    NotificationsService& _notifications;
-    std::mutex _lock;
-    ActiveBuffs _buffs;
-    int _lastInstance = 0;
+    /// Within a step of the player's: replaces the set and pushes it.
+    void Set(Player& player, const ActiveBuffs& buffs);
 };
 
 }  // namespace localserver

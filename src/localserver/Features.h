@@ -25,10 +25,10 @@ inline void AddFeatures(Server& server, ContentServer& content,
         server.Add<LocalizationService>(folder);
     }
     server.Add<LoginService>([&assets] { return assets.Index(); });
-    auto& notifications = server.Add<NotificationsService>();
-    server.Add<PushNotificationsService>();
-    server.Add<BrokerageService>(notifications);
-    server.Add<BuffsService>(notifications);
+    server.Get<NotificationsService>();
+    server.Get<PushNotificationsService>();
+    server.Get<BrokerageService>();
+    server.Get<BuffsService>();
 }
 
 }  // namespace localserver

@@ -8,6 +8,7 @@
 #include "base/Guid.h"
 #include "base/Json.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
@@ -99,84 +100,72 @@ LoginService::LoginService(Server& server, std::function<GetAssetsResponse()> in
         service, "Login", [this](const LoginRequest& request, Call&) { return Login(request); });
     server.Handle<v1::RefreshTokenRequest, LoginResponse>(
         service, "RefreshToken", [this](const v1::RefreshTokenRequest& request, Call&) {
-            return RefreshToken(request.refresh_token(), request.fetch_assets());
+            const Ticket ticket = Redeem(request.refresh_token());
+            return _server.Players.Run(ticket.PlayerId, [&](Player& player) {
+                return Answer(player, ticket, request.fetch_assets());
+            });
         });
 }
 
 v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request) {
     const std::string key = ReadDeviceToken(request.device_token(), _server.Now());
-    const std::lock_guard lock(_lock);
-    Account& account = _accounts[key];
-    account.DeviceKey = key;
-    if (request.age_gate_response()) account.Age = request.age_gate_response();
-    if (request.accepted_docs().contains("terms")) account.HasAcceptedTerms = true;
+    return _server.Players.Run(base::GuidOf("player" + key), [&](Player& player) {
+        auto& account = player.State<Account>();
+        if (request.age_gate_response()) account.set_age(request.age_gate_response());
+        if (request.accepted_docs().contains("terms")) account.set_has_accepted_terms(true);
 
-    LoginTokenResponse response;
-    response.set_is_new_device(account.Id.empty());
-    response.set_install_country("US");
-    if (!account.HasAcceptedTerms) {
-        AddDocument(response, "terms", "Terms of Use");
-        AddDocument(response, "privacy", "Privacy Policy");
-    }
-    if (!account.Age) {
-        auto& ages = *response.add_age_range_options();
-        ages.set_min_age(5);
-        ages.set_max_age(99);
-        ages.set_add_over_max(true);
-    }
-    response.set_age_restricted(account.Age < grownUp);
-    response.set_login_token(base::NewGuid());
-    _tokens[response.login_token()] = &account;
-    return response;
+        LoginTokenResponse response;
+        response.set_is_new_device(!account.has_installed_at());
+        response.set_install_country("US");
+        if (!account.has_accepted_terms()) {
+            AddDocument(response, "terms", "Terms of Use");
+            AddDocument(response, "privacy", "Privacy Policy");
+        }
+        if (!account.age()) {
+            auto& ages = *response.add_age_range_options();
+            ages.set_min_age(5);
+            ages.set_max_age(99);
+            ages.set_add_over_max(true);
+        }
+        response.set_age_restricted(account.age() < grownUp);
+        response.set_login_token(Issue({player.Id(), ""}));
+        return response;
+    });
 }
 
 v1::LoginResponse LoginService::Login(const LoginRequest& request) {
-    const std::lock_guard lock(_lock);
-    const auto found = _tokens.find(request.login_token());
-    if (found == _tokens.end() || request.auth().auth_type() != "guest" ||
+    Ticket ticket = Redeem(request.login_token());
+    if (request.auth().auth_type() != "guest" ||
         request.auth().auth_token() != request.login_token()) {
         throw Refusal("The login token is not valid");
     }
-    Account& account = *found->second;
-    if (account.Id.empty()) {
-        // The accounts end with the server, but a device is the same player in the next one.
-        account.Id = base::GuidOf("account" + account.DeviceKey);
-        account.PlayerId = base::GuidOf("player" + account.DeviceKey);
-        account.InstalledAt = _server.Now();
-        account.CacheKey = base::Sha256("cache" + account.DeviceKey);
-    }
-    account.SessionId = base::NewGuid();
-
-    LoginResponse response = Answer(account, true);
-    *response.mutable_installed_at() = base::ToTimestamp(account.InstalledAt);
-    response.set_local_time_offset(request.local_time_offset());
-    response.set_cache_encryption_key(account.CacheKey);
-    response.mutable_server_info()->set_deployment("local");
-    return response;
-}
-
-v1::LoginResponse LoginService::RefreshToken(const std::string& refreshToken, bool fetchAssets) {
-    const std::lock_guard lock(_lock);
-    const auto found = _tokens.find(refreshToken);
-    if (found == _tokens.end()) {
-        throw Refusal("The refresh token is not valid");
-    }
-    return Answer(*found->second, fetchAssets);
+    ticket.SessionId = base::NewGuid();
+    return _server.Players.Run(ticket.PlayerId, [&](Player& player) {
+        auto& account = player.State<Account>();
+        if (!account.has_installed_at()) {
+            *account.mutable_installed_at() = base::ToTimestamp(_server.Now());
+        }
+        LoginResponse response = Answer(player, ticket, true);
+        *response.mutable_installed_at() = account.installed_at();
+        response.set_local_time_offset(request.local_time_offset());
+        response.set_cache_encryption_key(base::Sha256("cache" + player.Id()));
+        response.mutable_server_info()->set_deployment("local");
+        return response;
+    });
 }
 
 /// A session's tokens are new in each answer. Those that a client has used stay valid: the answer
 /// may have been lost.
-v1::LoginResponse LoginService::Answer(Account& account, bool withAssets) {
+v1::LoginResponse LoginService::Answer(Player& player, const Ticket& ticket, bool withAssets) {
     const base::UtcTime now = _server.Now();
     LoginResponse response;
-    response.set_account_i_d(account.Id);
-    response.set_player_i_d(account.PlayerId);
-    response.set_session_id(account.SessionId);
-    response.set_token(base::NewGuid());
-    response.set_refresh_token(base::NewGuid());
+    response.set_account_i_d(base::GuidOf("account" + player.Id()));
+    response.set_player_i_d(player.Id());
+    response.set_session_id(ticket.SessionId);
+    response.set_token(_server.Players.Admit(player.Id()));
+    response.set_refresh_token(Issue(ticket));
     *response.mutable_token_expiry() = base::ToTimestamp(now + tokenLifetime);
     *response.mutable_refresh_token_expiry() = base::ToTimestamp(now + 24h);
-    _tokens[response.refresh_token()] = &account;
     if (withAssets) {
         if (_index) {
             *response.mutable_assets() = _index();
@@ -185,6 +174,20 @@ v1::LoginResponse LoginService::Answer(Account& account, bool withAssets) {
         }
     }
     return response;
+}
+
+LoginService::Ticket LoginService::Redeem(const std::string& token) {
+    const std::lock_guard lock(_lock);
+    const auto found = _tickets.find(token);
+    if (found == _tickets.end()) throw Refusal("The token is not valid");
+    return found->second;
+}
+
+std::string LoginService::Issue(Ticket ticket) {
+    std::string token = base::NewGuid();
+    const std::lock_guard lock(_lock);
+    _tickets[token] = std::move(ticket);
+    return token;
 }
 
 }  // namespace localserver

@@ -5,16 +5,16 @@
 #include <mutex>
 #include <string>
 
-#include "base/UtcTime.h"
 #include "zek/services/data/game/v1/assets.fwd.h"
 #include "zek/services/login/game/v1/login.fwd.h"
 
 namespace localserver {
 
+class Player;
 class Server;
 
-/// Logs players in. Each device that proves its key has an account of its own; a new one passes the
-/// age gate and accepts the terms first. Keeps the accounts in memory.
+/// Logs players in, whose calls and streams the server then knows. Each device that proves its key
+/// is a player of its own; a new one passes the age gate and accepts the terms first.
 class LoginService {
 public:
     using GetAssetsResponse = zek::services::data::game::v1::GetAssetsResponse;
@@ -28,27 +28,22 @@ private:
     using LoginRequest = zek::services::login::game::v1::LoginRequest;
     using LoginResponse = zek::services::login::game::v1::LoginResponse;
 
-    struct Account {
-        std::string DeviceKey;
-        std::string Id;
+    /// What a login or refresh token stands for.
+    struct Ticket {
         std::string PlayerId;
-        base::UtcTime InstalledAt;
-        std::string CacheKey;
         std::string SessionId;
-        int Age = 0;
-        bool HasAcceptedTerms = false;
     };
 
     LoginTokenResponse LoginToken(const LoginTokenRequest& request);
     LoginResponse Login(const LoginRequest& request);
-    LoginResponse RefreshToken(const std::string& refreshToken, bool fetchAssets);
-    LoginResponse Answer(Account& account, bool withAssets);
+    LoginResponse Answer(Player& player, const Ticket& ticket, bool withAssets);
+    Ticket Redeem(const std::string& token);
+    std::string Issue(Ticket ticket);
 
-    const Server& _server;
+    Server& _server;
     const std::function<GetAssetsResponse()> _index;
     std::mutex _lock;
-    std::map<std::string, Account> _accounts;  ///< by the device's public key
-    std::map<std::string, Account*> _tokens;   ///< those that may be exchanged for a session
+    std::map<std::string, Ticket> _tickets;  ///< by tokens
 };
 
 }  // namespace localserver

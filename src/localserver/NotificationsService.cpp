@@ -14,42 +14,53 @@ NotificationsService::NotificationsService(Server& server) : _server(server) {
                 const std::lock_guard lock(_lock);
                 std::erase_if(_streams, [key](const auto& open) { return open.get() == key; });
             });
-            std::vector<Notification> waiting;
-            {
-                const std::lock_guard lock(_lock);
-                _streams.push_back(stream);
-                waiting.swap(_waiting);
+            const std::lock_guard lock(_lock);
+            _streams.push_back(stream);
+            for (const std::string& playerId : {std::string(), stream->PlayerId()}) {
+                const auto waiting = _waiting.extract(playerId);
+                if (!waiting) continue;
+                for (const Notification& notification : waiting.mapped()) {
+                    stream->Send(notification);
+                }
             }
-            for (const Notification& notification : waiting) stream->Send(notification);
+        });
+    server.Players.SetPushes(
+        [this](const std::string& playerId, const google::protobuf::Message& payload) {
+            Push(playerId, payload);
         });
 }
 
 NotificationsService::~NotificationsService() = default;
 
-void NotificationsService::Push(const Notification& notification) {
-    bool sent = false;
-    for (const auto& stream : Streams()) sent |= stream->Send(notification);
-    if (sent) return;
-    const std::lock_guard lock(_lock);
-    _waiting.push_back(notification);
-}
+void NotificationsService::Push(const Notification& notification) { Send("", notification); }
 
-void NotificationsService::Push(const google::protobuf::Message& payload) {
+void NotificationsService::Push(const google::protobuf::Message& payload) { Push("", payload); }
+
+void NotificationsService::Push(const std::string& playerId,
+                                const google::protobuf::Message& payload) {
+    const std::lock_guard lock(_lock);
     Notification notification;
     Pack(payload, notification);
-    {
-        const std::lock_guard lock(_lock);
-        notification.set_id("push-" + std::to_string(++_lastId));
-    }
+    notification.set_id("push-" + std::to_string(++_lastId));
     notification.set_timestamp(_server.Now().UnixMilliseconds());
-    Push(notification);
+    Send(playerId, notification);
+}
+
+void NotificationsService::Send(const std::string& playerId, const Notification& notification) {
+    const std::lock_guard lock(_lock);
+    bool sent = false;
+    for (const auto& stream : Streams()) {
+        if (!playerId.empty() && stream->PlayerId() != playerId) continue;
+        sent |= stream->Send(notification);
+    }
+    if (!sent) _waiting[playerId].push_back(notification);
 }
 
 void NotificationsService::Close(grpc::StatusCode code) {
     for (const auto& stream : Streams()) stream->Close(code, "the stream is closed");
 }
 
-/// A copy: what is done to a stream may end it at once, and that takes the lock.
+/// A copy: what is done to a stream may end it at once.
 std::vector<std::shared_ptr<NotificationsService::ClientStream>> NotificationsService::Streams()
     const {
     const std::lock_guard lock(_lock);

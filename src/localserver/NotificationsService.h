@@ -1,7 +1,9 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <mutex>
+#include <string>
 #include <vector>
 
 #include "base/Observable.h"
@@ -12,7 +14,8 @@ namespace localserver {
 
 class Server;
 
-/// Pushes messages to the clients whose notification streams are open. Any thread.
+/// Pushes messages to the clients whose notification streams are open. Features push to a player by
+/// `Player::Push`. Any thread.
 class NotificationsService {
 public:
     using Notification = zek::services::notifications::common::v1::Notification;
@@ -21,10 +24,12 @@ public:
     explicit NotificationsService(Server& server);
     ~NotificationsService();
 
-    /// While no stream is open it waits for the next one.
+    /// To everybody. While no stream is open it waits for the next one.
     void Push(const Notification& notification);
     /// With an id of its own.
     void Push(const google::protobuf::Message& payload);
+    /// To the clients of one player.
+    void Push(const std::string& playerId, const google::protobuf::Message& payload);
 
     /// Ends all streams.
     void Close(grpc::StatusCode code);
@@ -36,12 +41,14 @@ private:
     using ClientStream = Stream<StreamRequest, Notification>;
 
     std::vector<std::shared_ptr<ClientStream>> Streams() const;
+    /// To everybody, if the id is empty.
+    void Send(const std::string& playerId, const Notification& notification);
 
     const Server& _server;
     const base::Subject<StreamRequest> _requests;
-    mutable std::mutex _lock;
+    mutable std::recursive_mutex _lock;  ///< held while sending, which keeps the order
     std::vector<std::shared_ptr<ClientStream>> _streams;
-    std::vector<Notification> _waiting;
+    std::map<std::string, std::vector<Notification>> _waiting;  ///< by players
     int _lastId = 0;
 };
 

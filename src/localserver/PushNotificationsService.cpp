@@ -15,18 +15,16 @@ PushNotificationsService::PushNotificationsService(Server& server) {
             return RegisterResponse();
         });
     server.Handle<GetMutedCategoriesRequest, GetMutedCategoriesResponse>(
-        service, "GetMutedCategories", [this](const GetMutedCategoriesRequest&, Call&) {
-            GetMutedCategoriesResponse response;
-            const std::lock_guard lock(_lock);
-            response.mutable_muted_category_ids()->Assign(_muted.begin(), _muted.end());
-            return response;
+        service, "GetMutedCategories", [](const GetMutedCategoriesRequest&, Player& player) {
+            return player.State<GetMutedCategoriesResponse>();
         });
     server.Handle<SetMutedCategoriesRequest, SetMutedCategoriesResponse>(
-        service, "SetMutedCategories", [this](const SetMutedCategoriesRequest& request, Call&) {
+        service, "SetMutedCategories",
+        [](const SetMutedCategoriesRequest& request, Player& player) {
             SetMutedCategoriesResponse response;
             *response.mutable_muted_category_ids() = request.muted_category_ids();
-            const std::lock_guard lock(_lock);
-            _muted.assign(request.muted_category_ids().begin(), request.muted_category_ids().end());
+            *player.State<GetMutedCategoriesResponse>().mutable_muted_category_ids() =
+                request.muted_category_ids();
             return response;
         });
 }

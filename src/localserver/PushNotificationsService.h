@@ -1,8 +1,6 @@
 #pragma once
 
-#include <mutex>
 #include <string>
-#include <vector>
 
 #include "base/Observable.h"
 
@@ -10,7 +8,7 @@ namespace localserver {
 
 class Server;
 
-/// Keeps which notifications the player has muted. Nothing is ever sent to a device. Any thread.
+/// Keeps which notifications each player has muted. Nothing is ever sent to a device. Any thread.
 class PushNotificationsService {
 public:
     explicit PushNotificationsService(Server& server);
@@ -20,8 +18,6 @@ public:
 
 private:
     const base::Subject<std::string> _registered;
-    std::mutex _lock;
-    std::vector<std::string> _muted;
 };
 
 }  // namespace localserver

@@ -87,6 +87,7 @@ Server::Server(int port) : _service(std::make_unique<Service>(*this)) {
 Server::~Server() {
     _server->Shutdown(std::chrono::system_clock::now());
     _server->Wait();
+    while (!_features.empty()) _features.pop_back();  // the later ones use the earlier ones
 }
 
 base::UtcTime Server::Now() const {
@@ -107,6 +108,24 @@ void Server::HandleBytes(const std::string& service, const std::string& method,
 void Server::HandleStream(const std::string& service, const std::string& method,
                           bool endsWithClient, StreamHandler handler) {
     SetRoute(service, method, {.Stream = std::move(handler), .EndsWithClient = endsWithClient});
+}
+
+std::function<void()> Server::HoldNext(const std::string& service, const std::string& method) {
+    const auto gate = std::make_shared<Call::Gate>();
+    gate->Held = true;
+    const std::lock_guard lock(_lock);
+    _heldNext["/" + service + "/" + method] = gate;
+    return [gate] { gate->Release(); };
+}
+
+std::shared_ptr<Call::Gate> Server::TakeGate(const std::string& path) {
+    const std::lock_guard lock(_lock);
+    const auto held = _heldNext.extract(path);
+    return held ? held.mapped() : std::make_shared<Call::Gate>();
+}
+
+void Server::CheckPlayer(const Call& call) {
+    if (call.PlayerId.empty()) throw Error(grpc::UNAUTHENTICATED, "nobody is logged in");
 }
 
 void Server::SetRoute(const std::string& service, const std::string& method, Route route) {

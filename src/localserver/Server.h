@@ -9,12 +9,14 @@
 #include <mutex>
 #include <shared_mutex>
 #include <string>
-#include <string_view>
+#include <type_traits>
+#include <typeindex>
 #include <utility>
 #include <vector>
 
 #include "base/Clock.h"
 #include "base/Exception.h"
+#include "localserver/Players.h"
 #include "localserver/Stream.h"
 
 namespace grpc {
@@ -47,6 +49,8 @@ public:
     std::multimap<std::string, std::string> Headers;
     std::vector<std::pair<std::string, std::string>> ReplyHeaders;
     std::vector<std::pair<std::string, std::string>> Trailers;
+    /// Who calls; empty when nobody is logged in.
+    std::string PlayerId;
 
     /// The value of a request header, empty when there is none.
     std::string Header(const std::string& key) const;
@@ -56,6 +60,7 @@ public:
     std::function<void()> Hold();
 
 private:
+    friend class Server;
     friend class UnaryReactor;
     struct Gate {
         std::mutex Lock;
@@ -71,8 +76,7 @@ private:
 };
 
 /// A platform server of the machine's own: gRPC over TLS at 127.0.0.1, for tests and for the
-/// program that a developer starts. It trusts nobody and stores nothing; its certificate authority
-/// lives as long as the object does.
+/// program that a developer starts. Its certificate authority lives as long as the object does.
 ///
 /// It answers unknown unary methods with an empty message and stamps each reply with its time.
 /// Handlers run on gRPC's threads, several at once, and must not block; the last one added for a
@@ -92,14 +96,18 @@ public:
     base::UtcTime Now() const;
     void SetClock(std::function<base::UtcTime()> clock);
 
-    /// `handler` is `Reply(const Request&, Call&)`.
+    /// `handler` is `Reply(const Request&, Player&)`, a step of `Players` that needs somebody
+    /// logged in, or `Reply(const Request&, Call&)`.
     template <class Request, class Reply, class Handler>
     void Handle(const std::string& service, const std::string& method, Handler handler) {
-        HandleBytes(service, method, [handler](const std::string& bytes, Call& call) {
-            const Reply reply = handler(Parse<Request>(bytes), call);
+        HandleBytes(service, method, [this, handler](const std::string& bytes, Call& call) {
+            const Reply reply = Answer<Reply>(handler, Parse<Request>(bytes), call);
             return reply.SerializeAsString();
         });
     }
+
+    /// Keeps the next answer of this method back until the returned function is called.
+    std::function<void()> HoldNext(const std::string& service, const std::string& method);
 
     /// `handler` is `void(std::shared_ptr<Stream<In, Out>>)` and is called when a client opens the
     /// stream. The stream ends when the client ends its side.
@@ -123,12 +131,25 @@ public:
     template <class Feature, class... Args>
     Feature& Add(Args&&... args) {
         auto feature = std::make_shared<Feature>(*this, std::forward<Args>(args)...);
-        _features.push_back(feature);
+        _features.emplace_back(typeid(Feature), feature);
         return *feature;
     }
 
+    /// The feature of that class, made when there is none yet. So features find each other, in
+    /// their constructors.
+    template <class Feature>
+    Feature& Get() {
+        for (const auto& [type, feature] : _features) {
+            if (type == typeid(Feature)) return *static_cast<Feature*>(feature.get());
+        }
+        return Add<Feature>();
+    }
+
+    localserver::Players Players;
+
 private:
     friend class Service;
+    friend class UnaryReactor;
     using UnaryHandler = std::function<std::string(const std::string&, Call&)>;
     using StreamHandler = std::function<void(std::shared_ptr<ByteStream>)>;
     struct Route {
@@ -140,13 +161,28 @@ private:
     void HandleBytes(const std::string& service, const std::string& method, UnaryHandler handler);
     void HandleStream(const std::string& service, const std::string& method, bool endsWithClient,
                       StreamHandler handler);
+    template <class Reply, class Request, class Handler>
+    Reply Answer(const Handler& handler, const Request& request, Call& call) {
+        if constexpr (std::is_invocable_v<const Handler&, const Request&, Call&>) {
+            return handler(request, call);
+        } else {
+            CheckPlayer(call);
+            return Players.Run(call.PlayerId,
+                               [&](Player& player) -> Reply { return handler(request, player); });
+        }
+    }
+    /// Fails the call when nobody is logged in.
+    static void CheckPlayer(const Call& call);
     void SetRoute(const std::string& service, const std::string& method, Route route);
     std::shared_ptr<const Route> FindRoute(const std::string& path) const;
+    /// What holds the next answer of the path back, if anything does.
+    std::shared_ptr<Call::Gate> TakeGate(const std::string& path);
 
     mutable std::shared_mutex _lock;
     std::map<std::string, std::shared_ptr<const Route>> _routes;
+    std::map<std::string, std::shared_ptr<Call::Gate>> _heldNext;  ///< by paths
     std::function<base::UtcTime()> _clock = base::Clock::Now;
-    std::vector<std::shared_ptr<void>> _features;
+    std::vector<std::pair<std::type_index, std::shared_ptr<void>>> _features;
     std::string _authority;
     int _port = 0;
     std::unique_ptr<grpc::CallbackGenericService> _service;

@@ -76,9 +76,10 @@ private:
 
 class UnaryReactor : public grpc::ServerGenericBidiReactor {
 public:
-    UnaryReactor(grpc::CallbackServerContext& context, const Server& server,
+    UnaryReactor(grpc::GenericCallbackServerContext& context, Server& server,
                  std::function<std::string(const std::string&, Call&)> handler)
         : _context(context), _server(server), _handler(std::move(handler)) {
+        _call._gate = server.TakeGate(context.method());
         StartRead(&_buffer);
     }
 
@@ -86,6 +87,7 @@ private:
     void OnReadDone(bool ok) override {
         if (!ok) return Finish({grpc::INTERNAL, "no request"});
         _call.Headers = Headers(_context);
+        _call.PlayerId = _server.Players.WhoSent(_call.Headers);
         _status = Guard(_context, [&] { _buffer = ToBuffer(_handler(ToString(_buffer), _call)); });
         _call._gate->Then([this] { Answer(); });
     }
@@ -118,9 +120,10 @@ class StreamReactor : public ByteStream,
                       public grpc::ServerGenericBidiReactor,
                       public std::enable_shared_from_this<StreamReactor> {
 public:
-    StreamReactor(grpc::CallbackServerContext& context, bool endsWithClient)
+    StreamReactor(grpc::CallbackServerContext& context, const Server& server, bool endsWithClient)
         : _context(context), _endsWithClient(endsWithClient) {
         ByteStream::Headers = localserver::Headers(context);
+        PlayerId = server.Players.WhoSent(ByteStream::Headers);
     }
 
     void Start(const std::function<void(std::shared_ptr<ByteStream>)>& handler) {
@@ -223,7 +226,7 @@ grpc::ServerGenericBidiReactor* Service::CreateReactor(
     if (route && route->Unary) return new UnaryReactor(*context, _server, route->Unary);
     StampTime(*context, _server);
     if (!route) return new UnknownReactor;
-    const auto reactor = std::make_shared<StreamReactor>(*context, route->EndsWithClient);
+    const auto reactor = std::make_shared<StreamReactor>(*context, _server, route->EndsWithClient);
     reactor->Start(route->Stream);
     return reactor.get();
 }

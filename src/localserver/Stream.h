@@ -25,6 +25,7 @@ Message Parse(const std::string& bytes) {
 class ByteStream {
 public:
     std::multimap<std::string, std::string> Headers;
+    std::string PlayerId;
     std::function<void(const std::string&)> OnMessage;
     std::function<void()> OnEnd;
 
@@ -42,6 +43,8 @@ public:
     explicit Stream(std::shared_ptr<ByteStream> bytes) : _bytes(std::move(bytes)) {}
 
     const std::multimap<std::string, std::string>& Headers() const { return _bytes->Headers; }
+    /// Whose stream it is; empty when nobody is logged in.
+    const std::string& PlayerId() const { return _bytes->PlayerId; }
 
     /// False when the stream has ended.
     bool Send(const Out& message) { return _bytes->Send(message.SerializeAsString()); }

@@ -6,13 +6,14 @@
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
 
-/// localserverd AUTHORITY_FILE [CONTENT_FOLDER [PORT [CONTENT_PORT]]]
+/// localserverd AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER [PORT [CONTENT_PORT]]]]
 ///
-/// Writes its authority's certificate, prints the platform's and the content's address, one a line,
-/// and serves until it is told to end.
+/// Keeps the players in their folder. Writes its authority's certificate, prints the platform's and
+/// the content's address, one a line, and serves until it is told to end.
 int main(int argc, char** argv) {
     if (argc < 2) {
-        std::cerr << "usage: localserverd AUTHORITY_FILE [CONTENT_FOLDER [PORT [CONTENT_PORT]]]\n";
+        std::cerr << "usage: localserverd AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER [PORT "
+                     "[CONTENT_PORT]]]]\n";
         return 2;
     }
     sigset_t ends;
@@ -22,8 +23,9 @@ int main(int argc, char** argv) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // inherited by the servers' threads
     try {
         const std::filesystem::path folder = argc > 2 ? argv[2] : "";
-        localserver::ContentServer content(folder, argc > 4 ? std::atoi(argv[4]) : 0);
-        localserver::Server server(argc > 3 ? std::atoi(argv[3]) : 0);
+        localserver::ContentServer content(folder, argc > 5 ? std::atoi(argv[5]) : 0);
+        localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0);
+        if (argc > 3) server.Players.Open(argv[3]);
         localserver::AddFeatures(server, content, folder);
 
         base::WriteFile(argv[1], server.Authority());

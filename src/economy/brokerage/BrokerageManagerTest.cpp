@@ -12,7 +12,6 @@
 #include "economy/brokerage/DebugBrokerageManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "localserver/BrokerageService.h"
-#include "localserver/NotificationsService.h"
 #include "platform/core/util/AsyncItemBuffer.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/TestClient.h"
@@ -34,13 +33,6 @@ BrokerageListPtr List(std::vector<std::tuple<const char*, const char*, double>> 
     return std::make_shared<const BrokerageList>(std::move(list));
 }
 
-class Login : public platform::Manager, public platform::ILocalEntityProvider {
-public:
-    explicit Login(platform::Root& root) : Manager(root, "login") {}
-    std::string LocalEntityID() const override { return "me"; }
-    std::string LocalParentID() const override { return ""; }
-};
-
 /// The player has 20 of everything, and 5 more tomorrow.
 class Purse : public IBrokerageEntryTakeVerifier {
 public:
@@ -56,13 +48,10 @@ public:
 class BrokerageManagerTest : public testing::Test {
 protected:
     platform::TestClient client{
-        {CreateManager<Login>, CreateManager<platform::NotificationsManager>,
-         CreateManager<BrokerageManager>, CreateManager<BrokerageChoicesManager>,
-         CreateManager<BrokeragePresentationManager>, CreateManager<DebugBrokerageManager>}};
-    localserver::NotificationsService& pushes =
-        client.Server.Add<localserver::NotificationsService>();
-    localserver::BrokerageService& server =
-        client.Server.Add<localserver::BrokerageService>(pushes);
+        {CreateManager<platform::NotificationsManager>, CreateManager<BrokerageManager>,
+         CreateManager<BrokerageChoicesManager>, CreateManager<BrokeragePresentationManager>,
+         CreateManager<DebugBrokerageManager>}};
+    localserver::BrokerageService& server = client.Server.Get<localserver::BrokerageService>();
     BrokerageManager& manager = client.Get<BrokerageManager>();
     Purse purse;
 };
@@ -164,7 +153,7 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
         for (const char* item : {"x", "y", "z"}) {
             *choice.mutable_from()->add_entries() = NewBrokerageEntry("itm", item, 1.5);
         }
-        server.Offer(choice);
+        client.Server.Players.Run(client.Id, [&](auto& me) { server.Offer(me, choice); });
         return choice;
     };
     const auto first = offer("a", "bulletin");

@@ -39,9 +39,9 @@ public:
 
 private:
     std::optional<localserver::ContentServer> _content;
-    localserver::Server _server;
 
 public:
+    localserver::Server Server;
     std::optional<engine::Application> Application;
 
 private:
@@ -55,16 +55,16 @@ inline TestGame::TestGame(const base::Json& config) {
     localserver::PackTexts("content", packed);
     engine::PackAssets("content", packed);
     _content.emplace(packed / "server");
-    localserver::AddFeatures(_server, *_content, packed / "server");
+    localserver::AddFeatures(Server, *_content, packed / "server");
 
     engine::Device& device = engine::Device::Current();
     device.ContentPath = packed / "app";
     device.DataPath = Folder / "data";
     device.CachePath = Folder / "cache";
     engine::Preferences::Open(device.DataPath / "preferences.json");
-    base::WriteFile(Folder / "roots.pem", _server.Authority());
+    base::WriteFile(Folder / "roots.pem", Server.Authority());
     setenv("SSL_CERT_FILE", (Folder / "roots.pem").c_str(), 1);
-    ZEKConfig::DefaultDevUrl = _server.Url();
+    ZEKConfig::DefaultDevUrl = Server.Url();
     base::WriteFile(
         device.ContentPath / (std::string(GameConfigPaths::ConfigFilePathRelease) + ".data.json"),
         base::WriteJson({{"class", "GameConfigScriptObj"}, {"Config", config}}));

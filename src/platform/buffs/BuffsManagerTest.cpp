@@ -162,8 +162,7 @@ TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
 }
 
 TEST_F(BuffsManagerTest, FetchesWhatDevelopersActivate) {
-    auto& notifications = _client.Server.Add<localserver::NotificationsService>();
-    _client.Server.Add<localserver::BuffsService>(notifications);
+    _client.Server.Add<localserver::BuffsService>();
     auto& debug = _client.Get<DebugBuffsManager>();
     EXPECT_THROW(debug.Debug_ActivateBuffs("", "hero", "").Get(),
                  BuffsException_ActivateBuffsError);

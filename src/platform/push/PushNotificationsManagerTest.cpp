@@ -86,6 +86,7 @@ protected:
         Config config;
         config.URL = server.Url();
         config.Cert = server.Authority();
+        config.AdditionalHeaders["authorization"] = "Bearer " + server.Players.Admit("me");
         config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<NotificationsManager>,
                                CreateManager<AssetManager>, CreateManager<ClientTelemetryManager>,
                                CreateManager<PushNotificationsManager>};

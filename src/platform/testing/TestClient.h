@@ -2,27 +2,27 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "base/Clock.h"
 #include "localserver/AssetsService.h"
+#include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "platform/core/Config.h"
 #include "platform/core/Root.h"
 
 namespace platform {
 
-/// What tests of managers stand on: a server and a client of it that isn't logged in. Time stands
-/// still.
-///
-///     TestClient client({CreateManager<LocalizationManager>});
-///     client.Assets.Put("localize", "days", term);
-///     client.LoadAssets();
-class TestClient {
+/// One player's client of a test's server, which knows whose calls these are without a login. Tests
+/// where players meet have several, also of the server of a `TestGame`.
+class TestPlayer {
 public:
+    using ManagerTypes = std::vector<std::shared_ptr<Manager> (*)(platform::Root&)>;
+
     /// The clock and the config data are managed too.
-    explicit TestClient(std::vector<std::shared_ptr<Manager> (*)(platform::Root&)> managers);
-    ~TestClient();
+    TestPlayer(localserver::Server& server, std::string id, ManagerTypes managers);
+    ~TestPlayer();
 
     template <class T>
     T& Get() const {
@@ -32,10 +32,29 @@ public:
     /// Gives the managers the present config data.
     void LoadAssets();
 
+    const std::string Id;
+    std::shared_ptr<platform::Root> Root;
+
+private:
+    localserver::Server& _server;
+};
+
+/// What a `TestClient` brings along. Time stands still.
+struct TestPlatform {
     base::TestClock Clock;
     localserver::Server Server;
-    localserver::AssetsService& Assets = Server.Add<localserver::AssetsService>();
-    std::shared_ptr<platform::Root> Root;
+    localserver::AssetsService& Assets = Server.Get<localserver::AssetsService>();
+    localserver::NotificationsService& Pushes = Server.Get<localserver::NotificationsService>();
+};
+
+/// What tests of managers stand on: a server and the client of its player "me".
+///
+///     TestClient client({CreateManager<LocalizationManager>});
+///     client.Assets.Put("localize", "days", term);
+///     client.LoadAssets();
+class TestClient : public TestPlatform, public TestPlayer {
+public:
+    explicit TestClient(ManagerTypes managers) : TestPlayer(Server, "me", std::move(managers)) {}
 };
 
 /// Runs frame after frame until `frame`, which updates the client, returns true. It doesn't wait

@@ -1,0 +1,165 @@
+#include "localserver/Players.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/Encoding.h"
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "base/Guid.h"
+#include "base/ScopeGuard.h"
+#include "localserver/players.pb.h"
+
+namespace localserver {
+
+namespace {
+
+constexpr const char* extension = ".player";
+
+}  // namespace
+
+google::protobuf::Message& Player::StateOf(const google::protobuf::Message& type) {
+    MessagePtr& state = _open[type.GetTypeName()];
+    if (!state) {
+        state.reset(type.New());
+        const auto kept = _states.find(type.GetTypeName());
+        if (kept != _states.end() && !state->ParseFromString(kept->second)) {
+            throw base::FormatError("the " + kept->first + " of player " + _id + " is damaged");
+        }
+    }
+    return *state;
+}
+
+void Player::Push(const google::protobuf::Message& payload) {
+    const std::shared_ptr<google::protobuf::Message> copy(payload.New());
+    copy->CopyFrom(payload);
+    _players.Then([&players = _players, id = _id, copy] {
+        if (players._send) players._send(id, *copy);
+    });
+}
+
+void Players::Open(std::filesystem::path folder) {
+    const std::lock_guard lock(_lock);
+    _folder = std::move(folder);
+}
+
+void Players::RunStep(const std::function<void()>& step) {
+    const std::lock_guard lock(_lock);
+    if (_isRunning) return step();
+
+    {
+        std::optional<base::FileLock> folder;
+        if (!_folder.empty()) folder.emplace(_folder / "lock");
+        _isRunning = true;
+        const base::ScopeGuard end([this] {
+            for (Player* player : _inStep) player->_open.clear();
+            _inStep.clear();
+            _afterStep.clear();
+            _isRunning = false;
+        });
+        step();
+        for (Player* player : _inStep) Save(*player);
+        std::ranges::move(_afterStep, std::back_inserter(_toDo));
+    }
+    // Sending may run another handler on this thread, whose step gets here too.
+    if (_isDoing) return;
+    _isDoing = true;
+    const base::ScopeGuard end([this] { _isDoing = false; });
+    while (!_toDo.empty()) {
+        const auto next = std::move(_toDo.front());
+        _toDo.pop_front();
+        next();
+    }
+}
+
+void Players::Then(std::function<void()> f) { _afterStep.push_back(std::move(f)); }
+
+Player& Players::Get(const std::string& id) {
+    Player& player = _players.try_emplace(id, *this, id).first->second;
+    if (std::ranges::find(_inStep, &player) == _inStep.end()) {
+        Load(player);
+        _inStep.push_back(&player);
+    }
+    return player;
+}
+
+Player* Players::Find(const std::string& id) {
+    const bool isKnown =
+        _players.contains(id) || (!_folder.empty() && std::filesystem::exists(FileOf(id)));
+    return isKnown ? &Get(id) : nullptr;
+}
+
+std::vector<std::string> Players::Ids() {
+    const std::lock_guard lock(_lock);
+    std::set<std::string> ids;
+    for (const auto& [id, player] : _players) ids.insert(id);
+    if (!_folder.empty()) {
+        for (const auto& file : base::ListFiles(_folder)) {
+            if (file.Path.extension() == extension) {
+                ids.insert(base::UnescapeQuery(file.Path.stem().string()));
+            }
+        }
+    }
+    return {ids.begin(), ids.end()};
+}
+
+/// The id may come from a client: it is escaped, so that no file elsewhere is meant.
+std::filesystem::path Players::FileOf(const std::string& id) const {
+    return _folder / (base::EscapeQuery(id) + extension);
+}
+
+void Players::Load(Player& player) {
+    if (_folder.empty()) return;
+    const auto file = base::ReadFileIfThere(FileOf(player.Id()));
+    if (!file || *file == player._file) return;
+    SavedPlayer saved;
+    if (!saved.ParseFromString(*file)) {
+        throw base::FormatError(FileOf(player.Id()).string() + " is damaged");
+    }
+    player._states = {saved.states().begin(), saved.states().end()};
+    player._file = *file;
+}
+
+void Players::Save(Player& player) {
+    auto states = player._states;
+    for (const auto& [type, state] : player._open) {
+        if (state->ByteSizeLong() == 0) {
+            states.erase(type);
+        } else {
+            states[type] = state->SerializeAsString();
+        }
+    }
+    if (states == player._states) return;
+    if (!_folder.empty()) {
+        SavedPlayer saved;
+        saved.mutable_states()->insert(states.begin(), states.end());
+        std::string file = saved.SerializeAsString();
+        base::WriteFile(FileOf(player.Id()), file, 0600);
+        player._file = std::move(file);
+    }
+    player._states = std::move(states);
+}
+
+std::string Players::Admit(const std::string& id) {
+    const std::lock_guard lock(_lock);
+    std::string token = base::NewGuid();
+    _tokens[token] = id;
+    return token;
+}
+
+std::string Players::WhoSent(const std::multimap<std::string, std::string>& headers) const {
+    constexpr std::string_view bearer = "Bearer ";
+    const auto header = headers.find("authorization");
+    if (header == headers.end() || !header->second.starts_with(bearer)) return "";
+    const std::lock_guard lock(_lock);
+    const auto found = _tokens.find(header->second.substr(bearer.size()));
+    return found == _tokens.end() ? "" : found->second;
+}
+
+void Players::SetPushes(
+    std::function<void(const std::string&, const google::protobuf::Message&)> send) {
+    const std::lock_guard lock(_lock);
+    _send = std::move(send);
+}
+
+}  // namespace localserver

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <google/protobuf/message.h>
+
+#include <deque>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace localserver {
+
+class Players;
+
+/// One player and all that features keep of them. Belongs to the step of `Players` that gave it.
+class Player {
+public:
+    Player(Players& players, std::string id) : _players(players), _id(std::move(id)) {}
+
+    const std::string& Id() const { return _id; }
+
+    /// What a feature keeps: one message of each type, empty at first. Change it as you like; it is
+    /// stored once the step has succeeded.
+    template <class Message>
+    Message& State() {
+        return static_cast<Message&>(StateOf(Message::default_instance()));
+    }
+
+    /// Sends the message to the player's clients, once the step has succeeded.
+    void Push(const google::protobuf::Message& payload);
+
+private:
+    friend class Players;
+    using MessagePtr = std::unique_ptr<google::protobuf::Message>;
+
+    google::protobuf::Message& StateOf(const google::protobuf::Message& type);
+
+    Players& _players;
+    const std::string _id;
+    std::map<std::string, std::string> _states;  ///< serialised, by the names of their types
+    std::map<std::string, MessagePtr> _open;     ///< those that the present step uses
+    std::string _file;                           ///< as it was last read or written
+};
+
+/// The players of a server, and who of them calls. Any thread.
+///
+/// Their states change in steps: one at a time, whole or not at all. If a step throws, all states
+/// are as before, and nothing is pushed. So features need no locks for what only steps use.
+class Players {
+public:
+    /// Keeps them in files of this folder, one a player, which several servers may share. Without
+    /// it they end with the server.
+    void Open(std::filesystem::path folder);
+
+    /// Runs `step(Player&)` for that player, a new one if there is none, and returns its result. A
+    /// step within a step is part of it.
+    template <class F>
+    auto Run(const std::string& id, F step) {
+        using Result = std::invoke_result_t<F&, Player&>;
+        if constexpr (std::is_void_v<Result>) {
+            RunStep([&] { step(Get(id)); });
+        } else {
+            std::optional<Result> result;
+            RunStep([&] { result.emplace(step(Get(id))); });
+            return *std::move(result);
+        }
+    }
+
+    /// Within a step: another player, or none if there is no such.
+    Player* Find(const std::string& id);
+    /// Within a step: what to do once it has succeeded, such as sending. In the order of the calls.
+    void Then(std::function<void()> f);
+    /// The ids of all players, in their order.
+    std::vector<std::string> Ids();
+
+    /// Lets the player in. Who sends the token in the header "authorization", after "Bearer ", is
+    /// taken for this player as long as the server runs.
+    std::string Admit(const std::string& id);
+    /// The player whose token is among the headers; empty when nobody's is.
+    std::string WhoSent(const std::multimap<std::string, std::string>& headers) const;
+
+    /// Who sends what steps push: `send(id, payload)`.
+    void SetPushes(std::function<void(const std::string&, const google::protobuf::Message&)> send);
+
+private:
+    friend class Player;
+    void RunStep(const std::function<void()>& step);
+    Player& Get(const std::string& id);
+    std::filesystem::path FileOf(const std::string& id) const;
+    /// Takes over what another server has written.
+    void Load(Player& player);
+    /// Stores the states that the step has changed.
+    void Save(Player& player);
+
+    mutable std::recursive_mutex _lock;
+    std::map<std::string, Player> _players;
+    bool _isRunning = false;
+    std::vector<Player*> _inStep;
+    std::vector<std::function<void()>> _afterStep;
+    std::deque<std::function<void()>> _toDo;
+    bool _isDoing = false;
+    std::map<std::string, std::string> _tokens;  ///< with their players
+    std::filesystem::path _folder;
+    std::function<void(const std::string&, const google::protobuf::Message&)> _send;
+};
+
+}  // namespace localserver

@@ -1,0 +1,72 @@
+#include "localserver/Players.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "base/TestFolder.h"
+#include "localserver/players.pb.h"
+
+namespace localserver {
+namespace {
+
+void SetAge(Players& players, const std::string& id, int age) {
+    players.Run(id, [&](Player& player) { player.State<Account>().set_age(age); });
+}
+
+int AgeOf(Players& players, const std::string& id) {
+    return players.Run(id, [](Player& player) { return player.State<Account>().age(); });
+}
+
+TEST(Players, ChangeWholeOrNotAtAll) {
+    Players players;
+    std::string pushed;
+    players.SetPushes([&](const std::string& id, const google::protobuf::Message& payload) {
+        pushed += id + std::to_string(static_cast<const Account&>(payload).age()) + " ";
+    });
+    const auto step = [&](int age, bool fails) {
+        players.Run("a", [&](Player& a) {
+            a.State<Account>().set_age(age);
+            Player& b = *players.Find("b");
+            b.State<Account>().set_age(age);
+            b.Push(b.State<Account>());
+            a.Push(a.State<Account>());
+            EXPECT_EQ(pushed, "");
+            EXPECT_FALSE(players.Find("c"));
+            if (fails) throw base::Exception("no");
+        });
+    };
+    SetAge(players, "b", 1);
+    EXPECT_THROW(step(2, true), base::Exception);
+    EXPECT_EQ(pushed, "");
+    EXPECT_EQ(AgeOf(players, "a") * 10 + AgeOf(players, "b"), 1);
+    step(3, false);
+    EXPECT_EQ(pushed, "b3 a3 ");
+    EXPECT_EQ(AgeOf(players, "a") * 10 + AgeOf(players, "b"), 33);
+}
+
+TEST(Players, OutliveTheirServerInFilesThatSeveralServersShare) {
+    const base::TestFolder folder;
+    const std::string id = "../no way/out";
+    Players first, second;
+    first.Open(folder / "players");
+    second.Open(folder / "players");
+    SetAge(first, id, 1);
+    EXPECT_EQ(AgeOf(second, id), 1);
+    second.Run(id, [](Player& player) {
+        player.State<Purse>().mutable_balances()->insert({"x", 2});
+    });
+    SetAge(first, id, 3);
+
+    Players next;
+    next.Open(folder / "players");
+    EXPECT_EQ(next.Ids(), std::vector{id});
+    next.Run(id, [](Player& player) {
+        EXPECT_EQ(player.State<Account>().age(), 3);
+        EXPECT_EQ(player.State<Purse>().balances().at("x"), 2);
+    });
+    EXPECT_EQ(base::ListFiles(folder.Path()).size(), 0);
+}
+
+}  // namespace
+}  // namespace localserver
