@@ -131,7 +131,8 @@ Json WriteBundles(const std::vector<Asset>& assets, const Json& rules, const fs:
         const std::string name = group + "_assets_all_" + hash + ".bundle";
         const Json& shipped = rules.at("shipped");
         const bool isShipped = std::find(shipped.begin(), shipped.end(), group) != shipped.end();
-        base::WriteFile(out / (isShipped ? "app" : "server") / name, bytes);
+        base::WriteFile(out / "server" / name, bytes);  // for older apps, those of the app too
+        if (isShipped) base::WriteFile(out / "app" / name, bytes);
         bundles.push_back(
             {{"name", name}, {"hash", hash}, {"size", bytes.size()}, {"shipped", isShipped}});
     }
