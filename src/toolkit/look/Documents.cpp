@@ -12,6 +12,14 @@
 
 namespace toolkit {
 
+namespace {
+
+// Documents come from the server too, and what nests is read and built by recursion.
+constexpr size_t MaxIncludes = 16;
+constexpr int MaxDepth = 100;
+
+}  // namespace
+
 void ElementRegistry::Add(Atom tag, std::function<ElementPtr()> make) {
     [[maybe_unused]] const bool isNew = _elements.emplace(tag, std::move(make)).second;
     assert(isNew);
@@ -70,13 +78,13 @@ public:
                 }
                 _into._templates[node.attribute("name").value()] = included;
             } else {
-                _into._roots.push_back(Read(node));
+                _into._roots.push_back(Read(node, 1));
             }
         }
     }
 
 private:
-    Template::Node Read(const pugi::xml_node& xml) {
+    Template::Node Read(const pugi::xml_node& xml, int depth) {
         Template::Node node;
         node.Tag = xml.name();
         node.Line = LineOf(xml.offset_debug());
@@ -94,7 +102,12 @@ private:
             node.Attributes.emplace_back(attribute.name(), attribute.value());
         }
         for (const pugi::xml_node child : xml.children()) {
-            if (child.type() == pugi::node_element) node.Children.push_back(Read(child));
+            if (child.type() != pugi::node_element) continue;
+            if (depth == MaxDepth) {
+                Complain(child.offset_debug(), "nested too deeply");
+                break;
+            }
+            node.Children.push_back(Read(child, depth + 1));
         }
         return node;
     }
@@ -124,6 +137,10 @@ TemplatePtr Documents::Layout(const std::string& key) {
     if (TemplatePtr known = _layouts[key].lock()) return known;
     if (std::find(_reading.begin(), _reading.end(), key) != _reading.end()) {
         engine::Log::Warning(key + ".xml includes itself");
+        return nullptr;
+    }
+    if (_reading.size() == MaxIncludes) {
+        engine::Log::Warning(_reading.front() + ".xml includes too many documents in one another");
         return nullptr;
     }
     const auto text = _read(key + ".xml");
