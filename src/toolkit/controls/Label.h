@@ -37,9 +37,10 @@ private:
 
     std::string _text;
     bool _rich = true;
-    mutable std::shared_ptr<const ShapedText> _shaped;  // for the family and weight below
+    mutable std::shared_ptr<const ShapedText> _shaped;  // for the font below
     mutable Atom _family;
     mutable FontWeight _weight = {};
+    mutable FontStyle _style = {};
 };
 
 /// Shows a text. A tap on a link in it sends a `LinkUpEvent`.

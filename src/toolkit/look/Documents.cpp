@@ -8,7 +8,6 @@
 #include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/StyleSheet.h"
 
 namespace toolkit {
 
@@ -174,7 +173,11 @@ StyleSheetPtr Documents::Sheet(const std::string& key) {
     if (StyleSheetPtr known = _sheets[key].lock()) return known;
     const auto text = _read(key + ".css");
     if (!text) return nullptr;
-    StyleSheetPtr result = StyleSheet::Parse(*text, key + ".css");
+    if (!_tokens) {
+        const auto tokens = _read("tokens.css");
+        _tokens = StyleSheet::Parse(tokens.value_or(""), "tokens.css")->Tokens();
+    }
+    StyleSheetPtr result = StyleSheet::Parse(*text, key + ".css", *_tokens);
     _sheets[key] = result;
     return result;
 }
