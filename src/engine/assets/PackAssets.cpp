@@ -11,6 +11,7 @@
 #include "base/Json.h"
 #include "base/Text.h"
 #include "engine/assets/Bundle.h"
+#include "engine/assets/PackIcons.h"
 
 namespace engine {
 namespace {
@@ -151,6 +152,7 @@ void PackAssets(const fs::path& content, const fs::path& out) {
     }
     std::vector<Asset> unsorted;
     ReadContent(content, rules, unsorted);
+    if (fs::exists(content / "icons")) PackIcons(content / "icons", out / "embedded");
     if (fs::exists(out / "embedded")) ReadContent(out / "embedded", rules, unsorted);
     std::sort(unsorted.begin(), unsorted.end(),
               [](const Asset& a, const Asset& b) { return a.File < b.File; });

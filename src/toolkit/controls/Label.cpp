@@ -30,12 +30,12 @@ void TextElement::DeclareAttributes(Attributes& attributes) const {
 
 const std::shared_ptr<const ShapedText>& TextElement::Shaped() const {
     const TextStyle& style = ResolvedStyle();
-    if (!_shaped || _family != style.FontFamily || _weight != style.FontWeight ||
-        _style != style.FontStyle) {
-        _shaped = std::make_shared<ShapedText>(RichText::Parse(_text, _rich), style);
-        _family = style.FontFamily;
-        _weight = style.FontWeight;
-        _style = style.FontStyle;
+    const Shaping wanted{style.FontFamily, style.FontWeight, style.FontStyle, style.TextTransform};
+    if (!_shaped || wanted != _shapedWith) {
+        const RichText text = RichText::Parse(_text, _rich);
+        const bool upper = style.TextTransform == TextTransform::Uppercase;
+        _shaped = std::make_shared<ShapedText>(upper ? text.ToUpper() : text, style);
+        _shapedWith = wanted;
     }
     return _shaped;
 }

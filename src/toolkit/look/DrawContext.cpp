@@ -69,11 +69,15 @@ void Drawing::Add(DrawCommand command, const Rect& ink) {
     Commands.push_back(std::move(command));
 }
 
-void Painter::Fill() {
+void Painter::Fill() { FillInside({}); }
+
+void Painter::FillInside(Path other) {
+    const Rect ink = Bounds(other.empty() ? _path : other);
     FillCommand fill{_path, FillColor};
     if (FillGradient) fill.With = *FillGradient;
     if (FillPicture) fill.With = *FillPicture;
-    _into.Add(std::move(fill), Bounds(_path));
+    fill.Inside = std::move(other);
+    _into.Add(std::move(fill), ink);
 }
 
 void Painter::Stroke() {

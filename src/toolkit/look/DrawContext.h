@@ -29,7 +29,10 @@ public:
     }
     void ClosePath() { _path.push_back({PathStep::Close, {}}); }
     void Fill();
+    /// Only what lies inside the other path.
+    void FillInside(Path other);
     void Stroke();
+    const Path& Current() const { return _path; }
 
 private:
     Drawing& _into;

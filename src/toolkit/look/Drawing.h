@@ -56,6 +56,7 @@ struct FillCommand {
     toolkit::Path Path;
     std::variant<Color, GradientFill, PictureFill> With;
     bool EvenOdd = false;
+    toolkit::Path Inside;  // what shows of it; nothing stands for all
 };
 struct StrokeCommand {
     toolkit::Path Path;

@@ -85,8 +85,8 @@ public:
         return *static_cast<Tints*>(known);
     }
     cairo_surface_t* Get(cairo_surface_t* pixels, const Color& tint) {
-        const auto same =
-            std::find_if(_made.begin(), _made.end(), [&](const auto& m) { return m.first == tint; });
+        const auto same = std::find_if(_made.begin(), _made.end(),
+                                       [&](const auto& m) { return m.first == tint; });
         if (same != _made.end()) {
             std::rotate(same, same + 1, _made.end());
         } else {
@@ -118,10 +118,16 @@ public:
     Brush(cairo_t* cairo, float opacity) : c(cairo), _opacity(opacity) {}
 
     void operator()(const FillCommand& fill) {
-        Trace(c, fill.Path);
         if (!std::visit([this](const auto& with) { return Use(with); }, fill.With)) return;
+        cairo_save(c);
+        if (!fill.Inside.empty()) {
+            Trace(c, fill.Inside);
+            cairo_clip(c);
+        }
+        Trace(c, fill.Path);
         cairo_set_fill_rule(c, fill.EvenOdd ? CAIRO_FILL_RULE_EVEN_ODD : CAIRO_FILL_RULE_WINDING);
         cairo_fill(c);
+        cairo_restore(c);
     }
 
     void operator()(const StrokeCommand& stroke) {
@@ -216,9 +222,9 @@ private:
         cairo_surface_t* pixels = fill.Image ? fill.Image->Pixels(part) : nullptr;
         if (!pixels || part.IsEmpty() || fill.Tile.IsEmpty()) return false;
         cairo_surface_t* source = Tinted(*fill.Image, pixels, fill.Tint);
-        cairo_surface_t* tile = cairo_surface_create_similar_image(
-            source, CAIRO_FORMAT_ARGB32, static_cast<int>(part.width),
-            static_cast<int>(part.height));
+        cairo_surface_t* tile = cairo_surface_create_similar_image(source, CAIRO_FORMAT_ARGB32,
+                                                                   static_cast<int>(part.width),
+                                                                   static_cast<int>(part.height));
         cairo_t* copy = cairo_create(tile);
         cairo_set_source_surface(copy, source, -part.x, -part.y);
         cairo_paint_with_alpha(copy, fill.Tint.a * _opacity);
@@ -403,10 +409,10 @@ void Refresh(KeptPicture& kept, const Drawing& drawing, float scale) {
     const auto size = [&](float end, float corner) {
         return static_cast<int>(std::ceil(end * scale) + 1 - corner);
     };
-    kept.Surface = {cairo_image_surface_create(CAIRO_FORMAT_ARGB32,
-                                               size(ink.Right(), kept.Corner.x),
-                                               size(ink.Bottom(), kept.Corner.y)),
-                    cairo_surface_destroy};
+    kept.Surface = {
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size(ink.Right(), kept.Corner.x),
+                                   size(ink.Bottom(), kept.Corner.y)),
+        cairo_surface_destroy};
     cairo_t* c = cairo_create(kept.Surface.get());
     cairo_translate(c, -kept.Corner.x, -kept.Corner.y);
     cairo_scale(c, scale, scale);
@@ -415,16 +421,15 @@ void Refresh(KeptPicture& kept, const Drawing& drawing, float scale) {
     cairo_destroy(c);
 }
 
-/// Copies the picture of a drawing to its place. One that is only moved lands on whole pixels, which
-/// is fast and keeps it sharp.
+/// Copies the picture of a drawing to its place. One that is only moved lands on whole pixels,
+/// which is fast and keeps it sharp.
 void PaintKept(cairo_t* c, KeptPicture& kept, const Drawing& drawing, const Affine& place,
                float opacity, float scale) {
     const float grown = std::max(std::hypot(place.a, place.b), std::hypot(place.c, place.d));
     Refresh(kept, drawing, grown < 1.25f ? scale : scale * std::ceil(grown));
     if (place == Affine::Move({place.x, place.y})) {
         cairo_identity_matrix(c);
-        cairo_set_source_surface(c, kept.Surface.get(),
-                                 std::round(place.x * scale) + kept.Corner.x,
+        cairo_set_source_surface(c, kept.Surface.get(), std::round(place.x * scale) + kept.Corner.x,
                                  std::round(place.y * scale) + kept.Corner.y);
         cairo_pattern_set_filter(cairo_get_source(c), CAIRO_FILTER_NEAREST);
     } else {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/Text.h"
 #include "toolkit/core/Convert.h"
 #include "toolkit/look/StyleSheet.h"
 #include "toolkit/look/TextBlock.h"
@@ -79,6 +80,18 @@ RichText RichText::Parse(std::string_view text, bool tags) {
     }
     close();
     if (result.Spans.empty()) result.Spans.emplace_back();
+    return result;
+}
+
+RichText RichText::ToUpper() const {
+    RichText result{.Spans = Spans};
+    for (TextSpan& span : result.Spans) {
+        const std::string_view old =
+            std::string_view(Plain).substr(span.Begin, span.End - span.Begin);
+        span.Begin = static_cast<uint32_t>(result.Plain.size());
+        result.Plain += base::ToUpper(old);
+        span.End = static_cast<uint32_t>(result.Plain.size());
+    }
     return result;
 }
 

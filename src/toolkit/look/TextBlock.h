@@ -26,6 +26,8 @@ struct RichText {
     std::vector<TextSpan> Spans;  // without gaps
 
     static RichText Parse(std::string_view text, bool tags);
+    /// The same in capitals.
+    RichText ToUpper() const;
 };
 
 struct Glyph {
