@@ -147,7 +147,11 @@ base::Task<std::shared_ptr<const Catalog>> AssetSystem::FetchCatalog() {
     const auto store = [file = _fetchedCatalog, settings = _settings](const std::string& text) {
         const std::string hash = Bundle::HashOf(text);
         auto catalog = Catalog::Parse(text, hash, file, settings.Url, settings.ShippedFolder);
-        base::DeleteFile(HashFileOf(file));  // never beside another catalog's text
+        // The old hash mustn't stand beside the new text; catalogs of older apps go as well.
+        for (const auto& old : base::ListFiles(file.parent_path())) {
+            const bool isCatalog = old.Path.filename().string().starts_with("catalog-");
+            if (isCatalog && old.Path != file) base::DeleteFile(old.Path);
+        }
         base::WriteFile(file, text);
         base::WriteFile(HashFileOf(file), hash);
         return catalog;

@@ -1,4 +1,4 @@
-#include "engine/device/Window.h"
+#include "engine/desktop/Window.h"
 
 #include <SDL.h>
 
@@ -6,8 +6,8 @@
 
 #include "base/Exception.h"
 #include "engine/core/World.h"
+#include "engine/desktop/EventTime.h"
 #include "engine/device/Device.h"
-#include "engine/device/EventTime.h"
 #include "engine/device/Log.h"
 
 namespace engine {

@@ -1,4 +1,4 @@
-#include "engine/device/SoundDevice.h"
+#include "engine/desktop/SoundDevice.h"
 
 #include <SDL.h>
 

@@ -1,4 +1,4 @@
-#include "engine/device/EventTime.h"
+#include "engine/desktop/EventTime.h"
 
 #include <SDL_syswm.h>
 

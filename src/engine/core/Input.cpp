@@ -1,4 +1,4 @@
-#include "engine/input/Input.h"
+#include "engine/core/Input.h"
 
 #include <algorithm>
 
