@@ -4,6 +4,10 @@
 
 namespace engine {
 
+bool SkinnedMeshRenderer::IsMirrored() const {
+    return Renderer::IsMirrored() != (!Bones.empty() && Bones.front().IsMirroring());
+}
+
 void SkinnedMeshRenderer::Prepare() {
     static const PropertyId BonesId = ToPropertyId("_Bones");
     const Matrix4x4& toWorld = SceneNode().LocalToWorld();

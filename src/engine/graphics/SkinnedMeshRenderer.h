@@ -18,6 +18,8 @@ public:
 
     const engine::Mesh* ShownMesh() const override { return Bones.empty() ? nullptr : Mesh.Get(); }
     void Prepare() override;
+    /// All bones are mirrored or none.
+    bool IsMirrored() const override;
 };
 
 }  // namespace engine
