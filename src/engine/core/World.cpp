@@ -243,6 +243,7 @@ void World::DestroyNode(Node& node) {
         for (const auto& component : components) {
             if (component && component->_node->_dying) component->Die();
         }
+        if (!node._dying) return;  // its parent died meanwhile, and a hook has saved it
     } while (!components.empty());
     const auto invalidate = [](Node& each, const auto& self) -> void {
         for (const auto& component : each._components) component->Invalidate();
