@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/CompositeFormat.h"
 #include "base/Guid.h"
 #include "base/ScopeGuard.h"
 #include "base/Text.h"
@@ -17,10 +18,6 @@ using namespace zek::assets::brokerage::common;
 using namespace zek::services::brokerage;
 
 namespace {
-
-double QuantityOf(const BrokerageEntryAsset& entry) {
-    return base::ParseNumber<double>(entry.quantity()).value_or(0);
-}
 
 double& BalanceIn(Player& player, const BrokerageEntryAsset& entry) {
     return (*player.State<Purse>().mutable_balances())[entry.type() + " " + entry.i_d()];
@@ -206,6 +203,18 @@ common::ExchangeResult BrokerageService::Resolve(Player& player,
     const common::ExchangeResult result = Give(player, picked);
     *choice.mutable_choices() = request.choices();
     player.Push(choice);
+    return result;
+}
+
+double QuantityOf(const BrokerageEntryAsset& entry) {
+    return base::ParseNumber<double>(entry.quantity()).value_or(0);
+}
+
+BrokerageService::Entries Times(const BrokerageService::Entries& list, double factor) {
+    BrokerageService::Entries result = list;
+    for (BrokerageEntryAsset& entry : *result.mutable_entries()) {
+        entry.set_quantity(base::FormatOne(QuantityOf(entry) * factor, "G15"));
+    }
     return result;
 }
 

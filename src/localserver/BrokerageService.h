@@ -71,4 +71,9 @@ private:
     std::vector<std::string> _parents;
 };
 
+/// An entry's quantity; 0 where the text isn't a number.
+double QuantityOf(const Broker::Entry& entry);
+/// The list with all quantities multiplied.
+BrokerageService::Entries Times(const BrokerageService::Entries& list, double factor);
+
 }  // namespace localserver

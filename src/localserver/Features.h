@@ -6,11 +6,16 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/BuffsService.h"
 #include "localserver/ClockService.h"
+#include "localserver/DropboxService.h"
+#include "localserver/GamestoreService.h"
+#include "localserver/InventoryService.h"
 #include "localserver/LocalizationService.h"
 #include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
+#include "localserver/PromoCodeService.h"
 #include "localserver/PushNotificationsService.h"
 #include "localserver/Server.h"
+#include "localserver/WishlistsService.h"
 
 namespace localserver {
 
@@ -29,6 +34,11 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<PushNotificationsService>();
     server.Get<BrokerageService>();
     server.Get<BuffsService>();
+    server.Get<InventoryService>();
+    server.Get<GamestoreService>();
+    server.Get<PromoCodeService>();
+    server.Get<WishlistsService>();
+    server.Get<DropboxService>();
 }
 
 }  // namespace localserver

@@ -6,6 +6,7 @@
 
 #include "localserver/Certificates.h"
 #include "localserver/Service.h"
+#include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/framework/common/richerror.pb.h"
 
 namespace localserver {
@@ -33,6 +34,12 @@ std::string Error::RichStatus() const {
         any.set_value(value);
     }
     return status.SerializeAsString();
+}
+
+Error BadRequest(const std::string& reason) {
+    zek::services::errors::common::v1::InvalidArgumentErrorDetails details;
+    details.set_reason(reason);
+    return Error(grpc::INVALID_ARGUMENT, reason).With(details);
 }
 
 std::string Call::Header(const std::string& key) const {

@@ -43,6 +43,9 @@ private:
     std::vector<std::pair<std::string, std::string>> _details;
 };
 
+/// The player can't do this. Clients repeat a call that failed without details.
+Error BadRequest(const std::string& reason);
+
 /// One unary call as its handler sees it.
 class Call {
 public:

@@ -1,0 +1,211 @@
+#include "localserver/InventoryService.h"
+
+#include <algorithm>
+#include <set>
+
+#include "economy/assets/inventory/client/inventory.pb.h"
+#include "economy/services/inventory/common/v1/errors.pb.h"
+#include "economy/services/inventory/game/v1/inventory.pb.h"
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/Server.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace localserver {
+
+using namespace economy::services::inventory::common::v1;
+using namespace economy::services::inventory::game::v1;
+using economy::assets::inventory::common::BaseInfo;
+namespace client = economy::assets::inventory::client;
+
+namespace {
+
+constexpr const char* item = "itm";
+constexpr const char* resource = "rss";
+
+template <class Records>
+auto& Get(Records& records, const std::string& id) {
+    const auto found = std::ranges::find(records, id, [](const auto& r) { return r.i_d(); });
+    if (found != records.end()) return *found;
+    auto& added = *records.Add();
+    added.set_i_d(id);
+    return added;
+}
+
+BaseInfo InfoOf(AssetsService& assets, const InventoryItem& record) {
+    const auto asset = assets.Find<client::Item>(record.i_d());
+    return asset ? asset->item().info() : BaseInfo();
+}
+
+BaseInfo InfoOf(AssetsService& assets, const InventoryResource& record) {
+    const auto asset = assets.Find<client::Resource>(record.i_d());
+    return asset ? asset->resource().info() : BaseInfo();
+}
+
+/// Adds what has grown since the entry was last looked at.
+template <class Record>
+void Grow(Record& record, const BaseInfo& info, base::UtcTime now) {
+    const auto& growth = info.growth();
+    const auto interval = std::chrono::duration_cast<base::Ticks>(
+        std::chrono::seconds(growth.interval().seconds()) +
+        std::chrono::nanoseconds(growth.interval().nanos()));
+    const double most = growth.limits().max().number_value();
+    if (interval <= base::Ticks(0) || record.quantity() >= most) return record.clear_growth();
+
+    base::UtcTime next =
+        record.growth().has_next() ? base::ToUtcTime(record.growth().next()) : now + interval;
+    for (; next <= now && record.quantity() < most; next += interval) {
+        record.set_quantity(std::min(most, record.quantity() + growth.value().number_value()));
+    }
+    if (record.quantity() >= most) return record.clear_growth();
+    auto& schedule = *record.mutable_growth();
+    *schedule.mutable_last() = base::ToTimestamp(next - interval);
+    *schedule.mutable_next() = base::ToTimestamp(next);
+    schedule.set_amount(growth.value().number_value());
+}
+
+template <class Record>
+void Add(Record& record, double quantity, const BaseInfo& info) {
+    const double next = record.quantity() + quantity;
+    if (quantity > 0 && info.limits().has_max() && next > info.limits().max().number_value()) {
+        InventoryFullError full;
+        full.set_i_d(record.i_d());
+        full.set_reason(InventoryFullError::REASON_INVENTORY_FULL);
+        throw Error(grpc::FAILED_PRECONDITION, "there is no room for it").With(full);
+    }
+    record.set_quantity(next);
+}
+
+bool IsSelected(const InventoryQueryRequest& request, InventoryType type, const std::string& id) {
+    return request.queries().empty() || std::ranges::any_of(request.queries(), [&](const auto& q) {
+               return q.type() == type &&
+                      (q.match() == QUERY_MATCH_PREFIX ? id.starts_with(q.i_d()) : id == q.i_d());
+           });
+}
+
+}  // namespace
+
+InventoryService::InventoryService(Server& server)
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _brokerage(server.Get<BrokerageService>()) {
+    _brokerage.Register(
+        {item, resource},
+        {.Balance = [this](Player& player, const Entry& entry) -> double {
+             Inventory& inventory = Of(player);
+             return entry.type() == item
+                        ? Get(*inventory.mutable_items(), entry.i_d()).quantity()
+                        : Get(*inventory.mutable_resources(), entry.i_d()).quantity();
+         },
+         .Apply = [this](Player& player, const Entry& entry,
+                         LedgerResult& line) { Apply(player, entry, line); },
+         .Changed = [this](Player& player,
+                           const ExchangeResult& result) { Push(player, result); }});
+
+    const std::string service = "economy.services.inventory.game.v1.InventoryService";
+    server.Handle<InventoryQueryRequest, Inventory>(
+        service, "QueryInventory", [this](const InventoryQueryRequest& request, Player& player) {
+            Inventory selected;
+            selected.set_entity_i_d(player.Id());
+            for (const auto& record : Of(player).items()) {
+                if (IsSelected(request, INVENTORY_TYPE_ITEM, record.i_d())) {
+                    *selected.add_items() = record;
+                }
+            }
+            for (const auto& record : Of(player).resources()) {
+                if (IsSelected(request, INVENTORY_TYPE_RESOURCE, record.i_d())) {
+                    *selected.add_resources() = record;
+                }
+            }
+            return selected;
+        });
+    server.Handle<UseItemsRequest, ExchangeResult>(
+        service, "UseItems",
+        [this](const UseItemsRequest& request, Player& player) { return Use(player, request); });
+}
+
+InventoryService::Inventory& InventoryService::Of(Player& player) {
+    auto& inventory = player.State<Inventory>();
+    if (inventory.entity_i_d().empty()) {
+        inventory.set_entity_i_d(player.Id());
+        const auto start = _assets.Find<Entries>("new-player");
+        for (const Entry& entry : start ? start->entries() : Entries::default_instance().entries()) {
+            if (entry.type() == item) {
+                Get(*inventory.mutable_items(), entry.i_d()).set_quantity(QuantityOf(entry));
+            } else if (entry.type() == resource) {
+                Get(*inventory.mutable_resources(), entry.i_d()).set_quantity(QuantityOf(entry));
+            }
+        }
+    }
+    for (auto& record : *inventory.mutable_items()) {
+        Grow(record, InfoOf(_assets, record), _server.Now());
+    }
+    for (auto& record : *inventory.mutable_resources()) {
+        Grow(record, InfoOf(_assets, record), _server.Now());
+    }
+    return inventory;
+}
+
+void InventoryService::Apply(Player& player, const Entry& entry, const LedgerResult& line) {
+    Inventory& inventory = Of(player);
+    if (entry.type() == resource) {
+        auto& record = Get(*inventory.mutable_resources(), entry.i_d());
+        Add(record, line.q(), InfoOf(_assets, record));
+        return Grow(record, InfoOf(_assets, record), _server.Now());
+    }
+    const auto asset = _assets.Find<client::Item>(entry.i_d());
+    if (line.q() > 0 && asset && asset->item().auto_use()) {
+        _brokerage.Give(player, Times(asset->item().use(), line.q()));
+        return;
+    }
+    auto& record = Get(*inventory.mutable_items(), entry.i_d());
+    Add(record, line.q(), InfoOf(_assets, record));
+}
+
+/// Tells the player's clients about all that the exchange has touched.
+void InventoryService::Push(Player& player, const ExchangeResult& result) {
+    Inventory& inventory = Of(player);
+    Inventory changed;
+    changed.set_entity_i_d(player.Id());
+    std::set<std::pair<std::string, std::string>> seen;
+    for (const LedgerResult& line : result.ledger()) {
+        if (!seen.emplace(line.type(), line.i_d()).second) continue;
+        if (line.type() == item) {
+            *changed.add_items() = Get(*inventory.mutable_items(), line.i_d());
+        } else if (line.type() == resource) {
+            *changed.add_resources() = Get(*inventory.mutable_resources(), line.i_d());
+        }
+    }
+    player.Push(changed);
+}
+
+InventoryService::ExchangeResult InventoryService::Use(Player& player,
+                                                       const UseItemsRequest& request) {
+    Entries costs, rewards;
+    for (const ItemToUse& use : request.items()) {
+        const auto asset = _assets.Find<client::Item>(use.i_d());
+        const uint32_t most = asset ? asset->item().max_use() : 0;
+        if (!asset || asset->item().use().entries().empty() || use.quantity() < 1 ||
+            (most > 0 && use.quantity() > most)) {
+            throw BadRequest("this can't be used: " + use.i_d());
+        }
+        Entry& cost = *costs.add_entries();
+        cost.set_type(item);
+        cost.set_i_d(use.i_d());
+        cost.set_quantity(std::to_string(use.quantity()));
+        Entries given = Times(asset->item().use(), use.quantity());
+        for (Entry& reward : *given.mutable_entries()) {
+            // Tells the broker what the item is used on.
+            for (const auto& [key, value] : use.data().fields()) {
+                auto& extra = *reward.add_extras();
+                extra.set_key(key);
+                *extra.mutable_value() = value;
+            }
+            *rewards.add_entries() = std::move(reward);
+        }
+    }
+    return _brokerage.Exchange(player, costs, rewards);
+}
+
+}  // namespace localserver

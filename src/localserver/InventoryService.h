@@ -1,0 +1,39 @@
+#pragma once
+
+#include "economy/services/inventory/common/v1/inventory.pb.h"
+#include "economy/services/inventory/game/v1/inventory.fwd.h"
+#include "zek/assets/brokerage/common/brokerage.fwd.h"
+#include "zek/services/brokerage/common/brokerage.fwd.h"
+
+namespace localserver {
+
+class AssetsService;
+class BrokerageService;
+class Player;
+class Server;
+
+/// The players' items and resources, by the rules of the config data: what grows, what is used on
+/// receipt and how much there may be. A new player begins with the list "new-player".
+class InventoryService {
+public:
+    explicit InventoryService(Server& server);
+
+private:
+    using Inventory = economy::services::inventory::common::v1::InventoryResult;
+    using Entry = zek::assets::brokerage::common::BrokerageEntryAsset;
+    using Entries = zek::assets::brokerage::common::BrokerageListAsset;
+    using LedgerResult = zek::services::brokerage::common::LedgerResult;
+    using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
+    using UseItemsRequest = economy::services::inventory::game::v1::UseItemsRequest;
+
+    Inventory& Of(Player& player);
+    void Apply(Player& player, const Entry& entry, const LedgerResult& line);
+    void Push(Player& player, const ExchangeResult& result);
+    ExchangeResult Use(Player& player, const UseItemsRequest& request);
+
+    const Server& _server;
+    AssetsService& _assets;
+    BrokerageService& _brokerage;
+};
+
+}  // namespace localserver
