@@ -56,8 +56,9 @@ public:
 
     std::vector<On<TRootState>> CreateReducers() const {
         const auto adapter = EntitiesAdapter;
-        return {Reducer<AddAll>([=](const AddAll& a, const EntitiesState&) {
-                    return adapter.AddAll(a.Entities);
+        return {Reducer<AddAll>([=](const AddAll& a, const EntitiesState& state) {
+                    // Managers publish the same entities again when one changes in place.
+                    return a.Entities == state.Entities() ? state : adapter.AddAll(a.Entities);
                 }),
                 Reducer<UpsertOne>([=](const UpsertOne& a, const EntitiesState& state) {
                     return a.Entity ? adapter.UpsertOne(a.Entity, state) : state;
