@@ -38,17 +38,19 @@ std::optional<BrokerageGrowth> InventoryState<Kind>::Growth() const {
 }
 
 template <class Kind>
-BrokerageListPtr InventoryState<Kind>::Use() const requires std::same_as<Kind, InventoryItemKind> {
-    if (!_asset) return std::make_shared<const BrokerageList>();
-    return std::make_shared<const BrokerageListAsset>(
-        std::shared_ptr<const BrokerageListAsset::Message>(_asset, &_asset->item().use()));
-}
-
-template <class Kind>
 base::Observable<std::shared_ptr<const InventoryState<Kind>>> InventoryState<Kind>::Changed()
     const {
     return _quantity.Select([weak = this->weak_from_this()](auto) { return weak.lock(); })
         .WhereNotNull();
+}
+
+template <class Kind>
+void InventoryState<Kind>::OnAsset(AssetPtr asset) {
+    _asset = std::move(asset);
+    if constexpr (std::same_as<Kind, InventoryItemKind>) {
+        _use = std::make_shared<const BrokerageListAsset>(
+            std::shared_ptr<const BrokerageListAsset::Message>(_asset, &_asset->item().use()));
+    }
 }
 
 template <class Kind>

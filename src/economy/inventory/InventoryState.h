@@ -62,7 +62,11 @@ public:
     std::optional<BrokerageGrowth> Growth() const;
 
     /// What using one gives; empty where there is nothing to use.
-    BrokerageListPtr Use() const requires std::same_as<Kind, InventoryItemKind>;
+    const BrokerageListPtr& Use() const
+        requires std::same_as<Kind, InventoryItemKind>
+    {
+        return _use;
+    }
     /// Whether it is used on receipt.
     bool AutoUse() const requires std::same_as<Kind, InventoryItemKind> {
         return _asset && _asset->item().auto_use();
@@ -81,7 +85,7 @@ public:
     bool IsReady() const { return _asset && _record; }
 
     // For the inventory.
-    void OnAsset(AssetPtr asset) { _asset = std::move(asset); }
+    void OnAsset(AssetPtr asset);
     void OnRecord(Record record);
 
 protected:
@@ -90,6 +94,7 @@ protected:
 private:
     const std::string _id;
     AssetPtr _asset;
+    BrokerageListPtr _use = std::make_shared<const BrokerageList>();
     std::optional<Record> _record;
     const base::BehaviorSubject<typename Kind::Quantity> _quantity;
 };

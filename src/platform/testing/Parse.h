@@ -1,0 +1,21 @@
+#pragma once
+
+#include <google/protobuf/text_format.h>
+
+#include <string>
+
+#include "base/Exception.h"
+
+namespace platform {
+
+/// For tests: a message from its text form, "i_d: 'a' quantity: 2".
+template <class T>
+T Parse(const std::string& text) {
+    T message;
+    if (!google::protobuf::TextFormat::ParseFromString(text, &message)) {
+        throw base::FormatError(text);
+    }
+    return message;
+}
+
+}  // namespace platform
