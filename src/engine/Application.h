@@ -4,10 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "engine/audio/AudioMixer.h"
 #include "engine/core/World.h"
-#include "engine/desktop/SoundDevice.h"
-#include "engine/desktop/Window.h"
+#include "engine/device/SoundDevice.h"
+#include "engine/device/Window.h"
 #include "engine/graphics/OffscreenContext.h"
 #include "engine/graphics/RenderBackend.h"
 #include "engine/graphics/SceneRenderer.h"
@@ -50,7 +49,6 @@ public:
 private:
     void HearFrame();
 
-    AudioMixer _audio;
     engine::World _world;
     std::unique_ptr<Window> _window;
     std::unique_ptr<SoundDevice> _sound;

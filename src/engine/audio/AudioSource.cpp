@@ -1,6 +1,6 @@
 #include "engine/audio/AudioSource.h"
 
-#include "engine/core/Node.h"
+#include "engine/core/World.h"
 
 namespace engine {
 
@@ -12,17 +12,17 @@ void AudioSource::Play() {
     _voice->Volume = Volume;
     _voice->Pitch = Pitch;
     _voice->Loop = Loop;
-    AudioMixer::Current().Add(_voice);
+    World::Current().Audio.Add(_voice);
 }
 
 void AudioSource::Stop() {
-    if (_voice) AudioMixer::Current().Remove(_voice);
+    if (_voice) World::Current().Audio.Remove(_voice);
     _voice = nullptr;
 }
 
 bool AudioSource::IsPlaying() const {
     if (!_voice) return false;
-    const auto lock = AudioMixer::Current().Lock();
+    const auto lock = World::Current().Audio.Lock();
     return !_voice->Ended;
 }
 
@@ -38,13 +38,13 @@ void AudioSource::OnStart() {
 void AudioSource::Update() {
     if (!_voice) return;
     if (!IsPlaying()) return Stop();
-    const auto lock = AudioMixer::Current().Lock();
+    const auto lock = World::Current().Audio.Lock();
     _voice->Volume = Volume;
     _voice->Pitch = Pitch;
     _voice->Loop = Loop;
 }
 
-void AudioFilter::OnEnable() { AudioMixer::Current().AddFilter(*this); }
-void AudioFilter::OnDisable() { AudioMixer::Current().RemoveFilter(*this); }
+void AudioFilter::OnEnable() { World::Current().Audio.AddFilter(*this); }
+void AudioFilter::OnDisable() { World::Current().Audio.RemoveFilter(*this); }
 
 }  // namespace engine

@@ -20,11 +20,10 @@ struct AudioTest : testing::Test {
     }
     std::vector<float> Hear(size_t frames) {
         std::vector<float> block(frames * 2, 9);
-        mixer.Render(block);
+        world.Audio.Render(block);
         return block;
     }
 
-    AudioMixer mixer;
     World world;
     std::vector<std::unique_ptr<AudioClip>> clips;
 };
@@ -62,7 +61,7 @@ TEST_F(AudioTest, NothingClicksWhenVolumesChange) {
     };
     world.Step();
     expectGlide(1, 1);
-    mixer.SetVolume(0.5f);
+    world.Audio.SetVolume(0.5f);
     expectGlide(1, 0.5f);
     DestroyNow(source.SceneNode());
     expectGlide(0.5f, 0);

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Observable.h"
-#include "engine/core/Input.h"
+#include "engine/input/Input.h"
 
 namespace engine {
 

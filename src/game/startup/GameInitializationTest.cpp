@@ -2,14 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include "economy/drops/DropboxManager.h"
+#include "economy/inventory/InventoryState.h"
 #include "game/login/TrovLoginListener.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/GameStateSwitchAccount.h"
+#include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -37,6 +41,25 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     EXPECT_EQ(platform::ClientStringsManager::Get().GetStringForID("ID_COMMON_BOOT_BASE_LOADING"),
               "Loading");
     EXPECT_NE(ui::ScreenManager::Instance(), nullptr);
+}
+
+TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
+    const auto has = [&](const auto& collection, const char* id) {
+        EXPECT_TRUE(game.RunWhile([&] { return !((*state()).*collection).Find(id); })) << id;
+        return ((*state()).*collection).Find(id);
+    };
+    EXPECT_EQ(has(&ui::RootState::InventoryItems, "cxp/small")->Quantity(), 20);
+    EXPECT_EQ(has(&ui::RootState::InventoryResources, "currency/sc")->Name(), "Coins");
+    EXPECT_EQ(has(&ui::RootState::Tags, "strike")->Category->i_d(), "action");
+
+    // Dropboxes come by pushes too.
+    ZEK::CurrentRoot()
+        ->MustGetManagerOfType<economy::DropboxManager>()
+        .Debug_InitDropbox("mine")
+        .Get();
+    EXPECT_EQ(has(&ui::RootState::Dropboxes, "mine")->Slots().size(), 3);
 }
 
 TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {

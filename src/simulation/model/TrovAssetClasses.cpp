@@ -1,4 +1,3 @@
-#include "simulation/core/EntityView.h"
 #include "simulation/core/Prototypes.h"
 #include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/combat/HitDamageInfo.h"
@@ -52,7 +51,6 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<DamageTypeVariable>(),
         AssetClassOf<DataFlow>(),
         AssetClassOf<EntityPrototype>(),
-        AssetClassOf<EntityView>(),
         AssetClassOf<ExpressionService>(),
         AssetClassOf<FightData>(),
         AssetClassOf<FighterPresentable>(),

@@ -20,8 +20,7 @@ public:
     using Outputs = engine::ApplicationSettings::Outputs;
     explicit TestInterface(std::map<std::string, std::string> documents = {},
                            Outputs output = Outputs::None,
-                           const std::optional<engine::AssetSettings>& content = {},
-                           engine::Vector2 pixels = {1280, 720});
+                           const std::optional<engine::AssetSettings>& content = {});
     ~TestInterface();
 
     void RunSeconds(float seconds);

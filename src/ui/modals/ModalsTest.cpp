@@ -8,7 +8,7 @@
 #include "ui/modals/ModalBase.h"
 #include "ui/modals/ModalConfirmation.h"
 #include "ui/modals/SimpleDialog.h"
-#include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/StandardButtonRow.h"
 
 namespace ui {
 

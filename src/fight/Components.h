@@ -1,8 +1,0 @@
-#pragma once
-
-namespace fight {
-
-/// Makes the room's components known to content.
-void RegisterComponents();
-
-}  // namespace fight
