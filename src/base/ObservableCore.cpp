@@ -4,16 +4,43 @@
 
 namespace base::detail {
 
+/// Keeps the first error for the publisher and reports the others: one subscriber's error doesn't
+/// keep the item from the rest.
+class SubjectCore::Errors {
+public:
+    void Add(const std::exception_ptr& error) {
+        if (_first) {
+            ReportUnhandled(error, "a subscriber");
+        } else {
+            _first = error;
+        }
+    }
+
+    void Rethrow() const {
+        if (_first) {
+            std::rethrow_exception(_first);
+        }
+    }
+
+private:
+    std::exception_ptr _first;
+};
+
+/// Lets go of a long list one by one, not by ever deeper calls.
+SubjectCore::Published::~Published() {
+    while (next && next.use_count() == 1) {
+        next = std::exchange(next->next, nullptr);
+    }
+}
+
 Subscription SubjectCore::Subscribe(std::shared_ptr<Sink> sink) {
     const auto entry = std::make_shared<Entry>();
     entry->sink = std::move(sink);
-    Item latest;
-    bool finished;
     {
         std::lock_guard lock(_mutex);
-        latest = _latest;
-        finished = _finished;
-        if (!finished) {
+        entry->seen = _latest->item ? std::make_shared<Published>(nullptr, _latest) : _latest;
+        entry->caller = std::this_thread::get_id();
+        if (!_finished) {
             Writable().push_back(entry);
         }
     }
@@ -25,12 +52,9 @@ Subscription SubjectCore::Subscribe(std::shared_ptr<Sink> sink) {
             }
         }
     });
-    if (latest) {
-        entry->sink->Next(latest.get());
-    }
-    if (finished) {
-        _error ? entry->sink->Error(_error) : entry->sink->Done();
-    }
+    Errors errors;
+    CatchUp(entry, errors);
+    errors.Rethrow();
     return subscription;
 }
 
@@ -48,22 +72,27 @@ void SubjectCore::Next(const void* item) {
 }
 
 void SubjectCore::Publish(Item item) {
-    Item old = item;
+    auto published = std::make_shared<Published>(std::move(item));
     std::shared_ptr<Entries> entries;
     {
         std::lock_guard lock(_mutex);
         if (_finished) {
             return;
         }
-        std::swap(_latest, old);
+        _latest->next = published;
+        std::swap(_latest, published);  // the old item goes after the lock
         entries = _entries;
     }
-    Deliver(*entries, item.get());
+    Errors errors;
+    for (const auto& entry : *entries) {
+        CatchUp(entry, errors);
+    }
+    errors.Rethrow();
 }
 
 Item SubjectCore::Latest() const {
     std::lock_guard lock(_mutex);
-    return _latest;
+    return _latest->item;
 }
 
 bool SubjectCore::HasObservers() const {
@@ -72,8 +101,7 @@ bool SubjectCore::HasObservers() const {
 }
 
 void SubjectCore::Deliver(const Entries& entries, const void* item) {
-    // One subscriber's error doesn't keep the item from the others.
-    std::exception_ptr error;
+    Errors errors;
     for (const auto& entry : entries) {
         if (entry->ended) {
             continue;
@@ -81,15 +109,42 @@ void SubjectCore::Deliver(const Entries& entries, const void* item) {
         try {
             entry->sink->Next(item);
         } catch (...) {
-            if (error) {
-                ReportUnhandled(std::current_exception(), "a subscriber");
-            } else {
-                error = std::current_exception();
-            }
+            errors.Add(std::current_exception());
         }
     }
-    if (error) {
-        std::rethrow_exception(error);
+    errors.Rethrow();
+}
+
+void SubjectCore::CatchUp(const std::shared_ptr<Entry>& entry, Errors& errors) {
+    const auto thisThread = std::this_thread::get_id();
+    std::unique_lock lock(_mutex);
+    if (entry->caller != std::thread::id() && entry->caller != thisThread) {
+        return;  // that thread goes on with what has come meanwhile
+    }
+    entry->caller = thisThread;
+    ++entry->calls;
+    while (!entry->ended && (entry->seen->next || _finished)) {
+        auto next = entry->seen->next;
+        auto old = next ? std::exchange(entry->seen, next) : nullptr;
+        if (!next) {
+            entry->ended = true;
+        }
+        lock.unlock();
+        try {
+            if (next) {
+                entry->sink->Next(next->item.get());
+            } else {
+                _error ? entry->sink->Error(_error) : entry->sink->Done();
+            }
+        } catch (...) {
+            errors.Add(std::current_exception());
+        }
+        next = nullptr;  // items go without the lock
+        old = nullptr;
+        lock.lock();
+    }
+    if (--entry->calls == 0) {
+        entry->caller = {};
     }
 }
 
@@ -104,11 +159,11 @@ void SubjectCore::Finish(const std::exception_ptr& error) {
         _error = error;
         std::swap(_entries, entries);
     }
+    Errors errors;
     for (const auto& entry : *entries) {
-        if (!entry->ended) {
-            error ? entry->sink->Error(error) : entry->sink->Done();
-        }
+        CatchUp(entry, errors);
     }
+    errors.Rethrow();
 }
 
 void SubjectCore::Remove(const std::shared_ptr<Entry>& entry) {
@@ -126,7 +181,7 @@ SubjectCore::Entries& SubjectCore::Writable() {
 }
 
 void Link::Next(const void* item) {
-    if (_ended) {
+    if (Ended()) {
         return;
     }
     Emitter emit(*_down);
@@ -153,21 +208,21 @@ void Link::Done() {
 }
 
 Subscription Link::Connect(const SourcePtr& source) {
-    const auto self = shared_from_this();
-    auto up = detail::Subscribe(source, self);
-    {
-        std::lock_guard lock(_mutex);
-        if (!_ended) {
-            _up = std::move(up);
-        }
-    }
-    return Subscription([self] { self->End(); });
+    _up->Set(detail::Subscribe(source, shared_from_this()));
+    return Subscription([up = _up] { up->End(); });
 }
 
-bool Link::End() {
-    Subscription up;
+void Upstream::Set(Subscription subscription) {
     std::lock_guard lock(_mutex);
-    up = std::move(_up);
+    if (!_ended) {
+        std::swap(_subscription, subscription);
+    }
+}
+
+bool Upstream::End() {
+    Subscription subscription;
+    std::lock_guard lock(_mutex);
+    subscription = std::move(_subscription);
     return !_ended.exchange(true);
 }
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 #include "base/Subscription.h"
@@ -43,13 +44,17 @@ Item Copy(const void* item) {
 /// Delivers synchronously, in the order of subscription, to those who were subscribed when the
 /// publishing began; with its lock released, so that callbacks may subscribe, end subscriptions and
 /// publish. Any thread.
+///
+/// A subject that keeps its latest item gives each subscriber all items in the order in which they
+/// were published, whoever publishes meanwhile: what another thread publishes during a callback is
+/// delivered by the thread that is in it.
 class SubjectCore final : public Source,
                           public Sink,
                           public std::enable_shared_from_this<SubjectCore> {
 public:
     /// With a copier it keeps the latest item and gives it to each new subscriber.
     explicit SubjectCore(Copier copy = nullptr, Item latest = nullptr)
-        : _copy(copy), _latest(std::move(latest)) {}
+        : _copy(copy), _latest(std::make_shared<Published>(std::move(latest))) {}
 
     Subscription Subscribe(std::shared_ptr<Sink> sink) override;
     void Next(const void* item) override;
@@ -61,13 +66,29 @@ public:
     bool HasObservers() const;
 
 private:
+    /// An item with those published after it.
+    struct Published {
+        explicit Published(Item item, std::shared_ptr<Published> next = nullptr)
+            : item(std::move(item)), next(std::move(next)) {}
+        ~Published();
+
+        const Item item;
+        std::shared_ptr<Published> next;
+    };
     struct Entry {
         std::shared_ptr<Sink> sink;
         std::atomic<bool> ended = false;
+        // Under the subject's lock:
+        std::shared_ptr<Published> seen;
+        std::thread::id caller;  ///< who delivers to it just now
+        int calls = 0;           ///< one within the other
     };
     using Entries = std::vector<std::shared_ptr<Entry>>;
+    class Errors;
 
     void Deliver(const Entries& entries, const void* item);
+    /// Delivers what the subscriber hasn't seen yet, the end too.
+    void CatchUp(const std::shared_ptr<Entry>& entry, Errors& errors);
     void Finish(const std::exception_ptr& error);
     void Remove(const std::shared_ptr<Entry>& entry);
     Entries& Writable();
@@ -75,7 +96,7 @@ private:
     const Copier _copy;
     mutable std::mutex _mutex;
     std::shared_ptr<Entries> _entries = std::make_shared<Entries>();
-    Item _latest;
+    std::shared_ptr<Published> _latest;
     bool _finished = false;
     std::exception_ptr _error;
 };
@@ -98,8 +119,24 @@ private:
     bool _begun = false;
 };
 
+/// An operator's subscription to its source. The operator and whoever may end it share this; it
+/// refers to neither, so that no chain of operators keeps itself alive once its source has gone.
+class Upstream {
+public:
+    /// Ends the subscription at once where this has ended already.
+    void Set(Subscription subscription);
+    /// False if it had ended already.
+    bool End();
+    bool Ended() const { return _ended; }
+
+private:
+    std::atomic<bool> _ended = false;
+    std::mutex _mutex;
+    Subscription _subscription;
+};
+
 /// An operator's place in one subscription: receives from the source and passes on, until either
-/// side ends.
+/// side ends. The source keeps it alive.
 class Link : public Sink, public std::enable_shared_from_this<Link> {
 public:
     explicit Link(std::shared_ptr<Sink> down) : _down(std::move(down)) {}
@@ -113,7 +150,7 @@ public:
     Subscription Connect(const SourcePtr& source);
 
     /// Ends the subscription to the source. False if it had ended already.
-    bool End();
+    bool End() { return _up->End(); }
 
 protected:
     /// An error thrown here before emitting ends the stream with that error; one thrown by the
@@ -121,13 +158,11 @@ protected:
     virtual void Take(const void* item, Emitter& emit) = 0;
 
     Sink& Down() { return *_down; }
-    bool Ended() const { return _ended; }
+    bool Ended() const { return _up->Ended(); }
 
 private:
     const std::shared_ptr<Sink> _down;
-    std::atomic<bool> _ended = false;
-    std::mutex _mutex;
-    Subscription _up;
+    const std::shared_ptr<Upstream> _up = std::make_shared<Upstream>();
 };
 
 /// A missing source is an empty one: it ends at once.

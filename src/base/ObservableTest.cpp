@@ -4,6 +4,7 @@
 
 #include "base/DisposableCollection.h"
 #include "base/Exception.h"
+#include "base/Operators.h"
 
 using base::BehaviorSubject;
 using base::DisposableCollection;
@@ -98,6 +99,61 @@ TEST(Observable, AKeptSubscriptionLivesAsLongAsItsSource) {
     }
     EXPECT_EQ(received, 3);
     EXPECT_EQ(token.use_count(), 1);
+}
+
+TEST(Observable, ChainedOperatorsGoWithTheirSource) {
+    using base::Observable;
+    const std::pair<const char*, std::function<Observable<int>(Observable<int>)>> chains[] = {
+        {"where", [](auto s) { return s.Where([](int) { return true; }); }},
+        {"merge", [](auto s) { return base::Merge<int>(s, s); }},
+        {"select many", [](auto s) { return s.SelectMany([](int i) { return base::Constant(i); }); }},
+        {"debounce", [](auto s) { return s.Debounce(base::Ticks(1)); }},
+    };
+    for (const auto& [name, chain] : chains) {
+        std::optional<Subject<int>> subject(std::in_place);
+        const auto token = std::make_shared<int>();
+        const auto first = base::FirstAsync(chain(*subject).Skip(1));
+        auto held = chain(*subject).Select([token](int i) { return i; }).Subscribe([](int) {});
+        chain(*subject).Select([token](int i) { return i; }).Subscribe([](int) {}).Keep();
+        subject.reset();
+        ASSERT_TRUE(first.IsDone()) << name;
+        EXPECT_THROW(first.Get(), base::CancelledError) << name;
+        EXPECT_EQ(token.use_count(), 1) << name;
+    }
+}
+
+TEST(Observable, EverySubscriberEndsOnTheSubjectsValue) {
+    BehaviorSubject<int> subject(0);
+    std::string early, late;
+    auto publishing = subject.Subscribe([&](int i) {
+        if (i % 10 == 1) {
+            subject.OnNext(i + 1);
+        }
+    });
+    auto following = subject.Subscribe([&](int i) { early += std::to_string(i) + ' '; });
+    subject.OnNext(1);
+    // One that publishes while it receives its first value.
+    auto joining = subject.Subscribe([&](int i) {
+        late += std::to_string(i) + ' ';
+        if (i == 2) {
+            subject.OnNext(11);
+        }
+    });
+    EXPECT_EQ(early, "0 1 2 11 12 ");
+    EXPECT_EQ(late, "2 11 12 ");
+    EXPECT_EQ(subject.Value(), 12);
+}
+
+TEST(Observable, WhatAnotherThreadPublishesDuringACallbackComesAfterIt) {
+    BehaviorSubject<int> subject(1);
+    std::string log;
+    auto subscription = subject.Subscribe([&](int i) {
+        if (i == 1) {
+            std::thread([&] { subject.OnNext(2); }).join();
+        }
+        log += std::to_string(i);
+    });
+    EXPECT_EQ(log, "12");
 }
 
 TEST(Observable, MayBePublishedFromSeveralThreadsWhileOthersSubscribe) {

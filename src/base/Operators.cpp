@@ -1,3 +1,5 @@
+#include <map>
+
 #include "base/ObservableCore.h"
 
 namespace base::detail {
@@ -77,8 +79,55 @@ private:
     Item _last;
 };
 
-/// One subscription that draws on several sources. Ends when all its inputs have ended, or with the
-/// first error.
+/// The subscriptions of a junction, by the numbers of its inputs. It stands to the junction as
+/// `Upstream` does to a link.
+class Inputs {
+public:
+    void Open(size_t input) {
+        std::lock_guard lock(_mutex);
+        if (!_ended) {
+            _open.try_emplace(input);
+        }
+    }
+
+    bool IsOpen(size_t input) {
+        std::lock_guard lock(_mutex);
+        return _open.contains(input);
+    }
+
+    /// Ends the subscription at once where the input has closed already.
+    void Set(size_t input, Subscription subscription) {
+        std::lock_guard lock(_mutex);
+        const auto found = _open.find(input);
+        if (found != _open.end()) {
+            std::swap(found->second, subscription);
+        }
+    }
+
+    /// True if it was the last one.
+    bool Close(size_t input) {
+        decltype(_open)::node_type closed;
+        std::lock_guard lock(_mutex);
+        closed = _open.extract(input);
+        return _open.empty();
+    }
+
+    /// False if they had ended already.
+    bool End() {
+        decltype(_open) open;
+        std::lock_guard lock(_mutex);
+        open.swap(_open);
+        return !std::exchange(_ended, true);
+    }
+
+private:
+    std::mutex _mutex;
+    std::map<size_t, Subscription> _open;
+    bool _ended = false;
+};
+
+/// One subscription that draws on several sources, which keep it alive. Ends when all its inputs
+/// have ended, or with the first error.
 class Junction : public std::enable_shared_from_this<Junction> {
 public:
     explicit Junction(std::shared_ptr<Sink> down) : _down(std::move(down)) {}
@@ -94,47 +143,27 @@ public:
         if (sources.empty()) {
             _down->Done();
         }
-        return Subscription([self = shared_from_this()] { self->End(); });
+        return Subscription([inputs = _inputs] { inputs->End(); });
     }
 
 protected:
     virtual void Take(size_t input, const void* item, Emitter& emit) = 0;
     virtual void Fail(size_t input, const std::exception_ptr& error) {
-        if (End()) {
+        if (_inputs->End()) {
             _down->Error(error);
         }
     }
 
-    void Open(size_t input) {
-        std::lock_guard lock(_mutex);
-        _inputs.emplace_back(input, Subscription());
-    }
-
+    void Open(size_t input) { _inputs->Open(input); }
     void Attach(size_t input, const SourcePtr& source) {
-        if (!IsOpen(input)) {
-            return;
-        }
-        auto subscription = Subscribe(source, std::make_shared<Input>(shared_from_this(), input));
-        std::lock_guard lock(_mutex);
-        const auto found = Find(input);
-        if (found != _inputs.end()) {
-            found->second = std::move(subscription);
+        if (_inputs->IsOpen(input)) {
+            _inputs->Set(input,
+                         Subscribe(source, std::make_shared<Input>(shared_from_this(), input)));
         }
     }
-
-    void Close(size_t input) {
-        Subscription ended;
-        std::lock_guard lock(_mutex);
-        const auto found = Find(input);
-        if (found != _inputs.end()) {
-            ended = std::move(found->second);
-            _inputs.erase(found);
-        }
-    }
+    void Close(size_t input) { _inputs->Close(input); }
 
 private:
-    using Inputs = std::vector<std::pair<size_t, Subscription>>;
-
     class Input final : public Sink {
     public:
         Input(std::shared_ptr<Junction> junction, size_t number)
@@ -142,7 +171,7 @@ private:
 
         void Next(const void* item) override { _junction->Next(_number, item); }
         void Error(const std::exception_ptr& error) override {
-            if (_junction->IsOpen(_number)) {
+            if (_junction->_inputs->IsOpen(_number)) {
                 _junction->Fail(_number, error);
             }
         }
@@ -154,7 +183,7 @@ private:
     };
 
     void Next(size_t input, const void* item) {
-        if (!IsOpen(input)) {
+        if (!_inputs->IsOpen(input)) {
             return;
         }
         Emitter emit(*_down);
@@ -164,48 +193,20 @@ private:
             if (emit.Begun()) {
                 throw;
             }
-            if (End()) {
+            if (_inputs->End()) {
                 _down->Error(std::current_exception());
             }
         }
     }
 
     void Done(size_t input) {
-        if (!IsOpen(input)) {
-            return;
-        }
-        Close(input);
-        bool last;
-        {
-            std::lock_guard lock(_mutex);
-            last = _inputs.empty();
-        }
-        if (last && End()) {
+        if (_inputs->IsOpen(input) && _inputs->Close(input) && _inputs->End()) {
             _down->Done();
         }
     }
 
-    bool End() {
-        Inputs inputs;
-        std::lock_guard lock(_mutex);
-        inputs.swap(_inputs);
-        return !std::exchange(_ended, true);
-    }
-
-    bool IsOpen(size_t input) {
-        std::lock_guard lock(_mutex);
-        return Find(input) != _inputs.end();
-    }
-
-    Inputs::iterator Find(size_t input) {
-        return std::find_if(_inputs.begin(), _inputs.end(),
-                            [&](const auto& i) { return i.first == input; });
-    }
-
     const std::shared_ptr<Sink> _down;
-    std::mutex _mutex;
-    Inputs _inputs;
-    bool _ended = false;
+    const std::shared_ptr<Inputs> _inputs = std::make_shared<Inputs>();
 };
 
 class MergeJunction final : public Junction {
@@ -223,7 +224,8 @@ public:
         : Junction(std::move(down)),
           _copiers(copiers),
           _combine(combine),
-          _latest(copiers.size()) {}
+          _latest(copiers.size()),
+          _missing(copiers.size()) {}
 
 private:
     void Take(size_t input, const void* item, Emitter& emit) override {
@@ -232,17 +234,22 @@ private:
         {
             std::lock_guard lock(_latestMutex);
             _latest[input].swap(copy);
+            if (!copy) {
+                --_missing;
+            }
+            if (_missing > 0) {
+                return;
+            }
             latest = _latest;
         }
-        if (std::find(latest.begin(), latest.end(), nullptr) == latest.end()) {
-            _combine(latest, emit);
-        }
+        _combine(latest, emit);
     }
 
     const std::vector<Copier> _copiers;
     const Combiner _combine;
     std::mutex _latestMutex;
     std::vector<Item> _latest;
+    size_t _missing;
 };
 
 /// Input 0 yields the sources, which then become inputs of their own.

@@ -204,6 +204,7 @@ TEST(Operators, OfTime) {
         return std::accumulate(all.begin(), all.end(), 0,
                                [](int sum, int i) { return sum * 10 + i; });
     }));
+    Log constant(base::Constant(7).Debounce(100ms));  // nobody else holds its source
     Log interval(base::Interval(60ms));
     Log timer(base::Timer(60ms));
     for (const int i : {1, 2, 3}) {
@@ -212,6 +213,7 @@ TEST(Operators, OfTime) {
     }
     EXPECT_EQ(debounced.text, "");
     EXPECT_EQ(buffered.text, "12 ");
+    EXPECT_EQ(constant.text, "7 ");
     EXPECT_EQ(interval.text, "0 1 2 ");
     EXPECT_EQ(timer.text, "0 end");
     clock.Advance(60ms);

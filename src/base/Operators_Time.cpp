@@ -63,24 +63,24 @@ private:
             const size_t number = ++_number;
             old = std::move(_timer);
             if (_window.span > Ticks::zero()) {
-                _timer = Clock::After(_window.span, [weak = weak_from_this(), number] {
-                    MainThread::Post([weak, number] { CloseIfCurrent(weak, number); });
+                _timer = Clock::After(_window.span, [self = Self(), number]() mutable {
+                    MainThread::Post(
+                        [self = std::move(self), number] { self->CloseIfCurrent(number); });
                 });
             } else {
-                FireAndForget(CloseInNextFrame(weak_from_this(), number), {}, {}, true);
+                FireAndForget(CloseInNextFrame(Self(), number), {}, {}, true);
             }
         }
     }
 
-    static Task<> CloseInNextFrame(std::weak_ptr<Link> weak, size_t number) {
+    static Task<> CloseInNextFrame(std::shared_ptr<WindowLink> self, size_t number) {
         co_await NextFrame();
-        CloseIfCurrent(weak, number);
+        self->CloseIfCurrent(number);
     }
 
-    static void CloseIfCurrent(const std::weak_ptr<Link>& weak, size_t number) {
-        if (const auto self = std::static_pointer_cast<WindowLink>(weak.lock());
-            self && self->IsCurrent(number)) {
-            self->Close();
+    void CloseIfCurrent(size_t number) {
+        if (IsCurrent(number)) {
+            Close();
         }
     }
 
@@ -176,7 +176,11 @@ SourcePtr Timer(Ticks span, Ticks period) {
     return FromFunction([=](std::shared_ptr<Sink> sink) {
         const auto ticker = std::make_shared<Ticker>(std::move(sink), period);
         ticker->Start(span);
-        return Subscription([ticker] { ticker->End(); });
+        return Subscription([weak = std::weak_ptr(ticker)] {
+            if (const auto ticker = weak.lock()) {
+                ticker->End();
+            }
+        });
     });
 }
 
