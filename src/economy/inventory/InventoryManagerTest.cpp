@@ -131,6 +131,17 @@ TEST_F(InventoryManagerTest, OthersSeeWhatIsReadyAndHearOfTheirsOnly) {
     EXPECT_EQ(told(), "late:x/a1 ");
 }
 
+TEST_F(InventoryManagerTest, APushIsAppliedWholeBeforeAnybodyHearsOfIt) {
+    Answer("items {i_d: 'a'} resources {i_d: 'b'}");
+    Login();
+    double seen = -1;
+    const auto sub = inventory.GetItem("a")->QuantityAsObservable().Subscribe(
+        [&](int64_t quantity) { seen = quantity + ResourceQuantity("b"); });
+    Push("items {i_d: 'a' quantity: 1} resources {i_d: 'b' quantity: 10}");
+    WaitFor([&] { return ItemQuantity("a") == 1; });
+    EXPECT_EQ(seen, 11);
+}
+
 TEST_F(InventoryManagerTest, AsksOnceAnEntryShouldHaveGrownAndThenOnceAMinute) {
     PutResource(
         "energy",

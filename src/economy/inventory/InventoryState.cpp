@@ -54,12 +54,6 @@ void InventoryState<Kind>::OnAsset(AssetPtr asset) {
 }
 
 template <class Kind>
-void InventoryState<Kind>::OnRecord(Record record) {
-    _record = std::move(record);
-    _quantity.OnNext(_record->quantity());
-}
-
-template <class Kind>
 const platform::WithPresentablesContainer::PresentablesContainer*
 InventoryState<Kind>::PresentablesContainerFrom() const {
     return _asset && _asset->has_presentables() ? &_asset->presentables() : nullptr;

@@ -54,7 +54,7 @@ public:
     std::string Description() const override;
     std::string Icon() const override;
 
-    typename Kind::Quantity Quantity() const { return _quantity.Value(); }
+    typename Kind::Quantity Quantity() const { return _record ? _record->quantity() : 0; }
     base::Observable<typename Kind::Quantity> QuantityAsObservable() const { return _quantity; }
     typename Kind::Bound Min() const;
     typename Kind::Bound Max() const;
@@ -62,9 +62,7 @@ public:
     std::optional<BrokerageGrowth> Growth() const;
 
     /// What using one gives; empty where there is nothing to use.
-    const BrokerageListPtr& Use() const
-        requires std::same_as<Kind, InventoryItemKind>
-    {
+    const BrokerageListPtr& Use() const requires std::same_as<Kind, InventoryItemKind> {
         return _use;
     }
     /// Whether it is used on receipt.
@@ -86,7 +84,8 @@ public:
 
     // For the inventory.
     void OnAsset(AssetPtr asset);
-    void OnRecord(Record record);
+    void OnRecord(Record record) { _record = std::move(record); }
+    void PublishQuantity() const { _quantity.OnNext(Quantity()); }
 
 protected:
     const PresentablesContainer* PresentablesContainerFrom() const override;

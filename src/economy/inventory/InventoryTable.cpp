@@ -73,7 +73,7 @@ typename InventoryTable<Kind>::State& InventoryTable<Kind>::Get(const std::strin
 }
 
 template <class Kind>
-void InventoryTable<Kind>::Touch(State& state, bool wasReady) {
+void InventoryTable<Kind>::Touch(const State& state, bool wasReady) {
     if (!state.IsReady()) return;
     _next.Changed.insert(state.ID());
     _readyChanged |= !wasReady;
@@ -89,11 +89,11 @@ void InventoryTable<Kind>::OnAsset(typename State::AssetPtr asset) {
 }
 
 template <class Kind>
-typename InventoryTable<Kind>::State& InventoryTable<Kind>::OnRecord(
-    typename State::Record record) {
+const InventoryState<Kind>& InventoryTable<Kind>::OnRecord(typename State::Record record) {
     State& state = Get(record.i_d());
     const bool wasReady = state.IsReady();
     state.OnRecord(std::move(record));
+    _counted.push_back(state.shared_from_this());
     Touch(state, wasReady);
     return state;
 }
@@ -114,6 +114,7 @@ void InventoryTable<Kind>::OnAllRecords(
 
 template <class Kind>
 void InventoryTable<Kind>::Publish() {
+    for (const auto& state : std::exchange(_counted, {})) state->PublishQuantity();
     if (_next.Changed.empty()) return;
     if (_readyChanged) {
         std::vector<std::string> ids;

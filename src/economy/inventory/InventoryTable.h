@@ -35,7 +35,7 @@ public:
     base::Observable<StatePtr> ObserveOne(const std::string& id) const;
 
     void OnAsset(typename State::AssetPtr asset);
-    State& OnRecord(typename State::Record record);
+    const State& OnRecord(typename State::Record record);
     /// What isn't among the records is no longer there.
     void OnAllRecords(const google::protobuf::RepeatedPtrField<typename State::Record>& records);
     void Publish();
@@ -48,12 +48,14 @@ private:
     using PublicationPtr = std::shared_ptr<const Publication>;
 
     State& Get(const std::string& id);
-    void Touch(State& state, bool wasReady);
+    /// For the next publication.
+    void Touch(const State& state, bool wasReady);
     /// The latest publication, then those for which `concerns` is true.
     template <class F>
     base::Observable<PublicationPtr> Publications(F concerns) const;
 
     std::map<std::string, std::shared_ptr<State>, std::less<>> _states;
+    std::vector<StatePtr> _counted;  ///< those with new records since the last publication
     Publication _next;
     bool _readyChanged = false;
     const base::ReplaySubject<PublicationPtr> _published;
