@@ -24,6 +24,12 @@ void AsyncImageCache::LoadImageForBackground(const std::string& key, ImageLoaded
     });
 }
 
+base::Subscription AsyncImageCache::PreloadImage(const std::string& key) {
+    if (key.empty()) return {};
+    Load(key, [](auto&, auto*) {});
+    return base::Subscription([self = shared_from_this(), key] { self->Release(key); });
+}
+
 int64_t AsyncImageCache::SizeOf(const engine::Object& asset) const {
     const auto* picture = dynamic_cast<const engine::ImageAsset*>(&asset);
     if (!picture) return 0;
@@ -45,13 +51,13 @@ int64_t AsyncVisualTreeAssetCache::SizeOf(const engine::Object& asset) const {
 
 AsyncImageCacheManager::AsyncImageCacheManager()
     : _missingTexture(std::make_shared<toolkit::Bitmap>(engine::Image(1, 1))),
-      _defaultCache(std::make_unique<AsyncImageCache>("", 1, _missingTexture)) {}
+      _defaultCache(std::make_shared<AsyncImageCache>("", 1, _missingTexture)) {}
 
 AsyncImageCacheManager::TrackedCache& AsyncImageCacheManager::Track(
     const std::string& name, int warmCapacity, std::shared_ptr<IAsyncCacheLogger> logger) {
     TrackedCache& tracked = _caches[name];
     if (!tracked.Cache) {
-        tracked.Cache = std::make_unique<AsyncImageCache>(name, warmCapacity, _missingTexture,
+        tracked.Cache = std::make_shared<AsyncImageCache>(name, warmCapacity, _missingTexture,
                                                           std::move(logger));
     }
     return tracked;

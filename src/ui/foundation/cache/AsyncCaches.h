@@ -7,8 +7,10 @@
 namespace ui {
 
 /// Pictures for elements. An element that shows one holds it: giving the key back or emptying the
-/// cache never takes a picture off the screen.
-class AsyncImageCache final : public StandardCache {
+/// cache never takes a picture off the screen. Whoever holds keys holds the cache too, since its last
+/// user may release it before. Made with `std::make_shared`.
+class AsyncImageCache final : public StandardCache,
+                              public std::enable_shared_from_this<AsyncImageCache> {
 public:
     /// Stands for the picture that is shown where there is none.
     static constexpr const char* MissingTextureKey = "async-image-cache-missing-texture";
@@ -19,7 +21,7 @@ public:
 
     /// Gives the missing picture for what can't be loaded.
     void LoadImageForBackground(const std::string& key, ImageLoaded loaded);
-    base::Subscription PreloadImage(const std::string& key) { return Preload(key); }
+    base::Subscription PreloadImage(const std::string& key);
     bool ReleaseImage(const std::string& key) { return Release(key); }
     bool IsNullRequest(const std::string& key) const override;
 
@@ -59,13 +61,14 @@ public:
                                 std::shared_ptr<IAsyncCacheLogger> logger = {});
     /// The last user's ends it.
     void ReleaseCache(const std::string& name);
+    void ReleaseCache(const StandardCache& cache) { ReleaseCache(cache.CacheName()); }
 
     AsyncImageCache& DefaultCache() { return *_defaultCache; }
     const toolkit::ImagePtr& MissingTexture() const { return _missingTexture; }
 
 private:
     struct TrackedCache {
-        std::unique_ptr<AsyncImageCache> Cache;
+        std::shared_ptr<AsyncImageCache> Cache;
         int RefCount = 0;
     };
     TrackedCache& Track(const std::string& name, int warmCapacity,
@@ -73,7 +76,7 @@ private:
 
     const toolkit::ImagePtr _missingTexture;
     std::map<std::string, TrackedCache> _caches;
-    std::unique_ptr<AsyncImageCache> _defaultCache;
+    const std::shared_ptr<AsyncImageCache> _defaultCache;
 };
 
 class AsyncVisualTreeAssetCacheManager

@@ -18,7 +18,7 @@ void AsyncImage::SetImageKey(const std::string& key) {
 }
 
 AsyncImageCache& AsyncImage::Cache() {
-    if (!_cache) _cache = &AsyncImageCacheManager::Get().GetCache(CacheName);
+    if (!_cache) _cache = AsyncImageCacheManager::Get().GetCache(CacheName).shared_from_this();
     return *_cache;
 }
 

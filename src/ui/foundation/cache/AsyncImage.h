@@ -35,7 +35,7 @@ private:
 
     std::string _imageKey;
     ReadinessStatusEventEmitter _status{*this};
-    AsyncImageCache* _cache = nullptr;
+    std::shared_ptr<AsyncImageCache> _cache;
     std::string _backgroundKey;  // the one on show, which is held
     std::set<std::string> _loadingKeys;
     std::string _remoteKey;

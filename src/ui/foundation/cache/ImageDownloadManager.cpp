@@ -13,15 +13,7 @@ namespace ui {
 
 namespace {
 
-constexpr int64_t MaxPixels = int64_t{4096} * 4096;
-
-engine::Image Decode(const std::string& bytes) {
-    engine::Image image = engine::DecodeImage(bytes);
-    if (int64_t{image.Width} * image.Height > MaxPixels) {
-        throw base::FormatError("the picture is too large");
-    }
-    return image;
-}
+constexpr int64_t MaxBytes = int64_t{16} << 20;
 
 }  // namespace
 
@@ -75,9 +67,10 @@ base::Task<> ImageDownloadManager::Download(std::string url) {
         const base::HttpReply reply =
             co_await base::SendHttp({.Url = url,
                                      .Headers = {{"Accept", "image/png,image/jpeg"},
-                                                 {"Accept-Encoding", "gzip, deflate"}}});
+                                                 {"Accept-Encoding", "gzip, deflate"}},
+                                     .MaxBytes = MaxBytes});
         const engine::Image decoded =
-            co_await base::RunOnWorker([body = reply.Body] { return Decode(body); });
+            co_await base::RunOnWorker([body = reply.Body] { return engine::DecodeImage(body); });
         image = std::make_shared<toolkit::Bitmap>(decoded);
     } catch (const std::exception& error) {
         engine::Log::Error("Image download failed " + url + ", " + error.what());

@@ -65,13 +65,13 @@ void StandardCache::Complete(const std::string& key) {
     if (_logger) _logger->OnLoadCompleted(key);
     // A callback may give the asset back, and with it the last hold.
     const engine::Ref<engine::Object> held(asset);
-    for (const Loaded& loaded : std::exchange(entry.Pending, {})) loaded(key, held.Get());
-}
-
-base::Subscription StandardCache::Preload(const std::string& key) {
-    if (key.empty()) return {};
-    Load(key, [](auto&, auto*) {});
-    return base::Subscription([this, key] { Release(key); });
+    for (const Loaded& loaded : std::exchange(entry.Pending, {})) {
+        try {
+            loaded(key, held.Get());
+        } catch (...) {
+            base::ReportUnhandled(std::current_exception(), "who asked for the asset " + key);
+        }
+    }
 }
 
 bool StandardCache::Release(const std::string& key) {

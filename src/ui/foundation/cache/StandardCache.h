@@ -39,8 +39,6 @@ public:
 
     /// Calls back once the asset is there, at once if it is.
     void Load(const std::string& key, Loaded loaded);
-    /// Keeps it until the subscription ends.
-    base::Subscription Preload(const std::string& key);
     /// False for a key that isn't in the cache.
     bool Release(const std::string& key);
     /// Keys that are never loaded; they give no asset.

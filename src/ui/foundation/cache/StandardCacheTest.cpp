@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Exception.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "base/Unhandled.h"
 #include "localserver/ContentServer.h"
 #include "toolkit/look/Image.h"
 #include "ui/foundation/InterfaceTesting.h"
@@ -13,6 +15,13 @@
 
 namespace ui {
 namespace {
+
+/// Lets all that the cache loads come to its end.
+void Finish(TestInterface& test, const StandardCache& cache) {
+    int loading = 0;
+    const auto counting = cache.NumLoading().Subscribe([&](int now) { loading = now; });
+    while (loading > 0) test.Application.Run(1);
+}
 
 struct Trace : IAsyncCacheLogger {
     std::string Text;
@@ -52,11 +61,9 @@ TEST(StandardCache, SharesLoadsAndKeepsWhatWasReleasedLast) {
         SCOPED_TRACE(commands);
         const auto trace = std::make_shared<Trace>();
         StandardCache cache("test", 1, trace);
-        int loading = 0;
-        const auto counting = cache.NumLoading().Subscribe([&](int now) { loading = now; });
         for (const std::string_view command : base::Split(commands, ' ')) {
             const std::string key(command.substr(1));
-            while (command == "." && loading > 0) test.Application.Run(1);
+            if (command == ".") Finish(test, cache);
             if (command[0] == '-') cache.Release(key);
             if (command[0] != '+') continue;
             cache.Load(key, [&](const std::string& loaded, engine::Object* asset) {
@@ -65,6 +72,23 @@ TEST(StandardCache, SharesLoadsAndKeepsWhatWasReleasedLast) {
         }
         EXPECT_EQ(trace->Text, expected);
     }
+}
+
+TEST(StandardCache, OneFailingCallbackHarmsNoOther) {
+    TestInterface test;
+    std::string reported;
+    const auto handler =
+        base::SetUnhandledHandler([&](const std::exception_ptr& error, std::string_view) {
+            reported = base::MessageOf(error);
+        });
+    StandardCache cache("test", 1);
+    bool told = false;
+    cache.Load("Main", [](auto&, auto*) { throw base::InvalidOperationError("no"); });
+    cache.Load("Main", [&](auto&, auto*) { told = true; });
+    Finish(test, cache);
+    base::SetUnhandledHandler(handler);
+    EXPECT_TRUE(told);
+    EXPECT_EQ(reported, "no");
 }
 
 TEST(AsyncImageCacheManager, KeepsANamedCacheForItsUsers) {
@@ -77,6 +101,21 @@ TEST(AsyncImageCacheManager, KeepsANamedCacheForItsUsers) {
     EXPECT_EQ(manager.GetCache("HUD").WarmCapacity(), 1);
     manager.ReleaseCache("HUD");
     EXPECT_EQ(manager.SetupCache("HUD", 20).WarmCapacity(), 20);
+
+    // What is on show, on its way or preloaded may go after its cache.
+    toolkit::Panel& panel = test.Interface.PanelOf({});
+    for (const bool loaded : {false, true}) {
+        const auto image = std::make_shared<AsyncImage>();
+        image->CacheName = "HUD";
+        image->SetImageKey("game-logo");
+        panel.Root().Add(image);
+        base::Subscription preloaded = manager.GetCache("HUD").PreloadImage("game-logo");
+        if (loaded) Finish(test, manager.GetCache("HUD"));
+        manager.ReleaseCache(manager.GetCache("HUD"));
+        preloaded.End();
+        image->SetImageKey("");
+        image->RemoveFromHierarchy();
+    }
 }
 
 TEST(AsyncImage, ShowsPicturesOfOtherServersOnceForAll) {

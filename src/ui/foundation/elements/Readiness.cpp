@@ -43,9 +43,9 @@ void ReadinessStatusHandler::Take(ReadinessChangedEvent& event) {
     } else {
         known->State = event.Status;
     }
-    Update();
     event.StopPropagation();
     if (_timeout) _timeout->ExecuteLater(Patience);
+    Update();  // last, since whoever is told may fail, or end this
 }
 
 void ReadinessStatusHandler::ForgetDetached() {

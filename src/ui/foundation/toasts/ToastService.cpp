@@ -1,12 +1,20 @@
 #include "ui/foundation/toasts/ToastService.h"
 
+#include "base/Unhandled.h"
+
 namespace ui {
 
 void ToastService::OnToastProduced(std::type_index type, std::shared_ptr<const void> data) {
     const auto found = _consumers.find(type);
     if (found == _consumers.end() || !data) return;
     auto deliver = [consumers = found->second, data = std::move(data)] {
-        for (size_t i = 0; i < consumers->size(); ++i) (*consumers)[i](data.get());
+        for (size_t i = 0; i < consumers->size(); ++i) {
+            try {
+                (*consumers)[i](data.get());
+            } catch (...) {
+                base::ReportUnhandled(std::current_exception(), "a toast");
+            }
+        }
     };
     if (_silent) {
         _waiting.push_back(std::move(deliver));
@@ -24,7 +32,7 @@ void ToastService::SetSilent(bool silent) {
     }
     while (!_waiting.empty() && !_silent) {
         const auto deliver = std::move(_waiting.front());
-        _waiting.pop_front();  // before it is delivered: an error must not bring it back
+        _waiting.pop_front();
         deliver();
     }
 }

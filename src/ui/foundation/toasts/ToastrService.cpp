@@ -1,6 +1,8 @@
 #include "ui/foundation/toasts/ToastrService.h"
 
 #include "base/Text.h"
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/ReadAsset.h"
 #include "engine/core/Node.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
@@ -85,14 +87,42 @@ void ToastrService::OnDestroy() {
 
 void ToastrService::OnEnable() {
     const auto* document = SceneNode().GetComponent<UIDocument>();
-    _container = document && document->Root() ? document->Root()->Q<ToastrContainer>() : nullptr;
-    if (!_container) return;
+    auto* found = document && document->Root() ? document->Root()->Q<ToastrContainer>() : nullptr;
+    if (!found) return;
+    _container = std::static_pointer_cast<ToastrContainer>(found->shared_from_this());
     _scroller = _container->Q<toolkit::ScrollView>();
     _container->OnCopyClicked = [this] {
         const engine::Device& device = engine::Device::Current();
         if (!_activeMessage.empty() && device.SetClipboard) device.SetClipboard(_activeMessage);
     };
     _container->OnClearAllClicked = [this] { ClearAll(); };
+    ShowNext();
+    Count();
+}
+
+void ToastrService::OnDisable() {
+    if (!_container) return;
+    if (_active) std::exchange(_active, nullptr)->RemoveFromHierarchy();
+    _activeId = 0;
+    _container->OnCopyClicked = _container->OnClearAllClicked = nullptr;
+    _scroller = nullptr;
+    _container = nullptr;
+}
+
+void ToastrService::LoadToastrIcon(const std::string& path,
+                                   std::function<void(const toolkit::ImagePtr&)> loaded,
+                                   bool cache) {
+    if (const auto known = _icons.find(path); known != _icons.end()) return loaded(known->second);
+    const auto handle =
+        engine::AddressableManager::Instance().LoadAssetAsync<engine::ImageAsset>(path);
+    handle.OnDone([self = engine::Ref(this), handle, path, loaded = std::move(loaded),
+                   cache](const engine::ImageAsset* asset) {
+        const toolkit::ImagePtr icon = asset ? PictureOf(*asset) : nullptr;
+        handle.Release();
+        if (!self) return;
+        if (icon && cache) self->_icons[path] = icon;
+        loaded(icon);
+    });
 }
 
 int ToastrService::AddToast(const std::string& message, const ToastrConfig& config) {

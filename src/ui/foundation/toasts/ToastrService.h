@@ -19,7 +19,8 @@ struct ToastrConfig {
     static constexpr base::Ticks Default = std::chrono::seconds(5);
 
     base::Ticks Duration = Default;
-    std::string Text;  ///< instead of what follows the message's beginning
+    std::string Text;      ///< instead of what follows the message's beginning
+    std::string IconPath;  ///< for `LoadToastrIcon`
 };
 
 enum class ToastrState { Hidden, Collapsed, Minimal, Full };
@@ -57,8 +58,14 @@ public:
     /// The toast's id, or -1 when it can't be shown.
     int AddToast(const std::string& message, const ToastrConfig& config = {});
 
+    /// Calls back with the picture, or none when there is none of that key: at once where it was
+    /// asked to `cache` it before.
+    void LoadToastrIcon(const std::string& path,
+                        std::function<void(const toolkit::ImagePtr&)> loaded, bool cache);
+
     void OnCreate() override;
     void OnEnable() override;
+    void OnDisable() override;
     void OnDestroy() override;
 
 private:
@@ -77,8 +84,9 @@ private:
     int _activeId = 0;  // 0 while none is shown
     std::string _activeMessage;
     toolkit::ElementPtr _active;
-    ToastrContainer* _container = nullptr;
+    std::shared_ptr<ToastrContainer> _container;  // none while it isn't enabled
     toolkit::ScrollView* _scroller = nullptr;
+    std::map<std::string, toolkit::ImagePtr> _icons;
 };
 
 }  // namespace ui

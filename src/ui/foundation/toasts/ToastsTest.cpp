@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
+#include "base/Unhandled.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
@@ -24,10 +25,15 @@ TEST(ToastService, HoldsToastsBackWhileItIsSilent) {
     for (const char* text : {"bad", "b", "c"}) texts.OnNext(std::make_shared<std::string>(text));
     texts.OnNext(nullptr);
     EXPECT_EQ(shown, "");
-    EXPECT_THROW(service.SetSilent(false), base::IoError);
-    service.SetSilent(true);
+    std::string reported;
+    const auto handler =
+        base::SetUnhandledHandler([&](const std::exception_ptr& error, std::string_view) {
+            reported = base::MessageOf(error);
+        });
     service.SetSilent(false);
+    base::SetUnhandledHandler(handler);
     EXPECT_EQ(shown, "bad b c ") << "each once, in their order";
+    EXPECT_EQ(reported, "no view");
     texts.OnNext(std::make_shared<std::string>("d"));
     EXPECT_EQ(shown, "bad b c d ");
     service.Dispose();
@@ -58,6 +64,21 @@ TEST(ToastrService, ShowsOneTextAfterTheOther) {
     EXPECT_EQ(text("text"), "nd on");
     test.RunSeconds(5.2f);
     EXPECT_EQ(text("header"), "none");
+
+    // While its document is away it shows nothing; what waits comes with the next one.
+    service.AddToast("first");
+    service.AddToast("second");
+    node.SetActive(false);
+    EXPECT_EQ(service.AddToast("third"), -1);
+    node.SetActive(true);
+    EXPECT_EQ(text("header"), "second...");
+
+    toolkit::ImagePtr icon;
+    service.LoadToastrIcon("game-logo", [&](const auto& loaded) { icon = loaded; }, true);
+    while (!icon) test.Application.Run(1);
+    toolkit::ImagePtr again;
+    service.LoadToastrIcon("game-logo", [&](const auto& loaded) { again = loaded; }, true);
+    EXPECT_EQ(again, icon);
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ public:
     /// Ends with `HideCompleted`.
     virtual void Hide() {}
     virtual void HideCompleted() {
+        const auto keep = shared_from_this();  // the callback takes it away
         if (HideCallback) HideCallback();
     }
     std::function<void()> HideCallback;

@@ -25,7 +25,8 @@ AnyTooltipDecorator::AnyTooltipDecorator(toolkit::Element& target, std::string t
     _targetPlace = target.WorldBound();
     _placeCheck = target.Schedule([this, &target](auto) {
         const toolkit::Rect place = target.WorldBound();
-        if (std::exchange(_targetPlace, place) != place) RequestHide();
+        const toolkit::Rect before = std::exchange(_targetPlace, place);
+        if (toolkit::IsPlaced(before) && before != place) RequestHide();
     });
     _placeCheck->Every(0);
     if (options.ShowInstantly) {
@@ -114,7 +115,8 @@ void AnyTooltipDecorator::Show() {
     } else {
         container
             ->On<toolkit::PointerOutEvent>([this](auto& event) {
-                if (!_tooltip->WorldBound().Contains(event.Position)) RequestHide();
+                // While it hides, the pointer leaves it too.
+                if (_tooltip && !_tooltip->WorldBound().Contains(event.Position)) RequestHide();
             })
             .Keep();
     }

@@ -13,7 +13,10 @@ struct HintData : TooltipData {
 
 struct Hint : Tooltip<HintData> {
     void SetData(const HintData& data) override { Q<toolkit::Label>()->SetText(data.Text); }
-    void Hide() override { HideCompleted(); }
+    void Hide() override {
+        if (!Slow) HideCompleted();
+    }
+    bool Slow = false;
 };
 
 struct HintedElement : WithTooltip<Hint> {};
@@ -87,6 +90,31 @@ TEST_F(TooltipTest, AnElementsOwnShowsWhileItIsPressedLongEnough) {
     Pointer(P::Move, {500, 500});
     EXPECT_EQ(Shown(), "Hits twice");
     Pointer(P::Up, {500, 500});
+    EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(TooltipTest, HidesUnderThePointerAndAfterItsElement) {
+    Target->UpdateTooltipData(Data);
+    using P = toolkit::PointerInput;
+    Pointer(P::Down, {50, 50});
+    Test.Application.Run(2);
+    Hint* const hint = Panel.Root().Q<Hint>();
+    ASSERT_TRUE(hint);
+    hint->Slow = true;
+    Target->RemoveFromHierarchy();
+    Target = std::make_shared<HintedElement>();
+    hint->HideCompleted();
+    EXPECT_EQ(Shown(), "");
+
+    Panel.Root().Add(Target);
+    Target->InlineStyle().SetHeight(100);
+    Target->SuppressTooltip(true);
+    TooltipDecorator<Hint> decorator(*Target, "hint", Data,
+                                     {.ShowInstantly = true, .FullscreenOverlay = false});
+    Test.Application.Run(2);
+    Pointer(P::Down, {10, 5});
+    EXPECT_EQ(Shown(), "Hits twice");
+    decorator.Dispose();
     EXPECT_EQ(Shown(), "");
 }
 

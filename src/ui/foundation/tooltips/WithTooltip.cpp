@@ -99,7 +99,11 @@ void AnyWithTooltip::OnShowTooltip() {
     }
     _container = container;
     _tooltip = tooltip;
-    tooltip->HideCallback = [this] { HideCompleted(); };
+    // It may still be on its way out when this element has gone.
+    tooltip->HideCallback = [weak = weak_from_this(), shown = std::weak_ptr(container)] {
+        if (const auto self = weak.lock()) static_cast<AnyWithTooltip&>(*self).HideCompleted();
+        if (const auto left = shown.lock()) left->RemoveFromHierarchy();
+    };
     AbsoluteFill(*container);
     _firstLayout = container->On<toolkit::GeometryEvent>([this](auto&) { BeginShow(); });
     GetPanel()->Root().Add(container);
