@@ -136,6 +136,17 @@ TEST(ObservableExtensions, SelectSwitchOrYieldsTheDefaultForNone) {
     EXPECT_EQ(log, "72");
 }
 
+TEST(ObservableExtensions, SelectManyNotNullPassesOverNone) {
+    int sum = 0;
+    const int one = 1;
+    SelectManyNotNull(Merge(Return<const int*>(nullptr), Return(&one)), [](const int* i) {
+        return Merge(Return(*i), Return(10));
+    }).Subscribe([&](int i) {
+          sum += i;
+      }).Keep();
+    EXPECT_EQ(sum, 11);
+}
+
 TEST(ObservableExtensions, FollowCollections) {
     BehaviorSubject<int> subjects[] = {BehaviorSubject(0), BehaviorSubject(1)};
     int received = 0;

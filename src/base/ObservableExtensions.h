@@ -32,6 +32,12 @@ Observable<U> SelectSwitchOr(const Observable<T>& source, F select, U defaultIte
         });
 }
 
+/// What the observables yield that `select` makes of the items that aren't null.
+template <class T, class F>
+auto SelectManyNotNull(const Observable<T>& source, F select) {
+    return source.WhereNotNull().SelectMany(std::move(select));
+}
+
 /// Each list of lists as one list.
 template <class Lists>
 auto FlattenToList(const Observable<Lists>& source) {

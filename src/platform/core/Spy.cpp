@@ -1,5 +1,7 @@
 #include "platform/core/Spy.h"
 
+#include "base/ClassName.h"
+
 namespace platform {
 
 namespace {
@@ -26,6 +28,13 @@ SpyContext& SpyContext::RecordCurrentThread(int32_t subscriptionCount) {
     SubscriptionCount = subscriptionCount;
     CurrentThreadId = CurrentThread();
     return *this;
+}
+
+std::string detail::ShortName(const std::type_info& type) {
+    std::string name = base::ClassName(type);
+    name.resize(std::min(name.find('<'), name.size()));
+    const size_t colons = name.rfind("::");
+    return colons == std::string::npos ? name : name.substr(colons + 2);
 }
 
 }  // namespace platform

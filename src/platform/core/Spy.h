@@ -4,6 +4,8 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <tuple>
+#include <typeinfo>
 
 #include "base/Operators.h"
 #include "platform/core/Logger.h"
@@ -146,6 +148,31 @@ base::Observable<T> Spy(base::Observable<T> source, std::shared_ptr<Logger> logg
     const auto handler = std::make_shared<SpyLoggerHandler<T>>(std::move(logger));
     if (formatter) handler->OnNextFormatter = std::move(formatter);
     return Spy<T>(std::move(source), std::move(operationName), handler);
+}
+
+namespace detail {
+/// Without namespaces and arguments.
+std::string ShortName(const std::type_info& type);
+}  // namespace detail
+
+/// As `base::CombineLatest`, with the subscriptions to each source and to the result reported.
+template <class F, class... T>
+requires std::invocable<F&, const T&...>
+auto CombineLatestAndSpy(
+    F combine, const std::shared_ptr<Logger>& logger, std::string operationName,
+    std::function<std::string(const std::decay_t<std::invoke_result_t<F&, const T&...>>&)>
+        formatter,
+    const base::Observable<T>&... sources) {
+    using Result = std::decay_t<std::invoke_result_t<F&, const T&...>>;
+    if (operationName.empty()) operationName = "CombineLatest";
+    int number = 0;
+    const std::tuple spied{Spy<T>(
+        sources, logger,
+        operationName + "." + std::to_string(++number) + "." + detail::ShortName(typeid(T)))...};
+    const base::Observable<Result> combined = std::apply(
+        [&](const auto&... each) { return base::CombineLatest(std::move(combine), each...); },
+        spied);
+    return Spy<Result>(combined, logger, std::move(operationName), std::move(formatter));
 }
 
 }  // namespace platform

@@ -45,5 +45,26 @@ TEST(Spy, ReportsTheLifeOfEachSubscription) {
               "[RxSpy]op: Dispose (Unsubscribe or Observable finished) on #\n");
 }
 
+TEST(Spy, ReportsWhatIsCombined) {
+    const auto logger = std::make_shared<ListLogger>();
+    const base::BehaviorSubject<int> count(2);
+    const base::BehaviorSubject<std::string> sign("x");
+    std::string latest;
+    {
+        const auto subscription =
+            CombineLatestAndSpy([](int n, const std::string& s) { return s + std::to_string(n); },
+                                logger, "",
+                                [](const std::string& text) { return "<" + text + ">"; },
+                                base::Observable<int>(count), base::Observable<std::string>(sign))
+                .Subscribe([&](const std::string& text) { latest = text; });
+    }
+    EXPECT_EQ(latest, "x2");
+    for (const char* line :
+         {"[RxSpy]CombineLatest.1.int: OnNext(2)", "[RxSpy]CombineLatest.2.basic_string: OnNext(x)",
+          "[RxSpy]CombineLatest: OnNext(<x2>)"}) {
+        EXPECT_NE(logger->Lines.find(line), std::string::npos) << line << "\n" << logger->Lines;
+    }
+}
+
 }  // namespace
 }  // namespace platform
