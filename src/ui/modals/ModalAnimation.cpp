@@ -18,6 +18,7 @@ MarbolenTween::Sequence Show(toolkit::Element& modal, ModalCloseButton* closeBut
         });
     }
     sequence->OnComplete = std::move(done);
+    sequence->Goto(0);  // it mustn't be seen before it begins
     return sequence;
 }
 

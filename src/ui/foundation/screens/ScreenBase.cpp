@@ -55,6 +55,7 @@ std::shared_ptr<engine::Sequence> ScreenBase::ShowSequence(Callback done, Direct
         0, engine::TweenPtr(MarbolenTween::ScaleFromTo(*this, AnimationSeconds, start, 1)));
     sequence->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, AnimationSeconds));
     sequence->OnComplete = Ending(*this, std::move(done));
+    sequence->Goto(0);  // it mustn't be seen before it begins
     return sequence;
 }
 

@@ -66,6 +66,7 @@ void ScreenManager::Setup() {
     _currentState = ScreenStates::Idle;
     _currentScreen = _transitioningOut = nullptr;
     _transitionScreen.reset();
+    _replaced.reset();
     _onTransitionComplete = nullptr;
     _stack.clear();
     _pending.clear();

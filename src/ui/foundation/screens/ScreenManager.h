@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <map>
-#include <set>
 #include <vector>
 
 #include "base/Observable.h"
@@ -244,7 +243,7 @@ private:
     // Overlays.
     ScreenPtr FindOverlay(const std::string& id) const;
     bool IsOpen(const ScreenPtr& overlay) const;
-    /// Hides and removes it, once.
+    /// Hides and removes it, once. `removed` comes as soon as it has gone, however it went.
     void HideOverlay(const ScreenPtr& overlay, Done removed = {});
     void AddScrim(const std::string& id, const ScreenData& data, const ScreenPtr& overlay);
     void ScrimClicked(const ScreenPtr& overlay);
@@ -272,10 +271,11 @@ private:
     ScreenPtr _transitioningOut;
     std::optional<ScreenStackEntry> _transitionScreen;  // where the running transition leads
     std::vector<ScreenStackEntry> _stack;               // the top last
+    std::optional<ScreenStackEntry> _replaced;          // until the one in its place has come
     std::deque<ScreenStackEntry> _pending;
-    std::vector<ScreenPtr> _overlays;     // the lowest first
-    std::set<const ScreenBase*> _hiding;  // those of them that are on their way out
-    Done _onTransitionComplete;           // instead of the next step, once
+    std::vector<ScreenPtr> _overlays;           // the lowest first
+    std::map<const ScreenBase*, Done> _hiding;  // those on their way out, and what follows
+    Done _onTransitionComplete;                 // instead of the next step, once
     base::BehaviorSubject<ScreenStateInfo> _state;
 
     UIDocument* _document = nullptr;

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Exception.h"
 #include "base/Text.h"
+#include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/BackButtonManager.h"
@@ -14,6 +16,9 @@ namespace ui {
 struct A : Screen<ScreenData> {};
 struct B : Screen<ScreenData> {};
 struct C : Screen<ScreenData> {};
+struct X : Screen<ScreenData> {
+    void OnInit() override { throw base::IoError("no data"); }
+};
 struct M : Screen<ScreenData> {};
 struct N : Screen<ScreenData> {};
 
@@ -21,7 +26,7 @@ namespace {
 
 std::map<std::string, std::string> Documents() {
     std::map<std::string, std::string> files;
-    for (const std::string id : {"A", "B", "C", "M", "N"}) {
+    for (const std::string id : {"A", "B", "C", "M", "N", "X"}) {
         files[id + ".xml"] = "<ui:Document><" + id + "><ui:Button name=\"close-button\"/></" + id +
                              "></ui:Document>";
     }
@@ -34,7 +39,7 @@ std::map<std::string, std::string> Documents() {
 class ScreenManagerTest : public testing::Test {
 protected:
     ScreenManagerTest() {
-        Test.Interface.Documents().Registry().Add<A, B, C, M, N>();
+        Test.Interface.Documents().Registry().Add<A, B, C, M, N, X>();
         engine::Node& node = engine::Node::Create("Interface");
         node.SetActive(false);
         node.AddComponent<UIDocument>().Layout = "Main";
@@ -72,6 +77,7 @@ protected:
             if (option == 'i') data->ShowTransitionIn = false;
             if (option == 'o') data->ShowTransitionOut = false;
             if (option == 'd') data->IgnoreDuplicates = false;
+            if (option == 'u') data->UpdateExisting = true;
             if (option == 'c') {
                 data->ShowCallback = [this, id] { Trace += id + "! "; };
                 data->HideCallback = [this, id] { Trace += id + "? "; };
@@ -93,6 +99,7 @@ protected:
         if (what == "press-back") BackButtonManager::Get().TryGoBack();
         if (what == "close") Screens->CloseScreen(id);
         if (what == "hide") Screens->CloseOverlay(id);
+        if (what == "swap") Screens->ReplaceOverlay(id, "N", Data("N", more));
         if (what == "hide-all") Screens->CloseAllOverlays();
         if (what == "clear-to") Screens->ClearToScreen(id);
         if (what == "clear-with") Screens->ClearToScreenWith(id, "C", Data("C", more));
@@ -150,6 +157,11 @@ constexpr Scenario Scenarios[] = {
     {"show A,wait,show B,wait,overlay M,take,apply,wait,wait,back,wait",
      "+A A -A . +B B (M -B' . M) +B (M B -B' . +A' A ", "A"},
     {"show Nothing,show A,wait", "+A A ", "A"},
+    // One that can't begin leaves the old one there.
+    {"show A,wait,show X,wait", "+A A -A . +A' A ", "A"},
+    {"show A,wait,replace X,wait", "+A A -A' . +A' A ", "A"},
+    // The next overlay comes, however the old one goes.
+    {"overlay M,swap M,half,close M,wait,hide N,wait", "(M M) (N N) ", ""},
 };
 
 TEST_F(ScreenManagerTest, PublishesWhatItDoes) {
@@ -167,6 +179,46 @@ TEST_F(ScreenManagerTest, PublishesWhatItDoes) {
         Do("wait");
         EXPECT_EQ(Test.LayoutsInUse, 0);
     }
+}
+
+#ifndef NDEBUG
+TEST_F(ScreenManagerTest, TheDebugViewOpensWithWhatIsThere) {
+    for (const char* command : {"show A", "wait", "show B", "wait"}) {
+        Do(command);
+        Screens->ToggleDebugView(false);
+    }
+    Screens->ToggleDebugView(true);
+    Test.Application.Run(1);
+    const auto& document = *Screens->SceneNode().GetComponent<UIDocument>();
+    const std::string text = document.Root()->Q<toolkit::Label>("debug-text")->Text();
+    EXPECT_NE(text.find("</b>\nB\nA\n"), std::string::npos) << text;
+}
+#endif
+
+TEST_F(ScreenManagerTest, AKeptOverlayIsThereWheneverItIsShown) {
+    const auto shown = [&] {
+        int scrims = 0;
+        for (const auto& part : Screens->GetLayer("OverlayContainer")->Children()) {
+            scrims += part->Name() == "M_scrim";
+        }
+        return std::pair(Screens->OverlayScreens().front()->GetPanel() != nullptr, scrims);
+    };
+    const std::pair alone(true, 1);
+    Do("overlay M ud");
+    Do("wait");
+    EXPECT_EQ(shown(), alone);
+    Do("overlay M ud");
+    Do("wait");
+    EXPECT_EQ(shown(), alone) << "shown twice";
+    Do("hide M");
+    Do("half");
+    Do("overlay M ud");
+    Do("wait");
+    EXPECT_EQ(shown(), alone) << "shown while it hides";
+    Do("close M");
+    Do("overlay M ud");
+    Do("wait");
+    EXPECT_EQ(shown(), alone) << "shown while its scrim fades";
 }
 
 }  // namespace

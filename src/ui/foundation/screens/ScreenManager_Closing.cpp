@@ -102,6 +102,7 @@ void ScreenManager::ClearToRoot(Done done) {
     Write("SM:: User Called SM:ClearToRoot");
     for (const ScreenStackEntry& entry : std::exchange(_stack, {})) entry.Data->Dispose();
     _pending.clear();
+    _replaced.reset();
     HideAll(true, std::move(done));
     RefreshDebugText();
 }
@@ -137,6 +138,7 @@ engine::Routine ScreenManager::WaitFor(std::vector<ScreenPtr> leaving, Done done
 void ScreenManager::ClearStackandQueue() {
     _stack.clear();
     _pending.clear();
+    _replaced.reset();
     _onTransitionComplete = nullptr;
     std::vector<ScreenPtr> dropped = std::exchange(_overlays, {});
     if (_currentScreen) dropped.push_back(std::exchange(_currentScreen, nullptr));

@@ -10,6 +10,7 @@ namespace ui {
 void ScreenManager::ToggleDebugView(std::optional<bool> show) {
     _showDebugStack = show.value_or(!_showDebugStack);
     SetVisible(_debugContainer.get(), _showDebugStack);
+    RefreshDebugText();
 }
 
 void ScreenManager::ToggleScreenRoot(std::optional<bool> show) {

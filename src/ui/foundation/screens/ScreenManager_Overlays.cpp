@@ -34,9 +34,9 @@ void ScreenManager::ShowOverlay(const std::string& id, const ScreenDataPtr& data
         throw;
     }
     overlay->AddClass("overlay");
-    if (!IsOpen(overlay)) _overlays.push_back(overlay);
-
-    const bool isReused = overlay->IsBuilt() && data->UpdateExisting;
+    const bool isReused = IsOpen(overlay);
+    if (!isReused) _overlays.push_back(overlay);
+    _hiding.erase(overlay.get());
     if (!isReused) _overlaysContainer->Add(overlay);
     overlay->Show({}, ScreenDirection::Forward, isReused);
     overlay->OnTransitionComplete(ScreenBase::TransitionType::TransitionIn);
@@ -95,13 +95,12 @@ bool ScreenManager::IsOpen(const ScreenPtr& overlay) const {
 }
 
 void ScreenManager::HideOverlay(const ScreenPtr& overlay, Done removed) {
-    if (!_hiding.insert(overlay.get()).second) return;
+    if (!_hiding.try_emplace(overlay.get(), std::move(removed)).second) return;
     try {
         overlay->Hide(
-            [this, overlay, removed = std::move(removed)] {
-                if (!IsOpen(overlay)) return;  // removed at once meanwhile
-                RemoveOverlay(*overlay);
-                if (removed) removed();
+            [this, overlay] {
+                // It may have been removed at once, or shown again.
+                if (_hiding.contains(overlay.get())) RemoveOverlay(*overlay);
             },
             ScreenDirection::Backward);
     } catch (const std::exception& error) {
@@ -123,10 +122,10 @@ void ScreenManager::RemoveOverlay(ScreenBase& screen) {
     const ScreenDataPtr data = overlay->GetData();
     overlay->RemoveFromHierarchy();
     std::erase(_overlays, overlay);
-    _hiding.erase(overlay.get());
+    const auto hiding = _hiding.extract(overlay.get());
 
-    const auto gone = [overlay, data] {
-        overlay->TearDown();
+    const auto gone = [this, overlay, data] {
+        if (!IsOpen(overlay)) overlay->TearDown();  // else it was shown again
         if (data && data->HideCallback) data->HideCallback();
     };
     if (const auto scrim = std::exchange(overlay->BlockingScrim, nullptr)) {
@@ -144,6 +143,7 @@ void ScreenManager::RemoveOverlay(ScreenBase& screen) {
     if (data) data->Dispose();
     SetState({ScreenEventType::Overlay, _currentState, id, {}, ScreenDirection::Backward, shown});
     RefreshDebugText();
+    if (hiding && hiding.mapped()) hiding.mapped()();
 }
 
 void ScreenManager::CloseOverlay(const std::string& id) {

@@ -81,14 +81,21 @@ void ScreenManager::ShowNextInQueue(ScreenDirection direction) {
 ScreenManager::ScreenPtr ScreenManager::MakeCurrent(const ScreenStackEntry& entry,
                                                     ScreenDirection direction, bool push) {
     _transitionScreen.reset();
-    const ScreenPtr screen = Load(entry.Id);
-    if (!screen) return nullptr;
-    entry.Data->ScreenDirection = direction;
-    try {
-        screen->Setup(entry.Id, entry.Data, false);
-    } catch (...) {
-        screen->TearDown();
-        throw;
+    const auto replaced = std::exchange(_replaced, std::nullopt);
+    ScreenPtr screen = Load(entry.Id);
+    if (screen) {
+        entry.Data->ScreenDirection = direction;
+        try {
+            screen->Setup(entry.Id, entry.Data, false);
+        } catch (...) {
+            engine::Log::Exception(std::current_exception(), "The screen " + entry.Id);
+            std::exchange(screen, nullptr)->TearDown();
+        }
+    }
+    if (!screen) {
+        // The one before it comes back.
+        if (push && replaced) _stack.push_back(*replaced);
+        return nullptr;
     }
     if (push) _stack.push_back(entry);
     _currentScreen = screen;
@@ -217,7 +224,10 @@ void ScreenManager::TryGoBack() {
 void ScreenManager::ReplaceScreen(const std::string& id, const ScreenDataPtr& data) {
     _pending.push_front({id, data});
     if (_currentScreen) {
-        if (!_stack.empty()) _stack.pop_back();
+        if (!_stack.empty()) {
+            _replaced = _stack.back();
+            _stack.pop_back();
+        }
         TakeOut(_currentScreen, ScreenDirection::Backward);
     } else {
         ShowNextInQueue(ScreenDirection::Forward);

@@ -86,6 +86,7 @@ TEST(Screen, LivesFromInitToTearDown) {
     const auto data = std::make_shared<ShopData>();
     screens.ShowScreen<ShopScreen>(data);
     EXPECT_EQ(lifeOfAScreen, "init bind part-bind show ");
+    EXPECT_EQ(screens.CurrentScreen()->TransformScale().x, 0) << "it grows from nothing";
     test.RunSeconds(0.5f);
     data->SetTitle("Sale");
     data->SetTitle("Sale");
