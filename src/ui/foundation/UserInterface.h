@@ -39,6 +39,9 @@ public:
     /// The panel of those settings, by their name. All who ask for it share it.
     toolkit::Panel& PanelOf(const toolkit::PanelSettings& settings);
 
+    /// What `Utils` has loaded, by key.
+    std::map<std::string, engine::DisposableOperationHandleWrapper<engine::Object>> KeptAssets;
+
 private:
     toolkit::Documents _documents;
     engine::DisposableOperationHandleWrapper<engine::Shader> _shader;

@@ -13,12 +13,14 @@ struct SetHudVisibility : ReduxAction {
     bool Visible;
 };
 
-/// Adds elements to the hidden ones, or takes them out again. Without names, none stays hidden.
+/// Adds elements to the hidden ones, or takes them out again. `std::nullopt` instead of names
+/// leaves none hidden.
 struct SetHudElementVisibility : ReduxAction {
+    SetHudElementVisibility(bool visible, std::nullopt_t) : Visible(visible) {}
     SetHudElementVisibility(bool visible, std::vector<std::string> elementNames)
         : Visible(visible), ElementNames(std::move(elementNames)) {}
     bool Visible;
-    std::vector<std::string> ElementNames;
+    std::optional<std::vector<std::string>> ElementNames;
 };
 
 struct SetHudInvisibleExcept : ReduxAction {

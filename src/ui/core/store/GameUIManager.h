@@ -9,6 +9,7 @@
 #include "platform/core/Root.h"
 #include "platform/statestore/ReduxStore.h"
 #include "ui/core/messages/IUIMessage.h"
+#include "ui/core/store/IHome.h"
 #include "ui/core/store/RootState.h"
 
 namespace ui {
@@ -70,10 +71,16 @@ public:
     std::optional<uint32_t> EnemyTeam() const { return RightTeam; }
     bool CheckIdIsLocalTeam(uint32_t id) const;
 
+    /// None outside the home scene, whose controller sets itself and takes itself off.
+    IHome* Home() const { return _home; }
+    void SetHome(IHome* home) { _home = home; }
+
     platform::ReduxStore<RootState> Store;
 
 private:
     GameUIManager();
+
+    IHome* _home = nullptr;
 };
 
 }  // namespace ui

@@ -52,12 +52,12 @@ void Remove(Names& names, const Names& removed) {
 void ShowOrHide(RootState& next, const SetHudElementVisibility& action) {
     next.HudVisibility = true;
     auto& hidden = next.HiddenHudElements;
-    if (action.ElementNames.empty()) {
+    if (!action.ElementNames) {
         hidden.clear();
     } else if (action.Visible) {
-        Remove(hidden, action.ElementNames);
+        Remove(hidden, *action.ElementNames);
     } else {
-        for (const auto& name : action.ElementNames) {
+        for (const auto& name : *action.ElementNames) {
             if (!name.empty() && !Contains(hidden, name)) hidden.push_back(name);
         }
     }

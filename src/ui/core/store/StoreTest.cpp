@@ -41,7 +41,9 @@ TEST_F(StoreTest, HidesPartsOfTheHud) {
     EXPECT_EQ(State().HiddenHudElements, Names({"A", "B"}));
     Dispatch(SetHudElementVisibility(true, {"A"}));
     EXPECT_EQ(State().HiddenHudElements, Names({"B"}));
-    Dispatch(SetHudElementVisibility(true, {}));
+    Dispatch(SetHudElementVisibility(false, {}));
+    EXPECT_EQ(State().HiddenHudElements, Names({"B"}));
+    Dispatch(SetHudElementVisibility(true, std::nullopt));
     EXPECT_EQ(State().HiddenHudElements, Names());
 
     Dispatch(SetHudElementVisibility(false, {"X", "Y"}));

@@ -35,4 +35,11 @@ std::string FormatNumberAbbreviatedThousands(int32_t number) {
 std::string ToUpper(std::string_view text) { return base::ToUpper(text, Here().Locale); }
 std::string FormatTitleCase(std::string_view text) { return base::ToTitle(text, Here().Locale); }
 
+std::string_view TrimPrefix(std::string_view text, std::string_view prefix) {
+    return text.starts_with(prefix) ? text.substr(prefix.size()) : text;
+}
+std::string_view TrimSuffix(std::string_view text, std::string_view suffix) {
+    return text.ends_with(suffix) ? text.substr(0, text.size() - suffix.size()) : text;
+}
+
 }  // namespace ui::StringUtils

@@ -45,6 +45,14 @@ TEST_F(StringsTest, ShowsTheBestTextThereIs) {
     EXPECT_EQ(show("ID_B", "b"), "MISSING: ID_B");
 }
 
+TEST_F(StringsTest, TrimsWhatIsThere) {
+    using namespace StringUtils;
+    EXPECT_EQ(TrimPrefix("icon-coin", "icon-"), "coin");
+    EXPECT_EQ(TrimPrefix("coin", "icon-"), "coin");
+    EXPECT_EQ(TrimSuffix("coin_big", "_big"), "coin");
+    EXPECT_EQ(TrimSuffix("big", "_big"), "big");
+}
+
 TEST_F(StringsTest, ReadsTheTablesInThePlayersLanguage) {
     const std::string back = CommonStrings::BackText, levels = CommonStrings::LVLWithValue;
     EXPECT_EQ(back, "BACK");

@@ -14,7 +14,8 @@ ClickHandler::ClickHandler(toolkit::Element& element, std::function<void()> call
 void ClickHandler::Pressed() {
     _leave = _element.On<toolkit::PointerLeaveEvent>(
         [this](toolkit::PointerLeaveEvent& event) {
-            if (event.IsPrimary) Released();
+            // A pointer that leaves a part of it may still be on it.
+            if (event.IsPrimary && event.Target() == &_element) Released();
         },
         Phase::Trickle);
     _up = _element.On<toolkit::PointerUpEvent>(

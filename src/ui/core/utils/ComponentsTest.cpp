@@ -55,7 +55,8 @@ TEST(CoreElements, ShowWhatTheirDocumentsSay) {
              <CostInfo title="" amount="1234567">
                <ui:Label name="title"/><ui:Label name="amount"/>
              </CostInfo>
-             <RuneSetBonusRow title="Haste" bonus-is-active="true" status-style="COLOR">
+             <RuneSetBonusRow title="Haste" bonus-is-active="true" status-style="COLOR"
+                              with-progress="true" progress-current="2" progress-total="6">
                <ui:Label name="title"/><ui:Label name="progress-total"/>
              </RuneSetBonusRow>
            </ui:Document>)",
@@ -65,6 +66,8 @@ TEST(CoreElements, ShowWhatTheirDocumentsSay) {
     test.RunSeconds(0.1f);
     auto& row = *document->Q<RuneSetBonusRow>();
     EXPECT_TRUE(row.HasClass("bonus-active") && row.HasClass("activity-color"));
+    EXPECT_TRUE(row.HasClass("with-progress"));
+    EXPECT_EQ(row.Q<toolkit::Label>("progress-total")->Text(), "/6");
     row.SetData({.Title = "Haste", .ProgressCurrent = 3, .ProgressTotal = 4});
     test.RunSeconds(0.1f);
     EXPECT_EQ(toolkit::DumpContent(*document), R"(ui:TemplateInstance

@@ -8,6 +8,10 @@
 namespace ui {
 
 void RuneSetBonusRow::SetData(RuneSetBonusRowData data) {
+    _withProgress = data.ProgressCurrent && data.ProgressTotal;
+    _withDescription = !data.Description.empty();
+    if (!data.ProgressCurrent) data.ProgressCurrent = _data.ProgressCurrent;
+    if (!data.ProgressTotal) data.ProgressTotal = _data.ProgressTotal;
     _data = std::move(data);
     UpdateElement();
 }
@@ -24,8 +28,8 @@ void RuneSetBonusRow::UpdateElement() {
     SetLabel("description", _data.Description);
     SetLabel("progress-current", std::to_string(_data.ProgressCurrent.value_or(0)));
     SetLabel("progress-total", "/" + std::to_string(_data.ProgressTotal.value_or(0)));
-    EnableClass("with-progress", _data.ProgressCurrent && _data.ProgressTotal);
-    EnableClass("with-description", !_data.Description.empty());
+    EnableClass("with-progress", _withProgress);
+    EnableClass("with-description", _withDescription);
     EnableClass("bonus-active", _data.BonusIsActive);
     EnableClass("bonus-inactive", !_data.BonusIsActive);
     EnableClass("activity-color", _data.StatusStyle == ActivityStatusStyle::COLOR);
@@ -34,10 +38,18 @@ void RuneSetBonusRow::UpdateElement() {
 
 void RuneSetBonusRow::DeclareAttributes(toolkit::Attributes& attributes) const {
     VisualElementWithSubscriptions::DeclareAttributes(attributes);
-    const auto add = [&]<class T>(const char* name, T RuneSetBonusRowData::* field) {
-        attributes.Add<T>(name, [field](toolkit::Element& element, const T& value) {
+    const auto add = [&]<class T>(const char* name, T RuneSetBonusRowData::*field) {
+        using Value = std::conditional_t<std::is_same_v<T, std::optional<int>>, int, T>;
+        attributes.Add<Value>(name, [field](toolkit::Element& element, const Value& value) {
             auto& row = static_cast<RuneSetBonusRow&>(element);
             row._data.*field = value;
+            row.UpdateElement();
+        });
+    };
+    const auto addSwitch = [&](const char* name, bool RuneSetBonusRow::*field) {
+        attributes.Add<bool>(name, [field](toolkit::Element& element, bool value) {
+            auto& row = static_cast<RuneSetBonusRow&>(element);
+            row.*field = value;
             row.UpdateElement();
         });
     };
@@ -47,6 +59,10 @@ void RuneSetBonusRow::DeclareAttributes(toolkit::Attributes& attributes) const {
     add("bonus-is-active", &RuneSetBonusRowData::BonusIsActive);
     add("description", &RuneSetBonusRowData::Description);
     add("status-style", &RuneSetBonusRowData::StatusStyle);
+    add("progress-current", &RuneSetBonusRowData::ProgressCurrent);
+    add("progress-total", &RuneSetBonusRowData::ProgressTotal);
+    addSwitch("with-progress", &RuneSetBonusRow::_withProgress);
+    addSwitch("with-description", &RuneSetBonusRow::_withDescription);
 }
 
 }  // namespace ui

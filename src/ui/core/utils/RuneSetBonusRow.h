@@ -22,6 +22,7 @@ struct RuneSetBonusRowData {
 /// "progress-current", "progress-total", "description" and "active-tag".
 class RuneSetBonusRow : public VisualElementWithSubscriptions {
 public:
+    /// A count that isn't given stays as it was.
     void SetData(RuneSetBonusRowData data);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -34,6 +35,7 @@ private:
     void SetLabel(const char* name, const std::string& text);
 
     RuneSetBonusRowData _data;
+    bool _withProgress = false, _withDescription = false;
 };
 
 }  // namespace ui

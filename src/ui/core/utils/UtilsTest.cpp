@@ -136,9 +136,13 @@ TEST(ListDisplayBinding, ShowsAnElementByWhetherAListHasItems) {
 
 TEST(ClickHandler, CountsOnlyWhatIsReleasedOnTheElement) {
     toolkit::Panel panel({100, 100}, {.FixedScale = 1});
-    const auto element = std::make_shared<toolkit::Element>();
+    const auto element = std::make_shared<toolkit::Element>(),
+               icon = std::make_shared<toolkit::Element>();
     element->InlineStyle().SetWidth(50);
     element->InlineStyle().SetHeight(50);
+    icon->InlineStyle().SetWidth(20);
+    icon->InlineStyle().SetHeight(50);
+    element->Add(icon);
     panel.Root().Add(element);
     panel.Tick(0);
     int clicks = 0;
@@ -158,7 +162,8 @@ TEST(ClickHandler, CountsOnlyWhatIsReleasedOnTheElement) {
     point(Kind::Up, 10);
     EXPECT_EQ(clicks, 0);
     point(Kind::Down, 10);
-    point(Kind::Up, 10);
+    point(Kind::Move, 30);  // from its icon to its edge
+    point(Kind::Up, 30);
     EXPECT_EQ(clicks, 1);
     EXPECT_FALSE(handler) << "it may end itself";
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "engine/assets/ReadAsset.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "toolkit/core/Panel.h"
@@ -110,6 +111,22 @@ TEST(Readiness, ShowsTheContainerOnceAllBelowAreReady) {
     EXPECT_TRUE(isShown());
 }
 
+TEST(Readiness, WhoeverIsToldMayFailOrEndIt) {
+    Panel panel;
+    const auto outer = panel.Add<toolkit::Element>(), inner = std::make_shared<toolkit::Element>();
+    outer->Add(inner);
+    int passed = 0;
+    panel.Root().On<ReadinessChangedEvent>([&](auto&) { ++passed; }).Keep();
+    auto handler =
+        std::make_unique<ReadinessStatusHandler>(*outer, VisualElementEnvironment::Runtime);
+    ReadinessStatusEventEmitter status(*inner);
+    handler->OnReadinessStateChanged = [](auto) { throw base::IoError("no view"); };
+    EXPECT_THROW(status.SetStatus(ReadinessState::NotReady), base::IoError);
+    handler->OnReadinessStateChanged = [&](auto) { handler.reset(); };
+    status.SetStatus(ReadinessState::Ready);
+    EXPECT_EQ(passed, 0);
+}
+
 TEST(LocalizedLabel, ShowsTheTextOfItsKeyOnceItIsAttached) {
     Panel panel;
     const auto label = std::make_shared<LocalizedLabel>();
@@ -169,8 +186,19 @@ TEST(VisualElementExtensions, FindsElementsAlongAPathOfNames) {
     }
 }
 
+TEST(Utils, LoadsWhatThereIsAtOnce) {
+    TestInterface test;
+    auto* const picture = Utils::LoadAddresableResourceSync<engine::ImageAsset>("game-logo");
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(Utils::LoadAddresableResourceSync<engine::ImageAsset>("game-logo"), picture);
+    EXPECT_TRUE(Utils::LoadAddressableVisualAssetTreeSync("Main"));
+    EXPECT_FALSE(Utils::LoadAddressableVisualAssetTreeSync("game-logo"));
+    EXPECT_FALSE(Utils::LoadAddresableResourceSync<engine::Object>("nothing"));
+}
+
 TEST(EmojiGlyphFix, LeavesOutWhatTheFontsCantDraw) {
-    EXPECT_EQ(EmojiGlyphFix::PrepareForDisplay("ok 👍🏽 ❤️ ありがとう"), "ok 👍 ❤ ありがとう");
+    EXPECT_EQ(EmojiGlyphFix::PrepareForDisplay("ok 👍🏽 ❤️ ありがとう"),
+              "ok 👍 ❤ ありがとう");
 }
 
 }  // namespace

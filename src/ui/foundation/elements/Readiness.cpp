@@ -66,7 +66,7 @@ ReadinessState ReadinessStatusHandler::Overall() const {
 void ReadinessStatusHandler::Update() {
     const ReadinessState overall = Overall();
     if (std::exchange(_last, overall) == overall) return;
-    if (OnReadinessStateChanged) return OnReadinessStateChanged(overall);
+    if (const auto told = OnReadinessStateChanged) return told(overall);
     _target.InlineStyle().SetVisibility(overall == ReadinessState::Ready
                                             ? toolkit::Visibility::Visible
                                             : toolkit::Visibility::Hidden);

@@ -1,9 +1,13 @@
 #include "ui/foundation/elements/Utils.h"
 
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/AssetSystem.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/graphics/Camera.h"
 #include "ui/foundation/UIDocument.h"
+#include "ui/foundation/UserInterface.h"
 
 using toolkit::Element;
 using toolkit::Picking;
@@ -56,6 +60,37 @@ toolkit::Vector2 Utils::TransformToScreenPoint(const engine::Node& node,
     if (!camera) return {};
     const engine::Vector3 seen = camera->WorldToViewport(node.Position());
     return {seen.x * reference.x, seen.y * reference.y};
+}
+
+bool Utils::AddressableResourceExists(const std::string& key) {
+    return engine::AssetSystem::Current().Catalog().Keys().contains(key);
+}
+
+engine::Object* Utils::detail::LoadKept(const std::string& key) {
+    auto& kept = UserInterface::Current().KeptAssets;
+    if (const auto known = kept.find(key); known != kept.end()) {
+        return known->second.Handle().Result();
+    }
+    if (!AddressableResourceExists(key)) {
+        engine::Log::Warning("UIBase.Utils|| Addressable doesn't exist for key:: " + key +
+                             " ... nothing loaded.");
+        return nullptr;
+    }
+    auto loaded = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::Object>(key);
+    loaded.Handle().Wait();
+    engine::Object* const asset = loaded.Handle().Result();
+    if (asset) {
+        kept[key] = std::move(loaded);
+    } else {
+        engine::Log::Error("UIBase.Utils|| Failed to Load Addressable Asset with key: " + key);
+    }
+    return asset;
+}
+
+toolkit::TemplatePtr Utils::LoadAddressableVisualAssetTreeSync(const std::string& key) {
+    return LoadAddresableResourceSync<engine::LayoutDocument>(key)
+               ? UserInterface::Current().Documents().Layout(key)
+               : nullptr;
 }
 
 std::string EmojiGlyphFix::PrepareForDisplay(const std::string& text) {

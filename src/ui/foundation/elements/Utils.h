@@ -24,6 +24,20 @@ void TransferStylesFromTemplate(const toolkit::Element& from, toolkit::Element& 
 /// Where the main camera sees the node, in units of the panel's reference size; y grows upwards.
 toolkit::Vector2 TransformToScreenPoint(const engine::Node& node, toolkit::Vector2 reference);
 
+/// Whether the asset catalog knows the key.
+bool AddressableResourceExists(const std::string& key);
+namespace detail {
+engine::Object* LoadKept(const std::string& key);
+}
+/// Loads an asset and waits for it. It is kept for as long as the interface lives. None, with a
+/// line in the log, where there is no such asset.
+template <class T>
+T* LoadAddresableResourceSync(const std::string& key) {
+    return dynamic_cast<T*>(detail::LoadKept(key));
+}
+/// The same for a layout document.
+toolkit::TemplatePtr LoadAddressableVisualAssetTreeSync(const std::string& key);
+
 }  // namespace Utils
 
 namespace EmojiGlyphFix {

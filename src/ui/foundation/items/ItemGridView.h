@@ -29,7 +29,8 @@ private:
 };
 
 /// As many cells of one size side by side as there is room for. Only the rows in view exist as
-/// elements. It doesn't tell of new items, and a click leaves `SelectedIndex` alone.
+/// elements. It doesn't tell of new items. A click is published and leaves `SelectedIndex` alone;
+/// `SetSelection` only stores it.
 class ItemGridView final : public ItemViewWithScrollbar {
 public:
     ItemGridView();
@@ -39,6 +40,7 @@ public:
     void SetJustify(const std::string& justify);
     void SetContainerJustify(const std::string& justify);
     void SetLeftToRight(bool leftToRight);
+    void SetSelection(int index) override { SetSelectedIndices({index}); }
     int NumColumns() const { return _columns; }
     int NumRows() const { return _rows; }
 

@@ -30,6 +30,7 @@ ItemListView::ItemListView()
     _list->MakeItem = [this] { return MakeRow(); };
     _list->DestroyItem = [this](toolkit::Element& row) {
         ForgetTarget(*VisualElementFromTemplate(&row));
+        ItemNames.RemoveForVisualElement(row);
     };
     _list->BindItem = [this](toolkit::Element& row, int index) { BindRow(row, index); };
     _list->UnbindItem = [this](toolkit::Element& row, int index) { UnbindRow(row, index); };
@@ -104,6 +105,7 @@ void ItemHorizontalListView::OnIncludeScrollBarChanged() {
 void ItemHorizontalListView::RebuildItems() {
     _container->Clear();
     ForgetTargets();
+    ItemNames.Clear();
     if (!ItemTemplate()) return;
     for (int i = 0; i < ItemCount(); ++i) {
         const toolkit::ElementPtr item = MakeItem([this, i] {

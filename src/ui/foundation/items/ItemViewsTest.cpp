@@ -112,6 +112,9 @@ TEST_F(ItemViews, AGridFillsItsRows) {
     }();
     EXPECT_EQ(selected, 5);
     EXPECT_EQ(grid.SelectedIndex(), -1);
+    grid.SetSelection(2);
+    EXPECT_EQ(grid.SelectedIndex(), 2);
+    EXPECT_EQ(Selected(), "5 ") << "nobody was told";
 }
 
 TEST_F(ItemViews, AChoiceOfSeveralKeepsToItsLimit) {
@@ -144,6 +147,18 @@ TEST_F(ItemViews, AChoiceOfSeveralKeepsToItsLimit) {
         EXPECT_EQ(data->SelectedIndices(), after);
         EXPECT_EQ(list.SelectedIndices(), after);
     }
+}
+
+TEST_F(ItemViews, AnElementWithoutItsItemKeepsItsName) {
+    auto& list = Show<ItemHorizontalListView>("<ItemHorizontalListView/>");
+    list.SetItemsSource(Cards(1));
+    Test.Application.Run(1);
+    const auto item = Items[0];
+    const toolkit::ElementPtr old = list.Q("card-0")->shared_from_this();
+    list.SetItemsSource(Cards(1));
+    item->SetItemVisualElementNameSpecifier("7");
+    item->UpdateComputedProperties();
+    EXPECT_EQ(old->Name(), "card-0");
 }
 
 TEST_F(ItemViews, TheFirstItemIsSelectedOnceItIsThere) {

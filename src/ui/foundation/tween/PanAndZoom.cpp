@@ -14,8 +14,11 @@ void PanAndZoomManipulator::RegisterCallbacksOnTarget() {
     Subs.Add(target.On<toolkit::PointerDownEvent>(
         [this](auto& down) { Down(down.PointerId, down.Position); }));
     Subs.Add(target.On<toolkit::PointerMoveEvent>([this](auto& move) { Move(move); }));
-    Subs.Add(target.On<toolkit::PointerUpEvent>([this](auto& up) { Lift(up.PointerId); }));
-    Subs.Add(target.On<toolkit::PointerCancelEvent>([this](auto& lost) { Lift(lost.PointerId); }));
+    // On their way down, where no button can keep them for itself.
+    Subs.Add(target.On<toolkit::PointerUpEvent>([this](auto& up) { Lift(up.PointerId); },
+                                                toolkit::Phase::Trickle));
+    Subs.Add(target.On<toolkit::PointerCancelEvent>([this](auto& lost) { Lift(lost.PointerId); },
+                                                    toolkit::Phase::Trickle));
     Subs.Add(target.On<toolkit::WheelEvent>([this](auto& wheel) {
         const Vector2 at = wheel.LocalPosition();
         const float delta = wheel.Delta.y * WheelDeltaMultiplier;

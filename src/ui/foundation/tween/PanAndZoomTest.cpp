@@ -54,6 +54,17 @@ TEST(PanAndZoom, FollowsFingersAndTheWheel) {
     EXPECT_EQ(map.At, Vector2(10, 30)) << "the finger that stays goes on";
     finger(PointerInput::Up, 1, {110, 130});
 
+    // A button on the map keeps its clicks for itself.
+    const auto button = std::make_shared<toolkit::Element>();
+    button->InlineStyle().SetHeight(100);
+    button->On<toolkit::PointerUpEvent>([](auto& up) { up.StopPropagation(); }).Keep();
+    element->Add(button);
+    panel.Tick(0);
+    finger(PointerInput::Down, 1, {50, 50});
+    finger(PointerInput::Up, 1, {50, 50});
+    finger(PointerInput::Move, 1, {90, 50});
+    EXPECT_EQ(map.At, Vector2(10, 30));
+
     panel.Push(toolkit::WheelInput{{500, 500}, {0, -3}});
     panel.Tick(0.01);
     EXPECT_FLOAT_EQ(map.Is, 1.1f);
