@@ -83,6 +83,9 @@ Server::Server(int port) : _service(std::make_unique<Service>(*this)) {
     builder.AddListeningPort("127.0.0.1:" + std::to_string(port),
                              grpc::SslServerCredentials(options), &_port);
     builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);
+    // Clients may ask for a sign of life as often as they like.
+    builder.AddChannelArgument(GRPC_ARG_HTTP2_MIN_RECV_PING_INTERVAL_WITHOUT_DATA_MS, 0);
+    builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PING_STRIKES, 0);
     builder.SetMaxReceiveMessageSize(-1);
     builder.RegisterCallbackGenericService(_service.get());
     _server = builder.BuildAndStart();

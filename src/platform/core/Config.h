@@ -33,6 +33,9 @@ struct Config {
     std::string URL;
     /// The trusted authorities as PEM text; empty means the system's.
     std::string Cert;
+    /// How long the server may take to answer a call without a deadline of its own, or to give a
+    /// sign of life on a quiet connection.
+    base::Ticks AnswerTimeout = std::chrono::seconds(30);
     std::string Namespace;
     std::string Signature;
     /// The app store that the build is for.

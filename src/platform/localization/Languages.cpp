@@ -1,5 +1,6 @@
 #include "platform/localization/Languages.h"
 
+#include "base/Clock.h"
 #include "platform/core/Root.h"
 #include "platform/core/net/CallInvokerCreator.h"
 #include "platform/core/net/OutgoingCall.h"
@@ -55,8 +56,9 @@ base::Task<Languages> TryGetLanguages(std::string url, std::string nameSpace) {
 }
 
 base::Task<Languages> TryGetLanguages(std::shared_ptr<Root> root) {
-    return OrDefault(
-        Ask(root->CallInvoker(), root->Config().Namespace, OutgoingCall::WithoutAuth()));
+    CallOptions options = OutgoingCall::WithoutAuth();
+    options.Deadline = base::Clock::Now() + root->Config().AnswerTimeout;  // all attempts together
+    return OrDefault(Ask(root->CallInvoker(), root->Config().Namespace, std::move(options)));
 }
 
 }  // namespace platform::Localization

@@ -35,6 +35,10 @@ Metadata ToMetadata(const std::multimap<grpc::string_ref, grpc::string_ref>& rec
     return Metadata(std::move(entries));
 }
 
+bool Parse(grpc::ByteBuffer& bytes, MessageLite& message) {
+    return grpc::SerializationTraits<MessageLite>::Deserialize(&bytes, &message).ok();
+}
+
 namespace {
 
 /// "host:port" of an https URI.
@@ -67,17 +71,25 @@ public:
         const base::Subscription onCancelled = options.Token.Register(cancel);
         const base::Subscription onClosing = channel->Closing().Register(cancel);
 
+        const bool hasDeadline = options.Deadline.has_value();
         co_await channel->Prepare(method, std::move(options), context).Inline();
+        if (!hasDeadline) {
+            context.set_deadline(std::chrono::system_clock::now() + channel->AnswerTimeout());
+        }
+        grpc::ByteBuffer answer;
         const grpc::Status status =
-            co_await Sending{self->_connection, context, method.FullName(), *request, *reply};
+            co_await Sending{self->_connection, context, method.FullName(), *request, answer};
 
+        // The library takes a call for successful whatever came as its answer.
+        const bool isDamaged = status.ok() && !Parse(answer, *reply);
         CallOutcome& outcome = self->_outcome;
-        outcome.Code = status.error_code();
+        outcome.Code = isDamaged ? grpc::DATA_LOSS : status.error_code();
         outcome.Detail = status.error_message();
         if (status.ok()) outcome.Headers = ToMetadata(context.GetServerInitialMetadata());
         outcome.Trailers = ToMetadata(context.GetServerTrailingMetadata());
         self->_ended = true;
         if (!status.ok()) throw RpcException(outcome.Code, outcome.Detail, outcome.Trailers);
+        if (isDamaged) throw base::FormatError("malformed " + reply->GetTypeName());
     }
 
     CallOutcome Outcome(const char* what) const override {
@@ -94,13 +106,13 @@ private:
         grpc::ClientContext& context;
         std::string path;
         const MessageLite& request;
-        MessageLite& reply;
+        grpc::ByteBuffer& answer;
         grpc::Status status = {};
 
         bool await_ready() const { return false; }
         void await_suspend(std::coroutine_handle<> frame) {
-            grpc::TemplatedGenericStub<MessageLite, MessageLite> stub(connection);
-            stub.UnaryCall(&context, path, {}, &request, &reply,
+            grpc::TemplatedGenericStub<MessageLite, grpc::ByteBuffer> stub(connection);
+            stub.UnaryCall(&context, path, {}, &request, &answer,
                            [this, frame](grpc::Status result) {
                                status = std::move(result);
                                frame.resume();
@@ -125,6 +137,11 @@ std::shared_ptr<grpc::Channel> Connect(const Config& config) {
     arguments.SetMaxReceiveMessageSize(-1);
     // The library's own retries would drop the header that counts ours.
     arguments.SetInt(GRPC_ARG_ENABLE_RETRIES, 0);
+    // A quiet stream asks now and then whether the server is still there.
+    const auto timeout = static_cast<int>(config.AnswerTimeout / std::chrono::milliseconds(1));
+    arguments.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 2 * timeout);
+    arguments.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, timeout);
+    arguments.SetInt(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
     auto channel =
         grpc::CreateCustomChannel(ToTarget(config.URL), grpc::SslCredentials(tls), arguments);
 
@@ -146,6 +163,7 @@ Metadata ToMetadata(const std::map<std::string, std::string>& headers) {
 
 Channel::Channel(const Config& config, const OutgoingInterceptors* outgoing)
     : _connection(Connect(config)),
+      _answerTimeout(config.AnswerTimeout),
       _outgoing(outgoing),
       _additionalHeaders(ToMetadata(config.AdditionalHeaders)),
       _running(std::make_shared<Running>()) {}

@@ -10,6 +10,7 @@
 #include "platform/core/net/Interceptors.h"
 
 namespace grpc {
+class ByteBuffer;
 class Channel;
 class ClientContext;
 }  // namespace grpc
@@ -19,6 +20,9 @@ namespace platform {
 struct Config;
 
 using OutgoingInterceptors = std::vector<std::shared_ptr<IOutgoingCallInterceptor>>;
+
+/// False where the bytes don't make such a message, or none have come.
+bool Parse(grpc::ByteBuffer& bytes, google::protobuf::MessageLite& message);
 
 /// One connection to the platform, over TLS. Alone it sends each call once, for features that talk
 /// to the server before or outside login; `Root::CallInvoker` adds retries and typed errors.
@@ -43,12 +47,16 @@ public:
     class Running;
     std::shared_ptr<Running> Enter();
 
+    /// How long a call without a deadline of its own waits for its answer.
+    base::Ticks AnswerTimeout() const { return _answerTimeout; }
+
     /// Writes the headers of a call, credentials included, and its other options into `context`.
     base::Task<> Prepare(Method method, CallOptions options, grpc::ClientContext& context);
     const std::shared_ptr<grpc::Channel>& Connection() const { return _connection; }
 
 private:
     const std::shared_ptr<grpc::Channel> _connection;
+    const base::Ticks _answerTimeout;
     const OutgoingInterceptors* const _outgoing;
     const Metadata _additionalHeaders;
     base::CancellationSource _closing;

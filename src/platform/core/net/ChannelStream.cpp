@@ -73,9 +73,7 @@ base::Task<bool> ChannelStream::Read(CallInvoker::MutableMessage message) {
         }
     }
     if (reading && co_await read.Task().Inline()) {
-        const auto parsed =
-            grpc::SerializationTraits<MessageLite>::Deserialize(&_in, message.get());
-        if (!parsed.ok()) throw base::FormatError("malformed " + message->GetTypeName());
+        if (!Parse(_in, *message)) throw base::FormatError("malformed " + message->GetTypeName());
         co_return true;
     }
     co_await _ended.Task().Inline();

@@ -1,8 +1,12 @@
 #include "platform/core/net/Channel.h"
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <poll.h>
+#include <unistd.h>
 
 #include <future>
+#include <thread>
 
 #include "base/Text.h"
 #include "base/Unhandled.h"
@@ -16,6 +20,7 @@
 namespace platform {
 namespace {
 
+using namespace std::chrono_literals;
 using Message = zek::services::errors::common::v1::StatusErrorDetails;
 using localserver::Server;
 using ServerStream = std::shared_ptr<localserver::Stream<Message, Message>>;
@@ -53,6 +58,110 @@ TEST(Channel, SendsEachCallOnce) {
     const UnaryMethod<Message, Message> method(channel, {"a.B", "C"});
     EXPECT_THROW(method({}).Response().Get(), RpcException);
     EXPECT_EQ(calls, 1);
+    channel->Close().Get();
+}
+
+/// An answer without its last byte.
+struct Cut {
+    std::string SerializeAsString() const {
+        const std::string whole = Numbered(500).SerializeAsString();
+        return whole.substr(0, whole.size() - 1);
+    }
+};
+
+TEST(Channel, ADamagedOrMissingAnswerIsAnError) {
+    Server server;
+    server.Handle<Message, Cut>("a.B", "Cut",
+                                [](const Message&, localserver::Call&) { return Cut(); });
+    server.HandlePush<Message, Message>("a.B", "None",
+                                        [](const ServerStream& stream) { stream->Close(); });
+    const auto channel = Connect(server);
+    for (const char* name : {"Cut", "None"}) {
+        const auto call = UnaryMethod<Message, Message>(channel, {"a.B", name})({});
+        EXPECT_THROW(call.Response().Get(), base::FormatError) << name;
+        EXPECT_EQ(call.GetStatus(), grpc::DATA_LOSS) << name;
+    }
+    channel->Close().Get();
+}
+
+/// Stands between a client and a server, and can fall silent without closing anything.
+class Line {
+public:
+    explicit Line(const Server& server) : _port(std::stoi(server.Address().substr(10))) {
+        const sockaddr_in any = Local(0);
+        bind(_listener, reinterpret_cast<const sockaddr*>(&any), sizeof any);
+        listen(_listener, 1);
+        _thread = std::thread([this] { Carry(); });
+    }
+    ~Line() {
+        _closing = true;
+        _thread.join();
+        close(_listener);
+    }
+
+    std::string Url() const {
+        sockaddr_in address{};
+        socklen_t size = sizeof address;
+        getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size);
+        return "https://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    }
+
+    std::atomic<bool> Silent = false;
+
+private:
+    static sockaddr_in Local(int port) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<uint16_t>(port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        return address;
+    }
+
+    void Carry() {
+        const int client = accept(_listener, nullptr, nullptr);
+        const int server = socket(AF_INET, SOCK_STREAM, 0);
+        const sockaddr_in address = Local(_port);
+        connect(server, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+        pollfd ends[] = {{client, POLLIN, 0}, {server, POLLIN, 0}};
+        while (!_closing) {
+            poll(ends, Silent ? 0 : 2, 10);
+            for (int i = 0; i < 2 && !Silent; ++i) {
+                if (!ends[i].revents) continue;
+                char bytes[16'384];
+                const ssize_t count = read(ends[i].fd, bytes, sizeof bytes);
+                if (count <= 0 || write(ends[1 - i].fd, bytes, count) != count) _closing = true;
+            }
+        }
+        close(client);
+        close(server);
+    }
+
+    const int _port;
+    const int _listener = socket(AF_INET, SOCK_STREAM, 0);
+    std::atomic<bool> _closing = false;
+    std::thread _thread;
+};
+
+TEST(Channel, GivesUpOnAServerThatFallsSilent) {
+    Server server;
+    server.HandleDuplex<Message, Message>("a.B", "Listen", [](const ServerStream& stream) {
+        stream->Send(Numbered(1));
+    });
+    Line line(server);
+    Config config;
+    config.URL = line.Url();
+    config.Cert = server.Authority();
+    config.AnswerTimeout = 300ms;
+    const auto channel = CallInvokerCreator::CreateChannel(config);
+    const auto stream = StreamMethod<Message, Message>(channel, {"a.B", "Listen"})();
+    EXPECT_EQ(stream.Next().Get()->code(), 1);
+
+    line.Silent = true;
+    const UnaryMethod<Message, Message> method(channel, {"a.B", "C"});
+    const auto call = method({});
+    EXPECT_THROW(call.Response().Get(), RpcException);
+    EXPECT_EQ(call.GetStatus(), grpc::DEADLINE_EXCEEDED);
+    EXPECT_THROW(stream.Next().Get(), RpcException);
     channel->Close().Get();
 }
 

@@ -80,6 +80,10 @@ bool RetryCall::ShouldRetry(const std::exception_ptr& error, int number) const {
         _logger->Logf(LogLevel::Warn, "({0}) failed: CustomException '{1}', not retrying #{2}",
                       _method, e, number);
         return false;
+    } catch (const base::FormatError& e) {
+        // The server has done its work.
+        _logger->Logf(LogLevel::Error, "({0}) answered badly: {1}, not retrying", _method, e);
+        return false;
     } catch (const std::exception& e) {
         if (number == retries) return false;
         _logger->Logf(LogLevel::Warn, "({0}) failed: Sytem.Exception {1}, retrying #{2}", _method,

@@ -10,8 +10,8 @@
 namespace platform {
 
 /// One unary call as a series of attempts, on workers: six at most, with waits of 0.5, 1, 2, 4 and
-/// 8 s between them. An error that the server means ends it, and so do its cancellation and its
-/// deadline.
+/// 8 s between them. An error that the server means ends it, and so do a damaged answer, its
+/// cancellation and its deadline.
 class RetryCall : public CallControl {
 public:
     /// Starts the attempt of this number, the first being 0; it must end soon after the token is

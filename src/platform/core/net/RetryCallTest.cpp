@@ -42,6 +42,7 @@ TEST(RetryCall, RepeatsWhatMayPass) {
     const auto plain = std::make_exception_ptr(std::runtime_error("no network"));
     const auto call = std::make_exception_ptr(RpcException(grpc::UNAUTHENTICATED, ""));
     const auto typed = std::make_exception_ptr(CustomException("no gold"));
+    const auto damaged = std::make_exception_ptr(base::FormatError("malformed"));
     const struct {
         std::exception_ptr error;
         int succeeding;
@@ -50,6 +51,7 @@ TEST(RetryCall, RepeatsWhatMayPass) {
         {Generic(grpc::UNAVAILABLE), -1, 6},
         {Generic(grpc::NOT_FOUND), -1, 1},
         {typed, -1, 1},
+        {damaged, -1, 1},
         {plain, -1, 6},
         {call, -1, 6},
         {plain, 3, 4},
