@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Cancellation.h"
 #include "base/Observable.h"
 #include "base/Task.h"
 
@@ -102,19 +103,42 @@ inline Observable<int64_t> Interval(Ticks span) {
     return Observable<int64_t>(detail::Timer(span, span));
 }
 
+namespace detail {
+
+template <class T>
+Subscription SubscribeFirst(const Observable<T>& source, const TaskCompletionSource<T>& result) {
+    return source.First().Subscribe(
+        [result](const T& item) { result.TrySetResult(item); },
+        [result](const std::exception_ptr& error) { result.TrySetError(error); },
+        [result] {
+            result.TrySetError(
+                std::make_exception_ptr(InvalidOperationError("The sequence is empty")));
+        });
+}
+
+}  // namespace detail
+
 /// The first item, present or to come. Fails if there is none any more.
 template <class T>
 Task<T> FirstAsync(const Observable<T>& source) {
     const TaskCompletionSource<T> result;
-    source.First()
-        .Subscribe([result](const T& item) { result.TrySetResult(item); },
-                   [result](const std::exception_ptr& error) { result.TrySetError(error); },
-                   [result] {
-                       result.TrySetError(
-                           std::make_exception_ptr(InvalidOperationError("The sequence is empty")));
-                   })
-        .Keep();
+    detail::SubscribeFirst(source, result).Keep();
     return result.Task();
+}
+
+/// The same until the token is cancelled: for an operation that keeps its source alive, and would
+/// else wait for ever where nothing comes.
+template <class T>
+Task<T> FirstAsync(Observable<T> source, CancellationToken token) {
+    Subscription subscription;
+    Task<T> first;
+    {
+        const TaskCompletionSource<T> result;
+        subscription = detail::SubscribeFirst(source, result);
+        first = result.Task();
+    }
+    const Subscription cancellation = token.Register([&subscription] { subscription.End(); });
+    co_return co_await first.Inline();
 }
 
 }  // namespace base

@@ -56,6 +56,7 @@ const std::vector<void*>& Root::Lookup(CastTo cast) {
         if (void* const item = cast(*manager)) managers.push_back(item);
     }
     const std::lock_guard lock(_lock);
+    if (_isShut) managers.clear();
     return _managersByType.try_emplace(cast, std::move(managers)).first->second;
 }
 
@@ -69,7 +70,7 @@ void Root::Update() {
 }
 
 void Root::StartUpdateTask() {
-    base::FireAndForget(KeepUpdating(weak_from_this(), _updateTask.Token()), {}, {}, true);
+    base::FireAndForget(KeepUpdating(weak_from_this(), _closing.Token()), {}, {}, true);
 }
 
 base::Task<> Root::KeepUpdating(std::weak_ptr<Root> weak, base::CancellationToken token) {
@@ -87,7 +88,11 @@ bool Root::IsIdle() const { return !_callInvoker || _channel->RequestsInFlight()
 
 base::Task<> Root::Shutdown() {
     const auto self = shared_from_this();
-    _updateTask.Cancel();
+    {
+        const std::shared_lock lock(_lock);
+        if (_isShut) co_return;
+    }
+    _closing.Cancel();
 
     std::vector<base::AnyTask> shutting;
     for (const auto& manager : _managers) {
@@ -102,9 +107,9 @@ base::Task<> Root::Shutdown() {
 
     co_await _channel->Close();
     _callInvoker = nullptr;
-    _managers.clear();
     {
         const std::lock_guard lock(_lock);
+        _isShut = true;
         _managersByType.clear();
     }
     co_await shut;  // raises the first error, now that everything is closed

@@ -84,8 +84,10 @@ public:
     bool IsIdle() const;
 
     /// Shuts all managers together, then cancels the calls under way. Afterwards no manager is
-    /// found.
+    /// found; they live on for whoever still uses them, until the root's own end.
     base::Task<> Shutdown();
+    /// Cancelled by `Shutdown`. Whoever holds the root gives it to what may never end by itself.
+    base::CancellationToken Closing() const { return _closing.Token(); }
 
     /// What the server said in the call's details: one error, several as one, or the call's own
     /// error where it said nothing.
@@ -123,12 +125,13 @@ private:
     std::vector<std::shared_ptr<IIncomingCallInterceptor>> _incoming;
     std::vector<std::shared_ptr<IOutgoingCallInterceptor>> _outgoing;
 
-    std::shared_mutex _lock;  ///< of these two
+    std::shared_mutex _lock;  ///< of these three
+    bool _isShut = false;
     std::unordered_map<CastTo, std::vector<void*>> _managersByType;
     std::vector<std::pair<const google::protobuf::Descriptor*, Converter>> _customExceptions;
 
     std::shared_ptr<ChannelWithInterceptor> _channel;
-    base::CancellationSource _updateTask;
+    base::CancellationSource _closing;
 };
 
 }  // namespace platform

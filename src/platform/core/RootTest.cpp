@@ -194,6 +194,7 @@ TEST_F(RootTest, ShutsDownWithCallsInFlight) {
     held.get_future().wait();
     opened.get_future().wait();
     EXPECT_FALSE(root->IsIdle());
+    const auto manager = root->MustGetManagerOfType<ClockManager>().weak_from_this();
 
     root->Shutdown().Get();
     EXPECT_THROW(call.Response().Get(), RpcException);
@@ -202,6 +203,10 @@ TEST_F(RootTest, ShutsDownWithCallsInFlight) {
     EXPECT_EQ(root->CallInvoker(), nullptr);
     EXPECT_EQ(root->GetManagerOfType<ClockManager>(), nullptr);
     EXPECT_THROW(client.GetNow({}), RpcException);
+
+    EXPECT_FALSE(manager.expired());
+    root = nullptr;
+    EXPECT_TRUE(manager.expired());
 }
 
 class Login : public Manager, public LoginCallbacks {

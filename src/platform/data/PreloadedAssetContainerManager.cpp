@@ -1,6 +1,7 @@
 #include "platform/data/PreloadedAssetContainerManager.h"
 
 #include "base/Operators.h"
+#include "platform/core/Root.h"
 
 namespace platform {
 
@@ -12,7 +13,7 @@ constexpr std::string_view scheme = "zek://";
 
 base::Task<> PreloadedAssetContainerManager::PreloadAll() {
     const auto hold = Hold();
-    const auto assets = co_await base::FirstAsync(AssetsSubject().All());
+    const auto assets = co_await base::FirstAsync(AssetsSubject().All(), Root().Closing());
     _loaded.clear();
     for (const Asset& asset : assets) _loaded[asset.Id.Id()] = asset.Value;
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/MainThread.h"
 #include "base/Text.h"
 #include "platform/testing/TestClient.h"
 #include "zek/assets/localization/common/localization.pb.h"
@@ -42,6 +43,19 @@ TEST(PreloadedAssetContainerManager, FindsAssetsByPath) {
     EXPECT_EQ(library.Load("zek://abilities/punch"), library.Load("abilities/punch"));
     EXPECT_EQ(library.Load<Language>("abilities/punch"), nullptr);
     EXPECT_EQ(library.Load("abilities/kick"), nullptr);
+}
+
+TEST(PreloadedAssetContainerManager, GivesUpWhenTheClientShutsDown) {
+    base::Task<> preloaded;
+    std::weak_ptr<Root> root;
+    {
+        TestClient client({CreateManager<Library>});
+        preloaded = client.Get<Library>().PreloadAll();
+        root = client.Root;
+    }
+    base::MainThread::Pump();
+    EXPECT_THROW(preloaded.Get(), base::CancelledError);
+    EXPECT_TRUE(root.expired());
 }
 
 }  // namespace
