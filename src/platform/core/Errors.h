@@ -35,6 +35,13 @@ private:
     Metadata _trailers;
 };
 
+/// A call that the client itself gave up before it was sent. It isn't repeated.
+class UnsentException : public RpcException {
+public:
+    using Base = RpcException;
+    using RpcException::RpcException;
+};
+
 /// The base of all errors that the server names in a call's details. Such a call isn't repeated.
 class CustomException : public base::Exception {
 public:

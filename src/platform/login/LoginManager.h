@@ -158,6 +158,8 @@ private:
 
     /// Held while the session is looked at for a call, renewed or replaced by a login.
     base::AsyncSemaphore _lock;
+    std::exception_ptr _renewalError;  ///< of the last renewal that failed, under that lock
+    std::atomic<int> _failedRenewals = 0;
     mutable std::mutex _responseLock;
     SessionPtr _response;  ///< none while logged out; never changed, only replaced
     std::string _selectedAuthName;

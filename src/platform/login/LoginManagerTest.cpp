@@ -484,6 +484,22 @@ TEST_F(LoginManagerTest, ARefusedRefreshEndsTheSessionAndAFailedOneDoesNot) {
     EXPECT_EQ(trace.Take(), "");
 }
 
+TEST_F(LoginManagerTest, ARenewalThatFailsEndsAllCallsThatWaitForIt) {
+    LogIn().Get();
+    trace.Take();
+    clock.Advance(10min);
+    RefreshError = Error(grpc::UNAVAILABLE, "busy");
+    const GameAccountServiceClient client{root->CallInvoker()};
+    std::vector<base::Task<GetLinkedAccountsResponse>> calls;
+    for (int i = 0; i < 5; ++i) calls.push_back(client.GetLinkedAccounts({}).Response());
+    for (const base::Ticks delay : {500ms, 1000ms, 2000ms, 4000ms, 8000ms}) {
+        clock.WaitForTimers(1);
+        clock.Advance(delay);
+    }
+    for (const auto& call : calls) EXPECT_THROW(call.Get(), RpcException);
+    EXPECT_EQ(trace.Take(), "refresh, refresh, refresh, refresh, refresh, refresh");
+}
+
 TEST_F(LoginManagerTest, ReloginFetchesEverythingAgain) {
     manager->Relogin().Get();
     EXPECT_EQ(trace.Take(), "");

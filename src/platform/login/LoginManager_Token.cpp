@@ -116,6 +116,7 @@ base::Task<> LoginManager::InterceptOutgoing(const std::string& service, const s
         service == "zek.services.clock.common.v1.ClockService") {
         co_return;
     }
+    const int failedRenewals = _failedRenewals;
     const auto permit = co_await _lock.Acquire();
     SessionPtr session = Session();
     if (!session) {
@@ -131,6 +132,8 @@ base::Task<> LoginManager::InterceptOutgoing(const std::string& service, const s
     Logger().Logf(LogLevel::Trace, "{0}/{1}: access token {2}, refresh needed: {3}", service,
                   method, DescribeExpiry(expiry, now), isRefreshNeeded);
     if (isRefreshNeeded) {
+        // The renewal that this call has waited for is its own as well.
+        if (_failedRenewals != failedRenewals) std::rethrow_exception(_renewalError);
         Logger().Logf(LogLevel::Info,
                       "Access token is within {0:0}s of expiry ({1}), refreshing before {2}/{3}",
                       std::chrono::duration<double>(tokenExpiryOffset).count(),
@@ -185,8 +188,11 @@ base::Task<LoginManager::SessionPtr> LoginManager::RefreshForCall(SessionPtr ses
             Logger().Logf(LogLevel::Error, "Failed to refresh access token ({0}): {1}",
                           DescribeTokens(*session, Now()), error);
             if (!IsTerminal(std::current_exception())) {
-                throw RpcException(grpc::UNAVAILABLE,
-                                   std::string("failed to refresh access token: ") + error.what());
+                _renewalError = std::make_exception_ptr(
+                    UnsentException(grpc::UNAVAILABLE,
+                                    std::string("failed to refresh access token: ") + error.what()));
+                ++_failedRenewals;
+                std::rethrow_exception(_renewalError);
             }
             refusal = error.what();
         }
@@ -239,13 +245,16 @@ base::Task<> LoginManager::OnFatalError(std::exception_ptr error) {
 }
 
 void LoginManager::OnLoggedOutPush(const std::string& newSessionId) {
-    if (newSessionId == SessionID()) {
-        Logger().Logf(LogLevel::Info,
-                      "Received logged out notification for new session id {0}, ignoring",
-                      newSessionId);
-        return;
-    }
-    SetSession(nullptr);
+    SessionPtr session;
+    do {
+        session = Session();
+        if (newSessionId == (session ? session->session_id() : "")) {
+            Logger().Logf(LogLevel::Info,
+                          "Received logged out notification for new session id {0}, ignoring",
+                          newSessionId);
+            return;
+        }
+    } while (!ReplaceSession(session, nullptr));
     base::FireAndForget(
         NotifyLoggedOut(std::make_exception_ptr(LoginException_LoggedOut("Logged out by server"))));
 }

@@ -80,6 +80,9 @@ bool RetryCall::ShouldRetry(const std::exception_ptr& error, int number) const {
         _logger->Logf(LogLevel::Warn, "({0}) failed: CustomException '{1}', not retrying #{2}",
                       _method, e, number);
         return false;
+    } catch (const UnsentException& e) {
+        _logger->Logf(LogLevel::Warn, "({0}) wasn't sent: {1}, not retrying", _method, e);
+        return false;
     } catch (const base::FormatError& e) {
         // The server has done its work.
         _logger->Logf(LogLevel::Error, "({0}) answered badly: {1}, not retrying", _method, e);
