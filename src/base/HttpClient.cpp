@@ -79,7 +79,8 @@ private:
     void Prepare() {
         Set(CURLOPT_URL, _request.Url.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        const bool isSecret = ToLowerAscii(_request.Url).starts_with("https:");
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecret ? "https" : "http,https");
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 20L);
         Set(CURLOPT_NOSIGNAL, 1L);
@@ -95,7 +96,7 @@ private:
                 std::chrono::ceil<std::chrono::milliseconds>(_request.Timeout);
             Set(CURLOPT_TIMEOUT_MS, static_cast<long>(milliseconds.count()));
         }
-        if (ToLowerAscii(_request.Url).starts_with("https:")) {
+        if (isSecret) {
             std::string roots = TrustedRoots();
             curl_blob blob{roots.data(), roots.size(), CURL_BLOB_COPY};
             Set(CURLOPT_CAINFO_BLOB, &blob);

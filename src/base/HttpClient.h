@@ -65,7 +65,7 @@ struct HttpReply {
     std::string Body;
 };
 
-/// Sends a request and gives the answer, redirects followed; fails with an `HttpError`, an
+/// Sends a request and gives the answer, redirects followed, but not from https to http; fails with an `HttpError`, an
 /// `IoError` for the file, or a `CancelledError`. An "Accept-Encoding" header also has the answer
 /// unpacked.
 Task<HttpReply> SendHttp(HttpRequest request, CancellationToken token = {});

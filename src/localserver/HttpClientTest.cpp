@@ -1,14 +1,19 @@
 // The HTTP client of base/, tested in this room because it needs a server.
 #include "base/HttpClient.h"
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <openssl/pem.h>
+#include <openssl/ssl.h>
 
 #include <filesystem>
 #include <future>
+#include <thread>
 
 #include "base/Encoding.h"
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "localserver/Certificates.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Server.h"
 
@@ -129,5 +134,80 @@ TEST(HttpClient, TrustsTheCertificatesThatTheEnvironmentNames) {
     base::WriteFile(file, server.Authority());
     setenv("SSL_CERT_FILE", file.c_str(), 1);
     EXPECT_EQ(FailureOf(base::TestConnection(server.Url())), std::nullopt);
+    unsetenv("SSL_CERT_FILE");
+}
+
+namespace {
+
+/// Answers one https request by a redirect.
+class Redirector {
+public:
+    Redirector(const localserver::Certificates& certificates, std::string target)
+        : _target(std::move(target)) {
+        const auto read = [](const std::string& pem, auto parse) {
+            const std::unique_ptr<BIO, decltype(&BIO_free)> bio(
+                BIO_new_mem_buf(pem.data(), static_cast<int>(pem.size())), BIO_free);
+            return parse(bio.get(), nullptr, nullptr, nullptr);
+        };
+        X509* const certificate = read(certificates.Server, PEM_read_bio_X509);
+        EVP_PKEY* const key = read(certificates.Key, PEM_read_bio_PrivateKey);
+        SSL_CTX_use_certificate(_context.get(), certificate);
+        SSL_CTX_use_PrivateKey(_context.get(), key);
+        X509_free(certificate);
+        EVP_PKEY_free(key);
+
+        _address.sin_family = AF_INET;
+        _address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        bind(_listener, reinterpret_cast<const sockaddr*>(&_address), sizeof _address);
+        socklen_t size = sizeof _address;
+        getsockname(_listener, reinterpret_cast<sockaddr*>(&_address), &size);
+        listen(_listener, 1);
+        _thread = std::thread([this] { Answer(); });
+    }
+    ~Redirector() {
+        _thread.join();
+        close(_listener);
+    }
+
+    std::string Url() const {
+        return "https://127.0.0.1:" + std::to_string(ntohs(_address.sin_port)) + "/";
+    }
+
+private:
+    void Answer() {
+        const int client = accept(_listener, nullptr, nullptr);
+        const std::unique_ptr<SSL, decltype(&SSL_free)> tls(SSL_new(_context.get()), SSL_free);
+        SSL_set_fd(tls.get(), client);
+        char request[4096];
+        if (SSL_accept(tls.get()) == 1 && SSL_read(tls.get(), request, sizeof request) > 0) {
+            const std::string answer = "HTTP/1.1 307 Moved\r\nContent-Length: 0\r\nLocation: " +
+                                       _target + "\r\n\r\n";
+            SSL_write(tls.get(), answer.data(), static_cast<int>(answer.size()));
+            SSL_shutdown(tls.get());
+        }
+        close(client);
+    }
+
+    const std::string _target;
+    const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> _context{
+        SSL_CTX_new(TLS_server_method()), SSL_CTX_free};
+    const int _listener = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in _address{};
+    std::thread _thread;
+};
+
+}  // namespace
+
+TEST(HttpClient, TakesNoSecretsOutOfHttps) {
+    const localserver::Certificates certificates = localserver::MakeCertificates();
+    const base::TestFolder folder;
+    base::WriteFile(folder / "roots.pem", certificates.Authority);
+    setenv("SSL_CERT_FILE", (folder / "roots.pem").c_str(), 1);
+    ContentServer plain;
+    const Redirector redirector(certificates, plain.Url("/"));
+    const auto sent =
+        SendHttp({.Url = redirector.Url(), .Method = "POST", .Body = "refresh_token=secret"});
+    EXPECT_EQ(FailureOf(sent), HttpFailure::BadData);
+    EXPECT_TRUE(plain.Requests().empty());
     unsetenv("SSL_CERT_FILE");
 }
