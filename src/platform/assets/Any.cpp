@@ -35,10 +35,12 @@ bool Is(const Any& any, const google::protobuf::Descriptor& type) {
            any.type_hash() == HashOf(type);
 }
 
+bool TryRead(const Any& any, google::protobuf::Message& message) {
+    return message.ParseFromString(any.value());
+}
+
 void Read(const Any& any, google::protobuf::Message& message) {
-    if (!message.ParseFromString(any.value())) {
-        throw base::FormatError("malformed " + message.GetTypeName());
-    }
+    if (!TryRead(any, message)) throw base::FormatError("malformed " + message.GetTypeName());
 }
 
 void ThrowWrongType(const google::protobuf::Descriptor& expected) {

@@ -14,7 +14,9 @@ Any Pack(const google::protobuf::Message& message);
 /// Whether the type is named by its URL or by its hash; either is enough.
 bool Is(const Any& any, const google::protobuf::Descriptor& type);
 
-/// Reads the value into `message`, whatever the type. Throws a `FormatError` for malformed bytes.
+/// Reads the value into `message`, whatever the type; false for malformed bytes.
+bool TryRead(const Any& any, google::protobuf::Message& message);
+/// The same, but throws a `FormatError`.
 void Read(const Any& any, google::protobuf::Message& message);
 
 [[noreturn]] void ThrowWrongType(const google::protobuf::Descriptor& expected);
@@ -24,12 +26,11 @@ bool Is(const Any& any) {
     return Is(any, *T::descriptor());
 }
 
-/// None for another type.
+/// None for another type and for malformed bytes.
 template <class T>
 std::optional<T> TryUnpack(const Any& any) {
-    if (!Is<T>(any)) return std::nullopt;
     std::optional<T> message(std::in_place);
-    Read(any, *message);
+    if (!Is<T>(any) || !TryRead(any, *message)) message.reset();
     return message;
 }
 

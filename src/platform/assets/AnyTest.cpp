@@ -33,6 +33,7 @@ TEST(Any, RefusesMalformedBytes) {
     Any any = Pack(StatusErrorDetails());
     any.set_value("\xff");
     EXPECT_THROW(Unpack<StatusErrorDetails>(any), base::FormatError);
+    EXPECT_FALSE(TryUnpack<StatusErrorDetails>(any));
 }
 
 TEST(Any, HashesLikeTheServer) {

@@ -1,6 +1,7 @@
 #include "platform/assets/Presentables.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "platform/assets/PresentableExpansionManager.h"
 #include "zek/assets/presentables/common/presentables.pb.h"
@@ -13,10 +14,8 @@ using zek::assets::presentables::common::PresentableVisitor;
 struct PresentablesSearch {
     using PresentablesContainer = WithPresentablesContainer::PresentablesContainer;
 
-    const google::protobuf::Descriptor& Type;
-    const PresentableVisitor& Visit;
-    /// The containers being searched now. Content may refer in circles.
-    std::vector<const PresentablesContainer*> Path;
+    PresentablesSearch(const google::protobuf::Descriptor& type, const PresentableVisitor& visit)
+        : _type(type), _visit(visit) {}
 
     bool In(const WithPresentablesContainer& object, bool includeExpansion) {
         const auto* asset = object.PresentablesContainerFrom();
@@ -25,17 +24,15 @@ struct PresentablesSearch {
     }
 
     bool In(const PresentablesContainer& container, bool includeExpansion) {
-        if (std::ranges::find(Path, &container) != Path.end()) return false;
-        Path.push_back(&container);
-        const bool ended = InSources(container) || (includeExpansion && InExpansionsOf(container));
-        Path.pop_back();
-        return ended;
+        return (_searched.insert(&container).second && InSources(container)) ||
+               (includeExpansion && _expanded.insert(&container).second &&
+                InExpansionsOf(container));
     }
 
 private:
     bool InSources(const PresentablesContainer& container) {
         return std::ranges::any_of(container.sources(), [&](const auto& source) {
-            return source.has_data() && Is(source.data(), Type) && Visit(source.data());
+            return source.has_data() && Is(source.data(), _type) && _visit(source.data());
         });
     }
 
@@ -44,17 +41,25 @@ private:
         for (const auto& source : container.sources()) {
             const auto& manager = PresentableExpansionManager::Instance();
             for (const auto& expanded : manager.GetExpandedContainers(source)) {
+                _held.push_back(expanded);
                 if (In(*expanded, true)) return true;
             }
         }
         return false;
     }
+
+    const google::protobuf::Descriptor& _type;
+    const PresentableVisitor& _visit;
+    /// Objects refer to each other in circles and by many ways: each counts once.
+    std::unordered_set<const PresentablesContainer*> _searched;
+    std::unordered_set<const PresentablesContainer*> _expanded;
+    std::vector<PresentableExpansionManager::Container> _held;  ///< so that no address comes twice
 };
 
 bool VisitPresentables(const WithPresentablesContainer& container,
                        const google::protobuf::Descriptor& type, bool includeExpansion,
                        const PresentableVisitor& visit) {
-    return PresentablesSearch{type, visit, {}}.In(container, includeExpansion);
+    return PresentablesSearch(type, visit).In(container, includeExpansion);
 }
 
 WithPresentablesContainer::WithPresentablesContainer()
@@ -105,7 +110,7 @@ namespace zek::assets::presentables::common {
 bool VisitPresentables(const PresentablesContainer& container,
                        const google::protobuf::Descriptor& type, bool includeExpansion,
                        const PresentableVisitor& visit) {
-    return platform::PresentablesSearch{type, visit, {}}.In(container, includeExpansion);
+    return platform::PresentablesSearch(type, visit).In(container, includeExpansion);
 }
 
 }  // namespace zek::assets::presentables::common

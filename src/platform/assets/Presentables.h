@@ -27,8 +27,8 @@ template <class T, class Container>
 std::optional<T> TryGetPresentable(const Container& container, bool includeExpansion = true) {
     std::optional<T> result;
     VisitPresentables(container, *T::descriptor(), includeExpansion, [&](const auto& any) {
-        proto2any::common::Read(any, result.emplace());
-        return true;
+        result = proto2any::common::TryUnpack<T>(any);
+        return result.has_value();
     });
     return result;
 }
@@ -37,7 +37,9 @@ template <class T, class Container>
 std::vector<T> TryGetPresentables(const Container& container, bool includeExpansion = true) {
     std::vector<T> result;
     VisitPresentables(container, *T::descriptor(), includeExpansion, [&](const auto& any) {
-        proto2any::common::Read(any, result.emplace_back());
+        if (auto presentable = proto2any::common::TryUnpack<T>(any)) {
+            result.push_back(*std::move(presentable));
+        }
         return false;
     });
     return result;

@@ -95,6 +95,13 @@ TEST_F(PresentablesTest, ReferencesInACircleEnd) {
     EXPECT_FALSE(a.TryGetPresentable<OrderPresentable>());
 }
 
+TEST_F(PresentablesTest, EachObjectCountsOnceHoweverOftenItIsReferredTo) {
+    std::vector<std::string> names;
+    for (int i = 0; i < 12; ++i) names.push_back(std::to_string(i));
+    for (int i = 0; i < 12; ++i) Add(names[i], i, names);
+    EXPECT_EQ(RaritiesOf(*_items["0"]), (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}));
+}
+
 TEST_F(PresentablesTest, AnObjectWithoutAnAssetKeepsWhatIsAdded) {
     Item item;
     EXPECT_EQ(RaritiesOf(item), std::vector<int>());
