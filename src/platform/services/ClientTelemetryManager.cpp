@@ -93,7 +93,16 @@ void ClientTelemetryManager::Enqueue(Events events) {
     std::ranges::move(events, std::back_inserter(_events));
     if (_events.size() <= MaxQueuedEvents) return;
     const size_t surplus = _events.size() - MaxQueuedEvents;
-    _events.erase(_events.begin(), _events.begin() + surplus);
+    // A batch that failed stands behind newer events.
+    std::vector<base::UtcTime> times;
+    times.reserve(_events.size());
+    for (const EventWithTime& event : _events) times.push_back(base::ToUtcTime(event.time()));
+    const auto last = times.begin() + static_cast<ptrdiff_t>(surplus) - 1;
+    std::ranges::nth_element(times, last);
+    size_t left = surplus;
+    std::erase_if(_events, [&](const EventWithTime& event) {
+        return left > 0 && base::ToUtcTime(event.time()) <= *last && left-- > 0;
+    });
     Logger().Logf(LogLevel::Warn, "Dropped {0} events: too many are waiting", surplus);
 }
 

@@ -125,6 +125,22 @@ TEST_F(ClientTelemetryManagerTest, PutsWhatTheServerRefusesBehindWhatIsNew) {
     EXPECT_EQ(received.PullNextAsync().Get(), "c0 d0 a0 b0 ");
 }
 
+TEST_F(ClientTelemetryManagerTest, AFullQueueDropsTheOldest) {
+    manager->OnLogin().Get();
+    Send("a");
+    holding = failing = true;
+    const auto refused = manager->Flush();
+    received.PullNextAsync().Get();
+    clock.Advance(1s);
+    Send(std::string(ClientTelemetryManager::MaxQueuedEvents, 'b'));
+    holding = failing = false;
+    release();
+    refused.Get();
+    EXPECT_EQ(manager->EventCount(), ClientTelemetryManager::MaxQueuedEvents);
+    manager->Flush().Get();
+    EXPECT_EQ(received.PullNextAsync().Get().find('a'), std::string::npos);
+}
+
 TEST_F(ClientTelemetryManagerTest, SplitsWhatIsTooLargeForOneCall) {
     manager->OnLogin().Get();
     const size_t third = ClientTelemetryManager::MaxBatchBytes / 3;
