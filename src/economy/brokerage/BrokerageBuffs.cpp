@@ -97,7 +97,8 @@ double BuffedQuantity(double quantity, const BrokerageBuffList& buffs,
 }
 
 BrokerageBuff BrokerageBrokerBuffProvider::Resolve(
-    const platform::BuffTemplateResolutionContext& context, const BrokerageBuff& data) const {
+    const platform::BuffTemplateResolutionContext& context, const BrokerageBuff& data,
+    std::vector<std::exception_ptr>& errors) const {
     BrokerageBuff resolved = data;
     if (data.has_curve_value()) {
         *resolved.mutable_fixed_value() = zek::assets::fixedpoint::common::ToFixed(

@@ -58,7 +58,8 @@ public:
 protected:
     zek::assets::brokerage::common::buffs::BrokerageBuff Resolve(
         const platform::BuffTemplateResolutionContext& context,
-        const zek::assets::brokerage::common::buffs::BrokerageBuff& data) const override;
+        const zek::assets::brokerage::common::buffs::BrokerageBuff& data,
+        std::vector<std::exception_ptr>& errors) const override;
 };
 
 /// Presents entries that activate a container of buffs by the first template of it that is known.

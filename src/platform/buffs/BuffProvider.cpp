@@ -23,7 +23,7 @@ ResolvedBuffs BuffProviderBase::ResolveTemplates(
                 throw base::InvalidOperationError("Failed to unpack template provider data");
             }
             *instance.mutable_buff_data()->mutable_type_data()->mutable_data() =
-                zek::assets::proto2any::common::Pack(*ResolveData(context, *data));
+                zek::assets::proto2any::common::Pack(*ResolveData(context, *data, errors));
         } catch (...) {
             errors.push_back(std::current_exception());
         }

@@ -18,8 +18,8 @@ protected:
     explicit BuffProviderBase(bool needsPayload) : _needsPayload(needsPayload) {}
 
     virtual std::unique_ptr<google::protobuf::Message> ResolveData(
-        const BuffTemplateResolutionContext& context,
-        const google::protobuf::Message& data) const = 0;
+        const BuffTemplateResolutionContext& context, const google::protobuf::Message& data,
+        std::vector<std::exception_ptr>& errors) const = 0;
     virtual void AddFields(const google::protobuf::Message& data,
                            LocalizedFormatting& formatting) const = 0;
     /// Whether the texts show values at all; saves reading the payload once more.
@@ -45,9 +45,11 @@ public:
     }
 
 protected:
-    /// An instance's data with its values. Throws if one can't be had.
+    /// An instance's data with its values. Where one of several can't be had, that goes to `errors`
+    /// and leaves the rest whole; an error thrown leaves the instance with the template's data.
     virtual InstanceData Resolve(const BuffTemplateResolutionContext& context,
-                                 const TemplateData& data) const {
+                                 const TemplateData& data,
+                                 std::vector<std::exception_ptr>& errors) const {
         if constexpr (std::is_same_v<TemplateData, InstanceData>) {
             return data;
         } else {
@@ -66,10 +68,10 @@ private:
         return message;
     }
     std::unique_ptr<google::protobuf::Message> ResolveData(
-        const BuffTemplateResolutionContext& context,
-        const google::protobuf::Message& data) const final {
+        const BuffTemplateResolutionContext& context, const google::protobuf::Message& data,
+        std::vector<std::exception_ptr>& errors) const final {
         return std::make_unique<InstanceData>(
-            Resolve(context, static_cast<const TemplateData&>(data)));
+            Resolve(context, static_cast<const TemplateData&>(data), errors));
     }
     void AddFields(const google::protobuf::Message& data,
                    LocalizedFormatting& formatting) const final {

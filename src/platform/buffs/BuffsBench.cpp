@@ -17,8 +17,8 @@ using trov::assets::characters::common::StatBuffValue;
 /// Gives each curve of a stat buff its value.
 class StatProvider : public BuffProvider<StatBuff> {
 protected:
-    StatBuff Resolve(const BuffTemplateResolutionContext& context,
-                     const StatBuff& data) const override {
+    StatBuff Resolve(const BuffTemplateResolutionContext& context, const StatBuff& data,
+                     std::vector<std::exception_ptr>& errors) const override {
         StatBuff resolved = data;
         for (StatBuffValue* value : {resolved.mutable_damage(), resolved.mutable_health()}) {
             *value->mutable_fixed_value() = zek::assets::fixedpoint::common::ToFixed(

@@ -16,7 +16,8 @@ class TestBuffProvider
 protected:
     google::protobuf::FloatValue Resolve(
         const BuffTemplateResolutionContext& context,
-        const zek::assets::buffs::common::BuffTemplateCurveWithSource& data) const override {
+        const zek::assets::buffs::common::BuffTemplateCurveWithSource& data,
+        std::vector<std::exception_ptr>& errors) const override {
         google::protobuf::FloatValue value;
         value.set_value(ResolveCurve(context, data).ToFloat());
         return value;

@@ -70,16 +70,25 @@ TEST(VariablesBuffProvider, ReadsCurvesOnceAndWithinTheirBounds) {
         "curve; Failed to resolve source value for curve");
 
     context.AddSourceValue("source", "level", {{}, 3});
-    const auto [instances, error] =
-        LattixVariablesBuffProvider().ResolveTemplates(context, templates);
-    EXPECT_FALSE(error);
-    const auto formatting =
-        LattixVariablesBuffProvider().GetLocalizedFormattingForBuffInstance(instances.at(0));
-    std::string values;
-    for (const auto& field : formatting.fields()) {
-        values += field.key() + "=" + std::to_string(int(field.value().number_value())) + " ";
-    }
-    EXPECT_EQ(values, "speed=3 speed=2 speed=5 ");
+    const auto resolve = [&] {
+        const auto [instances, error] =
+            LattixVariablesBuffProvider().ResolveTemplates(context, templates);
+        const auto formatting =
+            LattixVariablesBuffProvider().GetLocalizedFormattingForBuffInstance(instances.at(0));
+        std::string values;
+        for (const auto& field : formatting.fields()) {
+            values += field.key() + "=" + std::to_string(int(field.value().number_value())) + " ";
+        }
+        return values + (error ? base::MessageOf(error) : "");
+    };
+    EXPECT_EQ(resolve(), "speed=3 speed=2 speed=5 ");
+
+    // One that can't be had leaves the others whole.
+    auto& source = *data.mutable_variables(1)->mutable_curve_value()->mutable_curve();
+    source.mutable_source_for_x()->set_key("rank");
+    *buff.mutable_buff_data()->mutable_type_data()->mutable_data() =
+        zek::assets::proto2any::common::Pack(data);
+    EXPECT_EQ(resolve(), "speed=3 speed=0 speed=5 Failed to resolve source value for curve");
 }
 
 }  // namespace

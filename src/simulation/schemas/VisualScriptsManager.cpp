@@ -50,9 +50,9 @@ constexpr char kVariables[] = "lattix:variables";
 
 template <class Payload>
 Payload VariablesBuffProvider<Payload>::Resolve(
-    const platform::BuffTemplateResolutionContext& context, const Payload& data) const {
+    const platform::BuffTemplateResolutionContext& context, const Payload& data,
+    std::vector<std::exception_ptr>& errors) const {
     Payload resolved = data;
-    std::vector<std::exception_ptr> errors;
     for (VisualScriptVariable& variable : *resolved.mutable_variables()) {
         if (!variable.has_curve_value()) continue;
         try {
@@ -62,7 +62,6 @@ Payload VariablesBuffProvider<Payload>::Resolve(
             errors.push_back(std::current_exception());
         }
     }
-    if (!errors.empty()) throw base::AggregateError(std::move(errors));
     return resolved;
 }
 

@@ -11,8 +11,8 @@ namespace simulation {
 template <class Payload>
 class VariablesBuffProvider : public platform::BuffProvider<Payload> {
 protected:
-    Payload Resolve(const platform::BuffTemplateResolutionContext& context,
-                    const Payload& data) const override;
+    Payload Resolve(const platform::BuffTemplateResolutionContext& context, const Payload& data,
+                    std::vector<std::exception_ptr>& errors) const override;
     bool ShowsValues() const override { return true; }
     void AddFormatting(
         const Payload& data,
