@@ -73,8 +73,11 @@ void AssetManager::BeginSession() {
 
 base::Task<> AssetManager::OnLogout() {
     _fetchTimer.End();
+    _retryTimer.End();
     const std::lock_guard lock(_lock);
     ++_logouts;
+    _requestedChunks.clear();
+    _failedChunks.clear();
     _isLoggedIn = false;
     _refreshAssetList = _forceFetch = false;
     _assetResponse = nullptr;

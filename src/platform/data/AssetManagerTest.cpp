@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "base/Files.h"
 #include "base/Operators.h"
 #include "base/TestFolder.h"
 #include "base/Unhandled.h"
@@ -216,14 +217,33 @@ TEST_F(AssetManagerTest, LoadsEachChunkOnce) {
 }
 
 TEST_F(AssetManagerTest, GoesOnWithoutWhatIsDamaged) {
-    // The damaged chunk stays in the cache; each time the service gives a sound one.
-    content.Put(path, "\xff");
-    for (int run = 0; run < 2; ++run) {
+    const std::string sound = *content.Get(path);
+    const auto damageCache = [&] {
+        FileCacheFactory(folder.Path())
+            .CreateCache("chunks", "")
+            ->Set(index.chunk_lists(0).chunks(0).chunk_i_d(), "\xff")
+            .Get();
+    };
+    struct Run {
+        const char* name;
+        std::function<void()> before;
+        size_t requests;
+    };
+    const Run runs[] = {
+        {"a damaged file, in place of which the service gives a sound chunk",
+         [&] { content.Put(path, "\xff"); }, 1},
+        {"which wasn't kept", [&] { content.Put(path, sound); }, 2},
+        {"the sound one is", [] {}, 2},
+        {"a damaged one in the cache", damageCache, 3},
+        {"is replaced", [] {}, 3},
+    };
+    for (const Run& run : runs) {
+        run.before();
         Start();
         Login();
         Expect("a=1 b=2 .");
+        EXPECT_EQ(content.Requests().size(), run.requests) << run.name;
     }
-    EXPECT_EQ(content.Requests().size(), 1u);
 
     std::filesystem::remove_all(folder / "chunks");
     zek::assets::data::common::Chunk chunk;
@@ -233,6 +253,36 @@ TEST_F(AssetManagerTest, GoesOnWithoutWhatIsDamaged) {
     Start();
     Login();
     Expect("b= .");
+}
+
+TEST_F(AssetManagerTest, GoesOnWithoutACache) {
+    base::WriteFile(folder / "chunks", "a file where the folder should be");
+    Login();
+    Expect("a=1 b=2 .");
+}
+
+TEST_F(AssetManagerTest, AsksAgainForWhatTheServerLeavesOutUntilTheLogout) {
+    content.SetFault(path, localserver::Fault::NotFound);
+    std::atomic<int> calls = 0;
+    Handle<GetChunksRequest, GetChunksResponse>("GetChunks", [&](const auto&, auto&) {
+        GetChunksResponse response;
+        if (++calls == 2) {
+            localserver::PutAsset(*response.add_chunks(), Term::descriptor()->full_name(), "a", "");
+        }
+        return response;
+    });
+    Login();
+    Expect("!");
+    clock.Advance(1s);
+    Expect("a= .");
+
+    Start();
+    Login();
+    Expect("!");
+    manager->OnLogout().Get();
+    clock.Advance(1h);
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(calls, 3);
 }
 
 TEST_F(AssetManagerTest, GoesOnWhenAReaderFails) {

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "base/Operators.h"
 #include "base/Text.h"
 #include "base/Unhandled.h"
@@ -10,7 +11,16 @@
 
 namespace platform {
 
-using zek::assets::data::common::Chunk;
+namespace {
+
+/// None for damaged bytes.
+std::shared_ptr<ProcessedChunk> ParseChunk(const std::string& id, const std::string& bytes) {
+    zek::assets::data::common::Chunk chunk;
+    if (!chunk.ParseFromString(bytes)) return nullptr;
+    return std::make_shared<ProcessedChunk>(id, std::move(chunk));
+}
+
+}  // namespace
 
 void AssetManager::AddType(const google::protobuf::Descriptor& type) {
     _parsers.Set(type.full_name(),
@@ -125,11 +135,18 @@ base::Task<> AssetManager::LoadChunks(std::vector<std::string> batch) {
         }
     }
     Publish(known);
-    if (missing.empty()) co_return;
+    int logouts;
+    {
+        const std::lock_guard lock(_lock);
+        // The next login publishes the index, and all readers ask once more.
+        if (missing.empty() || !_isLoggedIn) co_return;
+        logouts = _logouts;
+    }
     try {
         co_await FetchChunks(missing);
     } catch (...) {
         const std::lock_guard lock(_lock);
+        if (_logouts != logouts) co_return;
         std::ranges::copy_if(missing, std::back_inserter(_failedChunks),
                              [this](const std::string& id) { return !_loaded.Contains(id); });
         throw;
@@ -142,8 +159,13 @@ base::Task<> AssetManager::FetchChunks(std::vector<std::string> chunkIds) {
         const std::lock_guard lock(_lock);
         if (!_chunkCache) {
             const auto* const login = Root().GetManagerOfType<LoginManager>();
-            _chunkCache = Root().Config().CacheFactory->CreateCache(
-                "chunks", login ? login->CacheEncryptionKey() : "");
+            try {
+                _chunkCache = Root().Config().CacheFactory->CreateCache(
+                    "chunks", login ? login->CacheEncryptionKey() : "");
+            } catch (const std::exception& error) {
+                Logger().Logf(LogLevel::Error, "Chunks aren't cached: {0}", error);
+                _chunkCache = std::make_shared<NullCache>();
+            }
         }
         cache = _chunkCache;
     }
@@ -170,7 +192,9 @@ base::Task<> AssetManager::FetchChunks(std::vector<std::string> chunkIds) {
                   base::Join(fromService, ", "));
     zek::services::data::game::v1::GetChunksRequest request;
     request.mutable_chunk_i_ds()->Add(fromService.begin(), fromService.end());
-    auto reply = co_await _client.GetChunks(request);
+    CallOptions options;
+    options.Deadline = base::Clock::Now() + std::chrono::minutes(2);  // much data on a slow line
+    auto reply = co_await _client.GetChunks(std::move(request), std::move(options));
     if (reply.chunks_size() > static_cast<int>(fromService.size())) {
         throw base::FormatError("the server sent more chunks than it was asked for");
     }
@@ -180,6 +204,9 @@ base::Task<> AssetManager::FetchChunks(std::vector<std::string> chunkIds) {
             std::make_shared<ProcessedChunk>(fromService[i], std::move(*reply.mutable_chunks(i))));
     }
     Publish(chunks);
+    if (chunks.size() < fromService.size()) {
+        throw base::FormatError("the server sent fewer chunks than it was asked for");
+    }
 }
 
 /// None when the chunk can't be had there.
@@ -189,38 +216,42 @@ base::Task<AssetManager::ChunkPtr> AssetManager::DownloadChunk(std::shared_ptr<I
     const auto hold = Hold();
     const auto downloader = Root().Config().Downloader;
     co_await base::SwitchToWorker();
-    std::optional<std::string> bytes;
     try {
-        bytes = co_await cache->Get(chunkId);
+        if (const auto bytes = co_await cache->Get(chunkId)) {
+            if (auto chunk = ParseChunk(chunkId, *bytes)) {
+                Logger().Logf(LogLevel::Info, "got chunk {0} from cache", chunkId);
+                co_return chunk;
+            }
+            co_await cache->Delete(chunkId);
+            throw base::FormatError("it is damaged");
+        }
     } catch (const std::exception& error) {
         Logger().Logf(LogLevel::Warn, "failed to read chunk {0} from cache: {1}; will download",
                       chunkId, error);
     }
-    if (bytes) {
-        Logger().Logf(LogLevel::Info, "got chunk {0} from cache", chunkId);
-    } else {
-        Logger().Logf(LogLevel::Info, "fetching chunk {0} from url {1}", chunkId, url);
-        try {
-            bytes = co_await downloader->Download(url);
-        } catch (const std::exception& error) {
-            Logger().Logf(LogLevel::Warn,
-                          "failed to download chunk {0} from url {1}: {2}; falling back to service",
-                          chunkId, url, error);
-            co_return nullptr;
-        }
-        try {
-            co_await cache->Set(chunkId, *bytes);
-        } catch (const std::exception& error) {
-            Logger().Logf(LogLevel::Warn, "failed to cache chunk {0}: {1}", chunkId, error);
-        }
+
+    Logger().Logf(LogLevel::Info, "fetching chunk {0} from url {1}", chunkId, url);
+    std::string bytes;
+    try {
+        bytes = co_await downloader->Download(url);
+    } catch (const std::exception& error) {
+        Logger().Logf(LogLevel::Warn,
+                      "failed to download chunk {0} from url {1}: {2}; falling back to service",
+                      chunkId, url, error);
+        co_return nullptr;
     }
-    Chunk chunk;
-    if (!chunk.ParseFromString(*bytes)) {
+    auto chunk = ParseChunk(chunkId, bytes);
+    if (!chunk) {
         Logger().Logf(LogLevel::Warn, "failed to parse chunk {0}: {1}; falling back to service",
                       chunkId, "the bytes aren't a chunk");
         co_return nullptr;
     }
-    co_return std::make_shared<ProcessedChunk>(chunkId, std::move(chunk));
+    try {
+        co_await cache->Set(chunkId, std::move(bytes));
+    } catch (const std::exception& error) {
+        Logger().Logf(LogLevel::Warn, "failed to cache chunk {0}: {1}", chunkId, error);
+    }
+    co_return chunk;
 }
 
 void AssetManager::Publish(const Chunks& chunks) {
