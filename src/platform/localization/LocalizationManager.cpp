@@ -17,6 +17,12 @@ LocalizationManager::LocalizationManager(platform::Root& root)
               return FormatItem(*terms.Latest(), format, arg);
           })) {}
 
+LocalizationManager::~LocalizationManager() { LeaveFormatting(); }
+
+void LocalizationManager::LeaveFormatting() {
+    if (FormatProvider() == _formatProvider) SetFormatProvider(nullptr);
+}
+
 void LocalizationManager::Init() {
     _termAssets.emplace(*this);
     _termsSub = _termAssets->AllValues().Subscribe([this](const auto& assets) {
@@ -29,7 +35,7 @@ void LocalizationManager::Init() {
 
 base::Task<> LocalizationManager::Shut() {
     _termsSub.End();
-    if (FormatProvider() == _formatProvider) SetFormatProvider(nullptr);
+    LeaveFormatting();
     co_return;
 }
 

@@ -24,6 +24,7 @@ public:
     using LocalizedFormatting = zek::assets::localization::common::LocalizedFormatting;
 
     explicit LocalizationManager(platform::Root& root);
+    ~LocalizationManager() override;
 
     void Init() override;
     base::Task<> Shut() override;
@@ -45,6 +46,8 @@ public:
     static std::string FormatNumber(float value);
 
 private:
+    void LeaveFormatting();
+
     using Terms = std::map<std::string, std::shared_ptr<const Term>, std::less<>>;
 
     static std::optional<std::string> GetTerm(const Terms& terms, std::string_view id,

@@ -108,5 +108,16 @@ TEST(LocalizationUtil, FindsTheTermsOfAText) {
     }
 }
 
+struct Failing : Manager {
+    explicit Failing(platform::Root& root) : Manager(root, "failing") {}
+    void Init() override { throw base::IoError("cannot load"); }
+};
+
+TEST(LocalizationManager, LeavesNoFormatsBehindWhenTheClientCannotStart) {
+    EXPECT_THROW(
+        TestClient({CreateManager<LocalizationManager>, CreateManager<Failing>}), base::IoError);
+    EXPECT_EQ(FormatProvider(), nullptr);
+}
+
 }  // namespace
 }  // namespace platform
