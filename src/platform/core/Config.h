@@ -25,10 +25,32 @@ std::shared_ptr<Manager> CreateManager(Root& root) {
     return std::make_shared<T>(root);
 }
 
+/// The device's services for a client. Copies share them, and have the default in the place of one
+/// that is null.
+struct ConfigServices {
+    ConfigServices() = default;
+    ConfigServices(ConfigServices&&) = default;
+    ConfigServices(const ConfigServices& other) { *this = other; }
+    ConfigServices& operator=(ConfigServices&&) = default;
+    ConfigServices& operator=(const ConfigServices& other) {
+        const ConfigServices defaults;
+        LoggerFactory = other.LoggerFactory ? other.LoggerFactory : defaults.LoggerFactory;
+        Keychain = other.Keychain ? other.Keychain : defaults.Keychain;
+        Downloader = other.Downloader ? other.Downloader : defaults.Downloader;
+        CacheFactory = other.CacheFactory ? other.CacheFactory : defaults.CacheFactory;
+        return *this;
+    }
+
+    std::shared_ptr<platform::LoggerFactory> LoggerFactory = std::make_shared<NullLoggerFactory>();
+    std::shared_ptr<IKeychain> Keychain = std::make_shared<MemoryKeychain>();
+    std::shared_ptr<IDownloader> Downloader =
+        std::make_shared<RetryDownloader>(std::make_shared<HttpDownloader>());
+    std::shared_ptr<ICacheFactory> CacheFactory = std::make_shared<NullCacheFactory>();
+};
+
 /// All that a platform client is told: where the server is, what to trust, which managers to make
 /// and which services of the device to use. The program fills it and gives it to `Root::Create`.
-/// Copies share the services.
-struct Config {
+struct Config : ConfigServices {
     /// An https URI.
     std::string URL;
     /// The trusted authorities as PEM text; empty means the system's.
@@ -51,7 +73,6 @@ struct Config {
     /// Seconds without focus after which the program logs in again.
     int32_t FocusRegloginTimeout = 60;
 
-    std::shared_ptr<platform::LoggerFactory> LoggerFactory = std::make_shared<NullLoggerFactory>();
     LogLevel GlobalLogLevel = LogLevel::Disabled;
     std::map<std::string, LogLevel> ChannelLogLevels;
 
@@ -62,10 +83,6 @@ struct Config {
     /// Sent with every call.
     std::map<std::string, std::string> AdditionalHeaders;
     std::map<std::string, std::string> AdditionalPlatformIds;
-    std::shared_ptr<IKeychain> Keychain = std::make_shared<MemoryKeychain>();
-    std::shared_ptr<IDownloader> Downloader =
-        std::make_shared<RetryDownloader>(std::make_shared<HttpDownloader>());
-    std::shared_ptr<ICacheFactory> CacheFactory = std::make_shared<NullCacheFactory>();
     std::map<std::string, std::any> CustomData;
 };
 

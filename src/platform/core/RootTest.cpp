@@ -158,6 +158,18 @@ TEST_F(RootTest, TurnsErrorDetailsIntoTypedErrors) {
     EXPECT_THROW(client.GetNow({}).Response().Get(), CustomException);
 }
 
+TEST(Config, ACopyHasAllServices) {
+    Config config;
+    config.Keychain = nullptr;
+    config.CacheFactory = nullptr;
+    const auto downloader = config.Downloader;
+    config.AdditionalHeaders["a"] = "1";
+    const Config copy = config;
+    EXPECT_TRUE(copy.Keychain && copy.CacheFactory && copy.LoggerFactory);
+    EXPECT_EQ(copy.Downloader, downloader);
+    EXPECT_EQ(copy.AdditionalHeaders, config.AdditionalHeaders);
+}
+
 TEST_F(RootTest, SurvivesMalformedHeadersAndDetails) {
     Start({CreateManager<ClockManager>});
     std::atomic<int> calls = 0;
