@@ -16,6 +16,7 @@ void PlayerProfileManager::Init() {
     _subs.Add(Root()
                   .MustGetManagerOfType<NotificationsManager>()
                   .ObserveNotification<PlayerProfileChanged>()
+                  .ObserveOnMainThread()
                   .Subscribe([this](const PlayerProfileChanged& changed) {
                       if (changed.has_profile()) Notify(changed.profile());
                   }));
@@ -23,7 +24,6 @@ void PlayerProfileManager::Init() {
 
 base::Task<> PlayerProfileManager::Shut() {
     _subs.Clear();
-    const std::lock_guard lock(_lock);
     _players.clear();
     co_return;
 }
@@ -31,17 +31,12 @@ base::Task<> PlayerProfileManager::Shut() {
 base::Task<> PlayerProfileManager::OnLogin() {
     const auto* const login = Root().GetManagerOfType<ILocalEntityProvider>();
     if (!login) throw base::InvalidOperationError("LoginManager is null");
-    const std::string playerId = login->LocalEntityID();
-    {
-        const std::lock_guard lock(_lock);
-        _localId = playerId;
-    }
-    co_await GetPlayerAsync(playerId, true);
+    _localId = login->LocalEntityID();
+    co_await GetPlayerAsync(_localId, true);
 }
 
 PlayerProfileManager::ProfilePtr PlayerProfileManager::GetPlayer(
     const std::string& playerId) const {
-    const std::lock_guard lock(_lock);
     const auto found = _players.find(playerId);
     return found == _players.end() ? nullptr : found->second.Profile;
 }
@@ -62,24 +57,22 @@ base::Task<> PlayerProfileManager::LookupPlayers(std::vector<std::string> player
     if (request.entity_i_ds().empty()) co_return;
 
     const auto response = co_await _client.Lookup(std::move(request));
-    const std::lock_guard lock(_lock);
     for (const PlayerProfile& profile : response.profiles()) Notify(profile);
 }
 
 base::Observable<PlayerProfileManager::ProfilePtr> PlayerProfileManager::ObservePlayer(
     const std::string& playerId, bool force) {
     (void)GetPlayerAsync(playerId, force);  // if it fails, the profile comes another time
-    const std::lock_guard lock(_lock);
     return _players[playerId].Updates;
 }
 
 void PlayerProfileManager::Notify(const PlayerProfile& profile) {
     const auto latest = std::make_shared<const PlayerProfile>(profile);
-    const std::lock_guard lock(_lock);
     PlayerState& player = _players[profile.entity_i_d()];
     player.Profile = latest;
+    const auto updates = player.Updates;  // a subscriber may shut the client down
     if (profile.entity_i_d() == _localId) _localPlayer.OnNext(latest);
-    player.Updates.OnNext(latest);
+    updates.OnNext(latest);
 }
 
 }  // namespace platform

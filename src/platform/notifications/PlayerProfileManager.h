@@ -3,7 +3,6 @@
 #include <concepts>
 #include <map>
 #include <memory>
-#include <mutex>
 #include <string>
 #include <vector>
 
@@ -23,8 +22,7 @@ concept ITypedPlayerProfile =
     };
 
 /// What players show of themselves, fetched once for each player and kept up to date by the server.
-/// Any thread; subscribers are called on workers while the manager is locked, so they mustn't wait
-/// for a thread that needs it.
+/// Main thread.
 class PlayerProfileManager : public Manager, public LoginCallbacks {
 public:
     using PlayerProfile = zek::assets::profile::common::PlayerProfile;
@@ -76,7 +74,6 @@ private:
     const zek::services::profile::game::v1::ProfileServiceClient _client;
     const base::ReplaySubject<ProfilePtr> _localPlayer;
 
-    mutable std::recursive_mutex _lock;
     std::map<std::string, PlayerState> _players;
     std::string _localId;
 
