@@ -248,11 +248,14 @@ void PushNotificationsManager::SendEvent(std::string action, const INotifiction&
 
 base::Observable<std::vector<PushNotifications::NotificationCategory>>
 PushNotificationsManager::NotificationCategories() {
+    using Categories = std::vector<PushNotifications::NotificationCategory>;
     return base::Defer([this] {
         (void)RequestMutedCategories();
-        return base::CombineLatest(
+        const auto failure = _mutedCategoryFailures.Select(
+            [](const std::exception_ptr& error) -> Categories { std::rethrow_exception(error); });
+        const auto categories = base::CombineLatest(
             [](const Values<Category>& assets, const std::vector<std::string>& muted) {
-                std::vector<PushNotifications::NotificationCategory> categories;
+                Categories categories;
                 for (const auto& asset : assets) {
                     categories.push_back({asset, std::ranges::count(muted, asset->id()) > 0});
                 }
@@ -261,6 +264,7 @@ PushNotificationsManager::NotificationCategories() {
             },
             _categoryAssets->AllValues(),
             _mutedCategoryIds.SelectNotNull([](const auto& muted) { return muted; }));
+        return base::Merge(categories, failure);
     });
 }
 
@@ -300,6 +304,10 @@ base::Task<> PushNotificationsManager::FetchMutedCategories() {
         _mutedCategoryIds.OnNext(std::vector(muted.begin(), muted.end()));
     } catch (const std::exception& error) {
         Logger().Logf(LogLevel::Error, "Failed to fetch muted notification categories: {0}", error);
+        // Without a player the next login asks once more.
+        if (_loggedIn && logouts == _logouts) {
+            _mutedCategoryFailures.OnNext(std::current_exception());
+        }
     }
 }
 

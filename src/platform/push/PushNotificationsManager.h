@@ -82,7 +82,7 @@ public:
     base::Task<> CheckOpenNotification();
 
     /// All categories in the order of their ids. Nothing before the server has told which are
-    /// muted.
+    /// muted, and an error if it can't tell.
     base::Observable<std::vector<PushNotifications::NotificationCategory>> NotificationCategories();
     /// Mutes these and no others.
     base::Task<> SetMutedCategories(std::vector<std::string> categoryIds);
@@ -149,6 +149,7 @@ private:
 
     /// None until the server has told.
     const base::BehaviorSubject<std::optional<std::vector<std::string>>> _mutedCategoryIds;
+    const base::Subject<std::exception_ptr> _mutedCategoryFailures;
     base::Task<> _mutedCategoryFetch = base::Task<>::FromResult();
 
     base::AsyncSemaphore _onePass;

@@ -5,6 +5,7 @@
 
 #include "base/Clock.h"
 #include "base/MainThread.h"
+#include "base/Operators.h"
 #include "engine/device/Device.h"
 #include "engine/services/DesktopNotificationCenter.h"
 #include "localserver/AssetsService.h"
@@ -259,6 +260,17 @@ TEST_F(PushNotificationsManagerTest, RegistersTheDeviceUntilTheServerKnowsIt) {
         EXPECT_THROW(Run(manager->RegisterDevice("three")), CustomException);
         EXPECT_EQ(refused, attempt);
     }
+}
+
+TEST_F(PushNotificationsManagerTest, TellsThatTheMutedCategoriesCannotBeHad) {
+    server.Handle<GetMutedCategoriesRequest, GetMutedCategoriesResponse>(
+        "zek.services.push_notifs.game.v1.PushNotificationsService", "GetMutedCategories",
+        [](const auto&, auto&) -> GetMutedCategoriesResponse {
+            throw localserver::Error(grpc::NOT_FOUND, "no")
+                .With(zek::services::errors::common::v1::LocalizedErrorDetails());
+        });
+    manager->OnLogin().Get();
+    EXPECT_THROW(Run(base::FirstAsync(manager->NotificationCategories())), CustomException);
 }
 
 TEST_F(PushNotificationsManagerTest, TellsWhichCategoriesThePlayerHasMuted) {
