@@ -6,6 +6,7 @@ namespace game {
 
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
     static const std::vector<void (*)(Operator&)> families = {
+        TrovCommonHandlers,
         TrovPushNotificationHandlers,
     };
     return families;

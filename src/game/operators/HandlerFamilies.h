@@ -12,6 +12,7 @@ class Operator;
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies();
 const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
 
+void TrovCommonHandlers(Operator& registry);
 void TrovPushNotificationHandlers(Operator& registry);
 
 }  // namespace game

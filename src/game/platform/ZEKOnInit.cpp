@@ -15,6 +15,7 @@
 #include "platform/services/ClientTelemetryManager.h"
 #include "platform/services/DevicePerformanceManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
+#include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
@@ -71,7 +72,10 @@ void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
 
 void ZEKOnInit_Login(platform::Root& root, base::DisposableCollection& subs) {
     subs.Add(root.MustGetManagerOfType<platform::LoginManager>().OnLogout().Subscribe(
-        [] { UI().Store.Dispatch(ui::SetServerInfo(nullptr)); }));
+        [](const std::exception_ptr& error) {
+            UI().Store.Dispatch(ui::SetServerInfo(nullptr));
+            if (error) ui::GameUIManager::SendUIMessage(ui::TrovZEKLoggedOut(error));
+        }));
 }
 
 void ZEKOnInit_DevicePerformance(platform::Root& root, base::DisposableCollection&) {

@@ -91,5 +91,21 @@ TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {
     EXPECT_TRUE(ZEKUtils::IsLoggedIn());
 }
 
+TEST(GameInitialization, TellsThePlayerThatTheSessionHasEndedAndLeadsToTheLogin) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    auto& manager = *GameStateManager::Instance();
+    ASSERT_TRUE(game.RunWhile([&] { return manager.IsTransitioning(); }));
+    const auto ended =
+        ZEK::CurrentRoot()->MustGetManagerOfType<platform::LoginManager>().OnFatalError(
+            std::make_exception_ptr(base::Exception("refused")));
+    ui::InputScript player("ModalConfirmation confirmation-modal__confirm-button\n" +
+                           base::ReadFile("content/resources/input/NewPlayer.taps"));
+    EXPECT_TRUE(game.RunWhile([&] {
+        player.Play(game.Application->World().Input);
+        return !ended.IsDone() || manager.IsTransitioning() || !ZEKUtils::IsLoggedIn();
+    }));
+    EXPECT_EQ(manager.CurrentStateName(), "GameStateHome");
+}
+
 }  // namespace
 }  // namespace game
