@@ -16,6 +16,15 @@ const char* NameOf(BehaviourStatus status) {
     return names[static_cast<int>(status)];
 }
 
+/// What a callback throws mustn't keep the next one or the next switch waiting.
+void Call(const GameStateManager::Callback& callback, const std::string& state) {
+    try {
+        if (callback) callback();
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), "A callback of a switch to " + state);
+    }
+}
+
 }  // namespace
 
 GameState& GameStateContext::CurrentState() const { return StateManager.CurrentState(); }
@@ -71,8 +80,8 @@ void GameStateManager::Switch(StateChange change) {
     const GameStateConfigPtr config = change.Config;
     const Callback onComplete = change.OnStateChangeComplete;
     _transition.Start({*_currentState, state, config,
-                       [this, onComplete] {
-                           if (onComplete) onComplete();
+                       [this, onComplete, name = change.StateName] {
+                           Call(onComplete, name);
                            SwitchToNextStateInQueue();
                        },
                        [this, change = std::move(change)] { OnTransitionFailed(change); }},
@@ -90,8 +99,8 @@ void GameStateManager::SwitchToNextStateInQueue() {
         _queuedStates.pop_front();
         if (next.StateName != CurrentStateName()) {
             SwitchWithoutCaller(next);
-        } else if (next.OnStateChangeComplete) {
-            next.OnStateChangeComplete();
+        } else {
+            Call(next.OnStateChangeComplete, next.StateName);
         }
     }
 }
@@ -101,17 +110,15 @@ void GameStateManager::SwitchWithoutCaller(const StateChange& change) {
         Switch(change);
     } catch (...) {
         engine::Log::Exception(std::current_exception(), "Can't switch to " + change.StateName);
-        if (change.OnTransitionFailed) change.OnTransitionFailed();
+        Call(change.OnTransitionFailed, change.StateName);
     }
 }
 
 void GameStateManager::OnTransitionFailed(const StateChange& change) {
     _currentState = &_nullState;
     const auto dropped = std::exchange(_queuedStates, {});
-    if (change.OnTransitionFailed) change.OnTransitionFailed();
-    for (const StateChange& each : dropped) {
-        if (each.OnTransitionFailed) each.OnTransitionFailed();
-    }
+    Call(change.OnTransitionFailed, change.StateName);
+    for (const StateChange& each : dropped) Call(each.OnTransitionFailed, each.StateName);
     if (!change.RollbackStateName.empty()) {
         SwitchState(change.RollbackStateName, GetLastConfigForState(change.RollbackStateName));
     }

@@ -21,8 +21,12 @@ struct GameFlowTest : testing::Test {
 
         BehaviourNodePtr BuildEnterTree(GameStateContext&) override { return Build("+"); }
         BehaviourNodePtr BuildExitTree(GameStateContext&) override { return Build("-"); }
+        void OnStateEntered() override {
+            if (Test.scripts.contains("entered:" + Name())) throw base::ArgumentError("no");
+        }
         void OnStateExited() override {
             Test.trace += "exited:" + Name() + " ";
+            if (Test.scripts.contains("exited:" + Name())) throw base::ArgumentError("no");
             GameState::OnStateExited();
         }
         BehaviourNodePtr Build(const std::string& mark) {
@@ -115,6 +119,31 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              t.Switch("A", "B");
          },
          "+A -A exited:A failed:A +B ", "B"},
+        {"a state that fails to leave is left",
+         [&](Self& t) {
+             t.Switch("A");
+             t.scripts["exited:A"] = fail;
+             t.Switch("B");
+         },
+         "+A done:A -A exited:A +B done:B ", "B"},
+        {"one that fails at its end, or can't be undone, has failed",
+         [&](Self& t) {
+             t.scripts["entered:A"] = fail;
+             t.Switch("A", "B");
+             t.Run();
+             t.scripts["+C"] = [&t] {
+                 t.scripts["no-C"] = {};
+                 return BehaviourStatus::Failed;
+             };
+             t.Switch("C", "B");
+         },
+         "+A -A exited:A failed:A +B -B exited:B +C exited:C failed:C +B ", "B"},
+        {"a callback that throws keeps nobody waiting",
+         [](Self& t) {
+             t.manager.SwitchState("A", nullptr, {}, [] { throw base::ArgumentError("no"); });
+             t.Switch("B");
+         },
+         "+A -A exited:A +B done:B ", "B"},
         {"a switch inside a callback follows in the same frame",
          [](Self& t) {
              t.manager.SwitchState("A", nullptr, {}, [&t] {

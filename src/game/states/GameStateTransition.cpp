@@ -18,6 +18,15 @@ BehaviourStatus TickTree(BehaviourNode& tree, GameStateContext& context) {
     }
 }
 
+/// A state that fails to leave is left all the same.
+void Leave(GameState& state) {
+    try {
+        state.OnStateExited();
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), state.Name());
+    }
+}
+
 void SetLoadStep(const char* step) {
     engine::CrashReporter::Current().SetCustomKey(CrashReportKeys::LoadStep, step);
 }
@@ -50,7 +59,7 @@ void GameStateTransition::Tick(GameStateContext& context) {
         case Loading:
             switch (TickTree(*_enterTree, context)) {
                 case Succeeded:
-                    return CompleteLoad();
+                    return CompleteLoad(context);
                 case Failed:
                     return StartRollback(context);
                 default:
@@ -64,16 +73,21 @@ void GameStateTransition::Tick(GameStateContext& context) {
 
 void GameStateTransition::CompleteUnload() {
     _exitTree = nullptr;
-    _data->ExitState.OnStateExited();
+    Leave(_data->ExitState);
     _type = TransitionTypes::Loading;
 }
 
-void GameStateTransition::CompleteLoad() {
+void GameStateTransition::CompleteLoad(GameStateContext& context) {
+    try {
+        _data->EnterState.OnStateEntered();
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), _data->EnterState.Name());
+        return StartRollback(context);
+    }
     _enterTree = nullptr;
     SetLoadStep("Done");
     CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::GameStateEntered,
                                {{"state", _data->EnterState.Name()}});
-    _data->EnterState.OnStateEntered();
     _type = TransitionTypes::None;
     // The callback may start the next transition.
     const auto complete = std::move(_data->OnTransitionComplete);
@@ -86,7 +100,12 @@ void GameStateTransition::StartRollback(GameStateContext& context) {
                        "; rolling back via its exit tree.");
     CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::GameStateEnterFailed, {{"state", state.Name()}});
     _enterTree = nullptr;
-    _exitTree = state.BuildExitTree(context);
+    try {
+        _exitTree = state.BuildExitTree(context);
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), state.Name());
+        return CompleteRollback();
+    }
     _exitTree->Reset();
     _type = TransitionTypes::RollingBack;
 }
@@ -96,7 +115,7 @@ void GameStateTransition::CompleteRollback() {
     SetLoadStep("RolledBack");
     CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::GameStateRolledBack,
                                {{"state", _data->EnterState.Name()}});
-    _data->EnterState.OnStateExited();
+    Leave(_data->EnterState);
     _type = TransitionTypes::None;
     const auto failed = std::move(_data->OnTransitionFailed);
     failed();

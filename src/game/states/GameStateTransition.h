@@ -27,7 +27,7 @@ public:
 
 private:
     void CompleteUnload();
-    void CompleteLoad();
+    void CompleteLoad(GameStateContext& context);
     void StartRollback(GameStateContext& context);
     void CompleteRollback();
 
