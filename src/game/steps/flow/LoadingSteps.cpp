@@ -86,9 +86,24 @@ bool Behaviour_LoadScreen::FollowDownload(GameStateContext& context) {
     _downloadModeSubject.OnNext(job.TotalBytes);
     context.LoadingStepSubject.OnNext("Downloading " + job.Classification);
     context.LoadingProgressSubject.OnNext({job.Progress(), details});
-    const auto* const manager = downloads::DownloadManager::Current();
-    if (manager && job.IsTerminal()) {
-        if (const Handle retry = manager->TryGetLatest(job.Classification)) _download = retry;
+    if (job.Completion().IsDone()) return FollowNext();
+    return true;
+}
+
+/// Goes on with what takes the place of a job that has ended without success: what the player
+/// starts after a failure in the foreground. Of a failure in the background nobody is told.
+bool Behaviour_LoadScreen::FollowNext() {
+    auto* const manager = downloads::DownloadManager::Current();
+    if (!manager || _download->State() == DownloadState::Cancelled) {
+        engine::Log::Error(Name() + " doesn't wait for " + _download->Classification);
+        return false;
+    }
+    if (const Handle latest = manager->TryGetLatest(_download->Classification);
+        latest && latest != _download) {
+        _download = latest;
+    } else if (_download->Priority == downloads::DownloadPriority::Background) {
+        _download = manager->Download(_download->Classification,
+                                      downloads::DownloadPriority::Foreground, _download->Keys);
     }
     return true;
 }

@@ -42,6 +42,7 @@ protected:
 private:
     /// Whether there is something to wait for.
     bool FollowDownload(GameStateContext& context);
+    bool FollowNext();
 
     const base::Task<Handle> _downloadTask;
     Handle _download;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "downloads/DownloadManager.h"
 #include "engine/core/World.h"
 #include "game/states/GameStateContext.h"
 #include "game/states/GameStateManager.h"
@@ -38,6 +39,30 @@ TEST(LoadScreen, TellsOfADownloadUntilItIsThere) {
     const base::TaskCompletionSource<Behaviour_LoadScreen::Handle> lost;
     lost.SetError(std::make_exception_ptr(base::Exception("no such content")));
     EXPECT_EQ(Behaviour_LoadScreen(lost.Task()).Tick(context), Succeeded);
+}
+
+TEST(LoadScreen, AsksAgainForWhatHasFailedInTheBackground) {
+    using namespace downloads;
+    engine::World world;
+    GameStateContext context(GameStateManager::GetOrCreateInstance());
+    const auto manager = std::make_shared<DownloadManager>();
+    manager->RegisterAsCurrent();
+    for (const auto end : {DownloadState::Failed, DownloadState::Cancelled}) {
+        const auto job =
+            std::make_shared<DownloadHandle>("Home", DownloadPriority::Background,
+                                             std::vector<std::string>{"k"}, DownloadState::Queued);
+        Behaviour_LoadScreen step(job);
+        EXPECT_EQ(step.Tick(context), Running);
+        job->SetState(end);
+        job->Complete();
+        const bool isRepeated = end == DownloadState::Failed;
+        EXPECT_EQ(step.Tick(context), isRepeated ? Running : Succeeded);
+        if (!isRepeated) continue;
+        const auto next = manager->TryGetLatest("Home");
+        ASSERT_TRUE(next);
+        EXPECT_EQ(next->Priority, DownloadPriority::Foreground);
+        EXPECT_EQ(next->Keys, job->Keys);
+    }
 }
 
 }  // namespace
