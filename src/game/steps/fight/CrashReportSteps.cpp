@@ -10,12 +10,12 @@ namespace game {
 
 Behaviour_InitCrashReportHandlers::Behaviour_InitCrashReportHandlers(FightDataPtr fight,
                                                                      bool isMultiplayer)
-    : TrovBehaviour("Behaviour_InitCrashReportHandlers"),
+    : TrovTimedBehaviour("Behaviour_InitCrashReportHandlers"),
       _fight(std::move(fight)),
       _isMultiplayer(isMultiplayer) {}
 
 void Behaviour_InitCrashReportHandlers::OnInitialize(GameStateContext& context) {
-    TrovBehaviour::OnInitialize(context);
+    TrovTimedBehaviour::OnInitialize(context);
     const simulation::FightData fight = _fight ? *_fight : simulation::FightData();
     const auto runner = simulation::Runners::Instance().Find(FIGHT_RUNNER);
     const auto pathOf = [&](const simulation::CharacterSetupData& character) -> std::string {
@@ -46,7 +46,7 @@ void Behaviour_InitCrashReportHandlers::OnInitialize(GameStateContext& context) 
 }
 
 void Behaviour_ClearCrashReportHandlers::OnInitialize(GameStateContext& context) {
-    TrovBehaviour::OnInitialize(context);
+    TrovTimedBehaviour::OnInitialize(context);
     for (const char* key : CrashReportKeys::All) {
         engine::CrashReporter::Current().SetCustomKey(key, "");
     }

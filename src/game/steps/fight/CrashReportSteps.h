@@ -5,7 +5,7 @@
 namespace game {
 
 /// From here on crash reports tell which fight this is.
-class Behaviour_InitCrashReportHandlers : public TrovBehaviour {
+class Behaviour_InitCrashReportHandlers : public TrovTimedBehaviour {
 public:
     Behaviour_InitCrashReportHandlers(FightDataPtr fight, bool isMultiplayer);
 
@@ -18,9 +18,10 @@ private:
     const bool _isMultiplayer;
 };
 
-class Behaviour_ClearCrashReportHandlers : public TrovBehaviour {
+class Behaviour_ClearCrashReportHandlers : public TrovTimedBehaviour {
 public:
-    Behaviour_ClearCrashReportHandlers() : TrovBehaviour("Behaviour_ClearCrashReportHandlers") {}
+    Behaviour_ClearCrashReportHandlers()
+        : TrovTimedBehaviour("Behaviour_ClearCrashReportHandlers") {}
 
 protected:
     void OnInitialize(GameStateContext& context) override;

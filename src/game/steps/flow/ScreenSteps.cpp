@@ -4,6 +4,7 @@
 #include "game/scenes/ClearedDepthPanel.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "ui/boot/AgeVerificationScreen.h"
+#include "ui/boot/DownloadStatusScreen.h"
 #include "ui/boot/GameLoadingScreen.h"
 #include "ui/boot/StartScreen.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
@@ -60,6 +61,7 @@ BehaviourStatus Behaviour_SetupUIGlobals::OnUpdate(GameStateContext&) {
         screens->AddAnchor<ui::GameLoadingScreen>();
         screens->AddAnchor<ui::AgeVerificationScreen>();
         screens->AddAnchor<ui::StartScreen>();
+        screens->AddAnchor<ui::DownloadStatusScreen>();
     }
     return Succeeded;
 }
