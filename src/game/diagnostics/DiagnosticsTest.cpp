@@ -48,9 +48,15 @@ TEST(PerfMonitor, CountsRollbacks) {
     EXPECT_EQ(stats.ResimDepthAvg, 2);
 }
 
-TEST(LogService, ReportsTheLatestLines) {
+TEST(LogService, ReportsTheLatestLinesAndKeepsTheLatestRunsForTheUserAlone) {
     const base::TestFolder folder;
     engine::Device::Current().DataPath = folder.Path();
+    for (const char* name : {"ZAVO_2020_01_01_00_00_00.log", "ZAVO_2020_01_02_00_00_00.log"}) {
+        base::WriteFile(folder / name, "");
+    }
+    for (int i = 10; i < 18; ++i) {
+        base::WriteFile(folder / ("ZAVO_2021_01_" + std::to_string(i) + "_00_00_00.log"), "");
+    }
     engine::GameServices services;
     services.AddService(std::make_shared<LogService>());
     services.Initialize(std::make_shared<GameConfig>());
@@ -61,7 +67,12 @@ TEST(LogService, ReportsTheLatestLines) {
     EXPECT_NE(report.find("\nZEK\nUrl  : " + ZEKConfig::DefaultDevUrl + "\n"), std::string::npos);
     EXPECT_NE(report.find("\nLOG (LAST 1000 LINES)\n...\nline 4\n"), std::string::npos);
     EXPECT_TRUE(report.ends_with("\nline 1003\n"));
+    const auto log = services.GetService<LogService>().LogPath();
     services.Shutdown();
+
+    EXPECT_EQ(base::ListFiles(folder.Path()).size(), 10);
+    EXPECT_FALSE(std::filesystem::exists(folder / "ZAVO_2020_01_01_00_00_00.log"));
+    EXPECT_EQ(std::filesystem::status(log).permissions(), std::filesystem::perms(0600));
 }
 
 }  // namespace

@@ -24,6 +24,19 @@ std::string LogName() {
     return name;
 }
 
+/// So that the new log is one of `LogFilesCapacity`.
+void DeleteOldLogs(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> logs;
+    for (const auto& file : base::ListFiles(folder)) {
+        const std::string name = file.Path.filename();
+        if (name.starts_with("ZAVO_") && name.ends_with(".log")) logs.push_back(file.Path);
+    }
+    std::ranges::sort(logs, std::greater());  // their names tell the time
+    for (size_t i = LogService::LogFilesCapacity - 1; i < logs.size(); ++i) {
+        base::DeleteFile(logs[i]);
+    }
+}
+
 void AddDictionary(std::string& text, const std::string& title,
                    const std::vector<std::pair<std::string, std::string>>& entries) {
     size_t width = 0;
@@ -43,11 +56,16 @@ void LogService::Initialize(engine::IGameServiceProvider& services) {
 
     const engine::Device& device = engine::Device::Current();
     _logPath = device.DataPath / LogName();
-    std::error_code ignored;
-    std::filesystem::create_directories(device.DataPath, ignored);
-    const auto file = std::make_shared<std::ofstream>(_logPath, std::ios::app);
-    if (!*file) {
-        engine::Log::Error("The log can't be kept in " + _logPath.string());
+    const auto file = std::make_shared<std::ofstream>();
+    try {
+        base::CreateFolders(device.DataPath);
+        DeleteOldLogs(device.DataPath);
+        file->open(_logPath, std::ios::app);
+        if (!*file) throw base::IoError("Can't open " + _logPath.string());
+        using enum std::filesystem::perms;
+        std::filesystem::permissions(_logPath, owner_read | owner_write);
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), "The log can't be kept");
         return;
     }
     _logSub = engine::Log::Listen(

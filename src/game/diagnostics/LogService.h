@@ -12,11 +12,12 @@
 
 namespace game {
 
-/// Keeps the program's log in a file for each run, and makes reports of it for support.
+/// Keeps the program's log in a file for each of the latest runs, and makes reports of it for support.
 class LogService : public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "LogService";
     static constexpr size_t LogLinesCapacity = 1000;
+    static constexpr size_t LogFilesCapacity = 10;
 
     /// A file that can't be opened is logged; the game goes on without.
     void Initialize(engine::IGameServiceProvider& services) override;

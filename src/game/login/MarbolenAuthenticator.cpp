@@ -13,6 +13,7 @@
 #include "base/Unhandled.h"
 #include "engine/device/Log.h"
 #include "game/scenes/WebView.h"
+#include "game/util/Extensions.h"
 #include "platform/core/Root.h"
 
 namespace game {
@@ -54,8 +55,6 @@ base::Json ParseQuery(const std::string& url) {
     }
     return parameters;
 }
-
-std::string WithoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
 
 std::string GenerateCodeVerifier() {
     constexpr std::string_view alphabet =
@@ -166,11 +165,11 @@ base::Task<std::string> MarbolenAuthenticator::InteractiveLogin() {
 }
 
 base::Task<std::string> MarbolenAuthenticator::OpenInWebview(std::string url) {
-    Information("Open " + url);
+    Information(std::string("Open ").append(WithoutQuery(url)));
     co_await base::SwitchToMainThread();
     const base::TaskCompletionSource<std::string> code;
     base::Subscription events = WebView::Get().Urls().Subscribe([code](const std::string& url) {
-        Information("url:" + WithoutQuery(url));
+        Information(std::string("url:").append(WithoutQuery(url)));
         if (url.starts_with(kRedirectUrl)) {
             base::Json parameters = base::Json::object();
             try {
@@ -183,7 +182,7 @@ base::Task<std::string> MarbolenAuthenticator::OpenInWebview(std::string url) {
             }
             code.TrySetResult(Text(parameters, "code"));
         } else if (url.starts_with(WebView::kErrUrl) || url.starts_with(WebView::kCloseUrl)) {
-            Information("webview err " + WithoutQuery(url));
+            Information(std::string("webview err ").append(WithoutQuery(url)));
             code.TrySetResult("");
         }
     });

@@ -14,6 +14,7 @@
 #include "game/platform/ZEKOnInit.h"
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateContext.h"
+#include "game/util/Extensions.h"
 #include "platform/core/NorvuLogger.h"
 #include "platform/core/Root.h"
 #include "platform/core/storage/FileCache.h"
@@ -67,7 +68,7 @@ std::shared_ptr<platform::Root> ZEK::CurrentRoot() {
 void ZEK::OnCreate() {
     if (const auto& keepAwake = engine::Device::Current().KeepAwake) keepAwake(true);
     _subs.Add(engine::Device::Current().DeepLinks.Subscribe([this](const std::string& url) {
-        Information("Deep link activated: " + url);
+        Information(std::string("Deep link activated: ").append(WithoutQuery(url)));
         _urls.OnNext(url);
     }));
     InstanceSubject().OnNext(this);

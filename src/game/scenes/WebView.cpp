@@ -9,6 +9,7 @@
 #include "engine/device/Log.h"
 #include "engine/services/NativeWebView.h"
 #include "game/platform/ZEK.h"
+#include "game/util/Extensions.h"
 #include "ui/boot/WebViewData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -17,10 +18,8 @@ namespace {
 
 constexpr const char* Overlay = "WebViewModal";
 
-/// What follows the address itself may hold codes and tokens.
 void LogEvent(const char* event, const std::string& url) {
-    engine::Log::Information(std::string(event) + "[" + url.substr(0, url.find_first_of("?#")) +
-                             "]");
+    engine::Log::Information(std::string(event).append("[").append(WithoutQuery(url)) + "]");
 }
 
 }  // namespace

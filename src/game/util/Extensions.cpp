@@ -81,6 +81,10 @@ std::vector<engine::Node*> GetChildrenRecursive(const engine::Node& node) {
     return all;
 }
 
+std::string_view WithoutQuery(std::string_view url) {
+    return url.substr(0, url.find_first_of("?#"));
+}
+
 std::string_view TrimIfEndsWith(std::string_view text, std::string_view suffix) {
     return text.ends_with(suffix) ? text.substr(0, text.size() - suffix.size()) : text;
 }

@@ -55,6 +55,9 @@ inline float GetEndValue(const engine::Curve& curve) {
 /// All nodes below this one, each followed by its own.
 std::vector<engine::Node*> GetChildrenRecursive(const engine::Node& node);
 
+/// The address as far as a log may have it: what follows may hold codes and tokens.
+std::string_view WithoutQuery(std::string_view url);
+
 std::string_view TrimIfEndsWith(std::string_view text, std::string_view suffix);
 
 }  // namespace game

@@ -138,7 +138,8 @@ base::Task<> NotificationsManager::KeepReading(base::Task<> previous,
                 if (!notification->id().empty()) {
                     (void)connection->Acknowledge(notification->id());
                 }
-                Logger().Logf(LogLevel::Info, "OnNext: {0}", *notification);
+                Logger().Logf(LogLevel::Info, "OnNext: {0} {1}", notification->id(),
+                              notification->payload().type_url_any());
                 InternalNotify(*notification);
             }
             Logger().Logf(LogLevel::Trace, "OnComplete");

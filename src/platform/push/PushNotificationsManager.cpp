@@ -152,7 +152,7 @@ base::Task<> PushNotificationsManager::RegisterDevice(std::string token) {
 
 base::Task<> PushNotificationsManager::RegisterDeviceInternal(std::string token) {
     const auto hold = Hold();
-    Logger().Logf(LogLevel::Info, "Registering Device token: {0}", token);
+    Logger().Log(LogLevel::Info, "Registering the device's token");
     _settledToken = token;
     RegisterRequest request;
     request.set_device_token(token);
