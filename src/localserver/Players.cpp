@@ -1,5 +1,8 @@
 #include "localserver/Players.h"
 
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+
 #include <algorithm>
 #include <set>
 
@@ -15,6 +18,17 @@ namespace localserver {
 namespace {
 
 constexpr const char* extension = ".player";
+
+/// Always the same bytes for the same message, whatever the order of its maps.
+std::string Serialize(const google::protobuf::Message& message) {
+    std::string bytes;
+    google::protobuf::io::StringOutputStream stream(&bytes);
+    google::protobuf::io::CodedOutputStream output(&stream);
+    output.SetSerializationDeterministic(true);
+    message.SerializeToCodedStream(&output);
+    output.Trim();
+    return bytes;
+}
 
 }  // namespace
 
@@ -123,10 +137,11 @@ void Players::Load(Player& player) {
 void Players::Save(Player& player) {
     auto states = player._states;
     for (const auto& [type, state] : player._open) {
-        if (state->ByteSizeLong() == 0) {
+        std::string bytes = Serialize(*state);
+        if (bytes.empty()) {
             states.erase(type);
         } else {
-            states[type] = state->SerializeAsString();
+            states[type] = std::move(bytes);
         }
     }
     if (states == player._states) return;
