@@ -99,10 +99,10 @@ void DeleteAll() {
     Current().Values.clear();
 }
 
-void Save() {
+bool Save() {
     Store& store = Current();
     const std::lock_guard fileLock(store.FileMutex);
-    if (store.File.empty()) return;
+    if (store.File.empty()) return true;
     base::Json json = base::Json::object();
     {
         const std::lock_guard lock(store.Mutex);
@@ -112,8 +112,10 @@ void Save() {
     }
     try {
         base::WriteFile(store.File, base::WriteJson(json, 1));
+        return true;
     } catch (...) {
         Log::Exception(std::current_exception(), "Preferences");
+        return false;
     }
 }
 

@@ -24,8 +24,8 @@ void SetString(std::string_view key, std::string value);
 bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key);
 void DeleteAll();
-/// A failure is logged; the file keeps what it held.
-void Save();
+/// False after a failure, which is logged; the file keeps what it held.
+bool Save();
 
 }  // namespace Preferences
 }  // namespace engine

@@ -13,6 +13,7 @@
 #include "game/login/NativeAgeRange.h"
 #include "game/platform/Advertising.h"
 #include "platform/core/ClockManager.h"
+#include "platform/core/Keychain.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginErrors.h"
@@ -103,6 +104,11 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
                 *banned.BannedUntil);
         }
         say("Account Banned", description, "Close App", Quit);
+    } catch (const platform::KeychainException& keychain) {
+        say("Your Account Can't Be Read",
+            base::CompositeFormat("The key to your account is kept on this device.\n{0}",
+                                  keychain.what()),
+            "Retry", nullptr);
     } catch (...) {
         say("Server Error",
             "A server error occured. Please retry your request or report this issue to support if "

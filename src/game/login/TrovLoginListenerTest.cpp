@@ -174,6 +174,20 @@ TEST_F(TrovLoginListenerTest, LetsThePlayerAnswerAndRemembersHowThePlayerCameIn)
     EXPECT_EQ(LogIn(), "start");
 }
 
+TEST_F(TrovLoginListenerTest, AnUnreadableKeychainKeepsThePlayerFromANewAccount) {
+    class Keychain : public platform::MemoryKeychain {
+    public:
+        base::Task<std::optional<std::string>> Read(std::string key,
+                                                    platform::KeychainScope scope) override {
+            if (std::exchange(Fails, false)) throw platform::KeychainException("no room");
+            co_return co_await MemoryKeychain::Read(key, scope);
+        }
+        bool Fails = true;
+    };
+    Root->Config().Keychain = std::make_shared<Keychain>();
+    EXPECT_EQ(LogIn(true), "Your Account Can't Be Read: Retry; ");
+}
+
 TEST_F(TrovLoginListenerTest, AFailureStaysOnTheScreenUntilThePlayerTriesAgain) {
     const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", true);
     const auto failed = listener->OnLoginFailed(std::make_exception_ptr(base::Exception("no")));

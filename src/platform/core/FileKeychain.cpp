@@ -13,43 +13,68 @@ std::string NameOf(const std::string& key, KeychainScope scope) {
     return (scope == KeychainScope::Device ? "Device/" : "Account/") + key;
 }
 
+std::optional<std::string> Find(const base::Json& entries, const std::string& name) {
+    const auto found = entries.find(name);
+    if (found == entries.end()) return std::nullopt;
+    if (!found->is_string()) throw base::FormatError("not a text");
+    return base::FromBase64(found->get_ref<const std::string&>());
+}
+
 }  // namespace
+
+base::Task<> FileKeychain::Access(std::function<bool(Entries&)> f) {
+    co_await base::SwitchToWorker();
+    try {
+        // Not the file itself, in whose place each write puts a new one.
+        const base::FileLock lock(_file.string() + ".lock");
+        Entries entries = Load();
+        if (f(entries)) base::WriteFile(_file, base::WriteJson(entries, 2), 0600);
+    } catch (const base::FormatError& error) {
+        throw KeychainException(_file.string() + " is damaged: " + error.what());
+    } catch (const base::IoError& error) {
+        throw KeychainException(error.what());
+    }
+}
 
 base::Json FileKeychain::Load() const {
     const auto text = base::ReadFileIfThere(_file);
     if (!text) return base::Json::object();
     base::Json entries = base::ParseJson(*text);
-    if (!entries.is_object()) throw base::FormatError("The keychain's file is damaged");
+    if (!entries.is_object()) throw base::FormatError("not an object");
     return entries;
 }
 
-void FileKeychain::Store(const base::Json& entries) const {
-    base::WriteFile(_file, base::WriteJson(entries, 2), 0600);
-}
-
 base::Task<std::optional<std::string>> FileKeychain::Read(std::string key, KeychainScope scope) {
-    co_await base::SwitchToWorker();
-    const std::lock_guard lock(_lock);
-    const base::Json entries = Load();
-    const auto found = entries.find(NameOf(key, scope));
-    if (found == entries.end()) co_return std::nullopt;
-    if (!found->is_string()) throw base::FormatError("The keychain's file is damaged");
-    co_return base::FromBase64(found->get_ref<const std::string&>());
+    std::optional<std::string> bytes;
+    co_await Access([&](const Entries& entries) {
+        bytes = Find(entries, NameOf(key, scope));
+        return false;
+    });
+    co_return bytes;
 }
 
 base::Task<> FileKeychain::Write(std::string key, std::string bytes, KeychainScope scope) {
-    co_await base::SwitchToWorker();
-    const std::lock_guard lock(_lock);
-    base::Json entries = Load();
-    entries[NameOf(key, scope)] = base::ToBase64(bytes);
-    Store(entries);
+    co_await Access([&](Entries& entries) {
+        entries[NameOf(key, scope)] = base::ToBase64(bytes);
+        return true;
+    });
+}
+
+base::Task<std::string> FileKeychain::Add(std::string key, std::string bytes, KeychainScope scope) {
+    co_await Access([&](Entries& entries) {
+        auto known = Find(entries, NameOf(key, scope));
+        if (known && !known->empty()) {
+            bytes = *std::move(known);
+            return false;
+        }
+        entries[NameOf(key, scope)] = base::ToBase64(bytes);
+        return true;
+    });
+    co_return bytes;
 }
 
 base::Task<> FileKeychain::Delete(std::string key, KeychainScope scope) {
-    co_await base::SwitchToWorker();
-    const std::lock_guard lock(_lock);
-    base::Json entries = Load();
-    if (entries.erase(NameOf(key, scope))) Store(entries);
+    co_await Access([&](Entries& entries) { return entries.erase(NameOf(key, scope)) > 0; });
 }
 
 }  // namespace platform

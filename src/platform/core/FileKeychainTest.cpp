@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
+
 #include "base/Exception.h"
 #include "base/Files.h"
 #include "base/TestFolder.h"
@@ -31,11 +33,22 @@ TEST(FileKeychain, KeepsSecretsForTheUserAlone) {
 
     for (const std::string damaged : {"{", "[]", R"({"Device/k": 1})", R"({"Device/k": "?"})"}) {
         base::WriteFile(file, damaged);
-        EXPECT_THROW(keychain.Read("k", KeychainScope::Device).Get(), base::FormatError);
+        EXPECT_THROW(keychain.Read("k", KeychainScope::Device).Get(), KeychainException);
     }
     base::WriteFile(file, "{");
-    EXPECT_THROW(keychain.Write("k", secret, KeychainScope::Device).Get(), base::FormatError);
+    EXPECT_THROW(keychain.Write("k", secret, KeychainScope::Device).Get(), KeychainException);
     EXPECT_EQ(base::ReadFile(file), "{");
+}
+
+TEST(FileKeychain, ProgramsThatStartTogetherAgreeOnOneKey) {
+    const base::TestFolder folder;
+    std::deque<FileKeychain> programs;
+    std::vector<base::Task<std::string>> added;
+    for (const char* key : {"a", "b", "c", "d", "e", "f", "g", "h"}) {
+        auto& program = programs.emplace_back(folder / "keys.json");
+        added.push_back(program.Add("k", key, KeychainScope::Account));
+    }
+    for (const auto& each : added) EXPECT_EQ(each.Get(), added.front().Get());
 }
 
 }  // namespace

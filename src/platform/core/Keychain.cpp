@@ -2,6 +2,12 @@
 
 namespace platform {
 
+base::Task<std::string> IKeychain::Add(std::string key, std::string bytes, KeychainScope scope) {
+    if (auto known = co_await Read(key, scope); known && !known->empty()) co_return *std::move(known);
+    co_await Write(key, bytes, scope);
+    co_return bytes;
+}
+
 base::Task<std::optional<std::string>> MemoryKeychain::Read(std::string key, KeychainScope) {
     const std::lock_guard lock(_lock);
     const auto found = _data.find(key);

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Exception.h"
 #include "base/Task.h"
 
 namespace platform {
@@ -13,7 +14,15 @@ namespace platform {
 /// Whose a key is: the installation's or the signed-in account's.
 enum class KeychainScope : int32_t { Device, Account };
 
-/// Keeps secrets between runs. Any thread.
+/// A keychain can't be read or written, for the cause that it names. What it holds may be the only
+/// key to an account: nothing new must take its place.
+class KeychainException : public base::Exception {
+public:
+    using Base = base::Exception;
+    explicit KeychainException(const std::string& cause) : Exception("keychain: " + cause) {}
+};
+
+/// Keeps secrets between runs. Fails with a `KeychainException`. Any thread.
 class IKeychain {
 public:
     virtual ~IKeychain() = default;
@@ -21,6 +30,8 @@ public:
     /// None when there is no entry.
     virtual base::Task<std::optional<std::string>> Read(std::string key, KeychainScope scope) = 0;
     virtual base::Task<> Write(std::string key, std::string bytes, KeychainScope scope) = 0;
+    /// Writes the entry unless there is one, and gives the one that is there then.
+    virtual base::Task<std::string> Add(std::string key, std::string bytes, KeychainScope scope);
     /// A missing entry is no error.
     virtual base::Task<> Delete(std::string key, KeychainScope scope) = 0;
 };

@@ -15,6 +15,7 @@ using base::CompositeFormat;
 using engine::Log::Error;
 using engine::Log::Information;
 using engine::Log::Warning;
+using platform::KeychainException;
 using platform::KeychainScope;
 namespace Preferences = engine::Preferences;
 
@@ -33,14 +34,12 @@ std::string Describe(const std::optional<std::string>& bytes) {
                            base::ToHex(base::Sha256(*bytes).substr(0, 4)));
 }
 
-/// What is damaged counts as absent.
 std::optional<std::string> Decode(const std::optional<std::string>& text) {
     if (!text || text->empty()) return std::nullopt;
     try {
         return base::FromBase64(*text);
     } catch (const base::FormatError& error) {
-        Error(std::string("NativeKeychain: stored value was not valid base64: ") + error.what());
-        return std::nullopt;
+        throw KeychainException(std::string("a stored value is damaged: ") + error.what());
     }
 }
 
@@ -57,14 +56,12 @@ base::Task<bool> Succeeds(base::Task<> task, const char* operation) {
 
 base::Task<std::optional<std::string>> NorvuPrefStoreKeychain::Read(std::string key,
                                                                     KeychainScope) {
-    const std::string text = Preferences::GetString(_prefix + key);
-    if (text.empty()) co_return std::nullopt;
-    co_return base::FromBase64(text);
+    co_return Decode(Preferences::GetString(_prefix + key));
 }
 
 base::Task<> NorvuPrefStoreKeychain::Write(std::string key, std::string bytes, KeychainScope) {
     Preferences::SetString(_prefix + key, base::ToBase64(bytes));
-    Preferences::Save();
+    if (!Preferences::Save()) throw KeychainException("the settings can't be stored");
     co_return;
 }
 
@@ -87,7 +84,8 @@ NativeKeychain::NativeKeychain(std::string prefix, bool clearOnReinstall)
     if (clearOnReinstall) {
         Information(CompositeFormat(
             "NativeKeychain: fresh install, clearing device-scoped storage for '{0}'.", _prefix));
-        if (!DeleteAll(KeychainScope::Device)) return;
+        _isKeyStoreStale = !DeleteAll(KeychainScope::Device);
+        if (_isKeyStoreStale) return;
     }
     // From now on the key store's entries are this installation's, so they must never be cleared
     // again.
@@ -111,8 +109,12 @@ bool NativeKeychain::SelfTest() {
     if (!AndroidKeychain::TryWrite(_prefix, SelfTestKey, base::ToBase64(probe))) {
         return fails("rejected the write");
     }
-    const auto [ok, value] = NativeRead(SelfTestKey);
-    if (!ok) return fails("rejected the read");
+    std::optional<std::string> value;
+    try {
+        value = NativeRead(SelfTestKey);
+    } catch (const KeychainException&) {
+        return fails("rejected the read");
+    }
     AndroidKeychain::TryDelete(_prefix, SelfTestKey);
     if (!value || value->size() != probe.size()) {
         return fails(
@@ -124,62 +126,55 @@ bool NativeKeychain::SelfTest() {
     return true;
 }
 
+bool NativeKeychain::HasStore(KeychainScope scope) const {
+    if (!_native) return false;
+    return scope == KeychainScope::Device ? !_isKeyStoreStale : AndroidBlockStore::IsSupported();
+}
+
 base::Task<std::optional<std::string>> NativeKeychain::Read(std::string key, KeychainScope scope) {
-    if (_native) {
-        const auto [ok, value] = co_await NativeReadAsync(key, scope);
-        if (ok && !value) co_return co_await MigrateFromPrefStore(key, scope);
-        if (ok) {
-            Information(CompositeFormat("NativeKeychain: read '{0}{1}' ({2}) from {3} -> {4}",
-                                        _prefix, key, NameOf(scope), Backend(), Describe(value)));
-            co_return value;
-        }
-        DisableNativeStore("read", key);
-    }
-    const auto value = co_await _prefStore.Read(key, scope);
-    Information(CompositeFormat("NativeKeychain: read '{0}{1}' from PrefStore -> {2}", _prefix, key,
+    // What lies among the settings is the latest: a store that takes a value leaves none there.
+    auto value = co_await _prefStore.Read(key, scope);
+    const bool hasStore = HasStore(scope);
+    if (value && hasStore) co_await MigrateFromPrefStore(key, *value, scope);
+    const bool isNative = !value && hasStore;
+    if (isNative) value = co_await NativeReadAsync(key, scope);
+    Information(CompositeFormat("NativeKeychain: read '{0}{1}' ({2}) from {3} -> {4}", _prefix, key,
+                                NameOf(scope), isNative ? Backend() : "PrefStore",
                                 Describe(value)));
     co_return value;
 }
 
-base::Task<std::optional<std::string>> NativeKeychain::MigrateFromPrefStore(std::string key,
-                                                                            KeychainScope scope) {
-    const auto legacy = co_await _prefStore.Read(key, scope);
-    if (!legacy) {
-        Information(CompositeFormat("NativeKeychain: read '{0}{1}' -- nothing in {2} or PrefStore.",
-                                    _prefix, key, Backend()));
-    } else if (co_await NativeWriteAsync(key, *legacy, scope)) {
+base::Task<> NativeKeychain::MigrateFromPrefStore(std::string key, std::string bytes,
+                                                  KeychainScope scope) {
+    if (co_await NativeWriteAsync(key, bytes, scope)) {
         co_await _prefStore.Delete(key, scope);
         Information(
             CompositeFormat("NativeKeychain: migrated '{0}{1}' from PrefStore into {2} -> "
                             "{3}. The player keeps their account.",
-                            _prefix, key, Backend(), Describe(legacy)));
+                            _prefix, key, Backend(), Describe(bytes)));
     } else {
         Error(CompositeFormat("NativeKeychain: could not migrate '{0}{1}' into {2}.", _prefix, key,
                               Backend()));
     }
-    co_return legacy;
 }
 
 base::Task<> NativeKeychain::Write(std::string key, std::string bytes, KeychainScope scope) {
-    if (_native) {
-        if (co_await NativeWriteAsync(key, bytes, scope)) {
-            co_await _prefStore.Delete(key, scope);
-            Information(CompositeFormat("NativeKeychain: wrote '{0}{1}' ({2}) to {3} -> {4}",
-                                        _prefix, key, NameOf(scope), Backend(), Describe(bytes)));
-            co_return;
-        }
-        DisableNativeStore("write", key);
-        // The next start looks there first.
-        co_await NativeDeleteAsync(key, scope);
+    const bool isNative = HasStore(scope) && co_await NativeWriteAsync(key, bytes, scope);
+    if (isNative) {
+        co_await _prefStore.Delete(key, scope);
+    } else {
+        co_await _prefStore.Write(key, bytes, scope);
     }
-    co_await _prefStore.Write(key, bytes, scope);
-    Information(CompositeFormat("NativeKeychain: wrote '{0}{1}' to PrefStore -> {2}", _prefix, key,
+    Information(CompositeFormat("NativeKeychain: wrote '{0}{1}' ({2}) to {3} -> {4}", _prefix, key,
+                                NameOf(scope), isNative ? Backend() : "PrefStore",
                                 Describe(bytes)));
 }
 
 base::Task<> NativeKeychain::Delete(std::string key, KeychainScope scope) {
-    if (_native && !co_await NativeDeleteAsync(key, scope)) DisableNativeStore("delete", key);
     co_await _prefStore.Delete(key, scope);
+    if (HasStore(scope) && !co_await NativeDeleteAsync(key, scope)) {
+        throw KeychainException("the phone's store doesn't delete " + key);
+    }
     Information(CompositeFormat("NativeKeychain: deleted '{0}{1}' from {2} and PrefStore.", _prefix,
                                 key, Backend()));
 }
@@ -191,7 +186,7 @@ bool NativeKeychain::DeleteAll(std::optional<KeychainScope> scope) {
         base::FireAndForget(Succeeds(AndroidBlockStore::DeleteAllAsync(), "delete-all"));
     }
     if (!ok) {
-        DisableNativeStore("delete-all", "");
+        Error(CompositeFormat("NativeKeychain: {0} doesn't clear '{1}'.", Backend(), _prefix));
         return false;
     }
     Information(CompositeFormat("NativeKeychain: cleared {0} '{1}' entries from {2}.",
@@ -199,22 +194,13 @@ bool NativeKeychain::DeleteAll(std::optional<KeychainScope> scope) {
     return true;
 }
 
-void NativeKeychain::DisableNativeStore(const std::string& operation, const std::string& key) {
-    if (!_native.exchange(false)) return;
-    Error(
-        CompositeFormat("NativeKeychain: native {0} of '{1}{2}' failed; falling back to "
-                        "PrefStore for this session.",
-                        operation, _prefix, key));
-}
-
-base::Task<NativeKeychain::ReadResult> NativeKeychain::NativeReadAsync(std::string key,
+base::Task<std::optional<std::string>> NativeKeychain::NativeReadAsync(std::string key,
                                                                        KeychainScope scope) {
     if (scope == KeychainScope::Device) co_return NativeRead(key);
     const auto text = AndroidBlockStore::ReadAsync(_prefix + key);
     co_await text.Ended();
-    if (!text.Error()) co_return ReadResult{true, Decode(co_await text)};
-    Warning("NativeKeychain: Block Store read failed: " + base::MessageOf(text.Error()));
-    co_return ReadResult{};
+    if (!text.Error()) co_return Decode(co_await text);
+    throw KeychainException("Block Store read failed: " + base::MessageOf(text.Error()));
 }
 
 base::Task<bool> NativeKeychain::NativeWriteAsync(std::string key, std::string bytes,
@@ -229,10 +215,12 @@ base::Task<bool> NativeKeychain::NativeDeleteAsync(std::string key, KeychainScop
     co_return co_await Succeeds(AndroidBlockStore::DeleteAsync(_prefix + key), "delete");
 }
 
-NativeKeychain::ReadResult NativeKeychain::NativeRead(const std::string& key) {
+std::optional<std::string> NativeKeychain::NativeRead(const std::string& key) {
     std::optional<std::string> text;
-    const bool ok = AndroidKeychain::TryRead(_prefix, key, text);
-    return {ok, Decode(text)};
+    if (!AndroidKeychain::TryRead(_prefix, key, text)) {
+        throw KeychainException("the phone's key store can't be read");
+    }
+    return Decode(text);
 }
 
 }  // namespace game

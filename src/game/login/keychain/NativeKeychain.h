@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <optional>
 #include <string>
 
@@ -24,8 +23,8 @@ private:
 };
 
 /// A phone's keychain: the device's secrets lie in its key store, the account's in its block store.
-/// Once one of them refuses something, the settings take their place until the program ends. What
-/// lies there moves over as soon as it is read and the stores take it.
+/// What they can't write lies among the settings, and moves over as soon as it is read and they take
+/// it. A store that can't be read fails the operation: it may hold the only key to an account.
 class NativeKeychain : public platform::IKeychain {
 public:
     /// `prefix` begins every name. With `clearOnReinstall`, secrets of the device that a former
@@ -46,25 +45,26 @@ public:
     bool SelfTest();
 
 private:
-    struct ReadResult {
-        bool Ok = false;
-        std::optional<std::string> Value;
-    };
-
     const char* Backend() const { return _native ? "AndroidKeyStore" : "PrefStore"; }
-    base::Task<std::optional<std::string>> MigrateFromPrefStore(std::string key,
-                                                                platform::KeychainScope scope);
-    void DisableNativeStore(const std::string& operation, const std::string& key);
+    /// Whether the phone has a store of its own for such secrets.
+    bool HasStore(platform::KeychainScope scope) const;
+    /// Moves a value that lies among the settings into the phone's store, if that takes it.
+    base::Task<> MigrateFromPrefStore(std::string key, std::string bytes,
+                                      platform::KeychainScope scope);
 
-    base::Task<ReadResult> NativeReadAsync(std::string key, platform::KeychainScope scope);
+    base::Task<std::optional<std::string>> NativeReadAsync(std::string key,
+                                                           platform::KeychainScope scope);
     base::Task<bool> NativeWriteAsync(std::string key, std::string bytes,
                                       platform::KeychainScope scope);
     base::Task<bool> NativeDeleteAsync(std::string key, platform::KeychainScope scope);
-    ReadResult NativeRead(const std::string& key);
+    std::optional<std::string> NativeRead(const std::string& key);
 
     const std::string _prefix;
     NorvuPrefStoreKeychain _prefStore;
-    std::atomic<bool> _native;
+    const bool _native;
+    /// What a former installation has left couldn't be deleted: the settings take the place of the
+    /// key store until the program ends.
+    bool _isKeyStoreStale = false;
 };
 
 }  // namespace game

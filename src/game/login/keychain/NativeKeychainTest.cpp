@@ -40,6 +40,7 @@ struct Phone : engine::Plugins {
     struct BlockStore : engine::Plugin {
         explicit BlockStore(Phone& phone) : Owner(phone) {}
         PluginValue Call(const std::string& method, Values arguments) override {
+            if (method == "isSupported") return true;
             base::WorkerPool::Post([this, method, arguments] {
                 const auto callback =
                     std::get<std::shared_ptr<const engine::PluginCallback>>(arguments.back());
@@ -91,15 +92,17 @@ struct Phone : engine::Plugins {
 std::string Play(const std::string& newKey, bool quitsInTheQueue = false) {
     NativeKeychain keychain("p-", true);
     const auto readOrMake = [&](const std::string& name, KeychainScope scope) {
-        const auto known = keychain.Read(name, scope).Get();
-        if (known) return *known;
-        keychain.Write(name, newKey, scope).Get();
-        EXPECT_EQ(keychain.Read(name, scope).Get(), newKey);
-        return newKey;
+        const std::string key = keychain.Add(name, newKey, scope).Get();
+        EXPECT_EQ(keychain.Read(name, scope).Get(), key);
+        return key;
     };
-    const std::string device = readOrMake("device_instance_id", KeychainScope::Device);
-    return quitsInTheQueue ? device
-                           : device + " " + readOrMake("account_key", KeychainScope::Account);
+    try {
+        const std::string device = readOrMake("device_instance_id", KeychainScope::Device);
+        return quitsInTheQueue ? device
+                               : device + " " + readOrMake("account_key", KeychainScope::Account);
+    } catch (const platform::KeychainException&) {
+        return "failed";
+    }
 }
 
 TEST(NativeKeychain, KeepsThePlayerOverStarts) {
@@ -116,7 +119,7 @@ TEST(NativeKeychain, KeepsThePlayerOverStarts) {
         {"upgrade cut short", true, true, true, {}, false, "old", "old old"},
         {"upgrade refused", true, false, true, {"write"}, false, "old old", "old old"},
         {"refused write", false, false, true, {"write"}, false, "1 1", "1 1"},
-        {"refused read", false, false, true, {"read"}, false, "1 1", "1 1"},
+        {"refused read", false, false, true, {"read"}, false, "failed", "2 2"},
         {"refused clearing", false, false, true, {"deleteAll"}, false, "1 1", "1 1"},
         {"no native store", false, false, false, {}, false, "1 1", "1 1"},
         {"reinstalled", false, false, true, {}, true, "1 1", "2 1"},
@@ -137,6 +140,10 @@ TEST(NativeKeychain, KeepsThePlayerOverStarts) {
         if (test.Reinstalls) engine::Preferences::DeleteAll();
         EXPECT_EQ(Play("2"), test.Later);
         EXPECT_EQ(Play("3"), test.Later);
+        phone->Refused = {"read"};
+        EXPECT_EQ(Play("4"), test.HasStores ? "failed" : test.Later);
+        phone->Refused.clear();
+        EXPECT_EQ(Play("5"), test.Later);
         // Nothing secret stays among the settings where there is a better place.
         EXPECT_EQ(engine::Preferences::HasKey("p-account_key"), !test.HasStores);
         EXPECT_EQ(phone->Blocks.size(), test.HasStores ? 1u : 0u);

@@ -67,9 +67,14 @@ base::Task<> DeviceAuthenticator::InitKeyPair() {
         if (!blob || blob->empty()) {
             blob = co_await base::RunOnWorker([] { return DeviceKey::Generate().Blob(); });
         }
-        co_await keychain->Write(accountKeychainKey, *blob, KeychainScope::Account);
+        // Another program may have been faster.
+        blob = co_await keychain->Add(accountKeychainKey, *std::move(blob), KeychainScope::Account);
     }
-    _key.emplace(*blob);
+    try {
+        _key.emplace(*blob);
+    } catch (const base::FormatError& error) {
+        throw KeychainException(std::string("the account's key is damaged: ") + error.what());
+    }
     co_await InitDeviceInstanceId();
 }
 
@@ -81,8 +86,13 @@ base::Task<> DeviceAuthenticator::InitDeviceInstanceId() {
         co_return;
     }
     const std::string id = NewEntityId(ENTITY_TYPE_ANONDEVICE);
-    co_await keychain->Write(deviceInstanceKeychainKey, id, KeychainScope::Device);
-    _deviceInstanceId = id;
+    if (!stored || stored->empty()) {
+        _deviceInstanceId =
+            co_await keychain->Add(deviceInstanceKeychainKey, id, KeychainScope::Device);
+    } else {
+        co_await keychain->Write(deviceInstanceKeychainKey, id, KeychainScope::Device);
+        _deviceInstanceId = id;
+    }
 }
 
 base::Task<DeviceAuthenticator::DeviceJWT> DeviceAuthenticator::GetDeviceJWT() {

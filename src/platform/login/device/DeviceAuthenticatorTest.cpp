@@ -96,7 +96,7 @@ TEST_F(DeviceAuthenticatorTest, MakesItsIdentityOnceAndKeepsAnOldOne) {
     }
 
     keychain->Write("account_key", "no key", account).Get();
-    EXPECT_THROW(Claims(), base::FormatError);
+    EXPECT_THROW(Claims(), KeychainException);
     EXPECT_EQ(keychain->Read("account_key", account).Get(), "no key");
 }
 
