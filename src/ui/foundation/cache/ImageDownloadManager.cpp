@@ -93,7 +93,11 @@ void ImageDownloadManager::Deliver(const std::string& url, const toolkit::ImageP
             handle->_holdsImage = true;
             ++_cache.at(url).RefCount;
         }
-        std::exchange(handle->_loaded, nullptr)(image);
+        try {
+            std::exchange(handle->_loaded, nullptr)(image);
+        } catch (...) {
+            base::ReportUnhandled(std::current_exception(), "who asked for the picture " + url);
+        }
     }
     Evict();
 }

@@ -36,7 +36,7 @@ void ScreenManager::ShowOverlay(const std::string& id, const ScreenDataPtr& data
     overlay->AddClass("overlay");
     const bool isReused = IsOpen(overlay);
     if (!isReused) _overlays.push_back(overlay);
-    _hiding.erase(overlay.get());
+    const auto hiding = _hiding.extract(overlay.get());  // it stays after all
     if (!isReused) _overlaysContainer->Add(overlay);
     overlay->Show({}, ScreenDirection::Forward, isReused);
     overlay->OnTransitionComplete(ScreenBase::TransitionType::TransitionIn);
@@ -45,6 +45,7 @@ void ScreenManager::ShowOverlay(const std::string& id, const ScreenDataPtr& data
     Write("SM:: Overlay Transition In.");
     if (!isReused) AddScrim(id, *data, overlay);
     RefreshDebugText();
+    if (hiding && hiding.mapped()) hiding.mapped()();
 }
 
 void ScreenManager::ShowOverlay(const std::string& id, bool includeBlockingScrim,

@@ -65,6 +65,7 @@ class BrokenScreen : public Screen<ScreenData> {
 namespace {
 
 TEST(Screen, LivesFromInitToTearDown) {
+    lifeOfAScreen.clear();
     TestInterface test(
         {{"ShopScreen.xml",
           "<ui:Document><ShopScreen><ui:Label name=\"title\"/><ShopPart/>"
