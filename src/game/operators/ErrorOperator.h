@@ -6,7 +6,7 @@
 
 #include "base/Exception.h"
 #include "base/Task.h"
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace game {
 

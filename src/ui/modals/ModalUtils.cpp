@@ -1,4 +1,4 @@
-#include "ui/core/utils/ModalUtils.h"
+#include "ui/modals/ModalUtils.h"
 
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"

@@ -7,6 +7,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalBase.h"
 #include "ui/modals/ModalConfirmation.h"
+#include "ui/modals/ModalUtils.h"
 #include "ui/modals/SimpleDialog.h"
 #include "ui/widgets/StandardButtonRow.h"
 
@@ -89,6 +90,7 @@ TEST_F(Modals, ADialogsButtonsMayChange) {
 }
 
 TEST_F(Modals, OnesOfTheirOwnHaveTheBasesTextsAndEnd) {
+    const int closedBefore = ChestModal::Closed;
     const auto data = std::make_shared<ModalBaseScreenData>();
     data->Title = "A chest";
     ScreenBase& modal = Open("ChestModal", data);
@@ -97,7 +99,21 @@ TEST_F(Modals, OnesOfTheirOwnHaveTheBasesTextsAndEnd) {
     Screens->CloseOverlay<ChestModal>();
     Test.RunSeconds(0.5f);
     EXPECT_TRUE(Screens->OverlayScreens().empty());
-    EXPECT_EQ(ChestModal::Closed, 1);
+    EXPECT_EQ(ChestModal::Closed, closedBefore + 1);
+}
+
+TEST_F(Modals, ABlockerStaysUntilItIsClosed) {
+    const auto first = ModalUtils::Blocker("first", "");
+    ModalUtils::Inform("second", "");
+    EXPECT_EQ(Screens->OverlayScreens().size(), 2u);
+    first();
+    first();
+    Test.RunSeconds(1);
+    ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
+    const auto left = std::dynamic_pointer_cast<ModalConfirmationScreenData>(
+        Screens->OverlayScreens()[0]->GetData());
+    EXPECT_EQ(left->Title, "second");
+    EXPECT_TRUE(left->OnConfirmClicked);
 }
 
 }  // namespace

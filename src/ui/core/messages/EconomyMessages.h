@@ -8,7 +8,7 @@
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/ExchangeResult.h"
 #include "economy/gamestore/GamestoreManager.h"
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace google::protobuf {
 class Struct;

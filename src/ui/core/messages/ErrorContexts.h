@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Fields.h"
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace platform {
 struct Config;

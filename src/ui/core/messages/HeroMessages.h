@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "economy/trovinventory/XPItems.h"
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
 

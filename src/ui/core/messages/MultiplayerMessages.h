@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
 

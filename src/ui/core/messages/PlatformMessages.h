@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/login/LoginManager.h"
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 #include "zek/services/px/game/v1/px.pb.h"
 
 namespace ui {

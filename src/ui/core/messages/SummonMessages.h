@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/core/messages/IUIMessage.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
 

@@ -8,9 +8,9 @@
 #include "base/Observable.h"
 #include "platform/core/Root.h"
 #include "platform/statestore/ReduxStore.h"
-#include "ui/core/messages/IUIMessage.h"
 #include "ui/core/store/IHome.h"
 #include "ui/core/store/RootState.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
 

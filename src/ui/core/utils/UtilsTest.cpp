@@ -15,17 +15,13 @@
 #include "ui/core/utils/CountdownLabelController.h"
 #include "ui/core/utils/LinearGradientElement.h"
 #include "ui/core/utils/ListDisplayBinding.h"
-#include "ui/core/utils/ModalUtils.h"
 #include "ui/core/utils/Pool.h"
 #include "ui/core/utils/ScreenUtils.h"
 #include "ui/core/utils/SettingsPrefStoreKeys.h"
 #include "ui/core/utils/TrovAnim.h"
 #include "ui/core/utils/VisualElementWithLayers.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/Screen.h"
-#include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalConfirmationScreenData.h"
 
 namespace ui {
 
@@ -267,27 +263,6 @@ TEST(ScreenUtils, AppliesTheRulesOfTheClientConfigs) {
               2u);
     EXPECT_TRUE(root->HasClass("on-") && root->HasClass("on-Fight") && !root->HasClass("on-Other"));
     GameUIManager::Destroy();
-}
-
-TEST(ModalUtils, ABlockerStaysUntilItIsClosed) {
-    TestInterface test;
-    engine::Node& node = engine::Node::Create("Interface");
-    node.SetActive(false);
-    node.AddComponent<UIDocument>().Layout = "Main";
-    const auto& screens = node.AddComponent<ScreenManager>();
-    node.SetActive(true);
-
-    const auto first = ModalUtils::Blocker("first", "");
-    ModalUtils::Inform("second", "");
-    EXPECT_EQ(screens.OverlayScreens().size(), 2u);
-    first();
-    first();
-    test.RunSeconds(1);
-    ASSERT_EQ(screens.OverlayScreens().size(), 1u);
-    const auto left = std::dynamic_pointer_cast<ModalConfirmationScreenData>(
-        screens.OverlayScreens()[0]->GetData());
-    EXPECT_EQ(left->Title, "second");
-    EXPECT_TRUE(left->OnConfirmClicked);
 }
 
 TEST(VisualElementWithLayers, FollowsThePlaceThatItLeft) {

@@ -8,8 +8,8 @@
 
 #include "base/DisposableCollection.h"
 #include "base/Fields.h"
-#include "ui/core/messages/IUIMessage.h"
 #include "ui/foundation/elements/VisualElementData.h"
+#include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
 
