@@ -103,6 +103,21 @@ inline Observable<int64_t> Interval(Ticks span) {
     return Observable<int64_t>(detail::Timer(span, span));
 }
 
+/// The task's result, then the end; or its error. Where it was made on the main thread it yields
+/// there.
+template <class T>
+Observable<T> ToObservable(Task<T> task) {
+    const ReplaySubject<T> result;
+    FireAndForget<T>(
+        std::move(task), [result](const std::exception_ptr& error) { result.OnError(error); },
+        [result](const T& value) {
+            result.OnNext(value);
+            result.OnCompleted();
+        },
+        false, true);
+    return result;
+}
+
 namespace detail {
 
 template <class T>

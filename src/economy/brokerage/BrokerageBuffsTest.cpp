@@ -2,8 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "localserver/BuffsService.h"
 #include "platform/assets/Fixed.h"
+#include "platform/buffs/BuffsManager.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "platform/testing/TestClient.h"
 
 namespace economy {
 namespace {
@@ -75,6 +80,35 @@ TEST(BrokerageBuffs, AddSharesOfTheQuantityBeforeAllBuffs) {
     const SimpleBrokerageEntry entry("itm", "gold", 100);
     EXPECT_EQ(BuffedQuantity(100, buffs, {}, entry), 210);
     EXPECT_EQ(BuffedQuantity(100, buffs, {.ApplyBrokerageBuffs = false}, entry), 100);
+}
+
+TEST(BrokerageBuffs, ChangeWhatIsShownFromTheirStartToTheirEnd) {
+    using std::chrono::hours;
+    platform::TestClient client({platform::CreateManager<platform::NotificationsManager>,
+                                 platform::CreateManager<platform::BuffsManager>,
+                                 platform::CreateManager<BrokeragePresentationManager>});
+    BrokerageBuff data;
+    *data.mutable_fixed_value() = ToFixed(10.f);
+    data.set_value_type(BROKERAGE_BUFF_VALUE_TYPE_ADDITIVE);
+    localserver::BuffsService::ActiveBuffs set;
+    auto& buff = *set.add_activated_buff_instances();
+    buff.mutable_buff_instance()->mutable_buff_data()->set_type(
+        BrokerageBrokerBuffProvider::ProviderType);
+    *buff.mutable_buff_instance()->mutable_buff_data()->mutable_type_data()->mutable_data() =
+        zek::assets::proto2any::common::Pack(data);
+    *buff.mutable_activation_time() = base::ToTimestamp(base::Clock::Now() + hours(1));
+    *buff.mutable_duration()->mutable_time()->mutable_end_time() =
+        base::ToTimestamp(base::Clock::Now() + hours(2));
+    auto& service = client.Server.Get<localserver::BuffsService>();
+    client.Server.Players.Run(client.Id, [&](auto& me) { service.Set(me, set); });
+    client.Get<platform::BuffsManager>().OnLogin().Get();
+
+    const auto entry = std::make_shared<const SimpleBrokerageEntry>("itm", "gold", 5);
+    auto& manager = client.Get<BrokeragePresentationManager>();
+    for (const int expected : {5, 15, 5}) {
+        EXPECT_EQ(manager.ConvertToPresentation(entry).Get()->at(0)->Quantity, expected);
+        client.Clock.Advance(hours(1));
+    }
 }
 
 }  // namespace

@@ -6,18 +6,48 @@
 
 namespace economy {
 
-std::string BrokeragePresentationAggregation::AddList(
-    BrokerageListPtr list, std::optional<BrokerageContext> context,
-    std::optional<base::Observable<double>> multiplier) {
-    const std::string id = "list-" + std::to_string(_nextId++);
-    AddListWithID(id, std::move(list), std::move(context), std::move(multiplier));
-    return id;
+using Multiplier = std::optional<base::Observable<double>>;
+
+std::string BrokeragePresentationAggregation::AddEntry(BrokerageEntryPtr entry,
+                                                       std::optional<BrokerageContext> context,
+                                                       Multiplier multiplier) {
+    return AddEntryWithID("entry-" + std::to_string(_nextId++), std::move(entry),
+                          std::move(context), std::move(multiplier));
 }
 
-void BrokeragePresentationAggregation::AddListWithID(
-    const std::string& id, BrokerageListPtr list, std::optional<BrokerageContext> context,
-    std::optional<base::Observable<double>> multiplier) {
-    if (!list) return;
+std::string BrokeragePresentationAggregation::AddEntryWithID(
+    const std::string& id, BrokerageEntryPtr entry, std::optional<BrokerageContext> context,
+    Multiplier multiplier) {
+    if (!entry) return "";
+    return AddEntriesWithID(id, {std::move(entry)}, std::move(context), std::move(multiplier));
+}
+
+std::string BrokeragePresentationAggregation::AddEntries(std::vector<BrokerageEntryPtr> entries,
+                                                         std::optional<BrokerageContext> context,
+                                                         Multiplier multiplier) {
+    return AddList(std::make_shared<const BrokerageList>(std::move(entries)), std::move(context),
+                   std::move(multiplier));
+}
+
+std::string BrokeragePresentationAggregation::AddEntriesWithID(
+    const std::string& id, std::vector<BrokerageEntryPtr> entries,
+    std::optional<BrokerageContext> context, Multiplier multiplier) {
+    return AddListWithID(id, std::make_shared<const BrokerageList>(std::move(entries)),
+                         std::move(context), std::move(multiplier));
+}
+
+std::string BrokeragePresentationAggregation::AddList(BrokerageListPtr list,
+                                                      std::optional<BrokerageContext> context,
+                                                      Multiplier multiplier) {
+    return AddListWithID("list-" + std::to_string(_nextId++), std::move(list), std::move(context),
+                         std::move(multiplier));
+}
+
+std::string BrokeragePresentationAggregation::AddListWithID(const std::string& id,
+                                                            BrokerageListPtr list,
+                                                            std::optional<BrokerageContext> context,
+                                                            Multiplier multiplier) {
+    if (!list || id.empty()) return "";
     Source source{id, std::move(list), std::move(context),
                   multiplier ? *std::move(multiplier) : base::Return(1.0)};
     const auto known = std::ranges::find(_sources, id, &Source::Id);
@@ -27,6 +57,7 @@ void BrokeragePresentationAggregation::AddListWithID(
         *known = std::move(source);
     }
     Rebuild();
+    return id;
 }
 
 bool BrokeragePresentationAggregation::RemoveByID(const std::string& id) {

@@ -23,13 +23,25 @@ public:
     /// None until each list has its multiplier and is converted.
     base::Observable<Result> PresentationEntries() const { return _presentationEntries; }
 
-    /// Returns the list's new id. Without a stream the multiplier is 1.
+    // Each returns the id of what it has added: a new one, or the given one, whose list is replaced
+    // in its place. Nothing is added, and no id returned, for what is null or an empty id. Without a
+    // stream the multiplier is 1.
+    std::string AddEntry(BrokerageEntryPtr entry, std::optional<BrokerageContext> context = {},
+                         std::optional<base::Observable<double>> multiplier = {});
+    std::string AddEntryWithID(const std::string& id, BrokerageEntryPtr entry,
+                               std::optional<BrokerageContext> context = {},
+                               std::optional<base::Observable<double>> multiplier = {});
+    std::string AddEntries(std::vector<BrokerageEntryPtr> entries,
+                           std::optional<BrokerageContext> context = {},
+                           std::optional<base::Observable<double>> multiplier = {});
+    std::string AddEntriesWithID(const std::string& id, std::vector<BrokerageEntryPtr> entries,
+                                 std::optional<BrokerageContext> context = {},
+                                 std::optional<base::Observable<double>> multiplier = {});
     std::string AddList(BrokerageListPtr list, std::optional<BrokerageContext> context = {},
                         std::optional<base::Observable<double>> multiplier = {});
-    /// Replaces the list of that id, in its place. Nothing for a null list.
-    void AddListWithID(const std::string& id, BrokerageListPtr list,
-                       std::optional<BrokerageContext> context = {},
-                       std::optional<base::Observable<double>> multiplier = {});
+    std::string AddListWithID(const std::string& id, BrokerageListPtr list,
+                              std::optional<BrokerageContext> context = {},
+                              std::optional<base::Observable<double>> multiplier = {});
     /// False if there is no such list.
     bool RemoveByID(const std::string& id);
 

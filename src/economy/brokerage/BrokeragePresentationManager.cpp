@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Operators.h"
 #include "economy/brokerage/WorkflowPresentation.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/core/Root.h"
@@ -42,14 +43,16 @@ void BrokeragePresentationManager::Init() {
                         std::make_shared<const BrokerageBuffList>(BrokerageBuffsOf(*set)));
                 };
                 rebuild();
-                _buffExpired = active->BuffExpiredObservable().Subscribe(rebuild);
+                _buffChanged =
+                    base::Merge(active->BuffStartedObservable(), active->BuffExpiredObservable())
+                        .Subscribe(rebuild);
             });
     }
 }
 
 base::Task<> BrokeragePresentationManager::Shut() {
     _buffSubscription.End();
-    _buffExpired.End();
+    _buffChanged.End();
     co_return;
 }
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "base/Observable.h"
+#include "base/Operators.h"
 #include "economy/brokerage/BrokerageBuffs.h"
 #include "economy/brokerage/BrokeragePresentation.h"
 #include "platform/core/Manager.h"
@@ -69,6 +69,15 @@ public:
                 std::move(callback));
     }
 
+    /// For whoever follows a stream: the conversion's result, then the end.
+    template <class EntryOrList>
+    base::Observable<Result> ConvertToPresentationObservable(
+        std::shared_ptr<EntryOrList> source, std::optional<BrokerageContext> context = {},
+        double multiplier = 1, BrokerBuffPresentationConfig buffs = {}) {
+        return base::ToObservable(
+            ConvertToPresentation(std::move(source), std::move(context), multiplier, buffs));
+    }
+
     /// Stands for entries of unknown types; gets their quantity and title.
     std::shared_ptr<const StandardPresentationEntry> MissingPresentationEntry;
 
@@ -86,7 +95,7 @@ private:
 
     /// The active buffs; replaced whole.
     const base::BehaviorSubject<std::shared_ptr<const BrokerageBuffList>> _buffs;
-    base::Subscription _buffExpired;
+    base::Subscription _buffChanged;
     base::Subscription _buffSubscription;
 };
 

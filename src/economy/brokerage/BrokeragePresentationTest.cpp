@@ -3,6 +3,7 @@
 
 #include "base/Exception.h"
 #include "base/MainThread.h"
+#include "base/Operators.h"
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/BrokeragePresentationAggregation.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
@@ -100,6 +101,12 @@ TEST_F(BrokeragePresentationTest, CallsBackUnlessTheConversionFails) {
     }
     base::MainThread::Pump();
     EXPECT_EQ(seen, "-1:s*1 | none| ");
+
+    const auto observe = [&](const char* id) {
+        return base::FirstAsync(manager.ConvertToPresentationObservable(Entry("itm", id, 1)));
+    };
+    EXPECT_EQ(Text(observe("sword").Get()), "-1:s*1 ");
+    EXPECT_THROW(observe("bad").Get(), base::InvalidOperationError);
 }
 
 TEST_F(BrokeragePresentationTest, TakesQuantitiesFromParameterProvidersWhereThereIsAContext) {
@@ -170,6 +177,12 @@ TEST_F(BrokeragePresentationTest, AggregatesListsAndNeverPublishesAnOlderResultL
 
     EXPECT_TRUE(aggregation.RemoveByID("more"));
     expect("-1:b*1 | ");
+    EXPECT_EQ(aggregation.AddEntry(nullptr), "");
+    EXPECT_EQ(aggregation.AddEntry(Entry("itm", "axe", 1)), "entry-3");
+    EXPECT_EQ(aggregation.AddEntries({Entry("itm", "axe", 2)}), "list-4");
+    expect("-1:b*1 -1:a*1 | -1:b*1 -1:a*3 | ");
+    for (const char* id : {"entry-3", "list-4"}) EXPECT_TRUE(aggregation.RemoveByID(id));
+    expect("-1:b*1 -1:a*2 | -1:b*1 | ");
     EXPECT_TRUE(aggregation.RemoveByID(swords));
     EXPECT_FALSE(aggregation.RemoveByID(swords));
     expect("| ");

@@ -39,11 +39,11 @@ ActiveBuffs::ActiveBuffs(Surroundings surroundings, std::shared_ptr<const Messag
             buff.has_activation_time() ? base::ToUtcTime(buff.activation_time()) : base::UtcTime(),
             EndOf(buff), isEntityWide);
         _byTarget[isEntityWide ? _surroundings.EntityID : buff.target_i_d()].push_back(&entry);
-        if (buff.duration().has_time() && entry.End > std::max(now, entry.Start)) {
-            _ends.emplace(entry.End, &entry);
-        }
+        if (entry.End <= std::max(now, entry.Start)) continue;
+        if (entry.Start > now) _changes.emplace(entry.Start, &entry);
+        if (buff.duration().has_time()) _changes.emplace(entry.End, &entry);
     }
-    WaitForNextEnd();
+    WaitForNextChange();
 }
 
 ActiveBuffs::Buffs ActiveBuffs::All() const {
@@ -96,23 +96,23 @@ ActiveBuffs::Buffs ActiveBuffs::GetBuffsForTarget(const std::string& targetID, b
     return buffs;
 }
 
-void ActiveBuffs::WaitForNextEnd() {
-    if (_ends.empty()) return;
-    const base::Ticks span = _ends.begin()->first - _surroundings.Now();
-    _timer = base::Timer(std::max(span, base::Ticks(1))).Subscribe([this] { TellOfEnds(); });
+void ActiveBuffs::WaitForNextChange() {
+    if (_changes.empty()) return;
+    const base::Ticks span = _changes.begin()->first - _surroundings.Now();
+    _timer = base::Timer(std::max(span, base::Ticks(1))).Subscribe([this] { TellOfChanges(); });
 }
 
-void ActiveBuffs::TellOfEnds() {
+void ActiveBuffs::TellOfChanges() {
     // The server's clock may have been set back meanwhile, and an observer may end this.
-    std::vector<BuffPtr> ended;
+    std::vector<std::pair<base::Subject<BuffPtr>, BuffPtr>> changes;
     const base::UtcTime now = _surroundings.Now();
-    while (!_ends.empty() && _ends.begin()->first <= now) {
-        ended.push_back(Share(*_ends.begin()->second));
-        _ends.erase(_ends.begin());
+    while (!_changes.empty() && _changes.begin()->first <= now) {
+        const auto [time, entry] = *_changes.begin();
+        changes.emplace_back(time == entry->Start ? _started : _expired, Share(*entry));
+        _changes.erase(_changes.begin());
     }
-    WaitForNextEnd();
-    const base::Subject<BuffPtr> expired = _expired;
-    for (const BuffPtr& buff : ended) expired.OnNext(buff);
+    WaitForNextChange();
+    for (const auto& [subject, buff] : changes) subject.OnNext(buff);
 }
 
 }  // namespace platform

@@ -45,6 +45,8 @@ public:
 
     /// Each buff whose time ends, once the server's clock has reached the end.
     base::Observable<BuffPtr> BuffExpiredObservable() const { return _expired; }
+    /// Each buff that is there before its time, once the server's clock has reached its start.
+    base::Observable<BuffPtr> BuffStartedObservable() const { return _started; }
     /// Ends the notices; queries are answered still.
     void Dispose() { _timer.End(); }
 
@@ -64,8 +66,8 @@ private:
 
     BuffPtr Share(const Entry& entry) const { return {_message, entry.Message}; }
     const std::vector<Group>& GroupsOf(const std::string& targetID) const;
-    void WaitForNextEnd();
-    void TellOfEnds();
+    void WaitForNextChange();
+    void TellOfChanges();
 
     const Surroundings _surroundings;
     const std::shared_ptr<const Message> _message;
@@ -74,8 +76,9 @@ private:
     /// Made when a target is first asked for.
     mutable std::unordered_map<std::string, std::vector<Group>> _groups;
 
+    const base::Subject<BuffPtr> _started;
     const base::Subject<BuffPtr> _expired;
-    std::multimap<base::UtcTime, const Entry*> _ends;  // those to come
+    std::multimap<base::UtcTime, const Entry*> _changes;  // the starts and ends to come
     base::Subscription _timer;
 };
 

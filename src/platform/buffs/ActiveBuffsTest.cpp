@@ -88,8 +88,12 @@ TEST_F(ActiveBuffsTest, AnswersForATargetAtATime) {
     EXPECT_EQ(Ids(_buffs->All()), "now old new newest single1 single2 mine other ");
 }
 
-TEST_F(ActiveBuffsTest, TellsOfEachEndOnce) {
-    std::string ended;
+TEST_F(ActiveBuffsTest, TellsOfEachStartAndEndOnce) {
+    std::string started, ended;
+    const auto starts =
+        _buffs->BuffStartedObservable().Subscribe([&](const ActiveBuffs::BuffPtr& buff) {
+            started += buff->buff_instance().instance_i_d() + " ";
+        });
     const auto subscription =
         _buffs->BuffExpiredObservable().Subscribe([&](const ActiveBuffs::BuffPtr& buff) {
             ended += buff->buff_instance().instance_i_d() + " ";
@@ -104,6 +108,7 @@ TEST_F(ActiveBuffsTest, TellsOfEachEndOnce) {
     EXPECT_EQ(ended, "new single2 ");
     advance(10h);
     EXPECT_EQ(ended, "new single2 now later ");
+    EXPECT_EQ(started, "later ");
 }
 
 }  // namespace
