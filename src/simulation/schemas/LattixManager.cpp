@@ -7,10 +7,9 @@ namespace simulation {
 void LattixManager::Init() {
     _assets.emplace(*this);
     _subscriptions.Add(_assets->AllValues().Subscribe([this](const auto& presentations) {
-        for (const auto& presentation : presentations) {
-            _presentations.Set(presentation->guid(), presentation);
-        }
-        _changed.OnNext({});
+        const auto all = std::make_shared<Presentations>(*_presentations.Value());
+        for (const auto& presentation : presentations) (*all)[presentation->guid()] = presentation;
+        _presentations.OnNext(all);
     }));
 }
 
@@ -21,7 +20,9 @@ base::Task<> LattixManager::Shut() {
 
 std::shared_ptr<const LattixManager::LattixPresentation>
 LattixManager::TryGetLattixPresentationForGuid(const std::string& guid) const {
-    return _presentations.Find(guid).value_or(nullptr);
+    const PresentationsPtr all = LattixPresentationMap();
+    const auto found = all->find(guid);
+    return found == all->end() ? nullptr : found->second;
 }
 
 }  // namespace simulation

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "base/Unhandled.h"
+#include "lattix/assets/lattix/client/lattixpresentation.pb.h"
 #include "lattix/assets/core/common/lattix.pb.h"
 #include "platform/assets/Fixed.h"
 #include "platform/buffs/Buffs.h"
+#include "platform/testing/TestClient.h"
+#include "simulation/schemas/LattixManager.h"
 #include "simulation/schemas/ProtoToLattix.h"
 #include "simulation/schemas/SerializationCoverageAllTypes.h"
 #include "simulation/schemas/VisualScriptsManager.h"
@@ -39,6 +42,21 @@ TEST(ProtoToLattix, CopiesWhatHasAPlace) {
     *message.mutable_from_f_p() = ToFixed(1.5f);
     EXPECT_EQ(ProtoToLattix::ConvertProtoToLattix<SerializationCoverageAllTypes>(&message)->FromFP,
               1.5_fp);
+}
+
+TEST(LattixManager, KeepsTheLatestPresentationOfEachAsset) {
+    platform::TestClient client({platform::CreateManager<LattixManager>});
+    const auto& manager = client.Get<LattixManager>();
+    EXPECT_TRUE(manager.LattixPresentationMap()->empty());
+    LattixManager::LattixPresentation presentation;
+    for (const char* guid : {"1", "2"}) {
+        presentation.set_guid(guid);
+        client.Assets.Put("lattix", "only", presentation);
+        client.LoadAssets();
+    }
+    EXPECT_EQ(manager.LattixPresentationMap()->size(), 2u);
+    EXPECT_TRUE(manager.TryGetLattixPresentationForGuid("1"));
+    EXPECT_FALSE(manager.TryGetLattixPresentationForGuid("3"));
 }
 
 TEST(VariablesBuffProvider, ReadsCurvesOnceAndWithinTheirBounds) {
