@@ -1,5 +1,6 @@
 #include "economy/brokerage/BrokerageChoicesManager.h"
 
+#include "base/ScopeGuard.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
@@ -18,7 +19,9 @@ void BrokerageChoicesManager::Init() {
                   .ObserveOnMainThread()
                   .Subscribe([this](const BrokerageChoice& choice) {
                       // One to whoever was logged in before may come late; the login fetches all.
-                      if (_isLoggedIn && UpdateChoice(choice)) Publish();
+                      if (!_isLoggedIn) return;
+                      if (_fetches > 0) _pushed.insert(choice.choice_i_d());
+                      if (UpdateChoice(choice)) Publish();
                   }));
     if (auto* const presentation = Root().GetManagerOfType<BrokeragePresentationManager>()) {
         presentation->RegisterBrokeragePresentationProvider(NofMChoiceBrokerType, *this);
@@ -46,11 +49,24 @@ base::Task<> BrokerageChoicesManager::OnLogout() {
 base::Task<> BrokerageChoicesManager::GetUnresolvedChoices() {
     const auto hold = Hold();
     const int logouts = _logouts;
+    ++_fetches;
+    const base::ScopeGuard ended([this] {
+        if (--_fetches == 0) _pushed.clear();
+    });
     const auto response = co_await _client.GetUnresolvedChoices({});
     if (logouts != _logouts) co_return;
     bool changed = false;
-    for (const BrokerageChoice& choice : response.choices()) changed |= UpdateChoice(choice);
+    for (const BrokerageChoice& choice : response.choices()) {
+        if (!_pushed.contains(choice.choice_i_d())) changed |= UpdateChoice(choice);
+    }
     if (changed) Publish();
+}
+
+base::Task<BrokerageChoicesManager::Choices> BrokerageChoicesManager::GetAndRetrigger(
+    std::string location) {
+    const auto hold = Hold();
+    co_await GetUnresolvedChoices();
+    co_return RetriggerChoices(location);
 }
 
 BrokerageChoicesManager::Choices BrokerageChoicesManager::RetriggerChoices(

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,8 @@ public:
     base::Task<> GetUnresolvedChoices();
     /// Those to be offered at that place in the game, among them all that name no place.
     Choices RetriggerChoices(const std::string& location) const;
+    /// The same, once the server has been asked.
+    base::Task<Choices> GetAndRetrigger(std::string location);
 
     /// `choices` are indexes into the choice's list. Returns what the player has got.
     base::Task<ExchangeResultPtr> ResolveChoice(std::string choiceId, std::vector<int32_t> choices);
@@ -59,6 +62,8 @@ private:
     const zek::services::brokerage::game::BrokerageChoicesServiceClient _client;
     const base::ReplaySubject<Choices> _published;
     std::map<std::string, std::shared_ptr<const BrokerageChoice>> _choices;
+    int _fetches = 0;              ///< under way
+    std::set<std::string> _pushed;  ///< meanwhile: newer than what the fetches bring
     bool _isLoggedIn = false;
     int _logouts = 0;  ///< a reply that comes after a logout is dropped
     base::DisposableCollection _subs;

@@ -80,6 +80,10 @@ public:
 /// balance to whatever is shown of an entry.
 class BrokerageManager : public platform::Manager, public IBrokerageEntryPresentableEnricher {
 public:
+    // Types that no feature may take: entries of them stand for nothing.
+    static constexpr const char* NilBrokerType = "nil";
+    static constexpr const char* NilNextBrokerType = "nil_next";
+
     struct TakeResult {
         bool CanTake = true;
         /// One for each entry that was looked at; none where only the server knows.

@@ -183,6 +183,34 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
     EXPECT_EQ(published.PullNextAsync().Get(), "bcd");
 }
 
+TEST_F(BrokerageManagerTest, AChoiceMadeDuringAFetchStaysMade) {
+    using namespace zek::services::brokerage::game;
+    auto& choices = client.Get<BrokerageChoicesManager>();
+    client.Get<platform::NotificationsManager>().OnLogin().Get();
+    choices.OnLogin().Get();
+    const base::TaskCompletionSource<std::function<void()>> held;
+    client.Server.Handle<GetUnresolvedChoicesRequest, GetUnresolvedChoicesResponse>(
+        "zek.services.brokerage.game.BrokerageChoicesService", "GetUnresolvedChoices",
+        [&](const auto&, localserver::Call& call) {
+            GetUnresolvedChoicesResponse older;
+            older.add_choices()->set_choice_i_d("a");
+            older.add_choices()->set_choice_i_d("b");
+            held.SetResult(call.Hold());
+            return older;
+        });
+    const auto offered = choices.GetAndRetrigger("bulletin");
+    const auto release = held.Task().Get();
+    platform::AsyncItemBuffer published(choices.ChoicesAsObservable());
+    BrokerageChoice made;
+    made.set_choice_i_d("a");
+    made.add_choices(0);
+    client.Server.Players.Run(client.Id, [&](auto& me) { me.Push(made); });
+    published.PullNextAsync().Get();
+    release();
+    ASSERT_EQ(offered.Get().size(), 1);
+    EXPECT_EQ(offered.Get()[0]->choice_i_d(), "b");
+}
+
 TEST(BrokerageChoices, AreFoundInAStoreByTheirLocation) {
     const BrokerageChoices connector(&State::Choices);
     platform::ReduxStore<State> store(connector.CreateReducers());

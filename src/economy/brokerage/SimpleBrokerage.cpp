@@ -54,4 +54,9 @@ BrokerageListPtr MergeBrokerageLists(const std::vector<BrokerageListPtr>& lists)
     return merged;
 }
 
+std::vector<BrokerageEntryPtr> DedupBrokerageEntries(
+    const std::vector<BrokerageEntryPtr>& entries) {
+    return SimpleBrokerageList(entries).BrokerageEntries();
+}
+
 }  // namespace economy

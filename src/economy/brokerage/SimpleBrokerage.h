@@ -52,5 +52,7 @@ public:
 
 /// One list of all their entries, those of the same type and id as one.
 BrokerageListPtr MergeBrokerageLists(const std::vector<BrokerageListPtr>& lists);
+/// The same for the entries of one list.
+std::vector<BrokerageEntryPtr> DedupBrokerageEntries(const std::vector<BrokerageEntryPtr>& entries);
 
 }  // namespace economy

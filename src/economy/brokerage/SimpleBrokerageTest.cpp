@@ -34,6 +34,8 @@ TEST(SimpleBrokerageList, AddsUpWhatIsTheSame) {
     const auto other = std::make_shared<const BrokerageList>(std::vector{Entry("rss", "a", -1)});
     EXPECT_EQ(Text(*MergeBrokerageLists({std::make_shared<SimpleBrokerageList>(list), other})),
               "itm/a 8,rss/a 4,");
+    EXPECT_EQ(Text(BrokerageList(DedupBrokerageEntries({sword, Entry("itm", "b", 1), sword}))),
+              "itm/a 4,itm/b 1,");
 }
 
 TEST(SimpleBrokerageEntry, ShowsWhatItsSourceShowsAndItsOwn) {
