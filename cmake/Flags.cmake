@@ -6,7 +6,7 @@ add_compile_options(
     -gline-tables-only
     -fdebug-compilation-dir=.             # the same object from every checkout, for ccache
     -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
-add_link_options(-fuse-ld=lld-19 -Wl,--gc-sections)
+add_link_options(-fuse-ld=lld-19 -Wl,--gc-sections -Wl,--as-needed)
 
 set(CMAKE_CXX_FLAGS_DEV "-O0")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -ffunction-sections -fdata-sections")

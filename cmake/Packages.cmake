@@ -23,6 +23,8 @@ library(gl egl glesv2)
 library(cairo cairo cairo-ft)
 library(text freetype2 harfbuzz fribidi fontconfig)
 library(images libpng libjpeg)
+library(svg librsvg-2.0)
+set_target_properties(PkgConfig::lib_svg PROPERTIES INTERFACE_COMPILE_OPTIONS "")  # no -pthread, for the precompiled header
 library(vorbis vorbisfile)
 
 # pkg-config walks some hundred modules below grpc++, which takes 20 s.

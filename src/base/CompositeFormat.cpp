@@ -22,7 +22,7 @@ public:
         int value = 0;
         while (_at < _format.size() && _format[_at] >= '0' && _format[_at] <= '9') {
             value = value * 10 + (_format[_at++] - '0');
-            if (value > 1'000'000) Fail();
+            if (value > MaxNumber) Fail();
         }
         if (_at == start) Fail();
         SkipBlanks();
@@ -53,6 +53,8 @@ public:
     }
 
 private:
+    static constexpr int MaxNumber = 1000;  // texts come from the server: no padding of any width
+
     std::string_view _format;
     size_t& _at;
 };

@@ -42,7 +42,7 @@ TEST(CompositeFormat, FillsItems) {
 
 TEST(CompositeFormat, RefusesMalformedFormats) {
     for (const char* format : {"{", "}", "{0", "{0:N0", "{}", "{x}", "{1}", "{-1}", "{0,}", "{0:{}",
-                               "a } b", "{0}}", "{99999999999999999999}", "{0:Q2}"}) {
+                               "a } b", "{0}}", "{99999999999999999999}", "{0,99999}", "{0:Q2}"}) {
         EXPECT_THROW(CompositeFormat(format, 1), base::FormatError) << format;
     }
 }

@@ -14,6 +14,9 @@ using Json = nlohmann::ordered_json;
 /// nested deeper than `maxDepth`.
 Json ParseJson(std::string_view text, int maxDepth = 100);
 
+/// A size or an index: `get` would turn anything else into one as well. Throws `FormatError`.
+size_t ReadSize(const Json& json);
+
 /// In one line, or in lines of their own with `indent` blanks a level. Bytes that aren't UTF-8
 /// become replacement characters.
 std::string WriteJson(const Json& json, int indent = -1);

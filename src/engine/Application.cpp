@@ -55,7 +55,7 @@ Application::Application(const ApplicationSettings& settings) {
             _world.Input.Dispatch();
         });
         _world.Loop.Set(FrameLoop::Present, [this] { _window->Present(); });
-        _sound = std::make_unique<SoundDevice>(_world.Audio);
+        _sound = std::make_unique<SoundDevice>(_audio);
     } else {
         _world.Clock.fixedDelta = 1 / 60.f;
         if (settings.Output == Offscreen) {
@@ -90,7 +90,7 @@ void Application::HearFrame() {
     const auto frames = static_cast<size_t>(_world.Clock.unscaledDelta * AudioMixer::Rate);
     const size_t before = _heard.size();
     _heard.resize(before + std::min(frames * AudioMixer::Channels, Second));
-    _world.Audio.Render(std::span(_heard).subspan(before));
+    _audio.Render(std::span(_heard).subspan(before));
 }
 
 void Application::Run(int frames) {

@@ -4,9 +4,10 @@
 #include <optional>
 #include <string>
 
+#include "engine/audio/AudioMixer.h"
 #include "engine/core/World.h"
-#include "engine/device/SoundDevice.h"
-#include "engine/device/Window.h"
+#include "engine/desktop/SoundDevice.h"
+#include "engine/desktop/Window.h"
 #include "engine/graphics/OffscreenContext.h"
 #include "engine/graphics/RenderBackend.h"
 #include "engine/graphics/SceneRenderer.h"
@@ -49,6 +50,7 @@ public:
 private:
     void HearFrame();
 
+    AudioMixer _audio;
     engine::World _world;
     std::unique_ptr<Window> _window;
     std::unique_ptr<SoundDevice> _sound;

@@ -36,12 +36,14 @@ base::Task<> AddressableManager::Initialize() {
     AssetSystem& system = AssetSystem::Current();
     CorvaneInitStats stats;
     const base::Ticks start = base::Clock::Uptime();
+    const auto lifetime = system.Lifetime();
     co_await system.Initialize();
     stats.InitializeAsyncSeconds = SecondsSince(start);
     _catalogState = CatalogState::Updating;
     _initialized.SetValue(true);
 
     co_await UpdateCatalog(stats);
+    lifetime.ThrowIfCancelled();
     stats.TotalSeconds = SecondsSince(start);
 
     const Catalog& catalog = system.Catalog();
@@ -71,9 +73,11 @@ base::Task<> AddressableManager::UpdateCatalog(CorvaneInitStats& stats) {
     stats.OfflineFallback = true;
     const base::Ticks start = base::Clock::Uptime();
     const float clockStart = DownloadClock::Now();
+    const auto lifetime = system.Lifetime();
     const base::Task<bool> check = system.CheckForUpdate();
     while (!check.IsDone() && DownloadClock::Now() - clockStart < CatalogCheckTimeoutSeconds) {
         co_await base::NextFrame();
+        lifetime.ThrowIfCancelled();
     }
     stats.CatalogCheckSeconds = SecondsSince(start);
 
@@ -81,11 +85,17 @@ base::Task<> AddressableManager::UpdateCatalog(CorvaneInitStats& stats) {
         stats.OfflineFallback = false;
         if (co_await check) {
             const base::Ticks updateStart = base::Clock::Uptime();
-            const base::Task<> update = system.UpdateCatalog();
-            co_await update.Ended();
+            const float updateClockStart = DownloadClock::Now();
+            const auto update = system.FetchCatalog();
+            while (!update.IsDone() &&
+                   DownloadClock::Now() - updateClockStart < CatalogDownloadTimeoutSeconds) {
+                co_await base::NextFrame();
+                lifetime.ThrowIfCancelled();
+            }
             stats.CatalogDownloadSeconds = SecondsSince(updateStart);
-            stats.CatalogUpdated = !update.Error();
+            stats.CatalogUpdated = update.IsDone() && !update.Error();
             stats.OfflineFallback = !stats.CatalogUpdated;
+            if (stats.CatalogUpdated) system.Use(update.Get());
         }
     }
     _catalogState = stats.OfflineFallback ? CatalogState::StaleOffline : CatalogState::Ready;

@@ -57,6 +57,8 @@ public:
 class AddressableManager {
 public:
     static constexpr float CatalogCheckTimeoutSeconds = 8;
+    /// A newer catalog that takes longer is for the next start.
+    static constexpr float CatalogDownloadTimeoutSeconds = 20;
 
     /// The first call starts the initialisation.
     static AddressableManager& Instance();

@@ -9,7 +9,6 @@
 #include "engine/assets/AssetErrors.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/LoadOperations.h"
-#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 
 namespace engine {
@@ -17,10 +16,35 @@ namespace {
 
 AssetSystem* current = nullptr;
 
+constexpr std::int64_t MaxHashBytes = 1 << 10, MaxCatalogBytes = 64 << 20;
 constexpr char EmptyCatalog[] = R"({"bundles": [], "assets": []})";
 
 std::filesystem::path HashFileOf(std::filesystem::path catalog) {
     return catalog.replace_extension("hash");
+}
+
+/// Where the server's catalog is kept. A newer app begins with the one that it brings along.
+std::filesystem::path FetchedCatalog(const AssetSettings& settings) {
+    const auto shipped = base::ReadFileIfThere(settings.ShippedFolder / "catalog.hash");
+    return settings.CacheFolder /
+           ("catalog-" + std::string(base::Trim(shipped.value_or("none"))) + ".json");
+}
+
+/// None where there is none, or a damaged one.
+std::shared_ptr<const Catalog> ReadCatalog(const std::filesystem::path& file,
+                                           const AssetSettings& settings) {
+    try {
+        const auto text = base::ReadFileIfThere(file);
+        if (!text) return nullptr;
+        const std::string hash = Bundle::HashOf(*text);
+        if (base::Trim(base::ReadFileIfThere(HashFileOf(file)).value_or("")) != hash) {
+            throw base::FormatError("the catalog is damaged");
+        }
+        return Catalog::Parse(*text, hash, file, settings.Url, settings.ShippedFolder);
+    } catch (const base::Exception& error) {
+        Log::Error(file.string() + ": " + error.what());
+        return nullptr;
+    }
 }
 
 /// Fetches the bundle if there is a request.
@@ -59,6 +83,7 @@ base::Task<std::shared_ptr<const Bundle>> Open(LocationPtr bundle,
 
 AssetSystem::AssetSystem(AssetSettings settings)
     : _settings(std::move(settings)),
+      _fetchedCatalog(FetchedCatalog(_settings)),
       _cache(_settings.CacheFolder / "bundles"),
       _catalog(Catalog::Parse(EmptyCatalog, {}, {}, {}, {})),
       _manager(std::make_unique<AddressableManager>()) {
@@ -66,6 +91,7 @@ AssetSystem::AssetSystem(AssetSettings settings)
 }
 
 AssetSystem::~AssetSystem() {
+    _lifetime.Cancel();
     AssetOperation::AbandonAll();
     current = nullptr;
 }
@@ -75,33 +101,34 @@ AssetSystem& AssetSystem::Current() {
     return *current;
 }
 
-/// A newer app begins with the catalog that it brings along.
-std::filesystem::path AssetSystem::FetchedCatalog() const {
-    return _settings.CacheFolder / ("catalog-" + Device::Current().AppVersion + ".json");
-}
-
 base::Task<> AssetSystem::Initialize() {
-    const auto read = [settings = _settings, fetched = FetchedCatalog()] {
-        for (const auto& file : {fetched, settings.ShippedFolder / "catalog.json"}) {
-            const auto text = base::ReadFileIfThere(file);
-            if (!text) continue;
-            const auto hash = base::ReadFileIfThere(HashFileOf(file)).value_or("");
-            try {
-                return Catalog::Parse(*text, std::string(base::Trim(hash)), file, settings.Url,
-                                      settings.ShippedFolder);
-            } catch (const base::FormatError& error) {
-                Log::Error(file.string() + ": " + error.what());
-            }
+    const auto lifetime = Lifetime();
+    const auto read = [settings = _settings, fetched = _fetchedCatalog, cache = _cache] {
+        const auto newest = ReadCatalog(fetched, settings);
+        const auto shipped = ReadCatalog(settings.ShippedFolder / "catalog.json", settings);
+        if (newest) {
+            const std::shared_ptr<const engine::Catalog> both[] = {newest, shipped};
+            cache.KeepOnly(std::span(both, shipped ? 2 : 1));
         }
-        return Catalog::Parse(EmptyCatalog, {}, {}, {}, {});
+        // Without what every app has from the start, a newer catalog is of no use yet.
+        const auto isComplete = [&](const engine::Catalog& catalog) {
+            return std::all_of(
+                catalog.Outdated().begin(), catalog.Outdated().end(),
+                [&](const auto* bundle) { return cache.Contains(*bundle->Options); });
+        };
+        if (newest && (!shipped || isComplete(*newest))) return newest;
+        return shipped ? shipped : Catalog::Parse(EmptyCatalog, {}, {}, {}, {});
     };
-    _catalog = co_await base::RunOnWorker(read);
+    auto catalog = co_await base::RunOnWorker(read);
+    lifetime.ThrowIfCancelled();
+    _catalog = std::move(catalog);
 }
 
-base::Task<std::string> AssetSystem::Get(std::string name) {
-    const auto request = WebRequest::Create(_settings.Url + "/" + name);
-    WebRequestResult result =
-        co_await base::RunOnWorker([request] { return WebRequest::Send(request, {}, {}); });
+base::Task<std::string> AssetSystem::Get(std::string name, std::int64_t maxBytes) {
+    const auto request = WebRequest::Create(_settings.Url + "/" + name, maxBytes);
+    const auto token = Lifetime();
+    WebRequestResult result = co_await base::RunOnWorker(
+        [request, token] { return WebRequest::Send(request, {}, token); });
     if (result.Kind != WebRequestResults::Success) {
         throw RemoteProviderException(name, nullptr, std::move(result));
     }
@@ -110,21 +137,27 @@ base::Task<std::string> AssetSystem::Get(std::string name) {
 
 base::Task<bool> AssetSystem::CheckForUpdate() {
     if (_settings.Url.empty()) co_return false;
-    const std::string hash = co_await Get("catalog.hash");
+    const auto lifetime = Lifetime();
+    const std::string hash = co_await Get("catalog.hash", MaxHashBytes);
+    lifetime.ThrowIfCancelled();
     co_return base::Trim(hash) != _catalog->LocalHash();
 }
 
-base::Task<> AssetSystem::UpdateCatalog() {
-    std::string text = co_await Get("catalog.json");
-    const auto file = FetchedCatalog();
-    _catalog = co_await base::RunOnWorker([text = std::move(text), file, settings = _settings] {
+base::Task<std::shared_ptr<const Catalog>> AssetSystem::FetchCatalog() {
+    const auto store = [file = _fetchedCatalog, settings = _settings](const std::string& text) {
         const std::string hash = Bundle::HashOf(text);
         auto catalog = Catalog::Parse(text, hash, file, settings.Url, settings.ShippedFolder);
-        base::DeleteFile(HashFileOf(file));  // never beside another catalog's text
+        // The old hash mustn't stand beside the new text; catalogs of older apps go as well.
+        for (const auto& old : base::ListFiles(file.parent_path())) {
+            const bool isCatalog = old.Path.filename().string().starts_with("catalog-");
+            if (isCatalog && old.Path != file) base::DeleteFile(old.Path);
+        }
         base::WriteFile(file, text);
         base::WriteFile(HashFileOf(file), hash);
         return catalog;
-    });
+    };
+    const std::string text = co_await Get("catalog.json", MaxCatalogBytes);
+    co_return co_await base::RunOnWorker([store, text] { return store(text); });
 }
 
 std::vector<LocationPtr> AssetSystem::Locate(std::span<const std::string> keys) const {
@@ -168,7 +201,10 @@ std::shared_ptr<BundleFetch> AssetSystem::Fetch(const LocationPtr& bundle) {
         if (!fetch->Opened.IsDone() || (isThere && !fetch->Opened.Error())) return fetch;
     }
     const auto fetch = std::make_shared<BundleFetch>();
-    if (!isThere) fetch->Request = WebRequest::Create(bundle->InternalId);
+    if (!isThere) {
+        fetch->Request = WebRequest::Create(bundle->InternalId,
+                                            std::max<std::int64_t>(1, bundle->Options->BundleSize));
+    }
     fetch->Opened = Open(bundle, fetch->Request, _cache, fetch->_cancellation.Token());
     known = fetch;
     return fetch;

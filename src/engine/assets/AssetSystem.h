@@ -61,7 +61,11 @@ public:
     const engine::Catalog& Catalog() const { return *_catalog; }
     /// Whether the server has another catalog.
     base::Task<bool> CheckForUpdate();
-    base::Task<> UpdateCatalog();
+    /// Fetches it and keeps it for the next start.
+    base::Task<std::shared_ptr<const engine::Catalog>> FetchCatalog();
+    void Use(std::shared_ptr<const engine::Catalog> catalog) { _catalog = std::move(catalog); }
+    /// Is cancelled when the system ends, for what goes on in later frames.
+    base::CancellationToken Lifetime() const { return _lifetime.Token(); }
 
     /// What any of the keys names, each location once. Throws `InvalidKeyException` when there is
     /// nothing.
@@ -83,11 +87,12 @@ public:
     base::Task<> ClearCache(std::vector<std::string> keys);
 
 private:
-    std::filesystem::path FetchedCatalog() const;
-    base::Task<std::string> Get(std::string name);
+    base::Task<std::string> Get(std::string name, std::int64_t maxBytes);
 
     const AssetSettings _settings;
+    const std::filesystem::path _fetchedCatalog;
     const BundleCache _cache;
+    base::CancellationSource _lifetime;
     std::shared_ptr<const engine::Catalog> _catalog;
     std::map<std::string, std::weak_ptr<BundleFetch>> _fetches;  // by internal id
     std::map<const AssetLocation*, std::weak_ptr<LoadAssetOperation>> _loads;

@@ -1,12 +1,14 @@
 #include "engine/assets/AssetSystem.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "base/Clock.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/AssetErrors.h"
+#include "engine/assets/Bundle.h"
 #include "engine/assets/BundleNameUtils.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/assets/ReadAsset.h"
@@ -80,6 +82,9 @@ TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {
              c.Server.Put(b, bytes);
          },
          WebRequestResults::DataProcessingError, "checksum"},
+        {"endless",
+         [](Content& c, auto& b) { c.Server.Put(b, c.Read(b) + std::string(1 << 20, 'x')); },
+         WebRequestResults::ConnectionError, "too large"},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.Name);
@@ -127,24 +132,103 @@ TEST(AssetSystem, TakesTheNewestCatalogThatItCanGet) {
     EXPECT_EQ(state(settings), std::tuple(CatalogState::Ready, false, hash));
     EXPECT_EQ(state(offline), std::tuple(CatalogState::StaleOffline, false, hash));
 
-    for (const auto& file : base::ListFiles(settings.CacheFolder)) base::WriteFile(file.Path, "{");
+    for (const auto& file : base::ListFiles(settings.CacheFolder)) {
+        std::string text = base::ReadFile(file.Path);
+        ++text[text.size() / 2];
+        base::WriteFile(file.Path, text);
+    }
     EXPECT_EQ(state(settings), std::tuple(CatalogState::Ready, true, hash));
 }
 
+TEST(AssetSystem, AnInstalledAppTakesWhatHasChangedSince) {
+    const std::vector<std::string> shipped{"texts"};
+    const Content old({{"texts/a.txt", "old"}}, shipped), now({{"texts/a.txt", "new"}}, shipped);
+    AssetSettings online = old.Settings();
+    online.Url = now.Settings().Url;
+    AssetSettings offline = online;
+    offline.Url = "http://127.0.0.1:1";
+    const auto text = [](const AssetSettings& settings, bool load = true) {
+        AssetSystem assets(settings);
+        Initialize();
+        if (!load) return std::string();
+        const auto loaded = assets.Load("texts/a");
+        loaded.Wait();
+        const auto* asset = dynamic_cast<const BytesAsset*>(loaded.Result());
+        return asset ? asset->Bytes : "none";
+    };
+    EXPECT_EQ(text(offline), "old");
+    text(online, false);  // has the new catalog by now, but not the new text
+    EXPECT_EQ(text(offline), "old");
+    EXPECT_EQ(text(online), "new");
+    EXPECT_EQ(text(offline), "new");
+    EXPECT_EQ(old.CachedBundles(), 1);
+
+    // What no catalog names any more goes; what another program is fetching stays.
+    const auto bundles = online.CacheFolder / "bundles";
+    base::WriteFile(bundles / "texts.older", "");
+    base::WriteFile(bundles / "incoming" / (std::to_string(getppid()) + "-1"), "");
+    base::WriteFile(bundles / "incoming" / "999999999-1", "");
+    EXPECT_EQ(text(online), "new");
+    EXPECT_EQ(old.CachedBundles(), 2);
+}
+
+TEST(Catalog, RefusesWhatLeadsElsewhere) {
+    const auto parse = [](const std::string& name, const std::string& size,
+                          const std::string& bundle) {
+        return Catalog::Parse(R"({"bundles": [{"name": ")" + name + R"(", "hash": "0", "size": )" +
+                                  size + R"(, "shipped": true}], "assets": [{"file": "a", )" +
+                                  R"("bundles": [)" + bundle + R"(], "references": [], )" +
+                                  R"("keys": ["a"]}]})",
+                              {}, {}, "http://x", "app");
+    };
+    EXPECT_EQ(parse("a.bundle", "1", "0")->Keys().size(), 1);
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"../a", "1", "0"}, {"/etc/passwd", "1", "0"}, {"..", "1", "0"},    {"", "1", "0"},
+        {"a", "-1", "0"},   {"a", "1e300", "0"},       {"a", "1", "1e300"}, {"a", "1", "1"}};
+    for (const auto& [name, size, bundle] : cases) {
+        EXPECT_THROW(parse(name, size, bundle), base::FormatError) << name << size << bundle;
+    }
+}
+
+TEST(Bundle, RefusesOddPlaces) {
+    const base::TestFolder folder;
+    for (const char* place : {"[1e300, 1, 1]", "[0, -1, 1]", "[0, 1, 1]", "[0.5, 0, 1]", "7"}) {
+        const std::string index = std::string(R"({"a": )") + place + "}";
+        base::WriteFile(folder / "bundle",
+                        std::string{static_cast<char>(index.size()), 0, 0, 0} + index);
+        EXPECT_THROW(Bundle(folder / "bundle"), base::FormatError) << place;
+    }
+}
+
 TEST(AssetSystem, DoesNotWaitForASlowServerForLong) {
+    for (const auto& [file, limit] : {std::pair("/catalog.hash", 8s), {"/catalog.json", 20s}}) {
+        SCOPED_TRACE(file);
+        Content content(Letters);
+        content.Server.SetFault(file, Fault::Stall);
+        AssetSettings settings = content.Settings();
+        settings.ShippedFolder = "nowhere";
+        const AssetSystem assets(settings);
+        base::TestClock clock;
+        auto& manager = AddressableManager::Instance();
+        const auto done = manager.EnsureInitializationStarted();
+        while (content.Server.Requests().size() < (limit == 8s ? 1 : 2)) {
+            base::MainThread::RunFrame();
+        }
+        clock.Advance(limit - 100ms);
+        base::MainThread::RunFrame();
+        EXPECT_EQ(manager.CatalogState(), CatalogState::Updating);
+        clock.Advance(100ms);
+        Await(done);
+        EXPECT_EQ(manager.CatalogState(), CatalogState::StaleOffline);
+    }
+}
+
+TEST(AssetSystem, MayEndWhileItIsStarting) {
     Content content(Letters);
-    content.Server.SetFault("/catalog.hash", Fault::Stall);
-    const AssetSystem assets(content.Settings());
-    base::TestClock clock;
-    auto& manager = AddressableManager::Instance();
-    const auto done = manager.EnsureInitializationStarted();
-    while (!manager.Initialized()) base::MainThread::RunFrame();
-    clock.Advance(7900ms);
-    base::MainThread::RunFrame();
-    EXPECT_EQ(manager.CatalogState(), CatalogState::Updating);
-    clock.Advance(100ms);
-    Await(done);
-    EXPECT_EQ(manager.CatalogState(), CatalogState::StaleOffline);
+    auto assets = std::make_unique<AssetSystem>(content.Settings());
+    const auto starting = AddressableManager::Instance().EnsureInitializationStarted();
+    assets = nullptr;
+    EXPECT_THROW(Await(starting), base::CancelledError);
 }
 
 class AddressableManagerTest : public testing::Test {

@@ -26,9 +26,9 @@ Bundle::Bundle(const std::filesystem::path& path) : _file(path) {
     try {
         const base::Json index = base::ParseJson(bytes.substr(SizeBytes, size));
         for (const auto& [name, place] : index.items()) {
-            const auto first = place.at(0).get<size_t>(), packed = place.at(1).get<size_t>();
+            const size_t first = base::ReadSize(place.at(0)), packed = base::ReadSize(place.at(1));
             check(first <= files.size() && packed <= files.size() - first);
-            _entries[name] = {files.substr(first, packed), place.at(2).get<size_t>()};
+            _entries[name] = {files.substr(first, packed), base::ReadSize(place.at(2))};
         }
     } catch (const base::Json::exception&) {
         check(false);

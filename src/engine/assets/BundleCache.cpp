@@ -1,7 +1,13 @@
 #include "engine/assets/BundleCache.h"
 
+#include <signal.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
+#include <cstdlib>
+#include <set>
 
 #include "base/Exception.h"
 #include "base/Files.h"
@@ -11,7 +17,12 @@ namespace engine {
 
 BundleCache::BundleCache(std::filesystem::path folder) : _folder(std::move(folder)) {
     base::CreateFolders(_folder / "incoming");
-    for (const auto& left : base::ListFiles(_folder / "incoming")) base::DeleteFile(left.Path);
+    // Each file begins with the number of the program that fetches it.
+    for (const auto& left : base::ListFiles(_folder / "incoming")) {
+        const int program = std::atoi(left.Path.filename().c_str());
+        const bool isRunning = program > 0 && (kill(program, 0) == 0 || errno == EPERM);
+        if (!isRunning) base::DeleteFile(left.Path);
+    }
 }
 
 bool BundleCache::Contains(const BundleOptions& version) const {
@@ -29,7 +40,7 @@ std::filesystem::path BundleCache::PathOf(const BundleOptions& version) const {
 
 std::filesystem::path BundleCache::NewIncomingFile() const {
     static std::atomic<int> count = 0;
-    return _folder / "incoming" / std::to_string(++count);
+    return _folder / "incoming" / (std::to_string(getpid()) + "-" + std::to_string(++count));
 }
 
 void BundleCache::Adopt(const std::filesystem::path& incoming, const BundleOptions& version) const {
@@ -47,5 +58,16 @@ void BundleCache::Adopt(const std::filesystem::path& incoming, const BundleOptio
 }
 
 void BundleCache::Remove(const BundleOptions& version) const { base::DeleteFile(PathOf(version)); }
+
+void BundleCache::KeepOnly(std::span<const std::shared_ptr<const Catalog>> catalogs) const {
+    std::set<std::filesystem::path> kept;
+    for (const auto& catalog : catalogs) {
+        for (const AssetLocation* bundle : catalog->Bundles())
+            kept.insert(PathOf(*bundle->Options));
+    }
+    for (const auto& file : base::ListFiles(_folder)) {
+        if (!kept.contains(file.Path)) base::DeleteFile(file.Path);
+    }
+}
 
 }  // namespace engine

@@ -1,7 +1,8 @@
 #pragma once
 
 #include <filesystem>
-#include <functional>
+#include <memory>
+#include <span>
 #include <string>
 
 #include "engine/assets/Catalog.h"
@@ -19,14 +20,16 @@ public:
     bool Contains(const BundleOptions& version) const;
     std::filesystem::path PathOf(const BundleOptions& version) const;
 
-    /// The place for a bundle that is on its way: on the same file system, and emptied at the next
-    /// start.
+    /// The place for a bundle that is on its way: on the same file system. What a program leaves
+    /// there goes at the next start.
     std::filesystem::path NewIncomingFile() const;
     /// Takes a bundle over from such a place. Throws `FormatError`, and deletes the file, when it
     /// has another size or other bytes than the version.
     void Adopt(const std::filesystem::path& incoming, const BundleOptions& version) const;
 
     void Remove(const BundleOptions& version) const;
+    /// Deletes all that is in none of these catalogs.
+    void KeepOnly(std::span<const std::shared_ptr<const Catalog>> catalogs) const;
 
 private:
     const std::filesystem::path _folder;

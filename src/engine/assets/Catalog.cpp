@@ -3,10 +3,27 @@
 #include "base/Exception.h"
 #include "base/Json.h"
 #include "base/Text.h"
+#include "engine/assets/Bundle.h"
 
 namespace engine {
 
 using base::Json;
+
+namespace {
+
+bool IsFileName(const std::string& name) {
+    return !name.empty() && name != "." && name != ".." && name.find('/') == name.npos &&
+           name.find('\0') == name.npos;
+}
+
+bool IsThere(const std::filesystem::path& path, const BundleOptions& version) {
+    std::error_code error;
+    const auto size = std::filesystem::file_size(path, error);
+    return !error && size == static_cast<std::uintmax_t>(version.BundleSize) &&
+           Bundle::HashOf(base::MappedFile(path).Bytes()) == version.Hash;
+}
+
+}  // namespace
 
 bool AssetLocation::IsRemote() const {
     return base::EqualsIgnoreCase(std::string_view(InternalId).substr(0, 4), "http");
@@ -20,28 +37,35 @@ std::shared_ptr<const Catalog> Catalog::Parse(std::string_view text, std::string
     catalog->_file = std::move(file);
     try {
         const Json json = base::ParseJson(text);
-        std::vector<const AssetLocation*> bundles, assets;
+        auto& bundles = catalog->_bundles;
+        std::vector<const AssetLocation*> assets;
         for (const Json& each : json.at("bundles")) {
             const auto name = each.at("name").get<std::string>();
+            if (!IsFileName(name)) throw base::FormatError("Catalog: a bundle's name is a path");
             AssetLocation& bundle = catalog->_locations.emplace_back();
-            bundle.InternalId =
-                each.at("shipped").get<bool>() ? (folder / name).string() : url + "/" + name;
+            bundle.InternalId = url + "/" + name;
             bundle.Keys = {name};
             bundle.Options = {name, each.at("hash").get<std::string>(),
-                              each.at("size").get<std::int64_t>()};
+                              static_cast<std::int64_t>(base::ReadSize(each.at("size")))};
             bundles.push_back(&bundle);
+            if (!each.at("shipped").get<bool>()) continue;
+            if (IsThere(folder / name, *bundle.Options)) {
+                bundle.InternalId = folder / name;
+            } else {
+                catalog->_outdated.push_back(&bundle);
+            }
         }
         for (const Json& each : json.at("assets")) {
             AssetLocation& asset = catalog->_locations.emplace_back();
             asset.InternalId = each.at("file").get<std::string>();
             for (const Json& index : each.at("bundles")) {
-                asset.Dependencies.push_back(bundles.at(index.get<size_t>()));
+                asset.Dependencies.push_back(bundles.at(base::ReadSize(index)));
             }
             if (asset.Dependencies.empty())
                 throw base::FormatError("Catalog: an asset without a bundle");
             // Only earlier ones, so that nothing refers to itself.
             for (const Json& index : each.at("references")) {
-                asset.References.push_back(assets.at(index.get<size_t>()));
+                asset.References.push_back(assets.at(base::ReadSize(index)));
             }
             asset.Keys = each.at("keys").get<std::vector<std::string>>();
             if (asset.Keys.empty()) throw base::FormatError("Catalog: an asset without keys");

@@ -38,8 +38,8 @@ class Catalog : public std::enable_shared_from_this<Catalog> {
 public:
     using KeyMap = std::map<std::string, std::vector<const AssetLocation*>, std::less<>>;
 
-    /// The names of remote bundles are put behind `url`, those of the others behind `folder`.
-    /// Throws `FormatError`.
+    /// The server at `url` has all bundles. Those that came with the app are read from `folder`,
+    /// if they are there in the catalog's version. Throws `FormatError`.
     static std::shared_ptr<const Catalog> Parse(std::string_view json, std::string hash,
                                                 std::filesystem::path file, const std::string& url,
                                                 const std::filesystem::path& folder);
@@ -48,6 +48,10 @@ public:
     /// The file that it was read from; empty when there was none.
     const std::filesystem::path& Location() const { return _file; }
     const KeyMap& Keys() const { return _keys; }
+    /// All bundles.
+    const std::vector<const AssetLocation*>& Bundles() const { return _bundles; }
+    /// Those that every app has from the start, but this one in another version.
+    const std::vector<const AssetLocation*>& Outdated() const { return _outdated; }
 
     /// Empty for an unknown key.
     std::vector<LocationPtr> Locate(std::string_view key) const;
@@ -56,6 +60,7 @@ private:
     std::string _hash;
     std::filesystem::path _file;
     std::deque<AssetLocation> _locations;
+    std::vector<const AssetLocation*> _bundles, _outdated;
     KeyMap _keys;
 };
 

@@ -19,10 +19,11 @@ class Content {
 public:
     explicit Content(const std::filesystem::path& folder) { PackAssets(folder, _folder.Path()); }
 
-    /// Of files by their paths, with a bundle for each folder.
-    explicit Content(const std::map<std::string, std::string>& files) {
+    /// Of files by their paths, with a bundle for each folder. Some of those come with the app.
+    explicit Content(const std::map<std::string, std::string>& files,
+                     const std::vector<std::string>& shipped = {}) {
         base::Json rules{{"bundles", base::Json::object()},
-                         {"shipped", base::Json::array()},
+                         {"shipped", shipped},
                          {"labels", base::Json::object()},
                          {"addresses", base::Json::object()}};
         for (const auto& [path, text] : files) {

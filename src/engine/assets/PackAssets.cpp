@@ -11,6 +11,7 @@
 #include "base/Json.h"
 #include "base/Text.h"
 #include "engine/assets/Bundle.h"
+#include "engine/assets/PackIcons.h"
 
 namespace engine {
 namespace {
@@ -131,7 +132,8 @@ Json WriteBundles(const std::vector<Asset>& assets, const Json& rules, const fs:
         const std::string name = group + "_assets_all_" + hash + ".bundle";
         const Json& shipped = rules.at("shipped");
         const bool isShipped = std::find(shipped.begin(), shipped.end(), group) != shipped.end();
-        base::WriteFile(out / (isShipped ? "app" : "server") / name, bytes);
+        base::WriteFile(out / "server" / name, bytes);  // for older apps, those of the app too
+        if (isShipped) base::WriteFile(out / "app" / name, bytes);
         bundles.push_back(
             {{"name", name}, {"hash", hash}, {"size", bytes.size()}, {"shipped", isShipped}});
     }
@@ -150,6 +152,7 @@ void PackAssets(const fs::path& content, const fs::path& out) {
     }
     std::vector<Asset> unsorted;
     ReadContent(content, rules, unsorted);
+    if (fs::exists(content / "icons")) PackIcons(content / "icons", out / "embedded");
     if (fs::exists(out / "embedded")) ReadContent(out / "embedded", rules, unsorted);
     std::sort(unsorted.begin(), unsorted.end(),
               [](const Asset& a, const Asset& b) { return a.File < b.File; });

@@ -17,9 +17,10 @@ const base::Observable<std::shared_ptr<WebRequest>>& WebRequest::Sending() {
     return SendingSubject();
 }
 
-std::shared_ptr<WebRequest> WebRequest::Create(std::string url) {
+std::shared_ptr<WebRequest> WebRequest::Create(std::string url, std::int64_t maxBytes) {
     auto request = std::make_shared<WebRequest>();
     request->Url = std::move(url);
+    request->MaxBytes = maxBytes;
     SendingSubject().OnNext(request);
     return request;
 }
@@ -33,6 +34,7 @@ base::Task<WebRequestResult> WebRequest::Send(std::shared_ptr<WebRequest> reques
             {.Url = request->Url,
              .StallLimit = std::chrono::seconds(10),
              .File = std::move(file),
+             .MaxBytes = request->MaxBytes,
              .Progress = [request](std::int64_t done,
                                    std::int64_t) { request->_downloadedBytes = done; }},
             std::move(token));

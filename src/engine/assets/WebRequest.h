@@ -39,9 +39,10 @@ public:
     static const base::Observable<std::shared_ptr<WebRequest>>& Sending();
 
     /// Shows it to those observers. Main thread.
-    static std::shared_ptr<WebRequest> Create(std::string url);
+    static std::shared_ptr<WebRequest> Create(std::string url, std::int64_t maxBytes);
 
     std::string Url;
+    std::int64_t MaxBytes = 0;  ///< a longer answer is given up
 
     // Any thread.
     bool IsDone() const { return Result() != WebRequestResults::InProgress; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Exception.h"
 #include "engine/audio/AudioSource.h"
 
 namespace engine {
@@ -10,7 +11,17 @@ namespace {
 
 constexpr float MaxPitch = 100;
 
+AudioMixer* current = nullptr;
+
 }  // namespace
+
+AudioMixer::AudioMixer() { current = this; }
+AudioMixer::~AudioMixer() { current = nullptr; }
+
+AudioMixer& AudioMixer::Current() {
+    if (!current) throw base::InvalidOperationError("There is no audio mixer");
+    return *current;
+}
 
 void AudioMixer::Add(std::shared_ptr<Voice> voice) {
     const auto lock = Lock();

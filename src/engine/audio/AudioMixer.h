@@ -15,9 +15,16 @@ class Node;
 
 /// Brings all that sounds together, in stereo. The main thread starts and stops voices; `Render`
 /// runs on the sound device's thread, or on the main thread where there is no device. It allocates
-/// nothing.
+/// nothing. There is one at a time, made by the application or by a test before its world.
 class AudioMixer {
 public:
+    AudioMixer();
+    AudioMixer(const AudioMixer&) = delete;
+    ~AudioMixer();
+
+    /// Throws `InvalidOperationError` when there is none.
+    static AudioMixer& Current();
+
     static constexpr int Rate = 48000;
     static constexpr int Channels = 2;
 

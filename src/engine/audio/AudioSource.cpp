@@ -1,6 +1,6 @@
 #include "engine/audio/AudioSource.h"
 
-#include "engine/core/World.h"
+#include "engine/core/Node.h"
 
 namespace engine {
 
@@ -12,17 +12,17 @@ void AudioSource::Play() {
     _voice->Volume = Volume;
     _voice->Pitch = Pitch;
     _voice->Loop = Loop;
-    World::Current().Audio.Add(_voice);
+    AudioMixer::Current().Add(_voice);
 }
 
 void AudioSource::Stop() {
-    if (_voice) World::Current().Audio.Remove(_voice);
+    if (_voice) AudioMixer::Current().Remove(_voice);
     _voice = nullptr;
 }
 
 bool AudioSource::IsPlaying() const {
     if (!_voice) return false;
-    const auto lock = World::Current().Audio.Lock();
+    const auto lock = AudioMixer::Current().Lock();
     return !_voice->Ended;
 }
 
@@ -38,13 +38,13 @@ void AudioSource::OnStart() {
 void AudioSource::Update() {
     if (!_voice) return;
     if (!IsPlaying()) return Stop();
-    const auto lock = World::Current().Audio.Lock();
+    const auto lock = AudioMixer::Current().Lock();
     _voice->Volume = Volume;
     _voice->Pitch = Pitch;
     _voice->Loop = Loop;
 }
 
-void AudioFilter::OnEnable() { World::Current().Audio.AddFilter(*this); }
-void AudioFilter::OnDisable() { World::Current().Audio.RemoveFilter(*this); }
+void AudioFilter::OnEnable() { AudioMixer::Current().AddFilter(*this); }
+void AudioFilter::OnDisable() { AudioMixer::Current().RemoveFilter(*this); }
 
 }  // namespace engine

@@ -20,10 +20,11 @@ struct AudioTest : testing::Test {
     }
     std::vector<float> Hear(size_t frames) {
         std::vector<float> block(frames * 2, 9);
-        world.Audio.Render(block);
+        mixer.Render(block);
         return block;
     }
 
+    AudioMixer mixer;
     World world;
     std::vector<std::unique_ptr<AudioClip>> clips;
 };
@@ -61,7 +62,7 @@ TEST_F(AudioTest, NothingClicksWhenVolumesChange) {
     };
     world.Step();
     expectGlide(1, 1);
-    world.Audio.SetVolume(0.5f);
+    mixer.SetVolume(0.5f);
     expectGlide(1, 0.5f);
     DestroyNow(source.SceneNode());
     expectGlide(0.5f, 0);

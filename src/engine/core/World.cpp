@@ -6,6 +6,7 @@
 
 #include "base/Exception.h"
 #include "base/MainThread.h"
+#include "engine/animation/Animator.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 
@@ -35,6 +36,9 @@ World::World() : _kept(std::make_unique<Scene>("Kept", "")) {
         StepRoutines();
     });
     Loop.Set(FrameLoop::Tweens, [this] { Tweens.Step(Clock.delta, Clock.unscaledDelta); });
+    Loop.Set(FrameLoop::Animators, [] {
+        for (Animator* const animator : Animator::All()) animator->Evaluate();
+    });
     Loop.Set(FrameLoop::LateUpdate, [this] { CallRunning([](Component& c) { c.LateUpdate(); }); });
     Loop.Set(FrameLoop::Destruction, [this] { DestroyDoomed(); });
     Loop.Set(FrameLoop::FrameCap, [this] { WaitForNextFrame(); });
@@ -239,6 +243,7 @@ void World::DestroyNode(Node& node) {
         for (const auto& component : components) {
             if (component && component->_node->_dying) component->Die();
         }
+        if (!node._dying) return;  // its parent died meanwhile, and a hook has saved it
     } while (!components.empty());
     const auto invalidate = [](Node& each, const auto& self) -> void {
         for (const auto& component : each._components) component->Invalidate();

@@ -4,13 +4,12 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/audio/AudioMixer.h"
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Input.h"
 #include "engine/core/Node.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Tween.h"
-#include "engine/input/Input.h"
 
 namespace engine {
 
@@ -29,7 +28,6 @@ public:
     FrameLoop Loop;
     TweenRunner Tweens;
     engine::Input Input;
-    AudioMixer Audio;
 
     /// Frames per second at most; 0 for as many as there can be.
     int TargetFrameRate = 0;

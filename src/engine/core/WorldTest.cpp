@@ -196,6 +196,22 @@ TEST_F(WorldTest, HooksOfADyingNodeMaySaveAndAddChildren) {
     EXPECT_FALSE(lost);
 }
 
+TEST_F(WorldTest, AChildThatTakesItsParentAlongCanStillBeSaved) {
+    struct Avenger : Component {
+        void OnDisable() override { DestroyNow(*SceneNode().Parent()); }
+    };
+    Node& heir = Node::Create("heir");
+    const Ref<Node> parent = Node::Create("parent"), child = Node::Create("child", parent.Get());
+    child->AddComponent<Avenger>();
+    parent->AddComponent<LastWill>([&] { child->SetParent(&heir); });
+    DestroyNow(*child);
+    EXPECT_FALSE(parent);
+    ASSERT_TRUE(child);
+    EXPECT_EQ(child->Parent(), &heir);
+    child->GetComponent<Avenger>()->SetEnabled(false);  // avenges itself on the heir
+    EXPECT_FALSE(child);
+}
+
 TEST_F(WorldTest, HooksMayUnloadTheSceneThatIsGoing) {
     Scene& scene = world.CreateScene("scene");
     Node& root = scene.Adopt(std::make_unique<Node>("root"));

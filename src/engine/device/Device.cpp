@@ -80,6 +80,7 @@ Device ThisDevice() {
     device.SystemMemory =
         static_cast<int>(sysconf(_SC_PHYS_PAGES) * (sysconf(_SC_PAGESIZE) / 1024) / 1024);
     device.Language = LanguageOfEnvironment();
+    device.AppVersion = TROV_VERSION;
     device.DataPath = FolderFrom("XDG_DATA_HOME", ".local/share");
     device.CachePath = FolderFrom("XDG_CACHE_HOME", ".cache");
     std::error_code error;

@@ -48,7 +48,7 @@ struct Device {
     Rect SafeArea{0, 0, 1280, 720};              ///< pixels, y up
 
     std::string AppId = "com.marbolen.qtrov";
-    std::string AppVersion = "1.0.0";
+    std::string AppVersion;
     std::filesystem::path DataPath;     ///< stays
     std::filesystem::path CachePath;    ///< the system may empty it
     std::filesystem::path ContentPath;  ///< what is shipped with the program

@@ -39,6 +39,15 @@ void PropertySet::Set(PropertyId id, PropertyValue value) {
     }
 }
 
+std::vector<Vector4>& PropertySet::List(PropertyId id) {
+    const PropertyValue* value = Find(id);
+    if (!value || !std::holds_alternative<std::vector<Vector4>>(*value)) {
+        Set(id, std::vector<Vector4>());
+        value = Find(id);
+    }
+    return std::get<std::vector<Vector4>>(const_cast<PropertyValue&>(*value));
+}
+
 const PropertyValue* PropertySet::Find(PropertyId id) const {
     const auto place = std::lower_bound(_entries.begin(), _entries.end(), id, IsBefore);
     return place != _entries.end() && place->Id == id ? &place->Value : nullptr;

@@ -29,6 +29,9 @@ public:
     void SetMatrix(PropertyId id, const Matrix4x4& value) { Set(id, value); }
     void SetTexture(PropertyId id, Texture* value) { Set(id, Ref<Texture>(value)); }
 
+    /// A list to be filled in place.
+    std::vector<Vector4>& List(PropertyId id);
+
     const PropertyValue* Find(PropertyId id) const;
     /// Zero, or none, where there is no value of that kind.
     float GetFloat(PropertyId id) const { return Get<float>(id); }

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Observable.h"
-#include "engine/input/Input.h"
+#include "engine/core/Input.h"
 
 namespace engine {
 

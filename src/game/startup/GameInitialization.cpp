@@ -3,11 +3,13 @@
 #include "engine/core/Template.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "fight/Components.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/ExceptionHandler.h"
 #include "game/diagnostics/LogService.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/downloads/DownloadGameService.h"
+#include "game/fight/FightLink.h"
 #include "game/scenes/AndroidBackButtonHandler.h"
 #include "game/scenes/ClearedDepthPanel.h"
 #include "game/scenes/Launch.h"
@@ -18,7 +20,6 @@
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateManager.h"
-#include "game/steps/fight/FightScene.h"
 #include "simulation/session/Runners.h"
 #include "ui/Elements.h"
 #include "ui/core/store/GameUIManager.h"
@@ -82,9 +83,10 @@ bool IsGameInitializedOrInitializing() { return state != States::UnInitialized; 
 
 void OnBeforeSceneLoad() {
     Information("Initializing game...");
+    fight::RegisterComponents();
     ui::RegisterComponents();
     engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,
-                                  GameBehaviour, Launch, MapData, UIPerformanceManager>();
+                                  FightLink, Launch, UIPerformanceManager>();
     engine::World::Current().Loop.InsertBefore(
         engine::FrameLoop::Update,
         {SimulationEntry,

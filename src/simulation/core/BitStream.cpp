@@ -6,6 +6,37 @@
 
 namespace simulation {
 
+namespace {
+
+/// What a value takes at least.
+int LeastBits(const base::TypeInfo& type) {
+    using Kinds = base::TypeInfo::Kinds;
+    switch (type.Kind) {
+        case Kinds::Enum:
+            return 32;
+        case Kinds::Integer:
+        case Kinds::Fixed:
+        case Kinds::Real:
+            return static_cast<int>(type.Size) * 8;
+        case Kinds::Text:
+            return type.IsPlain ? static_cast<int>(type.Size) * 8 : 32;
+        case Kinds::Record: {
+            int sum = 0;
+            base::ForEachField(type,
+                               [&](const base::Field& field) { sum += LeastBits(*field.Type); });
+            return std::max(sum, 1);
+        }
+        case Kinds::List:
+            return type.Resize ? 32 : 1;
+        case Kinds::Bool:
+        case Kinds::Optional:
+            break;
+    }
+    return 1;
+}
+
+}  // namespace
+
 uint64_t BitStream::Bits(uint64_t value, int count) {
     if (_isWriting) {
         _bytes.resize((_position + count + 7) / 8);
@@ -67,7 +98,7 @@ void BitStream::Serialize(const base::TypeInfo& type, void* value) {
         case Kinds::List: {
             auto count = static_cast<int32_t>(type.Count(value));
             if (type.Resize) {
-                SerializeCount(count, 1);
+                SerializeCount(count, LeastBits(*type.Element));
                 if (!_isWriting) type.Resize(value, count);
             }
             for (int i = 0; i < count; ++i) Serialize(*type.Element, type.At(value, i));

@@ -49,6 +49,14 @@ TEST(CommandTable, DropsWhatIsNoCommand) {
     const std::vector<uint8_t> cases[] = {
         {0}, {4}, {255}, {3, 0xFE, 0xFF, 0xFF, 0xFF}, {2, 0xFF, 0xFF, 0xFF, 0x7F}, nested};
     for (const auto& bytes : cases) EXPECT_FALSE(kTable.TryRead(bytes));
+
+    // A list can't have more elements than there are bytes for.
+    std::vector<uint8_t> bytes(100'000);
+    bytes[1] = 100;
+    std::vector<FP> numbers;
+    EXPECT_THROW(BitStream(std::span<const uint8_t>(bytes).subspan(0, 800)).Serialize(numbers),
+                 base::FormatError);
+    EXPECT_EQ(numbers.capacity(), 0u);
     EXPECT_THROW(CommandTable({}).Write(note), base::ArgumentError);
 }
 

@@ -5,6 +5,9 @@
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/FightCommands.h"
+#include "simulation/model/FighterComponents.h"
+#include "simulation/model/ScriptCommands.h"
+#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "simulation/testing/TestSimulation.h"
@@ -16,18 +19,22 @@ using namespace std::chrono_literals;
 
 /// One player's device. The player hits everything in turn, in an order of its own.
 struct Device {
-    Device(LoopbackRelay& relay, int player) : Relay(relay.CreateClient()) {
+    /// `change` may change what the device does differently.
+    Device(LoopbackRelay& relay, int player, const std::function<void(Device&)>& change = {})
+        : Relay(relay.CreateClient()) {
         Relay->Connect({});
         Relay->JoinOrCreateRoom("room", {.MaxPlayers = 2});
-        auto config = std::make_shared<RuntimeConfig>();
+        Config->GameMode = TrovGameMode::PvP;
+        Player = TestPlayer(Content->Assets);
+        if (change) change(*this);
+        const auto config = Config;
         config->Map = AssetRef<Map>(Content->Assets.IdOf("Lattix/DB/Maps/Courtyard"));
         config->SimulationConfig = AssetRef<SimulationConfigBase>(
             Content->Assets.IdOf("Lattix/DB/Configs/SimulationConfig"));
         config->PlayerCount = 2;
         config->SkipIntros = true;
-        config->GameMode = TrovGameMode::PvP;
         Subscriptions.Add(All.GameStarted().Subscribe([this, player](Session* session) {
-            session->AddPlayer(0, TestPlayer(Content->Assets));
+            session->AddPlayer(0, Player);
             session->SendCommand(std::make_shared<CommandPlayerReady>());
             session->PollInput = [session, player](PlayerRef) {
                 using enum InputButtons;
@@ -46,23 +53,124 @@ struct Device {
         }));
         Subscriptions.Add(
             All.OnEvent<EventDamageEvent>([this](const EventDamageEvent&, Session&) { ++Hits; }));
+        Subscriptions.Add(
+            All.OnEvent<EventGameOver>([this](const EventGameOver& over, Session& session) {
+                Winner = session.VerifiedFrame()->Get<TeamComponent>(over.WinningTeam).TeamID;
+            }));
         All.Start({.Id = "GP",
                    .Mode = SessionMode::Multiplayer,
                    .Rules = {Content, &Content->Rules},
                    .Assets = {Content, &Content->Assets},
                    .RuntimeConfig = config,
                    .PlayerCount = 2,
-                   .Relay = Relay});
+                   .Relay = Relay,
+                   .Opponent = Opponent});
     }
 
     std::shared_ptr<TestContent> Content = std::make_shared<TestContent>();
     std::shared_ptr<RelayClient> Relay;
+    std::shared_ptr<RuntimeConfig> Config = std::make_shared<RuntimeConfig>();
+    RuntimePlayer Player;
+    std::shared_ptr<RuntimePlayer> Opponent;
     Runners All;
     std::map<int, uint64_t> Checksums;  // of the final ticks
     int Predicted = 0;
     int Hits = 0;
+    int Winner = 0;  // the team's id
     base::DisposableCollection Subscriptions;
 };
+
+void Play(base::TestClock& clock, std::span<Device* const> devices, int frames) {
+    for (int i = 0; i < frames; ++i) {
+        clock.Advance(16667us);
+        for (Device* device : devices) {
+            device->Relay->Service();
+            device->All.Update(1.0 / 60);
+        }
+    }
+}
+
+TEST(OnlineFight, IsLostByWhoeverBringsWhatCantFight) {
+    const auto nowhere = AssetRef<VariableDef>(AssetGuid::FromPath("Nowhere"));
+    const std::pair<const char*, std::function<void(Device&)>> cases[] = {
+        {"an unknown variable",
+         [=](Device& device) {
+             device.Player.MainCharacter.InitialVariables = {{nowhere, 1}};
+         }},
+        {"an unknown variable of the team",
+         [=](Device& device) {
+             device.Player.TeamVariables = {{nowhere, 1}};
+         }},
+        {"somebody who is no fighter",
+         [](Device& device) {
+             device.Player.BenchCharacter.CharacterPrototype = AssetRef<EntityPrototype>(
+                 device.Content->Assets.IdOf("Lattix/DB/Projectiles/Boulder"));
+         }},
+        {"nobody", [](Device& device) { device.Player = {}; }},
+        {"two teams, one after the other",
+         [](Device& device) {
+             device.Subscriptions.Add(device.All.Simulated().Subscribe([&device](const auto& tick) {
+                 if (tick.Tick == 60) tick.Of->AddPlayer(0, device.Player);
+             }));
+         }},
+    };
+    for (const auto& [what, change] : cases) {
+        base::TestClock clock;
+        LoopbackRelay relay;
+        Device left(relay, 0), right(relay, 1, change);
+        Play(clock, std::array{&left, &right}, 300);
+        EXPECT_EQ(left.Winner, 1) << what;
+        EXPECT_EQ(right.Winner, 1) << what;
+    }
+}
+
+// One player has loaded; the other hasn't, or hasn't even come.
+TEST(OnlineFight, DoesntWaitForever) {
+    for (const bool hasCome : {true, false}) {
+        TestContent content;
+        auto config = std::make_shared<RuntimeConfig>();
+        config->SimulationConfig = AssetRef<SimulationConfigBase>(
+            content.Assets.IdOf("Lattix/DB/Configs/SimulationConfig"));
+        config->Map = AssetRef<Map>(content.Assets.IdOf("Lattix/DB/Maps/Courtyard"));
+        config->PlayerCount = 2;
+        config->GameMode = TrovGameMode::PvP;
+        Simulation simulation(content.Rules, content.Assets, config, 60);
+        Frame f(simulation.Context());
+        simulation.Start(f);
+        TickInput input;
+        const auto player = std::make_shared<RuntimePlayer>(TestPlayer(content.Assets));
+        input.Players[0] = {.Command = std::make_shared<CommandPlayerReady>(), .Added = player};
+        if (hasCome) input.Players[1].Added = player;
+        simulation.Tick(f, input, true);
+        for (int i = 0; i < 100 * 60 && !f.Count<TeamRoundResultsComponent>(); ++i) {
+            simulation.Tick(f, {}, true);
+        }
+        EXPECT_EQ(TeamUtils::GetWinningTeam(f), TeamUtils::GetTeamByID(f, 1)) << hasCome;
+    }
+}
+
+// The other device can say what it wants of its fighters and of the rules.
+TEST(OnlineFight, GoesByWhatThisDeviceKnows) {
+    base::TestClock clock;
+    LoopbackRelay relay;
+    Device cheat(relay, 0, [](Device& device) {
+        device.Player.MainCharacter.HealthModifiers.MaxHPMultiplier = 30;
+        device.Config->GameMode = TrovGameMode::PvE;
+    });
+    Device honest(relay, 1, [](Device& device) {
+        device.Opponent = std::make_shared<RuntimePlayer>(device.Player);
+    });
+    Play(clock, std::array{&cheat, &honest}, 30);
+    auto distance = std::make_shared<CommandTutorialSetVariable>();
+    distance->Name = VariableConstants::GameSpeedScale;
+    distance->Value = FP(0);
+    cheat.All.Find("GP")->SendCommand(distance);
+    Play(clock, std::array{&cheat, &honest}, 30);
+    auto& f = const_cast<Frame&>(*honest.All.Find("GP")->VerifiedFrame());
+    const EntityRef fighter = TeamUtils::GetMainFighter(f, TeamUtils::GetTeamByID(f, 1));
+    EXPECT_EQ(Variables(f).GetFloat(f, fighter, VariableConstants::max_hp), 1000);
+    EXPECT_EQ(f.TimeModifier(), 1);
+}
 
 TEST(OnlineFight, IsTheSameForBothPlayersOverABadNetwork) {
     base::TestClock clock;

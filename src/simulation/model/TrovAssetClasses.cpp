@@ -1,3 +1,4 @@
+#include "simulation/core/EntityView.h"
 #include "simulation/core/Prototypes.h"
 #include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/combat/HitDamageInfo.h"
@@ -51,6 +52,7 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<DamageTypeVariable>(),
         AssetClassOf<DataFlow>(),
         AssetClassOf<EntityPrototype>(),
+        AssetClassOf<EntityView>(),
         AssetClassOf<ExpressionService>(),
         AssetClassOf<FightData>(),
         AssetClassOf<FighterPresentable>(),

@@ -1,5 +1,7 @@
 #include "simulation/session/InputHistory.h"
 
+#include <algorithm>
+
 #include "base/Exception.h"
 #include "base/FieldsJson.h"
 #include "base/Json.h"
@@ -8,20 +10,31 @@
 
 namespace simulation {
 
+/// Data that can't be read is as good as none: the player joins with nothing.
+std::shared_ptr<const RuntimePlayerBase> InputHistory::ReadPlayer(const std::string& data) const {
+    constexpr ptrdiff_t kMostMembers = 5000;
+    std::shared_ptr<RuntimePlayerBase> player = _rules.CreateRuntimePlayer();
+    if (std::ranges::count(data, ',') > kMostMembers) return player;
+    try {
+        base::ReadJson(base::ParseJson(data), player->Class(), player.get());
+        return player;
+    } catch (const base::FormatError&) {
+        return _rules.CreateRuntimePlayer();
+    }
+}
+
 void InputHistory::Add(PlayerRef player, InputRecord record) {
     TickInput::Player input;
     input.IsConnected = !(record.Buttons & InputRecord::kNotPresent);
     if (input.IsConnected) input.Buttons = static_cast<InputButtons>(record.Buttons);
     if (record.Command) input.Command = _rules.Commands().TryRead(*record.Command);
-    if (record.Player) {
-        try {
-            std::shared_ptr<RuntimePlayerBase> data = _rules.CreateRuntimePlayer();
-            base::ReadJson(base::ParseJson(*record.Player), data->Class(), data.get());
-            input.Added = std::move(data);
-        } catch (const base::FormatError&) {
-            // Then nobody joins.
-        }
+    if (record.Player && std::exchange(_hasJoined.at(player), true)) {
+        _isOut[player] = true;
+    } else if (record.Player) {
+        if (_given[player]) record.Player = _given[player];
+        input.Added = ReadPlayer(*record.Player);
     }
+    if (_isOut.at(player)) input = {.IsConnected = false};
     _players.at(player).push_back({std::move(record), std::move(input)});
 }
 

@@ -25,7 +25,7 @@ struct InputRecord {
 };
 
 /// What each player did in each tick, and guesses for what isn't known yet. Whatever a peer sent
-/// that makes no sense counts as nothing.
+/// that makes no sense counts as nothing. A player joins once: who brings more data later is out.
 class InputHistory {
 public:
     explicit InputHistory(const GameRules& rules) : _rules(rules) {}
@@ -34,6 +34,8 @@ public:
     int Count(PlayerRef player) const {
         return _forgotten + static_cast<int>(_players.at(player).size());
     }
+    /// What the player will have brought, as JSON, whatever its device says.
+    void SetPlayer(PlayerRef player, std::string data) { _given.at(player) = std::move(data); }
     /// For the tick after the last known one.
     void Add(PlayerRef player, InputRecord record);
     const InputRecord& RecordOf(PlayerRef player, int tick) const {
@@ -53,8 +55,13 @@ private:
         TickInput::Player Input;
     };
 
+    std::shared_ptr<const RuntimePlayerBase> ReadPlayer(const std::string& data) const;
+
     const GameRules& _rules;
     std::array<std::deque<Known>, PLAYER_COUNT> _players;
+    std::array<std::optional<std::string>, PLAYER_COUNT> _given;
+    std::array<bool, PLAYER_COUNT> _hasJoined{};
+    std::array<bool, PLAYER_COUNT> _isOut{};
     int _forgotten = 0;
 };
 

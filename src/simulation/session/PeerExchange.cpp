@@ -14,6 +14,9 @@ constexpr int kCallsBetweenHellos = 10;
 constexpr int kMostInputsInAMessage = 64;
 /// A peer may be ahead of what this device has simulated, but not without end.
 constexpr int kMostInputsAhead = 600;
+constexpr size_t kLargestMessage = 64 << 10;
+constexpr int kLastTick = 100'000'000;
+constexpr double kLongestSilence = 10;
 
 }  // namespace
 
@@ -47,7 +50,6 @@ bool PeerExchange::TryBegin() {
     if (std::ssize(players) < _playerCount) return false;
     players.resize(_playerCount);
     _actors = std::move(players);
-    _config = _hellos.at(_actors.front()).Config;
     for (const auto& [actor, hello] : _hellos) {
         if (hello.Layout != _hellos.at(_relay->ActorNumber()).Layout) {
             throw base::InvalidOperationError(hello.ClientId + " runs another build");
@@ -62,6 +64,18 @@ PlayerRef PeerExchange::SlotOf(int actor) const {
     return found == _actors.end() ? -1 : static_cast<PlayerRef>(found - _actors.begin());
 }
 
+void PeerExchange::PassTime(double seconds) {
+    // After a pause of this device the others' messages may still be on their way.
+    constexpr double kMostAtOnce = 0.1;
+    for (auto& [actor, peer] : _peers) {
+        if (actor == _relay->ActorNumber() || SlotOf(actor) < 0 || peer.HasLeft) continue;
+        peer.Silence += std::min(seconds, kMostAtOnce);
+        if (peer.Silence < kLongestSilence) continue;
+        Log::Warn("Actor " + std::to_string(actor) + " sends no inputs and counts as gone");
+        peer.HasLeft = true;
+    }
+}
+
 double PeerExchange::Ahead(int tick) const {
     double most = 0;
     for (const auto& [actor, peer] : _peers) {
@@ -74,19 +88,33 @@ double PeerExchange::Ahead(int tick) const {
 
 void PeerExchange::SendInputs(int tick) {
     Inputs inputs{.Tick = tick};
+    for (PlayerRef player = 0; player < _playerCount; ++player) {
+        inputs.Known.push_back(_history.Count(player));
+    }
     const PlayerRef local = LocalPlayer();
     const int count = local < 0 ? 0 : _history.Count(local);
-    int known = count;
+    int known = count;  // by all
+    int knownByPlayers = count;
     for (const auto& [actor, peer] : _peers) {
         if (actor == _relay->ActorNumber() || peer.HasLeft) continue;
         known = std::min(known, peer.Known);
+        if (SlotOf(actor) >= 0) knownByPlayers = std::min(knownByPlayers, peer.Known);
         inputs.Advantage = std::max(inputs.Advantage, tick - peer.Tick);
-        if (const PlayerRef player = SlotOf(actor); player >= 0)
-            inputs.Known = _history.Count(player);
     }
-    inputs.First = known + 1;
-    const int last = std::min(count, known + kMostInputsInAMessage);
-    for (int i = known + 1; i <= last; ++i) inputs.Records.push_back(_history.RecordOf(local, i));
+    // The fight doesn't wait for those who only watch.
+    if (known + kMostInputsInAMessage < count && known < knownByPlayers) {
+        SendInputs(inputs, knownByPlayers + 1);
+    }
+    SendInputs(std::move(inputs), known + 1);
+}
+
+void PeerExchange::SendInputs(Inputs inputs, int first) {
+    const PlayerRef local = LocalPlayer();
+    inputs.First = first;
+    for (int i = 0; i < kMostInputsInAMessage && local >= 0; ++i) {
+        if (first + i > _history.Count(local)) break;
+        inputs.Records.push_back(_history.RecordOf(local, first + i));
+    }
     SendMessage(Kinds::Inputs, std::move(inputs), false);
 }
 
@@ -95,6 +123,7 @@ void PeerExchange::Send(const FrameDump& dump) { SendMessage(Kinds::FrameDump, d
 
 void PeerExchange::OnMessage(int sender, std::span<const uint8_t> bytes) {
     try {
+        if (bytes.size() > kLargestMessage) throw base::FormatError("it is too long");
         BitStream stream(bytes);
         uint8_t kind = 0;
         stream.Serialize(kind);
@@ -115,9 +144,12 @@ void PeerExchange::OnMessage(int sender, std::span<const uint8_t> bytes) {
             case Kinds::Checksum:
                 OnChecksum(sender, read(Checksum()));
                 break;
-            case Kinds::FrameDump:
+            case Kinds::FrameDump: {
+                const auto peer = _peers.find(sender);
+                if (peer == _peers.end() || std::exchange(peer->second.HasDumped, true)) break;
                 OnFrameDump(sender, read(FrameDump()));
                 break;
+            }
             default:
                 throw base::FormatError("unknown kind");
         }
@@ -132,17 +164,26 @@ void PeerExchange::Take(int sender, const Inputs& inputs) {
     const auto found = _peers.find(sender);
     if (found == _peers.end() || player == local) return;
     Peer& peer = found->second;
-    if (inputs.Tick < peer.Tick) return;  // overtaken by a newer one
-    peer.Tick = inputs.Tick;
-    peer.Advantage = inputs.Advantage;
-    if (local >= 0) peer.Known = std::clamp(inputs.Known, peer.Known, _history.Count(local));
+    if (peer.HasLeft) return;
+    if (inputs.Tick < 0 || inputs.Tick > kLastTick ||
+        std::abs(int64_t{inputs.Advantage}) > kLastTick || inputs.First < 1 ||
+        std::ssize(inputs.Known) != _playerCount ||
+        std::ssize(inputs.Records) > kMostInputsInAMessage) {
+        throw base::FormatError("its numbers can't be true");
+    }
+    if (inputs.Tick >= peer.Tick) {  // else a newer one has overtaken it
+        peer.Tick = inputs.Tick;
+        peer.Advantage = inputs.Advantage;
+    }
+    if (local >= 0) peer.Known = std::clamp(inputs.Known[local], peer.Known, _history.Count(local));
 
-    if (player < 0 || inputs.First < 1) return;
+    if (player < 0) return;
     const int next = _history.Count(player) + 1;
     const int most = (local >= 0 ? _history.Count(local) : next) + kMostInputsAhead;
     for (int64_t i = int64_t{next} - inputs.First; i >= 0 && i < std::ssize(inputs.Records); ++i) {
         if (_history.Count(player) >= most) break;
         _history.Add(player, inputs.Records[i]);
+        peer.Silence = 0;
     }
 }
 

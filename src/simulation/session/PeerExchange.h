@@ -13,16 +13,16 @@ namespace simulation {
 
 /// Brings the peers in one relay room together and carries their inputs. Inputs go out again until
 /// every peer has them, so lost messages only delay. What a peer sends is checked: it can speak for
-/// its own player only.
+/// its own player only, and one that falls silent counts as gone.
 class PeerExchange : private IRelayCallbacks {
 public:
     /// What each peer says until all are there.
     struct Hello {
         std::string ClientId;
-        std::string Config;  // JSON; the first player's counts
+        int32_t Seed = 0;  // the first player's counts
         uint64_t Layout = 0;
         bool IsPlayer = true;
-        FIELDS(Hello, ClientId, Config, Layout, IsPlayer)
+        FIELDS(Hello, ClientId, Seed, Layout, IsPlayer)
     };
     struct Checksum {
         int32_t Tick = 0;
@@ -42,13 +42,15 @@ public:
     /// Says hello again while somebody may not have heard it. True once all players are there. An
     /// error if one of them runs another build.
     bool TryBegin();
-    const std::string& Config() const { return _config; }
+    int32_t Seed() const { return _hellos.at(_actors.front()).Seed; }
 
     /// The actors that play, by slot.
     const std::vector<int>& Actors() const { return _actors; }
     /// This device's slot; -1 for one that only watches.
     PlayerRef LocalPlayer() const { return SlotOf(_relay->ActorNumber()); }
     bool HasLeft(PlayerRef player) const { return _peers.at(_actors.at(player)).HasLeft; }
+    /// In seconds. Inputs that don't come for too long never will.
+    void PassTime(double seconds);
     /// How many ticks this device is ahead of the others.
     double Ahead(int tick) const;
 
@@ -66,9 +68,9 @@ private:
     enum class Kinds : uint8_t { Hello, Inputs, Checksum, FrameDump };
 
     struct Inputs {
-        int32_t Tick = 0;       // where the sender is
-        int32_t Advantage = 0;  // how far it sees itself ahead
-        int32_t Known = 0;      // how many of the receiver's inputs it has
+        int32_t Tick = 0;            // where the sender is
+        int32_t Advantage = 0;       // how far it sees itself ahead
+        std::vector<int32_t> Known;  // how many inputs of each player it has, by slot
         int32_t First = 0;
         std::vector<InputRecord> Records;
         FIELDS(Inputs, Tick, Advantage, Known, First, Records)
@@ -78,6 +80,8 @@ private:
         int Tick = 0;
         int Advantage = 0;
         bool HasLeft = false;
+        bool HasDumped = false;
+        double Silence = 0;  // seconds without new inputs
     };
 
     void OnMessage(int sender, std::span<const uint8_t> bytes) override;
@@ -85,6 +89,8 @@ private:
     void OnDisconnected(DisconnectCause cause) override { OnLost(cause); }
     void OnPluginDisconnect(const std::string& reason) override { OnPluginReason(reason); }
     void Take(int sender, const Inputs& inputs);
+    /// From this one on, as many as one message may have.
+    void SendInputs(Inputs inputs, int first);
 
     PlayerRef SlotOf(int actor) const;
     template <class Message>
@@ -96,7 +102,6 @@ private:
     std::map<int, Hello> _hellos;  // by actor, like the peers
     std::map<int, Peer> _peers;
     std::vector<int> _actors;
-    std::string _config;
     int _untilHello = 0;
 };
 

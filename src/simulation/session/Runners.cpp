@@ -22,6 +22,12 @@ std::shared_ptr<Session> Runners::Start(SessionArguments arguments) {
     ISessionObserver& observer = *this;
     auto session = std::make_shared<Session>(std::move(arguments), observer);
     Add(session);
+    try {
+        session->Start();
+    } catch (...) {
+        std::erase(_sessions, session);
+        throw;
+    }
     return session;
 }
 

@@ -12,7 +12,10 @@
 
 namespace simulation {
 
-/// All sessions of this program by their ids, "GP" for the fight and "FE" for the menus, and the
+/// The ids of the sessions that the game has.
+inline constexpr const char *FIGHT_RUNNER = "GP", *MENU_RUNNER = "FE";
+
+/// All sessions of this program by their ids, and the
 /// place where everybody hears of them. Steps one session after the other. Main thread.
 class Runners : private ISessionObserver {
 public:
@@ -80,10 +83,18 @@ public:
     /// an `id` only for that session.
     template <class E, class Handler>
     base::Subscription OnEvent(Handler handler, std::string id = "") {
+        return OnNotice<E>(
+            [handler = std::move(handler)](const Notice& notice) {
+                handler(static_cast<const E&>(*notice.Event->Event), *notice.Of);
+            },
+            std::move(id));
+    }
+    /// The same with the notice, whose event may be kept.
+    template <class E, class Handler>
+    base::Subscription OnNotice(Handler handler, std::string id = "") {
         return _events[base::TypeOf<E>].Subscribe(
             [handler = std::move(handler), id = std::move(id)](const Notice& notice) {
-                if (!id.empty() && notice.Of->Id() != id) return;
-                handler(static_cast<const E&>(*notice.Event->Event), *notice.Of);
+                if (id.empty() || notice.Of->Id() == id) handler(notice);
             });
     }
 

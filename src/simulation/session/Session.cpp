@@ -21,8 +21,11 @@ Session::Session(SessionArguments arguments, ISessionObserver& observer)
         }
         _arguments.Replay->AddInputsTo(_inputs);
     }
+}
+
+void Session::Start() {
     if (_arguments.Mode == SessionMode::Multiplayer || _arguments.Mode == SessionMode::Spectating) {
-        BeginOnline();
+        Connect();
     } else {
         _config = _arguments.RuntimeConfig;
         _playerCount = _config->PlayerCount;
@@ -68,6 +71,7 @@ void Session::Update(double seconds) {
     constexpr double kTolerance = 1e-5;
     _time += seconds;
     if (_exchange) {
+        _exchange->PassTime(seconds);
         // Whoever is ahead of the others waits a little for them.
         const double ahead = _exchange->Ahead(Newest().Frame->Number());
         _time -= std::clamp(ahead - 0.5, 0.0, 1.0) * 0.1 * seconds;

@@ -47,6 +47,8 @@ struct SessionArguments {
     // Online.
     std::string ClientId;
     std::shared_ptr<RelayClient> Relay;  // in a room
+    /// What the other player brings, if it is known from elsewhere; else the other's word counts.
+    std::shared_ptr<const RuntimePlayerBase> Opponent;
     bool DisconnectsAtEnd = true;
 
     std::shared_ptr<const ReplayRecord> Replay;
@@ -62,6 +64,9 @@ public:
     Session(SessionArguments arguments, ISessionObserver& observer);
     ~Session();
     Session(const Session&) = delete;
+
+    /// Once. Where others must come first, it begins in a later `Update`.
+    void Start();
 
     const std::string& Id() const { return _arguments.Id; }
     SessionMode Mode() const { return _arguments.Mode; }
@@ -124,6 +129,7 @@ private:
     const Line& Newest() const { return _predicted.Frame ? _predicted : _verified; }
     Line MakeLine() const;
     void Begin();
+    void Connect();
     void BeginOnline();
     void AddLocalInputs();
     void RunLocal(int target);

@@ -6,6 +6,7 @@
 #include "base/Exception.h"
 #include "base/FieldsJson.h"
 #include "base/Json.h"
+#include "simulation/core/BitStream.h"
 #include "simulation/core/Log.h"
 #include "simulation/core/ToySimulation.h"
 #include "simulation/session/LoopbackRelay.h"
@@ -114,6 +115,14 @@ TEST(Session, AReplayRepeatsTheFight) {
     EXPECT_EQ(errors, 1);
 }
 
+TEST(Runners, FindASessionAsSoonAsItStarts) {
+    Device device;
+    std::shared_ptr<Session> found;
+    const auto subscription = device.All.GameStarted().Subscribe(
+        [&](Session* session) { found = device.All.Find(session->Id()); });
+    EXPECT_EQ(device.All.Start(device.Arguments), found);
+}
+
 TEST(Runners, AFailingSimulationStopsAlone) {
     Device device;
     const auto fight = device.All.Start(device.Arguments);
@@ -132,12 +141,12 @@ TEST(Runners, AFailingSimulationStopsAlone) {
 
 class OnlineTest : public ::testing::Test {
 protected:
-    void Connect(LoopbackRelay::Network network) {
+    void Connect(LoopbackRelay::Network network, int places = 2) {
         relay.SetNetwork(network);
         for (auto& device : devices) {
             device = std::make_unique<Device>(relay.CreateClient());
             device->Relay->Connect({});
-            device->Relay->JoinOrCreateRoom("room", {.MaxPlayers = 2});
+            device->Relay->JoinOrCreateRoom("room", {.MaxPlayers = places});
             device->Arguments.Mode = SessionMode::Multiplayer;
             device->Arguments.Relay = device->Relay;
         }
@@ -230,6 +239,57 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoLeft) {
     EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
 }
 
+TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
+    Connect({.Delay = 30ms});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    Run(100);
+    SessionOf(1).IsUpdateDisabled = true;
+    Run(500);
+    EXPECT_LT(SessionOf(0).VerifiedFrame()->Number(), 100);
+    Run(300);
+    EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 180);
+    EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
+}
+
+TEST_F(OnlineTest, APlayerJoinsOnlyOnce) {
+    Connect({});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    Run(30);
+    SessionOf(1).AddPlayer(0, RuntimePlayerBase());
+    Run(30);
+    for (int device = 0; device < 2; ++device) {
+        EXPECT_GT(SessionOf(device).VerifiedFrame()->Number(), 50);
+        EXPECT_EQ(SessionOf(device).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
+    }
+}
+
+TEST_F(OnlineTest, AWatcherSeesTheSameAndHoldsNobodyUp) {
+    Connect({.Delay = 50ms, .Jitter = 40ms, .Loss = 0.2}, 3);
+    Device watcher(relay.CreateClient());
+    watcher.Relay->Connect({});
+    watcher.Relay->JoinOrCreateRoom("room", {});
+    watcher.Arguments.Mode = SessionMode::Spectating;
+    watcher.Arguments.Relay = watcher.Relay;
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    watcher.All.Start(watcher.Arguments);
+    const auto run = [&](int frames, bool isWatching) {
+        for (int i = 0; i < frames; ++i) {
+            Run(1);
+            if (!isWatching) continue;
+            watcher.Relay->Service();
+            watcher.All.Update(1.0 / 60);
+        }
+    };
+    run(300, true);
+    run(300, false);
+    EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 500);
+    run(600, true);
+    const auto& seen = watcher.Checksums;
+    const auto& played = devices[0]->Checksums;
+    EXPECT_GT(seen.size(), 800u);
+    for (const auto& [tick, checksum] : seen) ASSERT_EQ(checksum, played.at(tick)) << tick;
+}
+
 TEST_F(OnlineTest, EndsWhenTheServerEndsIt) {
     Connect({});
     for (auto& device : devices) device->All.Start(device->Arguments);
@@ -244,6 +304,32 @@ TEST_F(OnlineTest, EndsWhenTheServerEndsIt) {
     EXPECT_EQ(told, "cheating NetworkError");
     EXPECT_EQ(devices[0]->All.Find("GP"), nullptr);
     EXPECT_NE(devices[1]->All.Find("GP"), nullptr);
+}
+
+// The messages are what the player's own session might send, but for their numbers.
+TEST_F(OnlineTest, GoesOnWhateverTicksAPeerMakesUp) {
+    constexpr int32_t kLeast = std::numeric_limits<int32_t>::min();
+    constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
+    Connect({});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    Run(10);
+    Log::Init(LogLevel::None, nullptr);
+    for (const auto& [tick, advantage] :
+         {std::pair(kMost, 0), {kLeast, 0}, {99'999'999, 0}, {20, kLeast}, {20, kMost}}) {
+        BitStream message;
+        uint8_t kind = 1;
+        message.Serialize(kind);
+        std::vector<int32_t> known{0, 0}, records;
+        int32_t numbers[] = {tick, advantage}, first = 1;
+        for (int32_t& number : numbers) message.Serialize(number);
+        message.Serialize(known);
+        message.Serialize(first);
+        message.Serialize(records);
+        devices[1]->Relay->Send(message.Bytes(), true);
+        const int before = SessionOf(0).VerifiedFrame()->Number();
+        Run(60);
+        EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), before + 50) << tick << " " << advantage;
+    }
 }
 
 TEST_F(OnlineTest, DropsWhatAPeerMakesUp) {

@@ -11,42 +11,48 @@
 
 namespace simulation {
 
-/// Called once to find the others and once when they are there.
-void Session::BeginOnline() {
-    if (!_exchange) {
-        // The first player's configuration is everybody's; a seed that is left open is drawn here.
-        base::Json config =
-            base::ToJson(_arguments.RuntimeConfig->Class(), _arguments.RuntimeConfig.get());
-        if (!_arguments.RuntimeConfig->Seed) {
-            config["Seed"] = static_cast<int32_t>(std::random_device()());
+void Session::Connect() {
+    // A seed that is left open is drawn here.
+    const int32_t seed = _arguments.RuntimeConfig->Seed;
+    _exchange = std::make_unique<PeerExchange>(
+        _arguments.Relay, _inputs,
+        PeerExchange::Hello{_arguments.ClientId,
+                            seed ? seed : static_cast<int32_t>(std::random_device()()),
+                            _arguments.Rules->Components().LayoutHash(),
+                            _arguments.Mode == SessionMode::Multiplayer},
+        _arguments.PlayerCount);
+    _exchange->OnChecksum = [this](int actor, const PeerExchange::Checksum& checksum) {
+        const auto& actors = _exchange->Actors();
+        const auto slot = std::ranges::find(actors, actor) - actors.begin();
+        if (slot < std::ssize(actors)) {
+            TakeChecksum(static_cast<int>(slot), checksum.Tick, checksum.Value);
         }
-        _exchange = std::make_unique<PeerExchange>(
-            _arguments.Relay, _inputs,
-            PeerExchange::Hello{_arguments.ClientId, base::WriteJson(config),
-                                _arguments.Rules->Components().LayoutHash(),
-                                _arguments.Mode == SessionMode::Multiplayer},
-            _arguments.PlayerCount);
-        _exchange->OnChecksum = [this](int actor, const PeerExchange::Checksum& checksum) {
-            const auto& actors = _exchange->Actors();
-            const auto slot = std::ranges::find(actors, actor) - actors.begin();
-            if (slot < std::ssize(actors)) {
-                TakeChecksum(static_cast<int>(slot), checksum.Tick, checksum.Value);
-            }
-        };
-        _exchange->OnFrameDump = [this](int actor, const PeerExchange::FrameDump& dump) {
-            _observer.OnFrameDump(*this, actor, dump.Tick, base::Gunzip(dump.Text));
-        };
-        _exchange->OnPluginReason = [this](const std::string& reason) {
-            _observer.OnPluginDisconnect(*this, reason);
-        };
-        _exchange->OnLost = [this](DisconnectCause) { _isLost = true; };
-        return;
-    }
+    };
+    _exchange->OnFrameDump = [this](int actor, const PeerExchange::FrameDump& dump) {
+        constexpr size_t kLargestDump = 4 << 20;
+        _observer.OnFrameDump(*this, actor, dump.Tick, base::Gunzip(dump.Text, kLargestDump));
+    };
+    _exchange->OnPluginReason = [this](const std::string& reason) {
+        _observer.OnPluginDisconnect(*this, reason);
+    };
+    _exchange->OnLost = [this](DisconnectCause) { _isLost = true; };
+}
+
+void Session::BeginOnline() {
+    // Every device has its own settings from the server; only the seed comes from a peer.
+    const RuntimeConfigBase& own = *_arguments.RuntimeConfig;
     std::shared_ptr<RuntimeConfigBase> config = _arguments.Rules->CreateRuntimeConfig();
-    base::ReadJson(base::ParseJson(_exchange->Config()), config->Class(), config.get());
+    base::ReadJson(base::ToJson(own.Class(), &own), config->Class(), config.get());
+    config->Seed = _exchange->Seed();
     config->PlayerCount = _playerCount = _arguments.PlayerCount;
     _config = std::move(config);
-    if (_exchange->LocalPlayer() >= 0) _localPlayers = {_exchange->LocalPlayer()};
+    const PlayerRef local = _exchange->LocalPlayer();
+    if (local >= 0) _localPlayers = {local};
+    for (PlayerRef player = 0; player < _playerCount; ++player) {
+        if (player == local || !_arguments.Opponent) continue;
+        const RuntimePlayerBase& opponent = *_arguments.Opponent;
+        _inputs.SetPlayer(player, base::WriteJson(base::ToJson(opponent.Class(), &opponent)));
+    }
     Begin();
 }
 

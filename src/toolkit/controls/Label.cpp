@@ -30,10 +30,12 @@ void TextElement::DeclareAttributes(Attributes& attributes) const {
 
 const std::shared_ptr<const ShapedText>& TextElement::Shaped() const {
     const TextStyle& style = ResolvedStyle();
-    if (!_shaped || _family != style.FontFamily || _weight != style.FontWeight) {
-        _shaped = std::make_shared<ShapedText>(RichText::Parse(_text, _rich), style);
-        _family = style.FontFamily;
-        _weight = style.FontWeight;
+    const Shaping wanted{style.FontFamily, style.FontWeight, style.FontStyle, style.TextTransform};
+    if (!_shaped || wanted != _shapedWith) {
+        const RichText text = RichText::Parse(_text, _rich);
+        const bool upper = style.TextTransform == TextTransform::Uppercase;
+        _shaped = std::make_shared<ShapedText>(upper ? text.ToUpper() : text, style);
+        _shapedWith = wanted;
     }
     return _shaped;
 }
@@ -49,7 +51,10 @@ std::shared_ptr<const TextBlock> TextElement::Block() const {
 }
 
 void TextElement::Draw(DrawContext& context) {
-    if (!_text.empty()) context.Text(Block(), ContentRect(), ResolvedStyle());
+    const Resolved& style = ResolvedStyle();
+    if (_text.empty()) return;
+    context.Text(Block(), ContentRect(), style);
+    if (style.OutlineWidth > 0 && style.OutlineColor.a > 0) context.Keep();
 }
 
 void Label::SetText(const std::string& text) {

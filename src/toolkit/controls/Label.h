@@ -37,9 +37,9 @@ private:
 
     std::string _text;
     bool _rich = true;
-    mutable std::shared_ptr<const ShapedText> _shaped;  // for the family and weight below
-    mutable Atom _family;
-    mutable FontWeight _weight = {};
+    mutable std::shared_ptr<const ShapedText> _shaped;
+    using Shaping = std::tuple<Atom, FontWeight, FontStyle, TextTransform>;
+    mutable Shaping _shapedWith;
 };
 
 /// Shows a text. A tap on a link in it sends a `LinkUpEvent`.

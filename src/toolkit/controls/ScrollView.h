@@ -81,7 +81,7 @@ private:
     ScrollMode _mode = ScrollMode::Vertical;
     TouchScroll _touch = TouchScroll::Elastic;
     float _deceleration = 0.135f;
-    float _wheelStep = 60;
+    float _wheelStep = 30;
 
     int _pointer = -1;
     bool _dragging = false;

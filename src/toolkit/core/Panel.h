@@ -21,7 +21,7 @@ struct Picture;
 struct PanelSettings {
     /// Unit = pixel / s, with s = 2^((1 - match) log2(width / reference) + match log2(height /
     /// reference)).
-    Vector2 Reference{1920, 1080};
+    Vector2 Reference{825, 375};
     float Match = 0;
     /// Instead of the reference, where it isn't 0.
     float FixedScale = 0;

@@ -4,11 +4,14 @@
 // what a change makes necessary.
 
 /// Inherited; a change lays text out anew.
-#define TOOLKIT_TEXT_STYLES(X)                            \
-    X(Atom, FontFamily, "font-family", Atom())            \
-    X(float, FontSize, "font-size", 24)                   \
-    X(float, LetterSpacing, "letter-spacing", 0)          \
-    X(toolkit::FontWeight, FontWeight, "font-weight", {}) \
+#define TOOLKIT_TEXT_STYLES(X)                                     \
+    X(Atom, FontFamily, "font-family", Atom())                     \
+    X(float, FontSize, "font-size", 24)                            \
+    X(Length, LineHeight, "line-height", Length::Auto())           \
+    X(float, LetterSpacing, "letter-spacing", 0)                   \
+    X(toolkit::FontWeight, FontWeight, "font-weight", {})          \
+    X(toolkit::FontStyle, FontStyle, "font-style", {})             \
+    X(toolkit::TextTransform, TextTransform, "text-transform", {}) \
     X(toolkit::WhiteSpace, WhiteSpace, "white-space", {})
 
 /// Inherited; a change repaints.
@@ -59,6 +62,7 @@
 /// A change repaints the element.
 #define TOOLKIT_PAINT_STYLES(X)                                                        \
     X(toolkit::Color, BackgroundColor, "background-color", toolkit::Color::Clear)      \
+    X(Atom, BackgroundShape, "background-shape", Atom())                               \
     X(ImagePtr, BackgroundImage, "background-image", {})                               \
     X(toolkit::Color, BackgroundTint, "background-tint", toolkit::Color::White)        \
     X(ImageFit, BackgroundFit, "background-fit", {})                                   \

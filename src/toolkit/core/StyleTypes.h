@@ -60,6 +60,8 @@ enum class Justify : uint8_t { FlexStart, Center, FlexEnd, SpaceBetween, SpaceAr
 enum class Align : uint8_t { Auto, FlexStart, Center, FlexEnd, Stretch };
 enum class WhiteSpace : uint8_t { Normal, NoWrap, Pre, PreWrap };
 enum class FontWeight : uint8_t { Normal, Bold };
+enum class FontStyle : uint8_t { Normal, Italic };
+enum class TextTransform : uint8_t { None, Uppercase };
 enum class ImageFit : uint8_t { Stretch, Contain, Cover };
 enum class TextAlign : uint8_t {
     UpperLeft,
@@ -103,6 +105,8 @@ TOOLKIT_ENUM_NAMES(Justify, "flex-start", "center", "flex-end", "space-between",
 TOOLKIT_ENUM_NAMES(Align, "auto", "flex-start", "center", "flex-end", "stretch");
 TOOLKIT_ENUM_NAMES(WhiteSpace, "normal", "nowrap", "pre", "pre-wrap");
 TOOLKIT_ENUM_NAMES(FontWeight, "normal", "bold");
+TOOLKIT_ENUM_NAMES(FontStyle, "normal", "italic");
+TOOLKIT_ENUM_NAMES(TextTransform, "none", "uppercase");
 TOOLKIT_ENUM_NAMES(ImageFit, "stretch", "contain", "cover");
 TOOLKIT_ENUM_NAMES(TextAlign, "upper-left", "upper-center", "upper-right", "middle-left",
                    "middle-center", "middle-right", "lower-left", "lower-center", "lower-right");

@@ -141,6 +141,7 @@ bool Cascade::Restyle(Element& e, const Scope& scope) {
     if (custom != e._custom || !e._customSent) {
         e._customSent = true;
         e._custom = std::move(custom);
+        if (!e._style.BackgroundShape.Empty()) e.Repaint();
         if (e._handlers) _customChanged.push_back(e.shared_from_this());
     }
     return text || ink;

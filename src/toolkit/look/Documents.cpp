@@ -8,9 +8,16 @@
 #include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/StyleSheet.h"
 
 namespace toolkit {
+
+namespace {
+
+// Documents come from the server too, and what nests is read and built by recursion.
+constexpr size_t MaxIncludes = 16;
+constexpr int MaxDepth = 100;
+
+}  // namespace
 
 void ElementRegistry::Add(Atom tag, std::function<ElementPtr()> make) {
     [[maybe_unused]] const bool isNew = _elements.emplace(tag, std::move(make)).second;
@@ -70,13 +77,13 @@ public:
                 }
                 _into._templates[node.attribute("name").value()] = included;
             } else {
-                _into._roots.push_back(Read(node));
+                _into._roots.push_back(Read(node, 1));
             }
         }
     }
 
 private:
-    Template::Node Read(const pugi::xml_node& xml) {
+    Template::Node Read(const pugi::xml_node& xml, int depth) {
         Template::Node node;
         node.Tag = xml.name();
         node.Line = LineOf(xml.offset_debug());
@@ -94,7 +101,12 @@ private:
             node.Attributes.emplace_back(attribute.name(), attribute.value());
         }
         for (const pugi::xml_node child : xml.children()) {
-            if (child.type() == pugi::node_element) node.Children.push_back(Read(child));
+            if (child.type() != pugi::node_element) continue;
+            if (depth == MaxDepth) {
+                Complain(child.offset_debug(), "nested too deeply");
+                break;
+            }
+            node.Children.push_back(Read(child, depth + 1));
         }
         return node;
     }
@@ -124,6 +136,10 @@ TemplatePtr Documents::Layout(const std::string& key) {
     if (TemplatePtr known = _layouts[key].lock()) return known;
     if (std::find(_reading.begin(), _reading.end(), key) != _reading.end()) {
         engine::Log::Warning(key + ".xml includes itself");
+        return nullptr;
+    }
+    if (_reading.size() == MaxIncludes) {
+        engine::Log::Warning(_reading.front() + ".xml includes too many documents in one another");
         return nullptr;
     }
     const auto text = _read(key + ".xml");
@@ -157,7 +173,11 @@ StyleSheetPtr Documents::Sheet(const std::string& key) {
     if (StyleSheetPtr known = _sheets[key].lock()) return known;
     const auto text = _read(key + ".css");
     if (!text) return nullptr;
-    StyleSheetPtr result = StyleSheet::Parse(*text, key + ".css");
+    if (!_tokens) {
+        const auto tokens = _read("tokens.css");
+        _tokens = StyleSheet::Parse(tokens.value_or(""), "tokens.css")->Tokens();
+    }
+    StyleSheetPtr result = StyleSheet::Parse(*text, key + ".css", *_tokens);
     _sheets[key] = result;
     return result;
 }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "toolkit/core/Element.h"
+#include "toolkit/look/StyleSheet.h"
 
 namespace toolkit {
 
@@ -115,6 +116,7 @@ public:
 
     /// None when there is no such document. Kept for as long as somebody uses it.
     TemplatePtr Layout(const std::string& key);
+    /// The sheet "tokens" gives all others their tokens.
     StyleSheetPtr Sheet(const std::string& key);
     /// A document that has no file.
     TemplatePtr Parse(const std::string& text, const std::string& document);
@@ -130,7 +132,8 @@ private:
     ElementRegistry _registry;
     std::unordered_map<std::string, std::weak_ptr<const Template>> _layouts;
     std::unordered_map<std::string, std::weak_ptr<const StyleSheet>> _sheets;
-    std::vector<std::string> _reading;  // documents that include each other would never end
+    std::optional<StyleTokens> _tokens;  // read with the first sheet
+    std::vector<std::string> _reading;   // documents that include each other would never end
 };
 
 }  // namespace toolkit

@@ -115,6 +115,25 @@ TEST_F(DocumentsTest, BindingsFollowTheirSource) {
     EXPECT_EQ(panel.Root().Q<Label>("other")->Text(), "Ann");
 }
 
+TEST_F(DocumentsTest, NestingHasAnEnd) {
+    std::string deep;
+    for (int i = 0; i < 100'000; ++i) deep += "<ui:Element>";
+    for (int i = 0; i < 100'000; ++i) deep += "</ui:Element>";
+    const std::string tree = Show(deep);
+    EXPECT_EQ(std::count(tree.begin(), tree.end(), '\n'), 1 + 100);
+    EXPECT_EQ(std::exchange(faults, ""), "test.xml:2: nested too deeply");
+
+    for (int i = 0; i < 100'000; ++i) {
+        const std::string next = "Chain" + std::to_string(i + 1);
+        files["Chain" + std::to_string(i) + ".xml"] =
+            "<ui:Document><ui:Template name='N' src='" + next + "'/></ui:Document>";
+    }
+    EXPECT_TRUE(documents.Layout("Chain0"));
+    EXPECT_EQ(faults,
+              "Chain0.xml includes too many documents in one another; Chain15.xml:1: "
+              "there is no document \"Chain16\"");
+}
+
 TEST_F(DocumentsTest, AFaultNamesItsLineAndTheRestStands) {
     const std::string rest = "<ui:Label text='rest'/>";
     const std::tuple<std::string, std::string, std::string> cases[] = {

@@ -1,6 +1,7 @@
 #include "toolkit/look/DrawContext.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "toolkit/look/TextBlock.h"
 
@@ -34,7 +35,16 @@ auto Interpolate(const std::vector<Key>& keys, float time, Read read) {
     return read(last, *next, (time - last.Time) / (next->Time - last.Time));
 }
 
+std::unordered_map<Atom, BackgroundShape>& BackgroundShapes() {
+    static std::unordered_map<Atom, BackgroundShape> shapes;
+    return shapes;
+}
+
 }  // namespace
+
+void SetBackgroundShape(Atom name, BackgroundShape paint) {
+    BackgroundShapes()[name] = std::move(paint);
+}
 
 Color Gradient::At(float time) const {
     Color color = Color::White;
@@ -59,7 +69,16 @@ void Drawing::Add(DrawCommand command, const Rect& ink) {
     Commands.push_back(std::move(command));
 }
 
-void Painter::Fill() { _into.Add(FillCommand{_path, FillColor}, Bounds(_path)); }
+void Painter::Fill() { FillInside({}); }
+
+void Painter::FillInside(Path other) {
+    const Rect ink = Bounds(other.empty() ? _path : other);
+    FillCommand fill{_path, FillColor};
+    if (FillGradient) fill.With = *FillGradient;
+    if (FillPicture) fill.With = *FillPicture;
+    fill.Inside = std::move(other);
+    _into.Add(std::move(fill), ink);
+}
 
 void Painter::Stroke() {
     _into.Add(StrokeCommand{_path, LineWidth, StrokeColor, StrokeGradient, RoundCaps},
@@ -128,8 +147,13 @@ void DrawContext::Box() {
     };
     const float radii[4] = {radius(s.TopLeftRadius), radius(s.TopRightRadius),
                             radius(s.BottomRightRadius), radius(s.BottomLeftRadius)};
-    const Path outline = RoundedRect(outer, radii);
-    if (s.BackgroundColor.a > 0) _into.Add(FillCommand{outline, s.BackgroundColor}, outer);
+    Path outline = RoundedRect(outer, radii);
+    const auto shape = BackgroundShapes().find(s.BackgroundShape);
+    if (shape != BackgroundShapes().end()) {
+        outline = shape->second(*this);
+    } else if (s.BackgroundColor.a > 0) {
+        _into.Add(FillCommand{outline, s.BackgroundColor}, outer);
+    }
 
     if (s.BackgroundImage && s.BackgroundTint.a > 0) {
         Rect into = outer;

@@ -15,7 +15,10 @@ public:
     float LineWidth = 1;
     Color StrokeColor = Color::Black;
     Color FillColor = Color::White;
+    // Instead of their colour.
     std::optional<Gradient> StrokeGradient;  // from the path's start to its end
+    std::optional<GradientFill> FillGradient;
+    std::optional<PictureFill> FillPicture;
     bool RoundCaps = false;
 
     void BeginPath() { _path.clear(); }
@@ -26,7 +29,10 @@ public:
     }
     void ClosePath() { _path.push_back({PathStep::Close, {}}); }
     void Fill();
+    /// Only what lies inside the other path.
+    void FillInside(Path other);
     void Stroke();
+    const Path& Current() const { return _path; }
 
 private:
     Drawing& _into;
@@ -48,12 +54,21 @@ public:
     void Text(std::shared_ptr<const TextBlock> text, const Rect& box, const InkStyle& style);
     void Fill(const Rect& rect, Color color);
 
+    /// For what takes long to paint and seldom changes: all that is drawn here is painted once, and
+    /// kept as a picture until the element needs painting again.
+    void Keep() { _into.IsKept = true; }
+
     /// The element's background, image and border, as its style says.
     void Box();
 
 private:
     Drawing& _into;
 };
+
+/// Paints the background of elements whose `background-shape` has some name, in place of a colour,
+/// and gives the outline inside which their background image shows.
+using BackgroundShape = std::function<Path(DrawContext& context)>;
+void SetBackgroundShape(Atom name, BackgroundShape paint);
 
 /// A rectangle with rounded corners: the radii from the top left one clockwise.
 Path RoundedRect(const Rect& rect, const float (&radii)[4]);

@@ -9,6 +9,8 @@
 #include "toolkit/core/Geometry.h"
 #include "toolkit/core/StyleTypes.h"
 
+struct _cairo_surface;
+
 namespace toolkit {
 
 class TextBlock;
@@ -38,10 +40,23 @@ struct PathStep {
 };
 using Path = std::vector<PathStep>;
 
+/// Colours from one point to another.
+struct GradientFill {
+    toolkit::Gradient Gradient;
+    Vector2 From, To;
+};
+/// A picture that repeats; `Tile` is where one of it stands.
+struct PictureFill {
+    ImagePtr Image;
+    Rect Tile;
+    Color Tint = Color::White;
+};
+
 struct FillCommand {
     toolkit::Path Path;
-    toolkit::Color Color;
+    std::variant<Color, GradientFill, PictureFill> With;
     bool EvenOdd = false;
+    toolkit::Path Inside;  // what shows of it; nothing stands for all
 };
 struct StrokeCommand {
     toolkit::Path Path;
@@ -77,12 +92,21 @@ struct MeshCommand {
 using DrawCommand =
     std::variant<FillCommand, StrokeCommand, ImageCommand, TextCommand, MeshCommand>;
 
+/// Pixels that a drawing was painted into once, at a scale.
+struct KeptPicture {
+    std::shared_ptr<_cairo_surface> Surface;
+    Vector2 Corner;  // its top left pixel, from the element's own
+    float Scale = 0;
+};
+
 /// What an element looks like, in its own space and without its children. Made anew only when the
 /// element needs painting.
 class Drawing {
 public:
     std::vector<DrawCommand> Commands;
     Rect Ink;  // what they cover
+    /// Painting them takes longer than copying a picture of them.
+    bool IsKept = false;
 
     void Add(DrawCommand command, const Rect& ink);
 
@@ -97,6 +121,7 @@ private:
     uint64_t _picture = 0;  // the last one that it is in
     uint32_t _order = 0;
     std::vector<ImagePtr> _live;
+    KeptPicture _kept;
 };
 
 }  // namespace toolkit

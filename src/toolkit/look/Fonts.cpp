@@ -19,6 +19,7 @@ bool areFixed = false;
 struct File {
     std::string Path;
     int Index;
+    bool IsSlanted;  // by us
 
     friend auto operator<=>(const File&, const File&) = default;
 };
@@ -47,6 +48,7 @@ std::unique_ptr<Font> Open(const File& file) {
     const float em = face->units_per_EM ? face->units_per_EM : 1000;
     hb_font_set_scale(font->Shaper, face->units_per_EM, face->units_per_EM);
     hb_ot_font_set_funcs(font->Shaper);
+    font->Slant = file.IsSlanted ? 0.2f : 0;
     font->Ascent = face->ascender / em;
     font->Descent = -face->descender / em;
     font->UnderlineAt = -face->underline_position / em;
@@ -61,7 +63,7 @@ const Font* Opened(const File& file) {
     return at->second.get();
 }
 
-/// The system's fonts in the order in which they suit a family and weight.
+/// The system's fonts in the order in which they suit a family, weight and style.
 struct Family {
     struct Candidate {
         File Where;
@@ -69,7 +71,7 @@ struct Family {
     };
     std::vector<Candidate> Candidates;
 
-    Family(const std::string& name, FontWeight weight) {
+    Family(const std::string& name, FontWeight weight, FontStyle style) {
         FcPattern* wanted = FcPatternCreate();
         const auto add = [&](const char* family) {
             FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
@@ -78,6 +80,8 @@ struct Family {
         add("Noto Sans");
         FcPatternAddInteger(wanted, FC_WEIGHT,
                             weight == FontWeight::Bold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
+        const bool italic = style == FontStyle::Italic;
+        FcPatternAddInteger(wanted, FC_SLANT, italic ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
         FcPatternAddInteger(wanted, FC_WIDTH, FC_WIDTH_NORMAL);
         FcPatternAddBool(wanted, FC_SCALABLE, FcTrue);
         FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
@@ -88,15 +92,18 @@ struct Family {
             FcChar8* file = nullptr;
             int index = 0;
             FcCharSet* characters = nullptr;
+            int slant = FC_SLANT_ROMAN;
             FcBool scalable = FcTrue;
             FcPatternGetBool(sorted->fonts[i], FC_SCALABLE, 0, &scalable);
             FcPatternGetInteger(sorted->fonts[i], FC_INDEX, 0, &index);
+            FcPatternGetInteger(sorted->fonts[i], FC_SLANT, 0, &slant);
             if (!scalable || FcPatternGetString(sorted->fonts[i], FC_FILE, 0, &file) ||
                 FcPatternGetCharSet(sorted->fonts[i], FC_CHARSET, 0, &characters)) {
                 continue;
             }
-            Candidates.push_back(
-                {{reinterpret_cast<const char*>(file), index}, FcCharSetCopy(characters)});
+            Candidates.push_back({{reinterpret_cast<const char*>(file), index,
+                                   italic && slant == FC_SLANT_ROMAN},
+                                  FcCharSetCopy(characters)});
         }
         if (sorted) FcFontSetDestroy(sorted);
         FcPatternDestroy(wanted);
@@ -108,11 +115,11 @@ struct Family {
 void UseFixedMetrics(bool fixed) { areFixed = fixed; }
 bool AreFixed() { return areFixed; }
 
-const Font* For(Atom family, FontWeight weight, char32_t character, bool& hasIt) {
-    static auto& families = *new std::map<std::pair<Atom, FontWeight>, Family>;
-    auto at = families.find({family, weight});
+const Font* For(Atom family, FontWeight weight, FontStyle style, char32_t character, bool& hasIt) {
+    static auto& families = *new std::map<std::tuple<Atom, FontWeight, FontStyle>, Family>;
+    auto at = families.find({family, weight, style});
     if (at == families.end()) {
-        at = families.try_emplace({family, weight}, family.Text(), weight).first;
+        at = families.try_emplace({family, weight, style}, family.Text(), weight, style).first;
     }
     const auto& candidates = at->second.Candidates;
     hasIt = false;

@@ -19,6 +19,7 @@ struct Font {
     cairo_font_face_t* Face = nullptr;
     float Ascent = 0, Descent = 0;  // both above 0
     float UnderlineAt = 0.1f, UnderlineWidth = 0.05f;
+    float Slant = 0;  // of one that is upright, but should be italic
 };
 
 /// The fonts of the system. For a character that a family lacks, another font steps in. Main
@@ -26,7 +27,7 @@ struct Font {
 namespace Fonts {
 
 /// The font for a character, and whether it really has it. Without any font there is none.
-const Font* For(Atom family, FontWeight weight, char32_t character, bool& hasIt);
+const Font* For(Atom family, FontWeight weight, FontStyle style, char32_t character, bool& hasIt);
 
 /// Every new text's characters are half as wide as the font is large and no font is read, so that
 /// tests get the same layout everywhere.

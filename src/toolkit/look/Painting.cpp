@@ -50,7 +50,7 @@ void Trace(cairo_t* c, const Path& path) {
 }
 
 /// The image's pixels in the colour, in a surface of their own.
-cairo_surface_t* Tinted(cairo_surface_t* pixels, const Color& tint) {
+cairo_surface_t* MakeTinted(cairo_surface_t* pixels, const Color& tint) {
     const int width = cairo_image_surface_get_width(pixels);
     const int height = cairo_image_surface_get_height(pixels);
     cairo_surface_t* result = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
@@ -67,16 +67,67 @@ cairo_surface_t* Tinted(cairo_surface_t* pixels, const Color& tint) {
     return result;
 }
 
+/// The same pixels in other colours, kept with them. While a tint changes there are many, so only
+/// the last ones are.
+class Tints {
+public:
+    ~Tints() {
+        for (const auto& [color, surface] : _made) cairo_surface_destroy(surface);
+    }
+    static Tints& Of(cairo_surface_t* pixels) {
+        static const cairo_user_data_key_t key{};
+        void* known = cairo_surface_get_user_data(pixels, &key);
+        if (!known) {
+            known = new Tints;
+            cairo_surface_set_user_data(pixels, &key, known,
+                                        [](void* tints) { delete static_cast<Tints*>(tints); });
+        }
+        return *static_cast<Tints*>(known);
+    }
+    cairo_surface_t* Get(cairo_surface_t* pixels, const Color& tint) {
+        const auto same = std::find_if(_made.begin(), _made.end(),
+                                       [&](const auto& m) { return m.first == tint; });
+        if (same != _made.end()) {
+            std::rotate(same, same + 1, _made.end());
+        } else {
+            if (_made.size() == Most) {
+                cairo_surface_destroy(_made.front().second);
+                _made.erase(_made.begin());
+            }
+            _made.emplace_back(tint, MakeTinted(pixels, tint));
+        }
+        return _made.back().second;
+    }
+
+private:
+    static constexpr size_t Most = 6;
+    std::vector<std::pair<Color, cairo_surface_t*>> _made;  // the last one used is the last
+};
+
+/// What the image shows, in the tint's colour; its alpha is left to the caller, as is the surface.
+cairo_surface_t* Tinted(const Image& image, cairo_surface_t* pixels, Color tint) {
+    tint.a = 1;
+    if (tint == Color::White) return cairo_surface_reference(pixels);
+    if (image.IsLive()) return MakeTinted(pixels, tint);
+    return cairo_surface_reference(Tints::Of(pixels).Get(pixels, tint));
+}
+
 /// Paints an element's commands in its own space.
 class Brush {
 public:
     Brush(cairo_t* cairo, float opacity) : c(cairo), _opacity(opacity) {}
 
     void operator()(const FillCommand& fill) {
+        if (!std::visit([this](const auto& with) { return Use(with); }, fill.With)) return;
+        cairo_save(c);
+        if (!fill.Inside.empty()) {
+            Trace(c, fill.Inside);
+            cairo_clip(c);
+        }
         Trace(c, fill.Path);
-        Set(c, fill.Color, _opacity);
         cairo_set_fill_rule(c, fill.EvenOdd ? CAIRO_FILL_RULE_EVEN_ODD : CAIRO_FILL_RULE_WINDING);
         cairo_fill(c);
+        cairo_restore(c);
     }
 
     void operator()(const StrokeCommand& stroke) {
@@ -100,8 +151,7 @@ public:
             Trace(c, image.Inside);
         }
         cairo_clip(c);
-        const bool colored = image.Tint.r != 1 || image.Tint.g != 1 || image.Tint.b != 1;
-        cairo_surface_t* source = colored ? Tinted(pixels, image.Tint) : pixels;
+        cairo_surface_t* source = Tinted(*image.Image, pixels, image.Tint);
         cairo_translate(c, image.Into.x, image.Into.y);
         cairo_scale(c, image.Into.width / part.width, image.Into.height / part.height);
         cairo_rectangle(c, 0, 0, part.width, part.height);
@@ -116,7 +166,7 @@ public:
                                                           : CAIRO_FILTER_BILINEAR);
         cairo_paint_with_alpha(c, image.Tint.a * _opacity);
         cairo_restore(c);
-        if (colored) cairo_surface_destroy(source);
+        cairo_surface_destroy(source);
     }
 
     void operator()(const TextCommand& text) {
@@ -140,12 +190,55 @@ public:
         for (size_t i = 0; i + 2 < mesh.Indices.size(); i += 3) {
             const Vertex* corners[3];
             for (int k = 0; k < 3; ++k) corners[k] = &mesh.Vertices[mesh.Indices[i + k]];
-            pixels ? Textured(corners, pixels, part) : Shaded(corners);
+            pixels ? Textured(corners, *mesh.Texture, pixels, part) : Shaded(corners);
         }
         cairo_restore(c);
     }
 
 private:
+    // What a path is filled with; false where there is nothing to fill it with.
+    bool Use(const Color& color) {
+        Set(c, color, _opacity);
+        return true;
+    }
+    bool Use(const GradientFill& fill) {
+        cairo_pattern_t* pattern =
+            cairo_pattern_create_linear(fill.From.x, fill.From.y, fill.To.x, fill.To.y);
+        const auto stop = [&](float time) {
+            const Color color = fill.Gradient.At(time);
+            cairo_pattern_add_color_stop_rgba(pattern, time, color.r, color.g, color.b,
+                                              color.a * _opacity);
+        };
+        stop(0);
+        for (const auto& key : fill.Gradient.Colors) stop(key.Time);
+        for (const auto& key : fill.Gradient.Alphas) stop(key.Time);
+        stop(1);
+        cairo_set_source(c, pattern);
+        cairo_pattern_destroy(pattern);
+        return true;
+    }
+    bool Use(const PictureFill& fill) {
+        Rect part;
+        cairo_surface_t* pixels = fill.Image ? fill.Image->Pixels(part) : nullptr;
+        if (!pixels || part.IsEmpty() || fill.Tile.IsEmpty()) return false;
+        cairo_surface_t* source = Tinted(*fill.Image, pixels, fill.Tint);
+        cairo_surface_t* tile = cairo_surface_create_similar_image(source, CAIRO_FORMAT_ARGB32,
+                                                                   static_cast<int>(part.width),
+                                                                   static_cast<int>(part.height));
+        cairo_t* copy = cairo_create(tile);
+        cairo_set_source_surface(copy, source, -part.x, -part.y);
+        cairo_paint_with_alpha(copy, fill.Tint.a * _opacity);
+        cairo_destroy(copy);
+        cairo_set_source_surface(c, tile, 0, 0);
+        cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_REPEAT);
+        const double x = part.width / fill.Tile.width, y = part.height / fill.Tile.height;
+        const cairo_matrix_t matrix{x, 0, 0, y, -fill.Tile.x * x, -fill.Tile.y * y};
+        cairo_pattern_set_matrix(cairo_get_source(c), &matrix);
+        cairo_surface_destroy(tile);
+        cairo_surface_destroy(source);
+        return true;
+    }
+
     void StrokeAlong(const Gradient& gradient) {
         cairo_path_t* path = cairo_copy_path_flat(c);
         cairo_new_path(c);
@@ -221,7 +314,9 @@ private:
                     continue;
                 }
                 cairo_set_font_face(c, run.Font->Face);
-                cairo_set_font_size(c, text.FontSize());
+                const double size = text.FontSize();
+                const cairo_matrix_t matrix{size, 0, -size * run.Font->Slant, size, 0, 0};
+                cairo_set_font_matrix(c, &matrix);
                 if (outline) {
                     cairo_new_path(c);
                     cairo_glyph_path(c, glyphs.data(), static_cast<int>(glyphs.size()));
@@ -258,7 +353,8 @@ private:
     }
 
     /// One colour a triangle, that of its corners' average.
-    void Textured(const Vertex* (&corners)[3], cairo_surface_t* pixels, const Rect& part) {
+    void Textured(const Vertex* (&corners)[3], const Image& image, cairo_surface_t* pixels,
+                  const Rect& part) {
         const auto texel = [&](const Vertex& v) {
             return Vector2{part.x + v.Uv.x * part.width, part.y + (1 - v.Uv.y) * part.height};
         };
@@ -277,7 +373,7 @@ private:
             tint.b += corner->Tint[2] / 765.f, tint.a += corner->Tint[3] / 765.f;
         }
         const bool colored = tint.r < 0.999f || tint.g < 0.999f || tint.b < 0.999f;
-        cairo_surface_t* source = colored ? Tinted(pixels, tint) : pixels;
+        cairo_surface_t* source = Tinted(image, pixels, colored ? tint : Color::White);
         cairo_save(c);
         cairo_move_to(c, corners[0]->Position.x, corners[0]->Position.y);
         cairo_line_to(c, corners[1]->Position.x, corners[1]->Position.y);
@@ -291,7 +387,7 @@ private:
         cairo_paint_with_alpha(c, tint.a * _opacity);
         cairo_pattern_destroy(pattern);
         cairo_restore(c);
-        if (colored) cairo_surface_destroy(source);
+        cairo_surface_destroy(source);
     }
 
     cairo_t* c;
@@ -302,6 +398,46 @@ void Use(cairo_t* c, const Affine& place, float scale) {
     const cairo_matrix_t matrix{place.a * scale, place.b * scale, place.c * scale,
                                 place.d * scale, place.x * scale, place.y * scale};
     cairo_set_matrix(c, &matrix);
+}
+
+/// Paints the commands into the picture, unless it is there in about that size.
+void Refresh(KeptPicture& kept, const Drawing& drawing, float scale) {
+    if (kept.Surface && kept.Scale == scale) return;
+    const Rect& ink = drawing.Ink;
+    kept.Scale = scale;
+    kept.Corner = {std::floor(ink.x * scale) - 1, std::floor(ink.y * scale) - 1};
+    const auto size = [&](float end, float corner) {
+        return static_cast<int>(std::ceil(end * scale) + 1 - corner);
+    };
+    kept.Surface = {
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size(ink.Right(), kept.Corner.x),
+                                   size(ink.Bottom(), kept.Corner.y)),
+        cairo_surface_destroy};
+    cairo_t* c = cairo_create(kept.Surface.get());
+    cairo_translate(c, -kept.Corner.x, -kept.Corner.y);
+    cairo_scale(c, scale, scale);
+    Brush brush(c, 1);
+    for (const DrawCommand& command : drawing.Commands) std::visit(brush, command);
+    cairo_destroy(c);
+}
+
+/// Copies the picture of a drawing to its place. One that is only moved lands on whole pixels,
+/// which is fast and keeps it sharp.
+void PaintKept(cairo_t* c, KeptPicture& kept, const Drawing& drawing, const Affine& place,
+               float opacity, float scale) {
+    const float grown = std::max(std::hypot(place.a, place.b), std::hypot(place.c, place.d));
+    Refresh(kept, drawing, grown < 1.25f ? scale : scale * std::ceil(grown));
+    if (place == Affine::Move({place.x, place.y})) {
+        cairo_identity_matrix(c);
+        cairo_set_source_surface(c, kept.Surface.get(), std::round(place.x * scale) + kept.Corner.x,
+                                 std::round(place.y * scale) + kept.Corner.y);
+        cairo_pattern_set_filter(cairo_get_source(c), CAIRO_FILTER_NEAREST);
+    } else {
+        cairo_scale(c, 1 / kept.Scale, 1 / kept.Scale);
+        cairo_set_source_surface(c, kept.Surface.get(), kept.Corner.x, kept.Corner.y);
+        cairo_pattern_set_filter(cairo_get_source(c), CAIRO_FILTER_BILINEAR);
+    }
+    cairo_paint_with_alpha(c, opacity);
 }
 
 /// What is painted from now on goes into a picture of its own, no larger than the layer.
@@ -411,6 +547,10 @@ const Picture& Renderer::Paint(Vector2 pixels, float scale) {
                 }
             }
             Use(c, entry.Transform, scale);
+            if (entry.What->IsKept) {
+                PaintKept(c, entry.What->_kept, *entry.What, entry.Transform, entry.Opacity, scale);
+                continue;
+            }
             Brush brush(c, entry.Opacity);
             for (const DrawCommand& command : entry.What->Commands) std::visit(brush, command);
         }

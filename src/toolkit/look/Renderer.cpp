@@ -17,6 +17,8 @@ void Renderer::Record(Element& e) {
     drawing._bounds = {};
     drawing.Commands.clear();
     drawing.Ink = {};
+    drawing.IsKept = false;
+    drawing._kept = {};
     drawing._live.clear();
     if (e._style.Visibility == Visibility::Hidden) return;
     DrawContext context(e, drawing);

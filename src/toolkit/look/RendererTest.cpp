@@ -94,6 +94,26 @@ TEST(Renderer, PaintsWhatCodeDraws) {
          },
          0xFF0000FF},
         {[](DrawContext& c) {
+             c.Painter.FillGradient = GradientFill{
+                 {{{{0, 0, 1, 1}, 0}, {{0, 1, 0, 1}, 0.5f}, {{0, 1, 0, 1}, 1}}, {}}, {0, 0}, {20, 0}};
+             c.Painter.BeginPath();
+             c.Painter.Arc({10, 10}, 9, 0, 360);
+             c.Painter.Fill();
+         },
+         0xFF00FF00},
+        {[](DrawContext& c) {  // black and white in turn, in pixels of 2 by 20
+             engine::Image columns(2, 1);
+             std::fill(columns.Pixels.begin(), columns.Pixels.end(), 255);
+             std::fill_n(columns.At(0, 0), 3, 0);
+             c.Painter.FillPicture =
+                 PictureFill{std::make_shared<Bitmap>(columns), {-1.5f, 0, 4, 20}, {1, 0, 1, 1}};
+             c.Painter.BeginPath();
+             c.Painter.Arc({10, 10}, 9, 0, 360);
+             c.Painter.Fill();
+             c.Keep();
+         },
+         0xFFFF00FF},
+        {[](DrawContext& c) {
              c.Painter.LineWidth = 20;
              c.Painter.StrokeGradient =
                  Gradient{{{{1, 0, 0, 1}, 0}, {{0, 0, 1, 1}, 0.5f}}, {{1, 0}, {1, 1}}};
@@ -151,6 +171,7 @@ TEST(Renderer, RepaintingWhatChangedGivesTheWholePicture) {
         style.SetLeft(float(next(60))), style.SetTop(float(next(60)));
         style.SetWidth(float(10 + next(50))), style.SetHeight(float(10 + next(50)));
         style.SetBackgroundColor(color());
+        if (next(2)) all.back()->OnDraw([](DrawContext& context) { context.Keep(); }).Keep();
         all[next(all.size() - 1)]->Add(all.back());
     }
     for (int round = 0; round < 100; ++round) {

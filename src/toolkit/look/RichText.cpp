@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/Text.h"
 #include "toolkit/core/Convert.h"
 #include "toolkit/look/StyleSheet.h"
 #include "toolkit/look/TextBlock.h"
@@ -7,6 +8,8 @@
 namespace toolkit {
 
 namespace {
+
+constexpr size_t MaxOpenTags = 32, MaxTagLength = 1000;
 
 std::string_view Unquoted(std::string_view text) {
     const bool quoted = text.size() > 1 && (text[0] == '"' || text[0] == '\'');
@@ -55,27 +58,40 @@ RichText RichText::Parse(std::string_view text, bool tags) {
     };
     size_t at = 0;
     while (at < text.size()) {
-        const size_t end = tags && text[at] == '<' ? text.find('>', at) : std::string_view::npos;
-        if (end == std::string_view::npos) {
+        const size_t length = tags && text[at] == '<' ? text.substr(at, MaxTagLength).find('>')
+                                                      : std::string_view::npos;
+        if (length == std::string_view::npos) {
             result.Plain += text[at++];
             continue;
         }
-        const std::string_view tag = text.substr(at + 1, end - at - 1);
+        const std::string_view tag = text.substr(at + 1, length - 1);
         TextSpan inner = open.back().second;
         if (tag.starts_with('/') && open.size() > 1 && open.back().first == tag.substr(1)) {
             close();
             open.pop_back();
-        } else if (Open(tag, inner)) {
+        } else if (open.size() <= MaxOpenTags && Open(tag, inner)) {
             close();
             open.emplace_back(tag.substr(0, tag.find('=')), std::move(inner));
         } else {
             result.Plain += text[at++];
             continue;
         }
-        at = end + 1;
+        at += length + 1;
     }
     close();
     if (result.Spans.empty()) result.Spans.emplace_back();
+    return result;
+}
+
+RichText RichText::ToUpper() const {
+    RichText result{.Spans = Spans};
+    for (TextSpan& span : result.Spans) {
+        const std::string_view old =
+            std::string_view(Plain).substr(span.Begin, span.End - span.Begin);
+        span.Begin = static_cast<uint32_t>(result.Plain.size());
+        result.Plain += base::ToUpper(old);
+        span.End = static_cast<uint32_t>(result.Plain.size());
+    }
     return result;
 }
 

@@ -334,16 +334,21 @@ private:
         auto declarations = std::make_shared<std::vector<Declaration>>();
         auto custom = std::make_shared<CustomStyles>();
         auto transitions = std::make_shared<std::vector<Transition>>();
+        const bool isRoot = base::Trim(selectors) == ":root";
         while (true) {
             const std::string declaration = Until(";}");
             const std::string_view text = base::Trim(declaration);
             if (!text.empty()) Declare(text, *declarations, *custom, *transitions);
+            if (isRoot) {  // the next line may use it
+                for (const auto& [name, value] : *custom) _sheet._tokens[name.Text()] = value;
+            }
             if (_at >= _text.size()) {
                 Complain("a \"}\" is missing");
                 break;
             }
             if (_text[_at++] == '}') break;
         }
+        if (isRoot) return;
         for (std::string_view one : base::Split(selectors, ',')) {
             one = base::Trim(one);
             StyleRule rule;
@@ -365,19 +370,35 @@ private:
             return Complain("\"" + std::string(text) + "\" has no \":\"");
         }
         const std::string_view name = base::Trim(text.substr(0, colon));
-        const std::string_view value = base::Trim(text.substr(colon + 1));
+        std::string value(base::Trim(text.substr(colon + 1)));
+        if (!FillInTokens(value)) return;
         if (name.starts_with("--")) {
             custom.emplace_back(name, Unquote(value));
         } else if (name == "transition") {
             if (!ParseTransitions(value, transitions)) {
-                Complain("\"" + std::string(value) + "\" is no transition");
+                Complain("\"" + value + "\" is no transition");
             }
         } else if (!Parsers().contains(name)) {
             Complain("there is no style \"" + std::string(name) + "\"");
         } else if (!ParseStyle(name, value, declarations)) {
-            Complain("\"" + std::string(value) + "\" is no value for \"" + std::string(name) +
-                     "\"");
+            Complain("\"" + value + "\" is no value for \"" + std::string(name) + "\"");
         }
+    }
+
+    /// Puts the tokens' values in the places of `var(--name)`.
+    bool FillInTokens(std::string& value) {
+        for (size_t at = 0; (at = value.find("var(", at)) != std::string::npos;) {
+            const size_t end = value.find(')', at);
+            const std::string name(base::Trim(value.substr(at + 4, end - at - 4)));
+            const auto token = _sheet._tokens.find(name);
+            if (end == std::string::npos || token == _sheet._tokens.end()) {
+                Complain("there is no token \"" + name + "\"");
+                return false;
+            }
+            value.replace(at, end + 1 - at, token->second);
+            at += token->second.size();
+        }
+        return true;
     }
 
     static bool Select(std::string_view text, StyleRule& rule) {
@@ -444,9 +465,11 @@ private:
     int _line = 1;
 };
 
-StyleSheetPtr StyleSheet::Parse(std::string_view text, std::string_view document) {
+StyleSheetPtr StyleSheet::Parse(std::string_view text, std::string_view document,
+                                StyleTokens tokens) {
     auto sheet = std::make_shared<StyleSheet>();
     sheet->_document = document;
+    sheet->_tokens = std::move(tokens);
     StyleParser(text, *sheet).Run();
     return sheet;
 }

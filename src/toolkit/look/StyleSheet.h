@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -34,22 +35,30 @@ struct StyleRule {
     std::shared_ptr<const std::vector<Transition>> Transitions;
 };
 
+/// What `var(--name)` stands for, by name.
+using StyleTokens = std::map<std::string, std::string, std::less<>>;
+
 /// A style sheet: a text file of rules like those of the web, with the properties that
 /// `StyleProperties.h` lists, shorthands for their sides, and "--name" for properties of one's own.
 /// Selectors know types (`PauseMenu`, the toolkit's own as `ui|Label`), `.class`, `#name`,
-/// descendants, children (`>`), commas, and :hover :active :focus :disabled :checked.
+/// descendants, children (`>`), commas, and :hover :active :focus :disabled :checked. A rule for
+/// `:root` styles nothing: its "--name"s are the tokens of what follows.
 class StyleSheet {
 public:
     /// A faulty rule or declaration is reported with `document` and its line, and left out.
-    static StyleSheetPtr Parse(std::string_view text, std::string_view document);
+    static StyleSheetPtr Parse(std::string_view text, std::string_view document,
+                               StyleTokens tokens = {});
 
     const std::vector<StyleRule>& Rules() const { return _rules; }
     const std::string& Document() const { return _document; }
+    /// Those that it was given and its own.
+    const StyleTokens& Tokens() const { return _tokens; }
 
 private:
     friend class StyleParser;
 
     std::string _document;
+    StyleTokens _tokens;
     std::vector<StyleRule> _rules;
 };
 

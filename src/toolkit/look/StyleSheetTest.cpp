@@ -57,6 +57,26 @@ TEST(StyleSheet, TheStrongestMatchingRuleHolds) {
     }
 }
 
+TEST(StyleSheet, TokensStandForTheirValues) {
+    const StyleSheetPtr tokens = StyleSheet::Parse(
+        ":root { --line: #f00; --gap: 4px; --edge: var(--gap) 8px }", "tokens");
+    Panel panel({100, 100});
+    const auto it = std::make_shared<Element>();
+    it->AddClass("it");
+    panel.Root().Add(it);
+    panel.Root().AddStyleSheet(StyleSheet::Parse(R"(
+        :root { --gap: 5px }
+        .it { margin: var(--edge) var(--gap); color: var( --line ); --glow: var(--line) })",
+                                                 "sheet", tokens->Tokens()));
+    panel.Tick(0);
+    const Resolved& style = it->ResolvedStyle();
+    EXPECT_EQ(style.MarginTop, Length(4));
+    EXPECT_EQ(style.MarginRight, Length(8));
+    EXPECT_EQ(style.MarginBottom, Length(5));
+    EXPECT_EQ(style.Color, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(it->CustomStyle<Color>("--glow"), (Color{1, 0, 0, 1}));
+}
+
 TEST(StyleSheet, StylesFollowClassesStatesAndTheTree) {
     Panel panel({100, 100}, {.FixedScale = 1});
     const auto outer = std::make_shared<Element>(), inner = std::make_shared<Element>();
@@ -149,6 +169,7 @@ TEST(StyleSheet, FaultsNameTheirLineAndTheRestHolds) {
         {".a { height: 5; \n", "x.css:2: a \"}\" is missing"},
         {".a { height: 5 }\n.b", "x.css:2: \".b\" has no \"{\""},
         {".a { color: #12345; height: 5 }", "x.css:1: \"#12345\" is no value for \"color\""},
+        {".a { width: var(--b); height: 5 }", "x.css:1: there is no token \"--b\""},
     };
     for (const auto& [text, fault] : cases) {
         Reports reports;

@@ -100,7 +100,8 @@ ShapedText::ShapedText(RichText text, const TextStyle& style) : _text(std::move(
         bool hasIt = false;
         const Font* font = Fonts::AreFixed()
                                ? nullptr
-                               : Fonts::For(style.FontFamily, style.FontWeight, ' ', hasIt);
+                               : Fonts::For(style.FontFamily, style.FontWeight, style.FontStyle,
+                                            ' ', hasIt);
         _ascent = font ? font->Ascent : FixedAscent;
         _descent = font ? font->Descent : FixedDescent;
     }
@@ -113,7 +114,9 @@ uint32_t ShapedText::ClusterAt(uint32_t at, bool forward) const {
 
 Vector2 ShapedText::Measure(float width, const TextStyle& style) const {
     const float whole = _width * style.FontSize + _clusters * style.LetterSpacing;
-    if (_isPlain && whole <= width) return {whole, (_ascent + _descent) * style.FontSize};
+    if (_isPlain && whole <= width) {
+        return {whole, style.LineHeight.Of(style.FontSize, (_ascent + _descent) * style.FontSize)};
+    }
     // The block doesn't outlive the text here.
     return TextBlock({std::shared_ptr<const ShapedText>(), this}, width, style).Size();
 }
@@ -149,8 +152,8 @@ void ShapedText::Itemize(const TextStyle& style) {
         if (!Fonts::AreFixed() && !(last && GoesWithTheLast(code))) {
             const bool bold = _text.Spans[span].Bold;
             bool hasIt = true;
-            font = Fonts::For(style.FontFamily, bold ? FontWeight::Bold : style.FontWeight, code,
-                              hasIt);
+            font = Fonts::For(style.FontFamily, bold ? FontWeight::Bold : style.FontWeight,
+                              style.FontStyle, code, hasIt);
             static std::set<hb_script_t> reported;
             if (!hasIt && code >= ' ' && reported.insert(own).second) {
                 char name[5] = {};
@@ -220,7 +223,10 @@ void ShapedText::FindBreaks() {
 }
 
 TextBlock::TextBlock(std::shared_ptr<const ShapedText> shaped, float width, const TextStyle& style)
-    : _shaped(std::move(shaped)), _fontSize(style.FontSize), _spacing(style.LetterSpacing) {
+    : _shaped(std::move(shaped)),
+      _fontSize(style.FontSize),
+      _spacing(style.LetterSpacing),
+      _lineHeight(style.LineHeight) {
     if (!Wraps(style)) width = std::numeric_limits<float>::infinity();
 
     const std::string& text = _shaped->_text.Plain;
@@ -270,7 +276,7 @@ void TextBlock::AddLine(uint32_t begin, uint32_t end, bool wrapped) {
     const auto first = std::partition_point(runs.begin(), runs.end(),
                                             [&](const GlyphRun& run) { return run.End <= begin; });
     float ascent = 0, descent = 0;
-    Length height = Length::Auto();
+    Length height = _lineHeight;
     for (auto run = first; run != runs.end() && run->Begin < end; ++run) {
         const auto inside = [&](const Glyph& glyph) { return glyph.At >= begin && glyph.At < end; };
         const auto from = std::find_if(run->Glyphs.begin(), run->Glyphs.end(), inside);

@@ -26,6 +26,8 @@ struct RichText {
     std::vector<TextSpan> Spans;  // without gaps
 
     static RichText Parse(std::string_view text, bool tags);
+    /// The same in capitals.
+    RichText ToUpper() const;
 };
 
 struct Glyph {
@@ -44,8 +46,8 @@ struct GlyphRun {
     std::vector<Glyph> Glyphs;
 };
 
-/// A text as glyphs, for any script. It depends on the font's family and weight, but not on its
-/// size or on the width of the lines.
+/// A text as glyphs, for any script. It depends on the font's family, weight and style, but not on
+/// its size or on the width of the lines.
 class ShapedText {
 public:
     ShapedText(RichText text, const TextStyle& style);
@@ -117,6 +119,7 @@ private:
     std::vector<Line> _lines;
     Vector2 _size;
     float _fontSize, _spacing;
+    Length _lineHeight;
 };
 
 }  // namespace toolkit

@@ -78,6 +78,11 @@ TEST(TextBlock, ReadsTags) {
         EXPECT_EQ(found, spans) << text;
     }
     EXPECT_EQ(RichText::Parse("<b>x</b>", false).Plain, "<b>x</b>");
+    std::string nested;
+    for (int i = 0; i < 100; ++i) nested += "<b>";
+    EXPECT_EQ(RichText::Parse(nested, true).Plain, nested.substr(3 * 32));
+    // Each of them could begin a tag that ends nowhere.
+    EXPECT_EQ(RichText::Parse(std::string(1 << 20, '<'), true).Plain.size(), 1 << 20);
 }
 
 TEST(TextBlock, ShapesEveryScript) {

@@ -10,8 +10,8 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/utils/TrovUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/widgets/StandardButton.h"
-#include "ui/widgets/TrovToggle.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/inputs/TrovToggle.h"
 
 namespace ui {
 

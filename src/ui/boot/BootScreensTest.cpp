@@ -20,8 +20,8 @@
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/widgets/StandardButton.h"
-#include "ui/widgets/TrovToggle.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/inputs/TrovToggle.h"
 
 namespace ui {
 namespace {

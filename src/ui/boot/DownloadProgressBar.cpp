@@ -1,6 +1,6 @@
 #include "ui/boot/DownloadProgressBar.h"
 
-#include "ui/widgets/SimpleProgressBar.h"
+#include "ui/widgets/texts/SimpleProgressBar.h"
 
 namespace ui {
 

@@ -8,7 +8,7 @@
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/widgets/StandardButton.h"
+#include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
 

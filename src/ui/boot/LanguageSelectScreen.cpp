@@ -5,7 +5,7 @@
 #include "toolkit/controls/Button.h"
 #include "ui/boot/SystemLanguageConverter.h"
 #include "ui/foundation/cache/AsyncImage.h"
-#include "ui/widgets/ListViewController.h"
+#include "ui/widgets/base/ListViewController.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/boot/NoticeCountdownTimer.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/widgets/StandardButton.h"
+#include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
 

@@ -5,7 +5,7 @@
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/strings/Text.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/widgets/StandardButton.h"
+#include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
 

@@ -4,8 +4,8 @@
 
 #include "base/Exception.h"
 #include "base/Text.h"
+#include "engine/core/Input.h"
 #include "engine/device/Device.h"
-#include "engine/input/Input.h"
 #include "toolkit/core/Panel.h"
 #include "ui/foundation/screens/ScreenManager.h"
 

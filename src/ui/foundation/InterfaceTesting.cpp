@@ -32,8 +32,11 @@ private:
 }  // namespace
 
 TestInterface::TestInterface(std::map<std::string, std::string> documents, Outputs output,
-                             const std::optional<engine::AssetSettings>& content)
-    : Application({.Width = 1280, .Height = 720, .Output = output}),
+                             const std::optional<engine::AssetSettings>& content,
+                             engine::Vector2 pixels)
+    : Application({.Width = static_cast<int>(pixels.x),
+                   .Height = static_cast<int>(pixels.y),
+                   .Output = output}),
       Assets(content.value_or(engine::AssetSettings{PackedContent(), "", Cache.Path()})),
       Interface(Application, [documents = std::move(documents),
                               content = DocumentsOfCatalog()](const std::string& file) {

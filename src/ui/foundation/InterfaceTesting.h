@@ -20,7 +20,8 @@ public:
     using Outputs = engine::ApplicationSettings::Outputs;
     explicit TestInterface(std::map<std::string, std::string> documents = {},
                            Outputs output = Outputs::None,
-                           const std::optional<engine::AssetSettings>& content = {});
+                           const std::optional<engine::AssetSettings>& content = {},
+                           engine::Vector2 pixels = {1280, 720});
     ~TestInterface();
 
     void RunSeconds(float seconds);

@@ -8,12 +8,17 @@
 #include "ui/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncCaches.h"
+#include "ui/widgets/base/ShapeLook.h"
 
 namespace ui {
 
 namespace {
 
 UserInterface* current = nullptr;
+
+/// They hold for every document. "tokens" stands behind them all.
+constexpr const char* HouseSheets[] = {"base",  "icons", "buttons", "inputs",
+                                       "items", "menus", "texts",   "modals"};
 
 /// An asset that came with the program.
 template <class T>
@@ -69,6 +74,7 @@ UserInterface::UserInterface(engine::Application& application, toolkit::Document
       _shader(LoadShader(application)),
       _screen(application, MustHave(_shader.Handle().Result())) {
     RegisterElements(_documents.Registry());
+    RegisterComicShape();
     engine::LayoutDocument::Make = [this](const engine::LayoutDocument& document) {
         const toolkit::TemplatePtr layout = _documents.Layout(document.Name());
         return layout ? layout->Instantiate() : nullptr;
@@ -101,6 +107,10 @@ toolkit::Panel& UserInterface::PanelOf(const toolkit::PanelSettings& settings) {
     std::unique_ptr<toolkit::Panel>& panel = _panels[settings.Name];
     if (!panel) {
         panel = std::make_unique<toolkit::Panel>(toolkit::Vector2(1, 1), settings);
+        panel->Root().AddClass("game");
+        for (const char* sheet : HouseSheets) {
+            if (const auto rules = _documents.Sheet(sheet)) panel->Root().AddStyleSheet(rules);
+        }
         _screen.Add(*panel);
     }
     return *panel;

@@ -1,6 +1,6 @@
 #include "ui/modals/ModalAnimation.h"
 
-#include "ui/widgets/ModalCloseButton.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
 
 namespace ui::ModalAnimation {
 

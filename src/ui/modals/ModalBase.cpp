@@ -4,9 +4,9 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalAnimation.h"
-#include "ui/widgets/InfoButton.h"
-#include "ui/widgets/ModalCloseButton.h"
-#include "ui/widgets/StandardButtonRow.h"
+#include "ui/widgets/buttons/InfoButton.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
 
 namespace ui {
 

@@ -7,9 +7,9 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalAnimation.h"
-#include "ui/widgets/CostsRow.h"
-#include "ui/widgets/ModalCloseButton.h"
-#include "ui/widgets/StandardButtonRow.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/items/CostsRow.h"
 
 namespace ui {
 

@@ -9,7 +9,7 @@
 #include "ui/modals/ModalConfirmation.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/modals/SimpleDialog.h"
-#include "ui/widgets/StandardButtonRow.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
 
 namespace ui {
 

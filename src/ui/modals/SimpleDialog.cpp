@@ -1,7 +1,7 @@
 #include "ui/modals/SimpleDialog.h"
 
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/widgets/StandardButtonRow.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
 
 namespace ui {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "ui/foundation/screens/ScreenData.h"
-#include "ui/widgets/ButtonData.h"
+#include "ui/widgets/buttons/ButtonData.h"
 
 namespace ui {
 

@@ -8,4 +8,11 @@ namespace ui {
 
 void RegisterWidgetElements(toolkit::ElementRegistry& registry);
 
+// One table for each family, in the family's folder.
+void RegisterBaseElements(toolkit::ElementRegistry& registry);
+void RegisterButtonElements(toolkit::ElementRegistry& registry);
+void RegisterInputElements(toolkit::ElementRegistry& registry);
+void RegisterItemElements(toolkit::ElementRegistry& registry);
+void RegisterTextElements(toolkit::ElementRegistry& registry);
+
 }  // namespace ui

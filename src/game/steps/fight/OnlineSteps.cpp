@@ -86,6 +86,7 @@ base::Task<> Behaviour_InitLattixMultiplayer::Start(FightDataPtr fight, RelayCli
     arguments.RuntimeConfig = config;
     arguments.PlayerCount = playerCount;
     arguments.Relay = client;
+    arguments.Opponent = std::make_shared<simulation::RuntimePlayer>(fight->Right);
     if (const auto root = ZEK::CurrentRoot()) {
         arguments.ClientId = root->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID();
     }

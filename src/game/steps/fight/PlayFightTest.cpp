@@ -125,7 +125,13 @@ TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
             opponentsClient = join(room);
             auto arguments = SimulationContent::ArgumentsFor(content, "opponent");
             arguments.Mode = simulation::SessionMode::Multiplayer;
-            arguments.RuntimeConfig = std::make_shared<simulation::RuntimeConfig>();
+            auto rules = std::make_shared<simulation::RuntimeConfig>();
+            rules->GameMode = simulation::TrovGameMode::PvP;
+            rules->Map = simulation::AssetRef<simulation::Map>(
+                content->Assets.IdOf("Lattix/DB/Maps/Courtyard"));
+            rules->SimulationConfig = simulation::AssetRef<simulation::SimulationConfigBase>(
+                content->Assets.IdOf("Lattix/DB/Configs/SimulationConfig"));
+            arguments.RuntimeConfig = rules;
             arguments.PlayerCount = 2;
             arguments.Relay = opponentsClient;
             opponent.Start(std::move(arguments));

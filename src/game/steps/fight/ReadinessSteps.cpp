@@ -1,7 +1,7 @@
 #include "game/steps/fight/ReadinessSteps.h"
 
 #include "engine/device/Log.h"
-#include "game/steps/fight/FightScene.h"
+#include "fight/session/GameBehaviour.h"
 #include "game/steps/fight/SimulationSteps.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/FightCommands.h"
@@ -19,7 +19,7 @@ FightWaitBehaviour::FightWaitBehaviour(std::string name, RelayClientPtr client)
 
 FightWaitBehaviour::Resolution FightWaitBehaviour::TryResolve() const {
     const auto fight = simulation::Runners::Instance().Find(FIGHT_RUNNER);
-    if (!GameBehaviour::Instance() || !fight) return {.Status = BehaviourStatus::Failed};
+    if (!fight::GameBehaviour::Instance() || !fight) return {.Status = BehaviourStatus::Failed};
     const WorldStateType state =
         simulation::WorldStateMachine::GetWorldState(*fight->PredictedFrame());
     if (state == WorldStateType::None) return {};

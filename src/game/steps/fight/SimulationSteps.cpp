@@ -5,7 +5,7 @@
 #include "base/Guid.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
-#include "game/steps/fight/FightScene.h"
+#include "fight/session/GameBehaviour.h"
 #include "simulation/core/Log.h"
 #include "simulation/session/Runners.h"
 
@@ -29,7 +29,7 @@ std::map<std::string, std::string> Behaviour_InitLattixBase::BuildTelemetryMetad
 }
 
 std::string Behaviour_InitLattixBase::MapOfScene() {
-    const auto* const map = engine::World::Current().Find<MapData>();
+    const auto* const map = engine::World::Current().Find<fight::MapData>();
     if (!map) throw base::InvalidOperationError("No map data found in scene.");
     return map->Asset;
 }

@@ -5,11 +5,12 @@
 #include "game/states/TrovBehaviour.h"
 #include "game/steps/fight/SimulationContent.h"
 #include "simulation/model/FightData.h"
+#include "simulation/session/Runners.h"
 
 /// Start and end a fight's simulation, which runs beside that of the menus.
 namespace game {
 
-inline constexpr const char *FIGHT_RUNNER = "GP", *MENU_RUNNER = "FE";
+using simulation::FIGHT_RUNNER, simulation::MENU_RUNNER;
 
 using FightDataPtr = std::shared_ptr<const simulation::FightData>;
 

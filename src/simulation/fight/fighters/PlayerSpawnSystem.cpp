@@ -7,8 +7,11 @@
 #include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
+#include "simulation/fight/fighters/MatchSystems.h"
+#include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/fight/opponent/AISystem.h"
 #include "simulation/model/ActionComponents.h"
+#include "simulation/model/EffectComponents.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/MovementComponents.h"
@@ -40,25 +43,84 @@ void SetInitialVariable(Frame& f, EntityRef entity, const InitialFPVariable& ini
     }
 }
 
+template <class... Cs>
+bool HasAll(const EntityPrototype& prototype) {
+    const auto has = [&](const base::TypeInfo* type) {
+        return std::ranges::any_of(prototype.Components.Items,
+                                   [=](const auto& each) { return &each.Type() == type; });
+    };
+    return (has(base::TypeOf<Cs>) && ...);
+}
+
+/// Why nobody can fight with this; empty if all is well.
+std::string FindFault(const Frame& f, const CharacterSetupData& setup) {
+    const EntityPrototype* prototype = f.FindAsset(setup.CharacterPrototype);
+    if (!prototype) return "";
+    if (!HasAll<Transform3D, FighterComponent, FighterStateMachineComponent, MovementComponent,
+                AnimComponent, CombatComponent, BaseStatsComponent, AbilityComponent,
+                EffectComponent>(*prototype)) {
+        return prototype->Path + " is no fighter";
+    }
+    std::vector<AssetRef<VariableDef>> variables;
+    for (const auto& each : setup.InitialVariables) variables.push_back(each.Variable);
+    for (const auto* scripts : {&setup.Scripts, &setup.Special1.Scripts, &setup.Special2.Scripts}) {
+        for (const ServerScript& script : *scripts) {
+            for (const auto& each : script.Variables) variables.push_back(each.Name);
+        }
+    }
+    for (const AssetRef<VariableDef> variable : variables) {
+        if (!f.FindAsset(variable)) return "there is no variable " + variable.ToString();
+    }
+    return "";
+}
+
+/// What the player brings. Another device may say anything here, and its player then brings
+/// nothing; on this one alone a fault is an error, which shows where it comes from.
+const RuntimePlayer& GetData(const Frame& f, PlayerRef player) {
+    static const RuntimePlayer nothing;
+    const auto* data = f.Context().RuntimePlayer<RuntimePlayer>(player);
+    if (!data) return nothing;
+    if (f.Context().RuntimeConfig<RuntimeConfig>().GameMode != TrovGameMode::PvP) return *data;
+    std::string fault = FindFault(f, data->MainCharacter);
+    if (fault.empty()) fault = FindFault(f, data->BenchCharacter);
+    for (const InitialFPVariable& each : data->TeamVariables) {
+        if (!f.FindAsset(each.Variable)) fault = "there is no variable " + each.Variable.ToString();
+    }
+    if (fault.empty()) return *data;
+    Log::Error("Player " + std::to_string(player) + " can't fight: " + fault);
+    return nothing;
+}
+
 }  // namespace
 
 void PlayerSpawnSystem::OnPlayerAdded(Frame& f, PlayerRef player, bool firstTime) {
     if (!firstTime) throw base::InvalidOperationError("PlayerRefs should never be reassigned");
     Log::Error("OnPlayerAdded " + std::to_string(player));
     f.Add<PlayerSpawnerComponent>(EntityUtils::Create(f)).Player = player;
-    if (f.Count<PlayerSpawnerComponent>() < f.PlayerCount()) return;
+    if (f.Count<PlayerSpawnerComponent>() == f.PlayerCount()) SpawnPlayers(f);
+}
 
+void PlayerSpawnSystem::SpawnPlayers(Frame& f) {
     for (auto [entity, spawner] : f.Filter<PlayerSpawnerComponent>()) {
         SpawnPlayer(f, spawner.Player);
         f.Set(entity, PlayerLoadingFlagComponent{spawner.Player});
         f.Remove<PlayerSpawnerComponent>(entity);
     }
+    for (PlayerRef player = 0; player < f.PlayerCount(); ++player) {
+        if (!TeamUtils::GetTeamByID(f, PlayerRefToTeamID(player))) SpawnPlayer(f, player);
+    }
     SetUpEnemyTeams(f);
     PostInitPlayers(f);
+    for (PlayerRef player = 0; player < f.PlayerCount(); ++player) {
+        const EntityRef team = TeamUtils::GetTeamByID(f, PlayerRefToTeamID(player));
+        if (!TeamUtils::GetMainFighter(f, team) || !f.IsPlayerConnected(player)) {
+            PlayerDisconnectedSystem::ForfeitPlayer(f, player);
+        }
+    }
 }
 
 void PlayerSpawnSystem::SpawnPlayer(Frame& f, PlayerRef player) {
-    const auto& data = *f.Context().RuntimePlayer<RuntimePlayer>(player);
+    const RuntimePlayer& data = GetData(f, player);
     const int32_t teamID = PlayerRefToTeamID(player);
     const EntityRef team = CreateTeam(f, teamID, data);
     CreateCharacter(f, data.MainCharacter, teamID, team, true);
@@ -202,7 +264,9 @@ void PlayerSpawnSystem::SetUpEnemyTeams(Frame& f) {
 
 void PlayerSpawnSystem::PostInitPlayers(Frame& f) {
     for (auto [entity, team, link] : f.Filter<TeamComponent, PlayerLink>()) {
-        const auto& player = *f.Context().RuntimePlayer<RuntimePlayer>(link.Player);
+        const auto* data = f.Context().RuntimePlayer<RuntimePlayer>(link.Player);
+        if (!data) continue;
+        const RuntimePlayer& player = *data;
         const std::pair<EntityRef, const CharacterSetupData&> fighters[] = {
             {team.MainFighter, player.MainCharacter}, {team.BenchFighter, player.BenchCharacter}};
         for (const auto& [fighter, setup] : fighters) {

@@ -10,10 +10,12 @@ struct RuntimePlayer;
 struct SpecialSetupData;
 
 /// Makes the teams and their fighters of what the players bring, once all players are there.
-/// Everybody waits on the bench until the match begins.
+/// Everybody waits on the bench until the match begins. Who can't fight has lost at once.
 class PlayerSpawnSystem : public System, public IOnPlayerAdded {
 public:
     void OnPlayerAdded(Frame& f, PlayerRef player, bool firstTime) override;
+    /// Doesn't wait for those who haven't come.
+    static void SpawnPlayers(Frame& f);
 
     static constexpr int32_t PlayerRefToTeamID(PlayerRef player) { return player + 1; }
 

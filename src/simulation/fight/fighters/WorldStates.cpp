@@ -6,6 +6,8 @@
 #include "simulation/fight/fighters/FighterStateAbilityBase.h"
 #include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/fight/fighters/FightingUtils.h"
+#include "simulation/fight/fighters/MatchSystems.h"
+#include "simulation/fight/fighters/PlayerSpawnSystem.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/RuntimeConfig.h"
@@ -25,12 +27,24 @@ void SwitchFighter(Frame& f, EntityRef fighter, FightingEntityState state) {
     if (f.Exists(fighter)) FightingUtils::SwitchState(f, fighter, state);
 }
 
+/// Whoever has kept the others waiting has lost.
+void GiveUpWaiting(Frame& f) {
+    if (!f.Count<TeamComponent>()) return PlayerSpawnSystem::SpawnPlayers(f);
+    for (auto [entity, loading] : f.Filter<PlayerLoadingFlagComponent>()) {
+        PlayerDisconnectedSystem::ForfeitPlayer(f, loading.Player);
+    }
+}
+
 }  // namespace
 
 bool WorldStateWaitForPlayers::OnUpdate(Frame& f, FSMComponent&,
                                         WorldStateWaitForPlayersContextComponent& context) const {
     const auto& config = f.Context().RuntimeConfig<RuntimeConfig>();
     if (f.Count<TeamComponent>() < config.PlayerCount || f.Count<PlayerLoadingFlagComponent>()) {
+        constexpr int kLongestWait = 90;  // seconds
+        if (config.GameMode == TrovGameMode::PvP && f.Number() > kLongestWait * f.UpdateRate()) {
+            GiveUpWaiting(f);
+        }
         return true;
     }
     context.Time += f.DeltaTime();

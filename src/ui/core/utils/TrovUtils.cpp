@@ -1,5 +1,7 @@
 #include "ui/core/utils/TrovUtils.h"
 
+#include "engine/device/Log.h"
+#include "toolkit/look/StyleSheet.h"
 #include "ui/foundation/tween/Animate.h"
 
 namespace ui::TrovUtils {
@@ -10,7 +12,7 @@ using toolkit::Element;
 using toolkit::Length;
 using toolkit::Translation;
 
-template <Length Translation::* Axis, class Get>
+template <Length Translation::*Axis, class Get>
 MarbolenTween::Tween Translate(Element& element, Get from, float to, bool isPercentage,
                                MarbolenTween::Run run) {
     const toolkit::Unit unit = isPercentage ? toolkit::Unit::Percent : toolkit::Unit::Pixel;
@@ -24,7 +26,7 @@ MarbolenTween::Tween Translate(Element& element, Get from, float to, bool isPerc
         to, std::move(run));
 }
 
-template <Length Translation::* Axis>
+template <Length Translation::*Axis>
 float Now(Element& element) {
     return (element.InlineStyle().Translate().*Axis).Value;
 }
@@ -36,6 +38,16 @@ std::string ColorizeText(const std::string& message, const std::string& hexColor
 }
 
 std::string Highlight(const std::string& message) { return ColorizeText(message, "#79FFFF"); }
+
+toolkit::Color HexToColor(std::string_view text) {
+    const std::string_view digits = text.substr(text.starts_with('#') ? 1 : 0);
+    toolkit::Color color = toolkit::Color::Black;
+    if ((digits.size() != 6 && digits.size() != 8) ||
+        !toolkit::ParseColor("#" + std::string(digits), color)) {
+        engine::Log::Error("Invalid Hex String");
+    }
+    return color;
+}
 
 void AddUsageHints(Element* element, uint32_t usageHints) {
     if (element) element->SetUsageHints(element->UsageHints() | usageHints);

@@ -10,6 +10,8 @@ namespace ui::TrovUtils {
 /// For rich texts. The colour is written as it is given.
 std::string ColorizeText(const std::string& message, const std::string& hexColor);
 std::string Highlight(const std::string& message);
+/// "RRGGBB" or "RRGGBBAA", with or without "#". Anything else is reported, and black.
+toolkit::Color HexToColor(std::string_view text);
 
 /// None is ignored.
 void AddUsageHints(toolkit::Element* element, uint32_t usageHints);

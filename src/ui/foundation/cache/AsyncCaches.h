@@ -24,6 +24,7 @@ public:
     base::Subscription PreloadImage(const std::string& key);
     bool ReleaseImage(const std::string& key) { return Release(key); }
     bool IsNullRequest(const std::string& key) const override;
+    const toolkit::ImagePtr& MissingTexture() const { return _missingTexture; }
 
 protected:
     int64_t SizeOf(const engine::Object& asset) const override;

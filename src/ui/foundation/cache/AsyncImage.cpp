@@ -51,6 +51,7 @@ void AsyncImage::Take(const std::string& key, const toolkit::ImagePtr& image) {
     ReleaseBackground();
     SetBackgroundImage(*this, image);
     _backgroundKey = key;
+    Loaded(image == Cache().MissingTexture() ? nullptr : image);
 }
 
 void AsyncImage::LoadRemote(const std::string& url) {
@@ -63,6 +64,7 @@ void AsyncImage::LoadRemote(const std::string& url) {
         if (_remoteKey != url) return;
         _status.SetStatus(ReadinessState::Ready);
         SetBackgroundImage(*this, image);
+        Loaded(image);
     });
     if (_remoteKey == url) _remote = std::move(handle);
 }

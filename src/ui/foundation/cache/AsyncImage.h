@@ -24,6 +24,10 @@ public:
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
+protected:
+    /// The picture of the key that was set last is on show; none where it can't be had.
+    virtual void Loaded(const toolkit::ImagePtr& image) {}
+
 private:
     void Update();
     void Take(const std::string& key, const toolkit::ImagePtr& image);

@@ -29,7 +29,7 @@ enum class AnchorBackBehaviour { Discard, Process };
 
 /// How a panel is scaled, and for which screens.
 struct PanelValues {
-    int ReferenceResolutionWidth = 1920, ReferenceResolutionHeight = 1080;
+    int ReferenceResolutionWidth = 825, ReferenceResolutionHeight = 375;
     float MatchModeRatio = 0;
     std::vector<std::string> ApplicableScreens;
     FIELDS(PanelValues, ReferenceResolutionWidth, ReferenceResolutionHeight, MatchModeRatio,

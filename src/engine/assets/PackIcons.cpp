@@ -1,0 +1,87 @@
+#include "engine/assets/PackIcons.h"
+
+#include <librsvg/rsvg.h>
+
+#include <cmath>
+#include <map>
+
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "engine/graphics/Image.h"
+
+namespace engine {
+namespace {
+
+/// Large enough for the sharpest screens: an icon is shown in up to its own size, a painted item in
+/// half of it, and either at 3 pixels a unit.
+double PixelsPerUnit(double width) { return width <= 24 ? 3 : 1.5; }
+
+Image Paint(const std::string& svg) {
+    GError* error = nullptr;
+    RsvgHandle* const handle =
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error);
+    if (!handle) {
+        const std::string message = error->message;
+        g_error_free(error);
+        throw base::FormatError(message);
+    }
+    gboolean hasWidth = FALSE, hasHeight = FALSE, hasBox = FALSE;
+    RsvgLength width, height;
+    RsvgRectangle box{};
+    rsvg_handle_get_intrinsic_dimensions(handle, &hasWidth, &width, &hasHeight, &height, &hasBox,
+                                         &box);
+    if (!hasBox) {
+        g_object_unref(handle);
+        throw base::FormatError("an icon needs a \"viewBox\"");
+    }
+    const double scale = PixelsPerUnit(box.width);
+    Image image(static_cast<int>(std::ceil(box.width * scale)),
+                static_cast<int>(std::ceil(box.height * scale)));
+    cairo_surface_t* const surface =
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, image.Width, image.Height);
+    cairo_t* const cairo = cairo_create(surface);
+    const RsvgRectangle whole{0, 0, double(image.Width), double(image.Height)};
+    const bool painted = rsvg_handle_render_document(handle, cairo, &whole, nullptr);
+    cairo_destroy(cairo);
+    cairo_surface_flush(surface);
+    for (int y = 0; y < image.Height; ++y) {
+        const auto* row = reinterpret_cast<const uint32_t*>(
+            cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface));
+        for (int x = 0; x < image.Width; ++x) {
+            const uint32_t alpha = row[x] >> 24;
+            const auto color = [&](int shift) {  // there it is times alpha
+                return alpha ? static_cast<uint8_t>(((row[x] >> shift & 255) * 255 + alpha / 2) /
+                                                    alpha)
+                             : uint8_t{0};
+            };
+            const uint8_t pixel[] = {color(16), color(8), color(0), static_cast<uint8_t>(alpha)};
+            std::copy_n(pixel, 4, image.At(x, y));
+        }
+    }
+    cairo_surface_destroy(surface);
+    g_object_unref(handle);
+    if (!painted) throw base::FormatError("it can't be painted");
+    return image;
+}
+
+}  // namespace
+
+void PackIcons(const std::filesystem::path& icons, const std::filesystem::path& out) {
+    std::map<std::string, std::filesystem::path> files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(icons)) {
+        if (file.path().extension() == ".svg") files[file.path().stem()] = file.path();
+    }
+    std::string sheet;
+    for (const auto& [name, file] : files) {
+        try {
+            base::WriteFile(out / "pictures" / (name + ".ui.png"),
+                            EncodePng(Paint(base::ReadFile(file))));
+        } catch (const base::FormatError& error) {
+            throw base::FormatError(file.string() + ": " + error.what());
+        }
+        sheet += "." + name + " { background-image: url(\"" + name + "\"); }\n";
+    }
+    base::WriteFile(out / "styles/icons.css", sheet);
+}
+
+}  // namespace engine

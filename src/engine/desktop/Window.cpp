@@ -1,0 +1,213 @@
+#include "engine/desktop/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "base/Exception.h"
+#include "engine/core/World.h"
+#include "engine/desktop/EventTime.h"
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+
+namespace engine {
+namespace {
+
+[[noreturn]] void Fail(const std::string& what) {
+    const std::string reason = SDL_GetError();
+    SDL_Quit();
+    throw base::InvalidOperationError(reason.empty() ? what : what + " (" + reason + ")");
+}
+
+// The window system's number for a key as the one that `Key` explains.
+int CodeOf(SDL_Keycode key) {
+    static constexpr std::pair<SDL_Keycode, int> Codes[] = {
+        {SDLK_KP_ENTER, 271}, {SDLK_UP, 273},       {SDLK_DOWN, 274},   {SDLK_RIGHT, 275},
+        {SDLK_LEFT, 276},     {SDLK_INSERT, 277},   {SDLK_HOME, 278},   {SDLK_END, 279},
+        {SDLK_PAGEUP, 280},   {SDLK_PAGEDOWN, 281}, {SDLK_RSHIFT, 303}, {SDLK_LSHIFT, 304},
+        {SDLK_RCTRL, 305},    {SDLK_LCTRL, 306},    {SDLK_RALT, 307},   {SDLK_LALT, 308},
+        {SDLK_AC_BACK, 27}};
+    for (const auto& [sdl, code] : Codes) {
+        if (key == sdl) return code;
+    }
+    if (key >= SDLK_F1 && key <= SDLK_F12) return 282 + (key - SDLK_F1);
+    return key < 256 ? key : 0;
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height, World& world) : _world(world) {
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    const bool found = SDL_Init(SDL_INIT_VIDEO) == 0;
+    const std::string_view driver = found ? SDL_GetCurrentVideoDriver() : "";
+    if (driver != "x11" && driver != "wayland") {
+        SDL_ClearError();
+        Fail("There is no display for a window");
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                               height,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!_window) Fail("No window could be opened");
+    _context = SDL_GL_CreateContext(_window);
+    if (!_context) {
+        SDL_DestroyWindow(_window);
+        Fail("There is no OpenGL ES 3");
+    }
+    SDL_GL_SetSwapInterval(1);
+    SDL_StartTextInput();
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // they know when their event happened
+    UpdateScreen();
+    OpenGravitySensor();
+
+    Device& device = Device::Current();
+    device.OpenUrl = [](const std::string& url) {
+        if (SDL_OpenURL(url.c_str()) != 0) Log::Error("No program opens " + url);
+    };
+    device.GetClipboard = [] {
+        char* text = SDL_GetClipboardText();
+        std::string copy = text ? text : "";
+        SDL_free(text);
+        return copy;
+    };
+    device.SetClipboard = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+    device.KeepAwake = [](bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); };
+}
+
+Window::~Window() {
+    if (_sensor) SDL_SensorClose(static_cast<SDL_Sensor*>(_sensor));
+    SDL_GL_DeleteContext(_context);
+    SDL_DestroyWindow(_window);
+    SDL_Quit();
+}
+
+void Window::OpenGravitySensor() {
+    if (SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return;
+    for (int i = 0; i < SDL_NumSensors() && !_sensor; ++i) {
+        if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) _sensor = SDL_SensorOpen(i);
+    }
+}
+
+void Window::UpdateScreen() {
+    int width = 0, height = 0, units = 0;
+    SDL_GL_GetDrawableSize(_window, &width, &height);
+    SDL_GetWindowSize(_window, &units, nullptr);
+    _scale = units > 0 ? static_cast<float>(width) / static_cast<float>(units) : 1;
+    Device& device = Device::Current();
+    device.ScreenWidth = width;
+    device.ScreenHeight = height;
+    device.SafeArea = {0, 0, static_cast<float>(width), static_cast<float>(height)};
+    device.Dpi = 0;
+    SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(_window)), &device.Dpi, nullptr,
+                      nullptr);
+    _resized = true;
+}
+
+void Window::Present() { SDL_GL_SwapWindow(_window); }
+
+void Window::PollEvents() {
+    Input& input = _world.Input;
+    const double now = _world.Clock.realtime;
+    double time = now;  // of the present event
+    const Device& device = Device::Current();
+    const auto position = [&](int x, int y) {
+        return Vector2{static_cast<float>(x) * _scale,
+                       static_cast<float>(device.ScreenHeight) - static_cast<float>(y) * _scale};
+    };
+    const auto mouseAsFinger = [&](Vector2 at, TouchPhase phase) {
+        input.Push(
+            Finger{.Index = 0, .Position = at, .Phase = phase, .Time = time, .IsMouse = true});
+    };
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+            case SDL_SYSWMEVENT:  // stands before the event that it becomes
+                time = now - AgeOf(*event.syswm.msg).value_or(0);
+                break;
+            case SDL_QUIT:
+                _world.Quit();
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) UpdateScreen();
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.SetFocus(true);
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _world.SetFocus(false);
+                break;
+            case SDL_MOUSEMOTION: {
+                const Vector2 at = position(event.motion.x, event.motion.y);
+                input.Push(MouseMove{at});
+                if (event.motion.state & SDL_BUTTON_LMASK) mouseAsFinger(at, TouchPhase::Moved);
+                break;
+            }
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP: {
+                const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+                const int button = event.button.button == SDL_BUTTON_LEFT    ? 0
+                                   : event.button.button == SDL_BUTTON_RIGHT ? 1
+                                                                             : 2;
+                const Vector2 at = position(event.button.x, event.button.y);
+                input.Push(MouseButton{button, down, at});
+                if (button == 0) mouseAsFinger(at, down ? TouchPhase::Began : TouchPhase::Ended);
+                break;
+            }
+            case SDL_MOUSEWHEEL: {
+                int x = 0, y = 0;
+                SDL_GetMouseState(&x, &y);
+                input.Push(Wheel{position(x, y), {event.wheel.preciseX, event.wheel.preciseY}});
+                break;
+            }
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: {
+                const SDL_TouchFingerEvent& touch = event.tfinger;
+                input.Push(
+                    Finger{.Index = FingerIndex(touch.fingerId, event.type == SDL_FINGERUP),
+                           .Position = {touch.x * static_cast<float>(device.ScreenWidth),
+                                        (1 - touch.y) * static_cast<float>(device.ScreenHeight)},
+                           .Phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
+                                    : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
+                                                                     : TouchPhase::Ended,
+                           .Time = time});
+                break;
+            }
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                input.Push(Key{.Code = CodeOf(event.key.keysym.sym),
+                               .Down = event.type == SDL_KEYDOWN,
+                               .Repeat = event.key.repeat != 0,
+                               .Shift = (event.key.keysym.mod & KMOD_SHIFT) != 0,
+                               .Control = (event.key.keysym.mod & KMOD_CTRL) != 0});
+                break;
+            case SDL_TEXTINPUT:
+                input.Push(Text{event.text.text});
+                break;
+            case SDL_SENSORUPDATE:
+                input.Gravity =
+                    Vector3{event.sensor.data[0], event.sensor.data[1], -event.sensor.data[2]} *
+                    (-1 / SDL_STANDARD_GRAVITY);
+                break;
+            default:
+                break;
+        }
+    }
+}
+
+int Window::FingerIndex(std::int64_t id, bool lifted) {
+    // The lowest number that no other finger has.
+    auto place = std::find(_fingerIds.begin(), _fingerIds.end(), id);
+    if (place == _fingerIds.end())
+        place = std::find(_fingerIds.begin(), _fingerIds.end(), std::nullopt);
+    if (place == _fingerIds.end()) place = _fingerIds.insert(place, std::nullopt);
+    if (lifted) {
+        *place = std::nullopt;
+    } else {
+        *place = id;
+    }
+    return static_cast<int>(place - _fingerIds.begin());
+}
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#include "fight/Components.h"
+
+#include "engine/core/Template.h"
+#include "fight/figures/Figure.h"
+#include "fight/session/FightingViewUpdater.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/CharacterModelController.h"
+#include "fight/visuals/SceneController.h"
+#include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualFighter.h"
+#include "fight/visuals/VisualMap.h"
+#include "fight/visuals/VisualTeam.h"
+#include "fight/visuals/VisualTeamManager.h"
+#include "fight/visuals/VisualWorld.h"
+
+namespace fight {
+
+void RegisterComponents() {
+    engine::ComponentClasses::Add<AttachmentTransforms, CharacterModelController, Figure,
+                                  FightingViewUpdater, GameBehaviour, MapData, SceneController,
+                                  VisualEntityManager, VisualFighter, VisualMap, VisualTeam,
+                                  VisualTeamManager, VisualWorld>();
+    engine::DataAssetClasses::Add<FigureAsset>();
+}
+
+}  // namespace fight

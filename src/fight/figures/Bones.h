@@ -1,0 +1,47 @@
+#pragma once
+
+#include "base/Fields.h"
+
+/// The bones of a body. Each is a node of that name below the model's node "Reference".
+namespace fight::Bones {
+
+enum Bone : int {
+    Hips,
+    Spine,
+    Chest,
+    Neck,
+    Head,
+    Mouth,
+    LeftEye,
+    LeftBrow,
+    LeftShoulder,
+    LeftUpperArm,
+    LeftLowerArm,
+    LeftHand,
+    LeftPalm,  ///< the open hand, which takes the fist's place
+    LeftUpperLeg,
+    LeftLowerLeg,
+    LeftFoot,
+    LeftToes,
+    RightEye,
+    RightBrow,
+    RightShoulder,
+    RightUpperArm,
+    RightLowerArm,
+    RightHand,
+    RightPalm,
+    RightUpperLeg,
+    RightLowerLeg,
+    RightFoot,
+    RightToes,
+};
+ENUM_NAMES(Bone, Hips, Spine, Chest, Neck, Head, Mouth, LeftEye, LeftBrow, LeftShoulder,
+           LeftUpperArm, LeftLowerArm, LeftHand, LeftPalm, LeftUpperLeg, LeftLowerLeg, LeftFoot,
+           LeftToes, RightEye, RightBrow, RightShoulder, RightUpperArm, RightLowerArm, RightHand,
+           RightPalm, RightUpperLeg, RightLowerLeg, RightFoot, RightToes)
+
+inline constexpr int Count = RightToes + 1;
+/// From a bone of the left side to the same one of the right side.
+inline constexpr int ToRight = RightEye - LeftEye;
+
+}  // namespace fight::Bones

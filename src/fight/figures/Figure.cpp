@@ -1,0 +1,99 @@
+#include "fight/figures/Figure.h"
+
+#include "engine/core/Node.h"
+
+namespace fight {
+
+using engine::Matrix4x4, engine::Node;
+
+namespace {
+
+/// Draws out what lies around a point, mostly against the way in which it flies.
+Matrix4x4 Smear(Vector3 at, Vector3 way) {
+    Matrix4x4 m;
+    constexpr float Least = 0.12f, Most = 0.9f;
+    const float fast = way.Length();
+    if (fast < Least) return m;
+    const float n[] = {way.x / fast, way.y / fast, way.z / fast};
+    const float more = std::min((fast - Least) * 5, Most);
+    const float forth = Dot(at, way) / fast + 0.03f;
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) m(row, column) += more * n[row] * n[column];
+        m(row, 3) = -more * n[row] * forth;
+    }
+    return m;
+}
+
+}  // namespace
+
+void Figure::OnCreate() {
+    if (!Look) return;
+    Node* reference = SceneNode().Find(TransformIds().front());
+    if (!reference) reference = &Node::Create(TransformIds().front(), &SceneNode());
+    _renderer = reference->AddComponent<engine::SkinnedMeshRenderer>();
+    _renderer->Mesh = Look->Mesh();
+    _renderer->SharedMaterials = Materials;
+    engine::PropertySet properties;
+    properties.SetColor(engine::ToPropertyId("_RimColor"), Look->Rim());
+    _renderer->SetPropertyBlock(properties);
+    for (int bone = 0; bone < Bones::Count; ++bone) {
+        _nodes.emplace_back(Node::Create(TransformIds()[static_cast<size_t>(bone) + 1], reference));
+    }
+}
+
+const std::vector<std::string>& Figure::TransformIds() const {
+    static const std::vector<std::string> ids = [] {
+        std::vector<std::string> all{std::string(AttachmentTransforms::ReferenceBoneId)};
+        for (const auto& bone : EnumNamesOf(Bones::Bone())) all.emplace_back(bone.Name);
+        return all;
+    }();
+    return ids;
+}
+
+Node* Figure::TryGetTransform(std::string_view id) {
+    if (id == AttachmentTransforms::ReferenceBoneId) {
+        return _renderer ? &_renderer->SceneNode() : nullptr;
+    }
+    for (const engine::Ref<Node>& node : _nodes) {
+        if (node && node->Name() == id) return node.Get();
+    }
+    return nullptr;
+}
+
+float Figure::LengthOf(std::string_view clip) const {
+    return Look ? Look->Moves().Duration(clip) : 0;
+}
+
+void Figure::Evaluate() {
+    const Shown* const shown = Current();
+    if (!shown || !_renderer) return;
+    const PoseBook& moves = Look->Moves();
+    if (!moves.Has(shown->To.Clip)) return;
+    Pose pose = moves.At(shown->To.Clip, shown->To.Time, _opponent);
+    if (shown->Share < 1 && moves.Has(shown->From.Clip)) {
+        pose = Pose::Blend(moves.At(shown->From.Clip, shown->From.Time, _opponent), pose,
+                           shown->Share);
+    }
+    Show(pose, shown->To.Time);
+}
+
+void Figure::Show(const Pose& pose, float seconds) {
+    if (!_renderer) return;
+    // A body opens itself to the viewer, who looks along the world's z axis.
+    const Matrix4x4& toWorld = _renderer->SceneNode().LocalToWorld();
+    const bool facesRight = toWorld.MultiplyVector(Vector3::Right).z < 0.5f;
+    Solve(pose, Look->Skeleton(), facesRight, seconds, _bones);
+    const float wide = 1 / std::sqrt(pose.Stretch);
+    const Matrix4x4 stretch = Matrix4x4::Scale({wide, pose.Stretch, wide});
+    _renderer->Bones.resize(_bones.size());
+    for (size_t i = 0; i < _bones.size(); ++i) {
+        const auto& [now, scale, smear] = _bones[i];
+        _renderer->Bones[i] =
+            stretch * Smear(now.At, smear) * Matrix4x4::TRS(now.At, now.Turn, scale);
+        if (i >= _nodes.size() || !_nodes[i]) continue;
+        _nodes[i]->SetLocalPosition(Scale(now.At, {wide, pose.Stretch, wide}));
+        _nodes[i]->SetLocalRotation(now.Turn);
+    }
+}
+
+}  // namespace fight

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
+#include "fight/figures/FigureAsset.h"
+#include "fight/visuals/AttachmentTransforms.h"
+
+namespace fight {
+
+/// Shows a body made of text: its clips are the moves of its asset. Its node stands on the floor
+/// between the feet and looks, with its z axis, at the opponent. Below it the node "Reference"
+/// carries the mesh and a node for each bone.
+class Figure final : public engine::Animator, public ITransformReferencesProvider {
+public:
+    engine::Ref<FigureAsset> Look;
+    /// For the mesh's layers: shadow, ink line, body.
+    std::vector<engine::Ref<engine::Material>> Materials;
+    OBJECT_FIELDS(Figure, Animator, Look, Materials)
+
+    /// Whom the blows of the present move shall meet: to be told when it begins.
+    void SetOpponent(const PoseBook::Opponent& opponent) { _opponent = opponent; }
+    /// Shows a pose until the next clip is played.
+    void Show(const Pose& pose, float seconds = 0);
+
+    float LengthOf(std::string_view clip) const override;
+    void Evaluate() override;
+    void OnCreate() override;
+
+    // "Reference" and the names of the bones.
+    const std::vector<std::string>& TransformIds() const override;
+    ITransformReference* TryGetTransformReference(std::string_view) override { return nullptr; }
+    engine::Node* TryGetTransform(std::string_view id) override;
+
+private:
+    engine::Ref<engine::SkinnedMeshRenderer> _renderer;
+    std::vector<engine::Ref<engine::Node>> _nodes;  // by bone
+    std::vector<Bent> _bones;
+    PoseBook::Opponent _opponent;
+};
+
+}  // namespace fight

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+
+#include "base/Task.h"
+#include "engine/assets/ReadAsset.h"
+#include "engine/core/DataAsset.h"
+#include "engine/graphics/Mesh.h"
+#include "fight/figures/PoseBook.h"
+
+namespace fight {
+
+struct Surface;
+
+/// A body made of text and all its moves, for every figure that looks like it.
+class FigureAsset final : public engine::DataAsset {
+public:
+    engine::Ref<engine::BytesAsset> Body, Anatomy;
+    std::vector<engine::Ref<engine::BytesAsset>> Poses;  ///< later ones change earlier ones
+    OBJECT_FIELDS(FigureAsset, DataAsset, Body, Anatomy, Poses)
+    ~FigureAsset() override;
+
+    /// Does on a worker what takes some tenths of a second. Without it the first figure waits for
+    /// that. The asset must live until then.
+    base::Task<> Prepare();
+
+    const fight::Skeleton& Skeleton();
+    const PoseBook& Moves();
+    engine::Mesh& Mesh();
+    /// Of the light from behind.
+    engine::Color Rim();
+
+private:
+    struct Made;
+    static std::shared_ptr<Made> Make(std::string body, std::string anatomy,
+                                      std::vector<std::string> poses);
+    void Take(std::shared_ptr<Made> made);
+    Made& Get();
+    std::vector<std::string> PoseTexts() const;
+
+    std::shared_ptr<Made> _made;
+    std::unique_ptr<engine::Mesh> _mesh;
+};
+
+}  // namespace fight

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/assets/AssetHandle.h"
+#include "engine/assets/ReadAsset.h"
+#include "engine/core/ObjectPool.h"
+#include "fight/visuals/VisualEntityBase.h"
+
+namespace fight {
+
+/// Makes, places and ends what shows the entities of the fight's simulation, by their component
+/// `View`. It stands beside `GameBehaviour`.
+class FightingViewUpdater final : public engine::Component {
+public:
+    OBJECT_FIELDS(FightingViewUpdater, Component)
+
+    void Update() override;
+    void LateUpdate() override;
+    void OnDestroy() override;
+
+private:
+    /// What is made of one view for one owner: whose pets and projectiles they are, or nobody.
+    struct Pool {
+        EntityRef Owner;
+        simulation::AssetGuid View;
+        std::unique_ptr<engine::ObjectPool<VisualEntityBase*>> Idle;
+    };
+    struct ActiveView {
+        EntityRef Entity;
+        engine::Ref<VisualEntityBase> Visual;
+        bool IsSeen = false;
+    };
+    /// A template that is loaded, or known to be missing.
+    struct LoadedView {
+        simulation::AssetGuid View;
+        engine::AssetHandle<engine::NodeAsset> Template;
+    };
+
+    void SyncViews(const Frames& frames);
+    void CreateView(const Frames& frames, EntityRef entity, const simulation::View& view);
+    void DestroyView(ActiveView& view);
+    void Clear();
+    VisualEntityBase* Instantiate(simulation::AssetGuid view, EntityRef owner);
+    const engine::NodeAsset* TemplateOf(const simulation::Frame& f, simulation::AssetGuid view);
+    engine::ObjectPool<VisualEntityBase*>& PoolOf(EntityRef owner, simulation::AssetGuid view);
+
+    const simulation::Session* _game = nullptr;  // the one that the views belong to
+    std::vector<ActiveView> _views;
+    std::vector<std::pair<int, EntityRef>> _new;  // by when they are to be made
+    std::vector<Pool> _pools;
+    std::vector<LoadedView> _templates;
+};
+
+}  // namespace fight

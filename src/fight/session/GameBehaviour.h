@@ -1,0 +1,75 @@
+#pragma once
+
+#include "base/Observable.h"
+#include "engine/core/SceneBehaviourWithSubscriptions.h"
+#include "fight/session/Frames.h"
+
+namespace simulation {
+class MapCustomData;
+}
+
+namespace fight {
+
+class VisualEntityManager;
+class VisualFighter;
+class VisualMap;
+class VisualTeam;
+class VisualTeamManager;
+
+/// Stands in an arena's scene and names the simulation's map of it, by its path.
+class MapData : public engine::Component {
+public:
+    std::string Asset;
+    OBJECT_FIELDS(MapData, Component, Asset)
+};
+
+/// The root of a fight's scene, where everything in the fight finds everything else. It lives as
+/// long as the scene, and tells what happens: what that means for the rest of the game is known to
+/// those who listen.
+///
+/// The static look-ups answer null when there is no fight, or nobody like that in it.
+class GameBehaviour final : public engine::SceneBehaviourWithSubscriptions {
+public:
+    OBJECT_FIELDS(GameBehaviour, Component)
+
+    static GameBehaviour* Instance();
+
+    VisualTeamManager* TeamManager() const { return _visualTeamManager.Get(); }
+    VisualEntityManager* EntityManager() const { return _visualEntityManager.Get(); }
+
+    /// Both teams are shown and have begun to follow the match.
+    bool IsReady() const { return _isReady; }
+    /// Just before that becomes true: the time to tell the interface of the teams.
+    const base::Observable<base::Unit>& ReadyingUp() const { return _readyingUp; }
+
+    static VisualTeam* GetLeftTeam();
+    static VisualTeam* GetRightTeam();
+    static std::uint32_t GetLeftTeamId();   ///< 0 without a team
+    static std::uint32_t GetRightTeamId();  ///< 1 without a team
+    static VisualTeam* GetTeam(EntityRef team);
+    static VisualFighter* GetFighter(EntityRef entity);
+    /// Those who are on the field.
+    static VisualFighter* GetLeftTeamMainFighter();
+    static VisualFighter* GetRightTeamMainFighter();
+    static VisualFighter* GetMainFighterForTeam(EntityRef team);
+    static VisualFighter* GetTeammate(const VisualFighter& fighter);
+    /// The one on the field on the other side.
+    static VisualFighter* GetOpponent(EntityRef entity);
+    static VisualMap* GetCurrentMap();
+    static const simulation::MapCustomData* GetCurrentMapData();
+
+    void OnCreate() override;
+    void Dispose() override;
+
+private:
+    void OnTeamsChanged();
+    engine::Routine ReadyUp();
+
+    engine::Ref<VisualTeamManager> _visualTeamManager;
+    engine::Ref<VisualEntityManager> _visualEntityManager;
+    base::Subject<base::Unit> _readyingUp;
+    bool _isReadyingUp = false;
+    bool _isReady = false;
+};
+
+}  // namespace fight

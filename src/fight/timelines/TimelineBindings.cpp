@@ -1,0 +1,20 @@
+#include "fight/timelines/TimelineBindings.h"
+
+#include <algorithm>
+
+#include "base/Exception.h"
+
+namespace fight {
+
+void TimelineBindingTable::Set(std::string_view id, engine::Object* object) {
+    const auto found = std::find(Ids.begin(), Ids.end(), id);
+    if (found == Ids.end()) throw base::ArgumentError("No timeline binding " + std::string(id));
+    _bindings[found - Ids.begin()] = object;
+}
+
+engine::Object* TimelineBindingTable::Find(std::string_view id) const {
+    const auto found = std::find(Ids.begin(), Ids.end(), id);
+    return found == Ids.end() ? nullptr : _bindings[found - Ids.begin()].Get();
+}
+
+}  // namespace fight

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "fight/session/Frames.h"
+#include "simulation/session/Runners.h"
+
+namespace fight {
+
+class ISyncedEventListener {
+public:
+    virtual ~ISyncedEventListener() = default;
+    virtual void Update(const Frames& frames) = 0;
+};
+
+/// Hands the fight's events of class `E` on when the picture has reached their tick, in the order
+/// in which they were raised.
+template <class E>
+class SyncedEventListener final : public ISyncedEventListener {
+public:
+    explicit SyncedEventListener(std::function<void(const E&)> handler)
+        : _handler(std::move(handler)),
+          _subscription(simulation::Runners::Instance().OnNotice<E>(
+              [this](const auto& notice) { _waiting.push_back(notice.Event->Event); },
+              simulation::FIGHT_RUNNER)) {}
+
+    void Update(const Frames& frames) override {
+        const int shown = frames.Shown().Number();
+        // A handler may raise more, or end the fight.
+        _due.clear();
+        for (auto& event : _waiting) {
+            if (event->Tick <= shown) _due.push_back(std::move(event));
+        }
+        std::erase(_waiting, nullptr);
+        for (const auto& event : _due) _handler(static_cast<const E&>(*event));
+        _due.clear();
+    }
+
+private:
+    const std::function<void(const E&)> _handler;
+    std::vector<std::shared_ptr<const simulation::EventBase>> _waiting, _due;
+    base::Subscription _subscription;
+};
+
+}  // namespace fight

@@ -1,0 +1,152 @@
+#pragma once
+
+#include <map>
+
+#include "engine/core/Node.h"
+#include "fight/visuals/FightUI.h"
+#include "fight/visuals/SyncedEventListener.h"
+#include "fight/visuals/states/VisualFighterStates.h"
+#include "simulation/fight/movement/AnimInfo.h"
+#include "simulation/model/FighterComponents.h"
+
+namespace fight {
+
+class Figure;
+
+/// Whom the camera looks at.
+class ICameraControllerTarget {
+public:
+    virtual ~ICameraControllerTarget() = default;
+    /// How much of the picture it needs.
+    virtual engine::Vector2 Size() const = 0;
+    virtual engine::Vector3 GetPositionForCamera() const = 0;
+    virtual bool IsValidCameraTarget() const = 0;
+    virtual bool IsAttacking() const = 0;
+    virtual bool IsDefending() const = 0;
+};
+
+/// Shows a fighter: where he is, how he moves and, for the interface, how he fares. Everything
+/// follows from the shown frames.
+class VisualFighter final : public VisualEntityBase,
+                            public IVisualFighterUI,
+                            public ICameraControllerTarget {
+public:
+    engine::Vector2 CameraSize{1, 2};
+    OBJECT_FIELDS(VisualFighter, VisualEntityBase, CameraSize)
+
+    using State = simulation::FightingEntityState;
+
+    bool UsePools() const override { return false; }
+
+    // What he does in the shown frame.
+    State CurrentSimFSMState() const { return _shown.State; }
+    const std::string& CurrentAnimStateName() const { return _shown.AnimName; }
+    bool IsAttacking() const override;
+    bool IsBlocking() const;
+    bool IsHitReacting() const;
+    bool IsDefending() const override { return IsBlocking() || IsHitReacting(); }
+    bool IsDashing() const;
+    bool IsTaggingInOffensively() const;
+    bool IsTaggingIn() const;
+    bool IsTaggingOut() const;
+    bool IsBenched() const;
+    bool IsDead() const;
+    bool IsOffScreen() const { return IsDead() || IsBenched(); }
+    bool IsFalling() const;
+    bool IsLanded() const;
+    engine::Vector2 Size() const override { return CameraSize; }
+    engine::Vector3 GetPositionForCamera() const override { return SceneNode().Position(); }
+    bool IsValidCameraTarget() const override;
+
+    // What he may do.
+    bool IsChargingAttack() const;
+    bool CanUseChargeAction() const;
+    /// Specials count from 0.
+    float GetEnergyRequiredForSpecial(int index) const;
+
+    /// Null without a model.
+    fight::Figure* Figure() const { return _figure.Get(); }
+    /// Where a clip has a bone, seen from his root; none outside of it.
+    std::optional<engine::Vector3> TryGetBoneOffset(std::string_view anim, std::string_view bone,
+                                                    int frame) const;
+
+    /// While it is on, somebody else places him.
+    void EnableOverrideEntityUpdate(bool enable);
+    /// Follows the match from now on.
+    void OnMatchStart();
+    fight::UIStatusEffects& UIStatusEffects() { return _statusEffects; }
+    void SetUIGaugeData(const UIGaugeData& data) { _gauge.OnNext(data); }
+    void SetPortraitState(CharacterPortraitState state);
+
+    IVisualFighterUI* VisualFighterUI() override { return this; }
+    const VisualFighterCharacterStats* CharacterStats() const override {
+        return _characterStats ? &*_characterStats : nullptr;
+    }
+    const base::Observable<const fight::UIStatusEffects*>& StatusEffects() const override {
+        return _statusEffectsSubject;
+    }
+    const base::Observable<UIGaugeData>& GaugeData() const override { return _gauge; }
+    const base::Observable<float>& HealthObservable() const override { return _health; }
+    const base::Observable<float>& MaxHealthObservable() const override { return _maxHealth; }
+    const base::Observable<float>& WhiteHealthObservable() const override { return _whiteHealth; }
+    const base::Observable<std::optional<int>>& PortraitIndexObservable() const override {
+        return _portraitIndex;
+    }
+    float Health() const override { return _health.Value(); }
+    float MaxHealth() const override { return _maxHealth.Value(); }
+    float WhiteHealth() const override { return _whiteHealth.Value(); }
+    std::string CharacterName() const override;
+
+    void UpdateVisualEntity(const Frames& frames) override;
+    void LateUpdateVisualEntity(const Frames& frames) override;
+    void UpdateUI(const Frames& frames) override;
+
+protected:
+    void OnPostAwake() override;
+    void OnPostInitModel() override;
+    void OnPostInit(const Frames& frames) override;
+    void OnPostDeInit() override;
+    void FlushAnimationPose() override;
+
+private:
+    /// What one frame says of him.
+    struct PresFrameData {
+        engine::Vector3 Position;
+        engine::Quaternion Rotation;
+        engine::Vector3 StateStartPosition;  ///< in the simulation's space
+        std::string AnimName;                ///< what plays or fades in
+        float AnimTime = 0;
+        std::string FadingAnimName;  ///< empty outside of transitions
+        float FadingAnimTime = 0;
+        float AnimTransitionTime = 0, AnimTransitionDuration = 0;
+        State State = simulation::FightingEntityState::None;
+        bool IsFrozen = false;
+        bool Teleported = false;
+        float TimeModifier = 1;
+    };
+    void Read(const simulation::Frame& f, PresFrameData& data) const;
+    static bool CanBlend(const PresFrameData& prev, const PresFrameData& curr);
+    void Apply(const PresFrameData& data);
+    void SwitchState(const PresFrameData& data);
+    void ShowAnimation(const PresFrameData& data);
+
+    engine::Ref<fight::Figure> _figure;
+    std::unique_ptr<VisualFighterStateMachine> _stateMachine;
+    PresFrameData _shown, _prev, _curr;  // kept for their texts' memory
+    bool _overrideEntityUpdate = false;
+
+    const simulation::FighterPresentable* _presentable = nullptr;
+    std::optional<VisualFighterCharacterStats> _characterStats;
+    std::map<std::string, const simulation::AnimSimData*, std::less<>> _clips;
+
+    fight::UIStatusEffects _statusEffects;
+    base::BehaviorSubject<const fight::UIStatusEffects*> _statusEffectsSubject;
+    base::BehaviorSubject<UIGaugeData> _gauge;
+    base::BehaviorSubject<float> _health, _maxHealth, _whiteHealth;
+    CharacterPortraitState _portraitState = CharacterPortraitState::Default;
+    base::BehaviorSubject<std::optional<int>> _portraitIndex;
+    std::vector<std::unique_ptr<ISyncedEventListener>> _syncedEventListeners;
+    base::Subscription _iconsDestroyed;
+};
+
+}  // namespace fight

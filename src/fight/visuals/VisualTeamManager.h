@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+
+#include "base/Observable.h"
+#include "engine/core/Component.h"
+#include "fight/session/Frames.h"
+
+namespace fight {
+
+class VisualTeam;
+
+/// The teams of the fight, by index and side. It stands beside `GameBehaviour`.
+class VisualTeamManager final : public engine::Component {
+public:
+    OBJECT_FIELDS(VisualTeamManager, Component)
+
+    void RegisterTeam(VisualTeam& team);
+    void UnregisterTeam(VisualTeam& team);
+
+    // Null where there is none.
+    VisualTeam* GetVisualTeamById(std::uint32_t id) const;
+    VisualTeam* LeftTeam() const { return _leftTeam.Value(); }
+    VisualTeam* RightTeam() const { return _rightTeam.Value(); }
+    const base::Observable<VisualTeam*>& LeftTeamAsObservable() const { return _leftTeam; }
+    const base::Observable<VisualTeam*>& RightTeamAsObservable() const { return _rightTeam; }
+
+private:
+    std::map<std::uint32_t, VisualTeam*> _teams;
+    base::BehaviorSubject<VisualTeam*> _leftTeam, _rightTeam;
+};
+
+}  // namespace fight

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/SceneBehaviourWithSubscriptions.h"
+
+namespace game {
+
+/// Stands beside `fight::GameBehaviour` and tells the rest of the game what happens in the fight:
+/// the interface's store, crash reports and the measuring of the device.
+class FightLink final : public engine::SceneBehaviourWithSubscriptions {
+public:
+    OBJECT_FIELDS(FightLink, Component)
+
+    void OnCreate() override;
+    void Update() override;
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string_view>
+
+namespace ui {
+
+/// Plays a sound that is named by its event path. What there is no sound for stays silent.
+void PlayAudioEvent(std::string_view path);
+
+/// Those that many widgets share.
+namespace AudioEvents {
+inline constexpr const char *Click = "event:/Sfx/_UI/Home/UI_Generic_Click",
+                            *Select = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Select",
+                            *NonActive = "event:/Sfx/_UI/Mission Map/UI_MissionMap_NonActive",
+                            *TeamSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_TeamSelect";
+}
+
+}  // namespace ui

@@ -1,0 +1,160 @@
+#include <gtest/gtest.h>
+
+#include "toolkit/controls/ScrollView.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/buttons/AnimatedButtonBase.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
+
+namespace ui {
+namespace {
+
+using toolkit::Element;
+using P = toolkit::PointerInput;
+
+/// Everything that is pressed by a `PressHandler`: its document, and how it is told whom to call.
+struct Pressable {
+    const char* Document;
+    std::function<void(Element& document, std::function<void()> clicked)> Listen;
+    std::function<void(Element& document, std::function<void()> held)> ListenToHolds = {};
+};
+
+template <class T>
+void Listen(Element& document, std::function<void()> clicked) {
+    document.Q<T>()->ButtonCallback = std::move(clicked);
+}
+
+const Pressable All[] = {
+    {"ModalCloseButton", Listen<ModalCloseButton>},
+    {"PlainPressable", Listen<AnimatedButtonBase>,
+     [](Element& document, auto held) {
+         document.Q<AnimatedButtonBase>()->HoldCallback = std::move(held);
+     }},
+};
+
+constexpr const char* Plain = R"(
+<ui:Document>
+  <AnimatedButtonBase style="width: 40px; height: 40px"><ui:Element class="layer"/></AnimatedButtonBase>
+</ui:Document>)";
+
+class PressTraces : public testing::Test {
+protected:
+    PressTraces() { Test.Interface.Documents().Registry().Add<AnimatedButtonBase>(); }
+
+    /// In a scroll view, as most are.
+    void Place(const char* document) {
+        View->Clear();
+        View->SetScrollOffset({});
+        Widget = Test.Interface.Documents().Layout(document)->Instantiate();
+        Widget->InlineStyle().SetMargin(toolkit::Length(20));
+        Tall->InlineStyle().SetHeight(toolkit::Length(5000));
+        View->Add(Widget);
+        View->Add(Tall);
+        View->InlineStyle().SetHeight(toolkit::Length(300));
+        if (!View->Parent()) Panel.Root().Add(View);
+        Test.Application.Run(2);
+        On = Widget->Q({}, "invisible-button")->WorldBound().Center();
+    }
+    void Pointer(P::Kind what, toolkit::Vector2 at, int id = 1) {
+        Panel.Push(P{.What = what, .Id = id, .Type = toolkit::PointerType::Touch, .Position = at});
+        Test.Application.Run(1);
+    }
+    /// 'd' and 'u' press and lift, 'o' slides off, 'b' comes back, 's' scrolls, 'c' cancels, 'h'
+    /// holds for a second, 'r' removes the widget, 'a' adds it again; 'D' and 'U' are another
+    /// finger.
+    void Play(const std::string& trace) {
+        const toolkit::Vector2 off = On + toolkit::Vector2{300, 0};
+        for (const char step : trace) {
+            switch (step) {
+                case 'd':
+                    Pointer(P::Down, On);
+                    break;
+                case 'u':
+                    Pointer(P::Up, On);
+                    break;
+                case 'o':
+                    Pointer(P::Move, off);
+                    break;
+                case 'b':
+                    Pointer(P::Move, On);
+                    break;
+                case 's':
+                    for (int i = 1; i < 6; ++i) Pointer(P::Move, On - toolkit::Vector2{0, i * 4.f});
+                    break;
+                case 'c':
+                    Pointer(P::Cancel, On);
+                    break;
+                case 'h':
+                    Test.RunSeconds(1);
+                    break;
+                case 'r':
+                    Widget->RemoveFromHierarchy();
+                    break;
+                case 'a':
+                    View->Insert(0, Widget);
+                    Test.Application.Run(2);
+                    break;
+                case 'D':
+                    Pointer(P::Down, On, 2);
+                    break;
+                case 'U':
+                    Pointer(P::Up, On, 2);
+                    break;
+            }
+        }
+        Test.RunSeconds(0.5f);
+    }
+
+    TestInterface Test{{{"PlainPressable.xml", Plain}}};
+    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
+    std::shared_ptr<toolkit::ScrollView> View = std::make_shared<toolkit::ScrollView>();
+    std::shared_ptr<Element> Tall = std::make_shared<Element>();
+    std::shared_ptr<Element> Widget;
+    toolkit::Vector2 On;
+};
+
+TEST_F(PressTraces, APressIsOneClickOrNone) {
+    const struct {
+        const char* Name;
+        std::string Trace;
+        int Clicks;
+    } cases[] = {
+        {"tap", "du", 1},          {"two taps", "duhdu", 2},
+        {"long tap", "dhu", 1},    {"slides off", "dou", 0},
+        {"comes back", "dobu", 0}, {"second finger", "dDUu", 1},
+        {"cancelled", "dc", 0},    {"scrolls", "dsu", 0},
+        {"removed", "dru", 0},     {"removed, back, tapped", "draudu", 1},
+    };
+    for (const Pressable& pressable : All) {
+        for (const auto& test : cases) {
+            Place(pressable.Document);
+            int clicks = 0;
+            pressable.Listen(*Widget, [&] { ++clicks; });
+            Play(test.Trace);
+            EXPECT_EQ(clicks, test.Clicks) << pressable.Document << ": " << test.Name;
+        }
+        Place(pressable.Document);
+        pressable.Listen(*Widget, [&] { Widget = nullptr, View->Clear(); });
+        Play("du");
+        EXPECT_FALSE(Widget) << pressable.Document << ": its click removes it";
+    }
+}
+
+TEST_F(PressTraces, AHoldRepeats) {
+    const std::pair<const char*, int> cases[] = {
+        {"du", 1}, {"dhu", 8}, {"dho", 8}, {"dhc", 8}, {"dorh", 1}};
+    for (const Pressable& pressable : All) {
+        if (!pressable.ListenToHolds) continue;
+        for (const auto& [trace, holds] : cases) {
+            Place(pressable.Document);
+            int held = 0, clicks = 0;
+            pressable.Listen(*Widget, [&] { ++clicks; });
+            pressable.ListenToHolds(*Widget, [&] { ++held; });
+            Play(trace);
+            EXPECT_EQ(held, holds) << pressable.Document << ": " << trace;
+            EXPECT_EQ(clicks, 0);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace ui

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/graphics/PictureTesting.h"
+#include "ui/foundation/InterfaceTesting.h"
+
+namespace ui {
+
+/// Shows "ui/widgets/<family>/testing/<name>.xml" and compares it with the picture of that name
+/// beside it. `prepare` is given the document's instance. Pictures at 4:3 and 20:9 are left in
+/// build/pictures, to be looked at.
+inline testing::AssertionResult LooksAsItShould(
+    const std::string& family, const std::string& name,
+    const std::function<void(toolkit::Element& widgets)>& prepare = {}, float seconds = 0.5f) {
+    const std::string path = "ui/widgets/" + family + "/testing/" + name;
+    const auto picture = [&](float width, float height) {
+        TestInterface test({{name + ".xml", base::ReadFile("src/" + path + ".xml")}},
+                           TestInterface::Outputs::Offscreen, {}, {width, height});
+        toolkit::Panel& panel = test.Interface.PanelOf({});
+        const auto widgets = test.Interface.Documents().Layout(name)->Instantiate();
+        widgets->AddClass("layer");
+        panel.Root().Add(widgets);
+        test.Application.Run(1);
+        if (prepare) prepare(*widgets);
+        test.RunSeconds(seconds);
+        return test.Application.ReadScreen();
+    };
+    for (const auto& [shape, width] : {std::pair("4x3", 960.f), std::pair("20x9", 1600.f)}) {
+        base::WriteFile("build/pictures/" + name + "-" + shape + ".png",
+                        engine::EncodePng(picture(width, 720)));
+    }
+    return engine::LooksLike(picture(1280, 720), path + ".png");
+}
+
+}  // namespace ui

@@ -1,0 +1,14 @@
+#include "ui/widgets/Elements.h"
+
+#include "toolkit/look/Documents.h"
+#include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/base/TrovShape.h"
+
+namespace ui {
+
+void RegisterBaseElements(toolkit::ElementRegistry& registry) {
+    registry.Add<NotificationBadge, TrovImage, TrovShape>();
+}
+
+}  // namespace ui

@@ -1,0 +1,134 @@
+#include "ui/widgets/base/PressHandler.h"
+
+#include "toolkit/core/Element.h"
+#include "ui/foundation/services/AudioEvents.h"
+
+namespace ui {
+
+namespace {
+
+constexpr double MillisecondsToFirstRepeat = 610, MillisecondsBetweenRepeats = 60;
+
+MarbolenTween::Tween Make(toolkit::Element& part, const PressTween& t) {
+    using namespace MarbolenTween;
+    switch (t.What) {
+        case PressTween::Scale:
+            return t.From ? ScaleFromTo(part, t.Seconds, *t.From, t.To, t.Ease, t.Delay)
+                          : Scale(part, t.To, t.Seconds, t.Ease, t.Delay);
+        case PressTween::Turn:
+            return t.From ? Rotation(part, *t.From, t.To, t.Seconds, t.Ease, t.Delay)
+                          : Rotate(part, t.To, t.Seconds, t.Ease, t.Delay);
+        case PressTween::Top:
+            break;
+    }
+    return t.From ? TopFromTo(part, *t.From, t.To, t.Seconds, t.Ease, t.Delay)
+                  : Top(part, t.To, t.Seconds, t.Ease, t.Delay);
+}
+
+}  // namespace
+
+void PressHandler::RegisterCallbacksOnTarget() {
+    using toolkit::Phase;
+    toolkit::Element& target = *Target();
+    const auto abort = [this](const toolkit::PointerEvent& event) {
+        if (event.PointerId == _pointerId) Abort();
+    };
+    Subs.Add(target.On<toolkit::PointerDownEvent>([this](auto& down) { Press(down.PointerId); },
+                                                  Phase::Trickle));
+    Subs.Add(target.On<toolkit::PointerUpEvent>([this](auto& up) { Release(up.PointerId); },
+                                                Phase::Trickle));
+    Subs.Add(target.On<toolkit::PointerLeaveEvent>(
+        [abort, &target](auto& leave) {
+            if (leave.Target() == &target) abort(leave);
+        },
+        Phase::Trickle));
+    Subs.Add(target.On<toolkit::PointerCancelEvent>(abort));
+    Subs.Add(target.On<toolkit::PointerCaptureOutEvent>(abort));
+    // It comes back as if it had never been pressed.
+    Subs.Add(target.On<toolkit::DetachEvent>([this](auto&) {
+        Abort();
+        EndTweens(true);
+    }));
+}
+
+void PressHandler::UnregisterCallbacksFromTarget() {
+    Abort();
+    Manipulator::UnregisterCallbacksFromTarget();
+}
+
+void PressHandler::Press(int pointerId) {
+    if (IsPressed()) return;
+    _pointerId = pointerId;
+    if (!IsEnabled) return PlayAudioEvent(_look.DisabledSound);
+    _looksPressed = true;
+    Show(AnimateDown, _look.Down);
+    PlayAudioEvent(_look.DownSound);
+    if (!OnHold) return;
+    // Only here, since a scroll can't begin on what has captured the pointer.
+    Target()->Capture(pointerId);
+    _isHeld = true;
+    if (!_repeat) {
+        _repeat = Target()->Schedule([this](auto) { RepeatHold(); });
+        _repeat->Every(MillisecondsBetweenRepeats);
+    }
+    _repeat->ExecuteLater(MillisecondsToFirstRepeat);
+    const Callback hold = OnHold;
+    hold();
+}
+
+void PressHandler::RepeatHold() {
+    if (!IsEnabled) return Abort();
+    if (const Callback hold = OnHold) hold();
+}
+
+void PressHandler::EndHold() {
+    _isHeld = false;
+    if (_repeat) _repeat->Pause();
+}
+
+void PressHandler::Abort() {
+    if (!IsPressed()) return;
+    _pointerId = None;
+    EndHold();
+    if (std::exchange(_looksPressed, false)) Show(AnimateLeave, _look.Leave);
+}
+
+void PressHandler::Release(int pointerId) {
+    if (pointerId != _pointerId) return;
+    if (!IsEnabled) {
+        Abort();
+        if (const Callback click = OnDisabledClick) click();
+        return;
+    }
+    const Callback click = _isHeld ? Callback() : OnClick ? OnClick : OnHold;
+    const bool makesSound = !_isHeld && OnClick;
+    _pointerId = None;
+    _looksPressed = false;
+    EndHold();
+    if (makesSound) PlayAudioEvent(_look.ClickSound);
+    Show(AnimateUp, _look.Up, _look.ClicksAfterTweens ? click : Callback());
+    if (!_look.ClicksAfterTweens && click) click();
+}
+
+void PressHandler::Show(const Callback& own, std::span<const PressTween> tweens, Callback after) {
+    EndTweens(false);
+    if (own) own();
+    _tweens = MarbolenTween::MarbolenTweenSequence();
+    _others = MarbolenTween::MarbolenTweenSequence();
+    for (const PressTween& tween : tweens) {
+        toolkit::Element* const part = *tween.Part ? _widget.Q(tween.Part) : &_widget;
+        if (part) (tween.Waits ? _tweens : _others)->Insert(0, Make(*part, tween));
+    }
+    _tweens->OnComplete = std::move(after);
+}
+
+void PressHandler::EndTweens(bool complete) {
+    for (MarbolenTween::Sequence* const tweens : {&_tweens, &_others}) {
+        const auto last = std::exchange(*tweens, nullptr);
+        if (!last || !last->IsPlaying()) continue;
+        last->OnComplete = nullptr;
+        last->Kill(complete);
+    }
+}
+
+}  // namespace ui

@@ -1,0 +1,71 @@
+#include "ui/widgets/base/TrovImage.h"
+
+#include "engine/device/Log.h"
+#include "toolkit/core/Attributes.h"
+#include "toolkit/look/Image.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+
+namespace ui {
+
+namespace {
+
+const toolkit::ImagePtr& MissingTexture() {
+    static const toolkit::ImagePtr pink = [] {
+        engine::Image pixel(1, 1);
+        pixel.Pixels = {255, 105, 180, 255};
+        return std::make_shared<toolkit::Bitmap>(pixel);
+    }();
+    return pink;
+}
+
+}  // namespace
+
+void TrovImage::SetImage(const std::string& key, Completed completed) {
+    if (key.empty()) {
+        engine::Log::Warning("TrovImage::SetImageAsync() addressable name is invalid.");
+        Release();
+        if (completed) completed(nullptr);
+        return;
+    }
+    const bool isNew = key != ImageKey();
+    if (!isNew && _isThere) {
+        if (completed) completed(_image);
+        return;
+    }
+    const auto replaced = isNew ? std::exchange(_waiting, {}) : std::vector<Completed>();
+    if (completed) _waiting.push_back(std::move(completed));
+    if (isNew) {
+        _isThere = false;
+        ReadinessStatus().SetStatus(ReadinessState::NotReady);
+        SetImageKey(key);
+    }
+    for (const Completed& answer : replaced) answer(nullptr);
+}
+
+void TrovImage::Release() {
+    _isThere = false;
+    _image = nullptr;
+    SetImageKey("");
+    Answer(nullptr);
+}
+
+void TrovImage::Loaded(const toolkit::ImagePtr& image) {
+    if (!image) SetBackgroundImage(*this, MissingTexture());
+    _isThere = true;
+    _image = image;
+    Answer(image);
+}
+
+void TrovImage::Answer(const toolkit::ImagePtr& image) {
+    const auto waiting = std::exchange(_waiting, {});
+    for (const Completed& answer : waiting) answer(image);
+}
+
+void TrovImage::DeclareAttributes(toolkit::Attributes& attributes) const {
+    AsyncImage::DeclareAttributes(attributes);
+    attributes.Add<std::string>("previz-image", [](Element& element, const std::string& key) {
+        static_cast<TrovImage&>(element).PrevizImage = key;
+    });
+}
+
+}  // namespace ui

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ui/foundation/cache/AsyncImage.h"
+
+namespace ui {
+
+/// The picture of nearly every screen. One that can't be had shows bright pink, so that somebody
+/// mends it.
+class TrovImage : public AsyncImage {
+public:
+    using Completed = std::function<void(const toolkit::ImagePtr& image)>;
+
+    /// Each request is answered once, when it is over: with none where there is no such picture or
+    /// another one was asked for meanwhile.
+    void SetImage(const std::string& key, Completed completed = {});
+    /// Shows none.
+    void Release();
+
+    /// For the layout editor's preview: only kept here.
+    std::string PrevizImage;
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Loaded(const toolkit::ImagePtr& image) override;
+
+private:
+    void Answer(const toolkit::ImagePtr& image);
+
+    bool _isThere = false;  // what was asked for last
+    toolkit::ImagePtr _image;
+    std::vector<Completed> _waiting;
+};
+
+}  // namespace ui

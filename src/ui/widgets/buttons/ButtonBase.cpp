@@ -1,0 +1,83 @@
+#include "ui/widgets/buttons/ButtonBase.h"
+
+#include "toolkit/core/Panel.h"
+
+namespace ui {
+
+namespace {
+constexpr const char* PointerDownAnimClass = "button--pointer-down";
+}
+
+void ButtonBase::Bind() {
+    RegisterPropertyChangeCallback("IsEnabled",
+                                   [this](BaseButtonData& data) { ApplyEnabledState(data); });
+    RegisterPropertyChangeCallback("IsVisible",
+                                   [this](BaseButtonData& data) { ApplyVisibleState(data); });
+    const auto endsPress = [this](auto& event) { EndPress(event.PointerId); };
+    AddSubscription(On<toolkit::PointerDownEvent>([this](auto& down) { Press(down); }));
+    AddSubscription(On<toolkit::PointerLeaveEvent>(endsPress));
+    AddSubscription(On<toolkit::PointerCancelEvent>(endsPress));
+    AddSubscription(On<toolkit::PointerCaptureOutEvent>(endsPress));
+    AddSubscription(On<toolkit::PointerUpEvent>([this](auto& up) {
+        if (up.PointerId != _pointerId) return;
+        EndPress(up.PointerId);
+        const uint64_t frame = Frame();  // a click may take the button out of its panel
+        if (!ProcessClick()) return;
+        _clickedInFrame = frame;
+        up.StopPropagation();
+    }));
+    // Of the same press, or one that code has sent.
+    AddSubscription(On<toolkit::ClickEvent>([this](auto&) {
+        if (_clickedInFrame != Frame()) ProcessClick();
+    }));
+}
+
+void ButtonBase::OnDetach() { EndPress(_pointerId); }
+
+uint64_t ButtonBase::Frame() const { return GetPanel() ? GetPanel()->FrameNumber() + 1 : 0; }
+
+void ButtonBase::Press(const toolkit::PointerDownEvent& down) {
+    const BaseButtonData* const data = DataSourceOfType();
+    if (_pointerId >= 0 || !data) return;
+    _pointerId = down.PointerId;
+    if (data->IsEnabled()) AddClass(PointerDownAnimClass);
+}
+
+void ButtonBase::EndPress(int pointerId) {
+    if (pointerId != _pointerId) return;
+    _pointerId = -1;
+    RemoveClass(PointerDownAnimClass);
+}
+
+bool ButtonBase::ProcessClick() {
+    const auto data = std::dynamic_pointer_cast<BaseButtonData>(OwnDataSource());
+    if (!data) return false;
+    data->IsEnabled() ? OnClick(*data) : OnDisabledClick(*data);
+    return true;
+}
+
+void ButtonBase::OnClick(BaseButtonData& data) {
+    if (const auto click = data.OnClick) click(data);
+}
+
+void ButtonBase::OnDisabledClick(BaseButtonData& data) {
+    if (const auto click = data.OnDisabledClick) click(data);
+}
+
+bool ButtonBase::OnDataSourceChanged(BaseButtonData* data) {
+    if (!data) return false;
+    RemoveClass("button--init-hidden");
+    ApplyVisibleState(*data);
+    ApplyEnabledState(*data);
+    return true;
+}
+
+void ButtonBase::ApplyEnabledState(const BaseButtonData& data) {
+    EnableClass("button--disabled", !data.IsEnabled());
+}
+
+void ButtonBase::ApplyVisibleState(const BaseButtonData& data) {
+    EnableClass("hidden", !data.IsVisible());
+}
+
+}  // namespace ui

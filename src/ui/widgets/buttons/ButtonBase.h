@@ -1,0 +1,63 @@
+#pragma once
+
+#include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/widgets/buttons/ButtonData.h"
+
+namespace ui {
+
+/// Turns presses into clicks on its data, one for each press. A finger that leaves the button takes
+/// its press back. Without data it does nothing.
+class ButtonBase : public VisualElementWithEditorConfigSwitch<BaseButtonData> {
+protected:
+    void Bind() override;
+    void OnDetach() override;
+    bool OnDataSourceChanged(BaseButtonData* data) override;
+
+    virtual void ApplyEnabledState(const BaseButtonData& data);
+    virtual void ApplyVisibleState(const BaseButtonData& data);
+    virtual void OnClick(BaseButtonData& data);
+    virtual void OnDisabledClick(BaseButtonData& data);
+
+private:
+    void Press(const toolkit::PointerDownEvent& down);
+    void EndPress(int pointerId);
+    bool ProcessClick();
+    uint64_t Frame() const;
+
+    int _pointerId = -1;           // of the press; -1 for none
+    uint64_t _clickedInFrame = 0;  // by a press
+};
+
+/// A button with data of the class `T`.
+template <class T>
+class ButtonBaseOf : public ButtonBase {
+public:
+    T* DataSourceOfType() const { return dynamic_cast<T*>(OwnDataSource().get()); }
+
+    std::shared_ptr<T> GetOrCreateData() {
+        auto data = std::dynamic_pointer_cast<T>(OwnDataSource());
+        return data ? data : CreateAndConfigureData([](T&) {});
+    }
+    /// New data, beginning with what the document says.
+    template <class F>
+    std::shared_ptr<T> CreateAndConfigureData(F configure) {
+        const auto data = std::make_shared<T>();
+        ApplyAttributeDefaults(*data);
+        configure(*data);
+        SetDataSource(data);
+        return data;
+    }
+
+protected:
+    virtual void ApplyAttributeDefaults(T& data) const {}
+
+    template <class F>
+    void RegisterPropertyChangeCallback(const std::string& property, F callback) {
+        RegisterTypedCallback<T>(property, std::move(callback));
+    }
+};
+
+/// One that shows what its document holds.
+class Button : public ButtonBaseOf<BaseButtonData> {};
+
+}  // namespace ui

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "ui/foundation/items/ItemVisualElementData.h"
+#include "ui/widgets/items/CostData.h"
+
+namespace ui {
+
+/// What a button shows and does.
+class BaseButtonData : public ItemVisualElementData {
+public:
+    std::function<void(BaseButtonData&)> OnClick;
+    std::function<void(BaseButtonData&)> OnDisabledClick;
+
+    UI_PROP(bool, IsEnabled, true)
+    UI_PROP(bool, IsLocked, false)
+    UI_PROP(bool, IsVisible, true)
+};
+
+enum class StandardButtonStyle : int32_t { Unknown, Primary, Secondary, Tertiary, Destructive };
+ENUM_NAMES(StandardButtonStyle, Unknown, Primary, Secondary, Tertiary, Destructive)
+enum class StandardButtonSize : int32_t { Unset, Small, Medium, Large };
+ENUM_NAMES(StandardButtonSize, Unset, Small, Medium, Large)
+
+/// A button with a text, which may be an id.
+class StandardButtonData : public BaseButtonData {
+public:
+    StandardButtonData() = default;
+    StandardButtonData(std::string label, StandardButtonStyle style,
+                       std::function<void(BaseButtonData&)> onClick)
+        : StandardButtonData() {
+        SetLabelText(std::move(label));
+        SetStyle(style);
+        OnClick = std::move(onClick);
+    }
+
+    UI_PROP(std::string, LabelText)
+    UI_PROP(std::string, FallbackText)
+    UI_PROP(std::string, Icon)
+    UI_PROP(StandardButtonStyle, Style, StandardButtonStyle::Primary)
+    UI_PROP(StandardButtonSize, Size, StandardButtonSize::Small)
+    /// Whether a press on the disabled button tells why, with this text.
+    UI_PROP(bool, PopperWhenDisabled, false)
+    UI_PROP(std::string, PopperText)
+    UI_PROP(bool, IsPopLocked, false)
+    // Only some buttons show these.
+    UI_PROP(std::optional<CostData>, Cost)
+    UI_PROP(std::string, AnchorCost)
+    UI_PROP(std::string, OwnedLabel)
+    UI_PROP(std::string, InnerIcon)
+};
+using StandardButtons = std::vector<std::shared_ptr<StandardButtonData>>;
+
+}  // namespace ui

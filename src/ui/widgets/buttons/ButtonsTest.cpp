@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+
+namespace ui {
+namespace {
+
+class Buttons : public testing::Test {
+protected:
+    Buttons() {
+        Panel.Root().Add(Row);
+        Row->InlineStyle().SetPosition(toolkit::Position::Absolute);
+        Test.Application.Run(1);
+    }
+    void Pointer(toolkit::PointerInput::Kind what, toolkit::Vector2 at, int id = 1) {
+        Panel.Push(toolkit::PointerInput{
+            .What = what, .Id = id, .Type = toolkit::PointerType::Touch, .Position = at});
+        Test.Application.Run(1);
+    }
+
+    TestInterface Test;
+    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
+    std::shared_ptr<StandardButtonRow> Row = std::make_shared<StandardButtonRow>();
+};
+
+TEST_F(Buttons, APressIsOneClick) {
+    using P = toolkit::PointerInput;
+    std::string clicks;
+    StandardButton* const button =
+        Row->AddButton(StandardButtonStyle::Primary, "Go", [&] { clicks += "x"; });
+    const auto data = button->GetOrCreateData();
+    data->OnDisabledClick = [&](auto&) { clicks += "-"; };
+    Test.Application.Run(2);
+    const toolkit::Rect place = button->WorldBound();
+    const toolkit::Vector2 on = {place.x + 9, place.y + 9}, off = {place.x + 9, place.y + 900};
+    const struct {
+        const char* Name;
+        bool IsEnabled;
+        std::vector<std::pair<P::Kind, toolkit::Vector2>> Moves;
+        const char* Clicks;
+    } cases[] = {{"tap", true, {{P::Down, on}, {P::Up, on}}, "x"},
+                 {"slides off", true, {{P::Down, on}, {P::Move, off}, {P::Up, off}}, ""},
+                 {"comes back", true, {{P::Down, on}, {P::Move, off}, {P::Move, on}}, ""},
+                 {"disabled", false, {{P::Down, on}, {P::Up, on}}, "-"}};
+    for (const auto& test : cases) {
+        clicks.clear();
+        data->SetIsEnabled(test.IsEnabled);
+        for (const auto& [what, at] : test.Moves) {
+            Pointer(what, at);
+            if (what == P::Down) {
+                EXPECT_EQ(button->HasClass("button--pointer-down"), test.IsEnabled) << test.Name;
+            }
+        }
+        EXPECT_EQ(clicks, test.Clicks) << test.Name;
+        EXPECT_FALSE(button->HasClass("button--pointer-down")) << test.Name;
+        Pointer(P::Up, off);
+    }
+    data->SetIsEnabled(true);
+    clicks.clear();
+    button->Send(toolkit::ClickEvent());
+    EXPECT_EQ(clicks, "x") << "sent by code";
+}
+
+TEST_F(Buttons, ADisabledOneTellsWhy) {
+    StandardButton* const button = Row->AddButton(StandardButtonStyle::Primary, "Go", {});
+    const auto data = button->GetOrCreateData();
+    data->SetIsEnabled(false);
+    data->SetPopperWhenDisabled(true);
+    data->SetPopperText("You need ten coins.");
+    Test.Application.Run(2);
+    button->Send(toolkit::ClickEvent());
+    Test.RunSeconds(0.2f);
+    auto* const tooltip = Panel.Root().Q<TrovBasicTooltip>();
+    ASSERT_TRUE(tooltip);
+    EXPECT_EQ(tooltip->Q<toolkit::Label>("description")->Text(), "You need ten coins.");
+    EXPECT_TRUE(button->HasClass("standard-button--pop-locked"));
+    Test.RunSeconds(0.3f);
+    EXPECT_FALSE(button->HasClass("standard-button--pop-locked"));
+    Test.RunSeconds(1.2f);
+    EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>());
+}
+
+TEST_F(Buttons, FollowTheirData) {
+    auto* const button =
+        Row->AddCostButton(StandardButtonStyle::Secondary, "Buy", {}, CostData{"1,200", ""});
+    Test.Application.Run(2);
+    const auto classes = [&] {
+        std::string text;
+        for (const auto& name : button->Classes()) {
+            if (name.Text().starts_with("button--")) text += name.Text().substr(8) + " ";
+        }
+        return text;
+    };
+    EXPECT_EQ(classes(), "secondary medium ");
+    EXPECT_EQ(button->Q<toolkit::Label>("cost__amount-label")->Text(), "1,200");
+    const auto data = button->GetOrCreateData();
+    data->SetStyle(StandardButtonStyle::Unknown);
+    data->SetSize(StandardButtonSize::Large);
+    data->SetLabelText("");
+    data->SetAnchorCost("2,000");
+    EXPECT_EQ(classes(), "large no-label has-anchor-cost ");
+    Row->ClearButtons();
+    EXPECT_EQ(Row->ChildCount(), 0);
+}
+
+}  // namespace
+}  // namespace ui

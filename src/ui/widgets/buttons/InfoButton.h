@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/foundation/tooltips/TooltipDecorator.h"
+#include "ui/widgets/base/TrovVisualElement.h"
+#include "ui/widgets/texts/TrovBasicTooltip.h"
+
+namespace ui {
+
+/// The small "i" beside what needs an explanation, which it gives in a tooltip.
+class InfoButton : public TrovVisualElement {
+public:
+    enum class ButtonStyle : int32_t { STYLED_1, STYLED_2, REGULAR, REGULAR_SMALL };
+
+    void SetStyle(ButtonStyle style);
+    /// In the place of an earlier one.
+    void SetTooltipData(const std::string& tooltipId, const std::string& title,
+                        const std::string& description, UIPosition position);
+    void SetCallback(std::function<void()> callback) { _callback = std::move(callback); }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void ApplicationBind() override;
+
+private:
+    std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
+    std::function<void()> _callback;
+};
+ENUM_NAMES(InfoButton::ButtonStyle, STYLED_1, STYLED_2, REGULAR, REGULAR_SMALL)
+
+}  // namespace ui

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "ui/foundation/tooltips/TooltipDecorator.h"
+#include "ui/widgets/buttons/ButtonBase.h"
+#include "ui/widgets/texts/TrovBasicTooltip.h"
+
+namespace ui {
+
+class AsyncImage;
+class Cost;
+class LocalizedLabel;
+
+/// The button of nearly every screen. Its parts are the `AsyncImage` "button__icon" and the
+/// `LocalizedLabel` "button__label"; classes tell its style and size: "button--primary",
+/// "button--medium" and so on.
+class StandardButton : public ButtonBaseOf<StandardButtonData> {
+public:
+    // What the document says, for data made here.
+    StandardButtonStyle ButtonStyle() const { return _style; }
+    void SetButtonStyle(StandardButtonStyle style);
+    StandardButtonSize ButtonSize() const { return _size; }
+    void SetButtonSize(StandardButtonSize size);
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override;
+    void OnDestroy() override;
+    bool OnDataSourceChanged(BaseButtonData* data) override;
+    void ApplyAttributeDefaults(StandardButtonData& data) const override;
+    void OnDisabledClick(BaseButtonData& data) override;
+
+private:
+    void ApplyStyle(StandardButtonStyle style);
+    void ApplySize(StandardButtonSize size);
+    void ApplyIsPopLocked(const StandardButtonData& data);
+    void ClearTooltip();
+
+    StandardButtonStyle _style = StandardButtonStyle::Primary;
+    StandardButtonSize _size = StandardButtonSize::Small;
+    std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
+    toolkit::ItemPtr _lockEnd, _tooltipEnd;
+};
+
+/// Tells a price too, in a `Cost` and the labels "button__anchor-cost-label", an earlier price, and
+/// "button__owned-label".
+class StandardButtonWithCost : public StandardButton {
+protected:
+    void Bind() override;
+};
+
+/// With one more picture, "button__inner-icon".
+class StandardButtonWithInnerIcon : public StandardButton {
+protected:
+    void Bind() override;
+};
+
+}  // namespace ui

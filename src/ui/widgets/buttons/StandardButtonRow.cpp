@@ -1,0 +1,99 @@
+#include "ui/widgets/buttons/StandardButtonRow.h"
+
+#include "engine/device/Log.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/items/ItemListView.h"
+
+namespace ui {
+
+template <class T>
+T* StandardButtonRow::InstantiateButton() {
+    const std::string address(toolkit::TypeName<T>());
+    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout(address);
+    if (!layout) {
+        engine::Log::Error("StandardButtonRow: '" + address + "' was not loaded via addressable.");
+        return nullptr;
+    }
+    const toolkit::ElementPtr instance = layout->Instantiate();
+    toolkit::Element::Add(instance);
+    T* const button = instance->Q<T>();
+    if (!button) {
+        engine::Log::Error("StandardButtonRow: instantiated '" + address + "' did not contain a " +
+                           address + ".");
+    }
+    return button;
+}
+
+template <class T>
+T* StandardButtonRow::Add(StandardButtonStyle style, const std::string& label, Callback callback,
+                          StandardButtonSize size, bool isEnabled,
+                          const std::function<void(StandardButtonData&)>& configure) {
+    T* const button = InstantiateButton<T>();
+    if (!button) return nullptr;
+    button->CreateAndConfigureData([&](StandardButtonData& data) {
+        data.SetStyle(style);
+        data.SetSize(size);
+        data.SetLabelText(label);
+        data.SetIsEnabled(isEnabled);
+        data.OnClick = [callback = std::move(callback)](BaseButtonData&) {
+            if (callback) callback();
+        };
+        configure(data);
+    });
+    _buttons.push_back(button);
+    return button;
+}
+
+StandardButton* StandardButtonRow::AddButton(StandardButtonStyle style, const std::string& label,
+                                             Callback callback, StandardButtonSize size,
+                                             bool isEnabled, const std::string& fallbackText,
+                                             const std::string& icon) {
+    return Add<StandardButton>(style, label, std::move(callback), size, isEnabled,
+                               [&](StandardButtonData& data) {
+                                   data.SetFallbackText(fallbackText);
+                                   data.SetIcon(icon);
+                               });
+}
+
+StandardButton* StandardButtonRow::AddButton(const StandardButtonConfig& config) {
+    if (!config.Cost) {
+        return AddButton(config.Style, config.Label, config.Callback, Medium, config.IsEnabled);
+    }
+    return AddCostButton(config.Style, config.Label, config.Callback, config.Cost, Medium,
+                         config.IsEnabled);
+}
+
+StandardButtonWithCost* StandardButtonRow::AddCostButton(StandardButtonStyle style,
+                                                         const std::string& label,
+                                                         Callback callback,
+                                                         std::optional<CostData> cost,
+                                                         StandardButtonSize size, bool isEnabled) {
+    return Add<StandardButtonWithCost>(
+        style, label, std::move(callback), size, isEnabled,
+        [&](StandardButtonData& data) { data.SetCost(std::move(cost)); });
+}
+
+StandardButtonWithInnerIcon* StandardButtonRow::AddInnerIconButton(
+    StandardButtonStyle style, const std::string& label, Callback callback,
+    const std::string& innerIcon, StandardButtonSize size, bool isEnabled) {
+    return Add<StandardButtonWithInnerIcon>(
+        style, label, std::move(callback), size, isEnabled,
+        [&](StandardButtonData& data) { data.SetInnerIcon(innerIcon); });
+}
+
+void StandardButtonRow::ClearButtons() {
+    Clear();
+    _buttons.clear();
+}
+
+void ButtonFlexRow::Bind() {
+    auto* const list = Q<ItemFlexView>("button-flex-row__list");
+    RegisterPropertyChangeCallback("TemplateKey", [list](ButtonFlexRowData& data) {
+        if (list) list->SetItemTemplateKey(data.TemplateKey());
+    });
+    RegisterPropertyChangeCallback("Buttons", [list](ButtonFlexRowData& data) {
+        if (list) list->SetItemsSource(toolkit::MakeItems(data.Buttons()));
+    });
+}
+
+}  // namespace ui

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+
+struct StandardButtonConfig {
+    StandardButtonStyle Style;
+    std::string Label;
+    std::function<void()> Callback;
+    std::optional<CostData> Cost;
+    bool IsEnabled = true;
+};
+
+/// Buttons side by side, which code adds. Each is an instance of the layout document of its class.
+class StandardButtonRow : public VisualElementWithSubscriptions {
+public:
+    using Callback = std::function<void()>;
+    static constexpr StandardButtonSize Medium = StandardButtonSize::Medium;
+
+    StandardButtonRow() { AddClass("standard-button-row"); }
+
+    // These return null where the document lacks the button.
+    StandardButton* AddButton(StandardButtonStyle style, const std::string& label,
+                              Callback callback, StandardButtonSize size = Medium,
+                              bool isEnabled = true, const std::string& fallbackText = {},
+                              const std::string& icon = {});
+    StandardButton* AddButton(const StandardButtonConfig& config);
+    StandardButtonWithCost* AddCostButton(StandardButtonStyle style, const std::string& label,
+                                          Callback callback, std::optional<CostData> cost,
+                                          StandardButtonSize size = Medium, bool isEnabled = true);
+    StandardButtonWithInnerIcon* AddInnerIconButton(StandardButtonStyle style,
+                                                    const std::string& label, Callback callback,
+                                                    const std::string& innerIcon,
+                                                    StandardButtonSize size = Medium,
+                                                    bool isEnabled = true);
+    void ClearButtons();
+    /// In the order in which they were added.
+    const std::vector<StandardButton*>& GetButtons() const { return _buttons; }
+
+private:
+    template <class T>
+    T* InstantiateButton();
+    template <class T>
+    T* Add(StandardButtonStyle style, const std::string& label, Callback callback,
+           StandardButtonSize size, bool isEnabled,
+           const std::function<void(StandardButtonData&)>& configure);
+
+    std::vector<StandardButton*> _buttons;
+};
+
+/// One button for each of its data.
+class ButtonFlexRowData : public VisualElementData {
+    UI_PROP(StandardButtons, Buttons)
+    UI_PROP(std::string, TemplateKey, "StandardButton")
+};
+
+/// Buttons side by side, out of data, in the `ItemFlexView` "button-flex-row__list".
+class ButtonFlexRow : public VisualElementWithEditorConfigSwitch<ButtonFlexRowData> {
+protected:
+    void Bind() override;
+};
+
+}  // namespace ui
