@@ -237,8 +237,8 @@ TEST(Fields, TellOnlyRealChanges) {
         {[&] { s.Tap({10, 70}), toggle->SetValue(true), toggle->SetValueWithoutNotify(false); },
          "on"},
         {[&] { choice->SetIndex(2), choice->SetIndex(2); }, "three"},
-        {[&] { s.Tap({50, 120}), s.Tap({50, 190}); }, "two"},
-        {[&] { s.Tap({50, 120}), s.Tap({250, 20}), s.Tap({50, 190}); }, ""},
+        {[&] { s.Tap({50, 120}), s.Tap({50, 170}); }, "two"},
+        {[&] { s.Tap({50, 120}), s.Tap({250, 20}), s.Tap({50, 170}); }, ""},
     };
     for (const auto& [act, changes] : steps) {
         act();

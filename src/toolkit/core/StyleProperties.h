@@ -6,7 +6,7 @@
 /// Inherited; a change lays text out anew.
 #define TOOLKIT_TEXT_STYLES(X)                                     \
     X(Atom, FontFamily, "font-family", Atom())                     \
-    X(float, FontSize, "font-size", 24)                            \
+    X(float, FontSize, "font-size", 12)                            \
     X(Length, LineHeight, "line-height", Length::Auto())           \
     X(float, LetterSpacing, "letter-spacing", 0)                   \
     X(toolkit::FontWeight, FontWeight, "font-weight", {})          \

@@ -400,6 +400,9 @@ void Use(cairo_t* c, const Affine& place, float scale) {
     cairo_set_matrix(c, &matrix);
 }
 
+/// What is much larger than a screen takes too much memory.
+bool FitsInAPicture(Vector2 pixels) { return pixels.x * pixels.y < 16e6f; }
+
 /// Paints the commands into the picture, unless it is there in about that size.
 void Refresh(KeptPicture& kept, const Drawing& drawing, float scale) {
     if (kept.Surface && kept.Scale == scale) return;
@@ -547,7 +550,7 @@ const Picture& Renderer::Paint(Vector2 pixels, float scale) {
                 }
             }
             Use(c, entry.Transform, scale);
-            if (entry.What->IsKept) {
+            if (entry.What->IsKept && FitsInAPicture(entry.What->Ink.Size() * scale)) {
                 PaintKept(c, entry.What->_kept, *entry.What, entry.Transform, entry.Opacity, scale);
                 continue;
             }

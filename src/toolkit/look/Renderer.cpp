@@ -35,6 +35,7 @@ void Renderer::Record(Element& e) {
         const auto* image = std::get_if<ImageCommand>(&command);
         if (image && image->Image->IsLive()) drawing._live.push_back(image->Image);
     }
+    if (!drawing._live.empty()) drawing.IsKept = false;
 }
 
 void Renderer::Damage(const Rect& rect) {

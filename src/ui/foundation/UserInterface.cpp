@@ -17,8 +17,8 @@ namespace {
 UserInterface* current = nullptr;
 
 /// They hold for every document. "tokens" stands behind them all.
-constexpr const char* HouseSheets[] = {"base",  "icons", "buttons", "inputs",
-                                       "items", "menus", "texts",   "modals"};
+constexpr const char* HouseSheets[] = {"base",  "icons", "buttons", "inputs", "items",
+                                       "menus", "texts", "modals",  "states"};
 
 /// An asset that came with the program.
 template <class T>

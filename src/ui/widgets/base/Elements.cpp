@@ -1,6 +1,7 @@
 #include "ui/widgets/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/widgets/base/HalftoneParticles.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/TrovShape.h"
@@ -8,7 +9,7 @@
 namespace ui {
 
 void RegisterBaseElements(toolkit::ElementRegistry& registry) {
-    registry.Add<NotificationBadge, TrovImage, TrovShape>();
+    registry.Add<HalftoneParticles, NotificationBadge, TrovImage, TrovShape>();
 }
 
 }  // namespace ui

@@ -1,0 +1,53 @@
+#include "ui/widgets/base/TrovImage.h"
+
+#include <gtest/gtest.h>
+
+#include "toolkit/look/Image.h"
+#include "ui/foundation/InterfaceTesting.h"
+
+namespace ui {
+namespace {
+
+// Each request is answered once: '+' with a picture, '-' with none.
+TEST(TrovImage, AnswersEachRequestOnceAndShowsTheLast) {
+    const struct {
+        const char* Name;
+        std::vector<std::string> Keys;
+        std::string Answers;
+        float Width;  // of the picture in the end
+    } cases[] = {
+        {"one", {"icon-back"}, "1+", 72},
+        {"twice the same", {"icon-back", "icon-back"}, "1+2+", 72},
+        {"replaced", {"icon-home", "icon-gift"}, "1-2+", 144},
+        {"nobody has it", {"icon-nowhere"}, "1-", 1},
+        {"none", {"icon-bell", ""}, "1-2-", 0},
+    };
+    TestInterface test;
+    toolkit::Panel& panel = test.Interface.PanelOf({});
+    for (const auto& each : cases) {
+        const auto image = std::make_shared<TrovImage>();
+        panel.Root().Add(image);
+        std::string answers;
+        for (size_t i = 0; i < each.Keys.size(); ++i) {
+            image->SetImage(each.Keys[i], [&answers, i](const toolkit::ImagePtr& picture) {
+                answers += std::to_string(i + 1) + (picture ? "+" : "-");
+            });
+        }
+        test.Application.Run(30);
+        const auto width = [&] {
+            const auto& shown = image->ResolvedStyle().BackgroundImage;
+            return shown ? shown->Size().x : 0;
+        };
+        EXPECT_EQ(answers, each.Answers) << each.Name;
+        EXPECT_EQ(width(), each.Width) << each.Name;
+        image->RemoveFromHierarchy();
+        panel.Root().Add(image);
+        test.Application.Run(30);
+        EXPECT_EQ(width(), each.Width) << each.Name << ", back in the tree";
+        EXPECT_EQ(answers, each.Answers) << each.Name;
+        image->RemoveFromHierarchy();
+    }
+}
+
+}  // namespace
+}  // namespace ui
