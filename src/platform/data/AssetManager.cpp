@@ -170,6 +170,7 @@ base::Task<> AssetManager::WaitUntilIdle(int32_t minIdleFrames) {
     int64_t start = _idleFrames;
     while (_idleFrames <= start + minIdleFrames) {
         co_await base::NextFrame();
+        Root().Closing().ThrowIfCancelled();
         start = std::min<int64_t>(start, _idleFrames);
     }
 }

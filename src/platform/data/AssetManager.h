@@ -77,7 +77,8 @@ public:
     /// Asks the server for the index in the next update. Any thread.
     void ForceRefresh();
 
-    /// Ends once nothing has been loading for more than `minIdleFrames` frames in a row.
+    /// Ends once nothing has been loading for more than `minIdleFrames` frames in a row. Cancelled
+    /// by a shutdown.
     base::Task<> WaitUntilIdle(int32_t minIdleFrames);
 
 private:

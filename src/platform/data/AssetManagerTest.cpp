@@ -285,6 +285,13 @@ TEST_F(AssetManagerTest, AsksAgainForWhatTheServerLeavesOutUntilTheLogout) {
     EXPECT_EQ(calls, 3);
 }
 
+TEST_F(AssetManagerTest, NobodyWaitsForItPastAShutdown) {
+    const auto idle = manager->WaitUntilIdle(100);
+    root->Shutdown().Get();
+    RunFramesUntil([&] { return idle.IsDone(); });
+    EXPECT_THROW(idle.Get(), base::CancelledError);
+}
+
 TEST_F(AssetManagerTest, GoesOnWhenAReaderFails) {
     std::string reported;
     const auto before =

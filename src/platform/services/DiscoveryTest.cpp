@@ -109,6 +109,19 @@ TEST_F(DiscoveryTest, AlwaysOffersALanguage) {
         });
     EXPECT_EQ(codes(Localization::TryGetLanguages(url, "ns").Get()), "fr-FR ns ");
     EXPECT_EQ(codes(Localization::TryGetLanguages(client.Root).Get()), "fr-FR  ");
+
+    // A server that never answers.
+    client.Server.Handle<GetLanguagesRequest, GetLanguagesResponse>(
+        "zek.services.localization.common.v1.LocalizationService", "GetLanguages",
+        [](const GetLanguagesRequest&, localserver::Call& call) {
+            call.Hold();
+            return GetLanguagesResponse();
+        });
+    client.Root->Config().AnswerTimeout = std::chrono::milliseconds(50);
+    const auto languages = Localization::TryGetLanguages(client.Root);
+    client.Clock.WaitForTimers(1);
+    client.Clock.Advance(std::chrono::milliseconds(500));
+    EXPECT_EQ(codes(languages.Get()), "en-US ");
 }
 
 }  // namespace
