@@ -229,7 +229,6 @@ void FlexLayout::Flex(size_t begin, size_t end, int main, const Room& room) {
     }
 }
 
-/// Returns the height of the content.
 float FlexLayout::Arrange(Element& e, const Room& room, bool place) {
     const Resolved& s = e._style;
     const int main = IsRow(s) ? 0 : 1, cross = 1 - main;
@@ -436,8 +435,8 @@ void FlexLayout::PlaceAbsolute(Element& e, Element& part, const Room& room) {
             size[axis] = axis == 0 ? FitWidth(part, std::max(0.f, between), edge)
                                    : HeightAt(part, size[0], width);
         }
-        size[axis] = Clamp(size[axis], std::max(MinOf(s, axis, whole), EdgesOf(s, width).Sum(axis)),
-                           MaxOf(s, axis, whole));
+        size[axis] =
+            Clamp(size[axis], std::max(MinOf(s, axis, whole), edge), MaxOf(s, axis, whole));
 
         const float slack = between - size[axis];
         if (!std::isnan(ahead)) {

@@ -40,10 +40,12 @@ private:
     };
 
     void Refresh(Element& element);
+    /// What its content takes, with no line broken or with all.
     float ContentWidth(Element& element, bool broken);
     float AutomaticMin(Element& part, float whole, float edge);
     float FitWidth(Element& element, float room, float edge);
     float HeightAt(Element& element, float width, float outerWidth);
+    /// Returns the height of the content.
     float Arrange(Element& element, const Room& room, bool place);
     Item MakeItem(Element& container, Element& part, int main, const Room& room);
     void Flex(size_t begin, size_t end, int main, const Room& room);
