@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "base/TestFolder.h"
 #include "localserver/LoginService.h"
 #include "localserver/Server.h"
 #include "platform/core/ClockManager.h"
@@ -15,13 +16,15 @@ using namespace std::chrono_literals;
 
 TEST(GuestLogin, KnowsTheDeviceAgain) {
     base::TestClock clock;
-    localserver::Server server;
-    server.Add<localserver::LoginService>();
+    const base::TestFolder folder;
     Config config;
-    config.URL = server.Url();
-    config.Cert = server.Authority();
     config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<LoginManager>};
     const auto play = [&] {
+        localserver::Server server;  // another one each time
+        server.Players.Open(folder.Path());
+        server.Add<localserver::LoginService>();
+        config.URL = server.Url();
+        config.Cert = server.Authority();
         const auto root = Root::Create(config);
         auto& login = root->MustGetManagerOfType<LoginManager>();
         std::string player = login.Login().Get();
@@ -32,14 +35,15 @@ TEST(GuestLogin, KnowsTheDeviceAgain) {
             EXPECT_TRUE(login.GetLinkedAccounts().Get().empty());
         }
         login.Relogin().Get();
+        const base::UtcTime installedAt = login.InstalledAt();
         root->Shutdown().Get();
-        return player;
+        return std::pair(player, installedAt);
     };
-    const std::string player = play();
-    EXPECT_FALSE(player.empty());
+    const auto player = play();
+    EXPECT_FALSE(player.first.empty());
     EXPECT_EQ(play(), player);
     config.Keychain = std::make_shared<MemoryKeychain>();
-    EXPECT_NE(play(), player);
+    EXPECT_NE(play().first, player.first);
 }
 
 }  // namespace
