@@ -166,9 +166,4 @@ std::string PerfMonitor::DebugString(const std::string& title) const {
                                  _netReliable.Resent);
 }
 
-void Behaviour_StopFightPerfMonitor::OnInitialize(GameStateContext&) {
-    engine::Log::Information(PerfMonitor::Fight().DebugString("Fight Perf Monitor"));
-    PerfMonitor::Fight().Stop();
-}
-
 }  // namespace game

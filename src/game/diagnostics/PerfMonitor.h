@@ -5,7 +5,6 @@
 
 #include "base/Fields.h"
 #include "game/diagnostics/Histogram.h"
-#include "game/states/TrovBehaviour.h"
 
 namespace game {
 
@@ -87,24 +86,6 @@ private:
     };
     std::optional<Traffic> _netBaseline;
     Traffic _netReliable;
-};
-
-class Behaviour_StartFightPerfMonitor : public TrovBehaviour {
-public:
-    Behaviour_StartFightPerfMonitor() : TrovBehaviour("Behaviour_StartFightPerfMonitor") {}
-
-protected:
-    void OnInitialize(GameStateContext&) override { PerfMonitor::Fight().Start(); }
-    BehaviourStatus OnUpdate(GameStateContext&) override { return BehaviourStatus::Succeeded; }
-};
-
-class Behaviour_StopFightPerfMonitor : public TrovBehaviour {
-public:
-    Behaviour_StopFightPerfMonitor() : TrovBehaviour("Behaviour_StopFightPerfMonitor") {}
-
-protected:
-    void OnInitialize(GameStateContext&) override;
-    BehaviourStatus OnUpdate(GameStateContext&) override { return BehaviourStatus::Succeeded; }
 };
 
 }  // namespace game

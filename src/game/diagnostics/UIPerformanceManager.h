@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/DisposableCollection.h"
+#include "base/UtcTime.h"
 #include "engine/core/Component.h"
 #include "game/diagnostics/PerfMonitor.h"
 

@@ -13,7 +13,7 @@
 #include "game/platform/ManagerTypes.h"
 #include "game/platform/ZEKOnInit.h"
 #include "game/startup/PrefStoreReset.h"
-#include "game/states/GameStateContext.h"
+#include "game/steps/GameStateContext.h"
 #include "game/util/Extensions.h"
 #include "platform/core/NorvuLogger.h"
 #include "platform/core/Root.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/states/GameStateManager.h"
-#include "game/states/TrovBehaviour.h"
+#include "game/steps/TrovBehaviour.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "base/Task.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/core/Node.h"
-#include "game/states/BehaviourTree.h"
+#include "game/steps/BehaviourTree.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
 #include "game/states/GameStateBoot.h"
 
 #include "engine/assets/AddressableManager.h"
-#include "game/diagnostics/LoadTimeSteps.h"
 #include "game/downloads/DownloadSteps.h"
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
+#include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/SceneSteps.h"
 #include "game/steps/flow/ScreenSteps.h"

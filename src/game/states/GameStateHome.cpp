@@ -1,9 +1,9 @@
 #include "game/states/GameStateHome.h"
 
 #include "engine/device/Log.h"
-#include "game/diagnostics/LoadTimeSteps.h"
 #include "game/downloads/FightDownloads.h"
 #include "game/states/SceneAddresses.h"
+#include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"

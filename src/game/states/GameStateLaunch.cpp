@@ -1,11 +1,11 @@
 #include "game/states/GameStateLaunch.h"
 
-#include "game/diagnostics/LoadTimeSteps.h"
 #include "game/downloads/Behaviour_AskForDownload.h"
 #include "game/downloads/LattixContentHashService.h"
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/SceneAddresses.h"
+#include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"

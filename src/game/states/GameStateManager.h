@@ -8,8 +8,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/GameServices.h"
 #include "game/states/GameState.h"
-#include "game/states/GameStateContext.h"
 #include "game/states/GameStateTransition.h"
+#include "game/steps/GameStateContext.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "game/states/TrovBehaviour.h"
+#include "game/steps/TrovBehaviour.h"
 #include "simulation/model/Enums.h"
 
 namespace simulation {

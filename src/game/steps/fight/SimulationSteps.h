@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/states/TrovBehaviour.h"
+#include "game/steps/TrovBehaviour.h"
 #include "game/steps/fight/SimulationContent.h"
 #include "simulation/model/FightData.h"
 #include "simulation/session/Runners.h"

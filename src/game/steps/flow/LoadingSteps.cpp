@@ -3,7 +3,7 @@
 #include "base/Unhandled.h"
 #include "downloads/DownloadSize.h"
 #include "engine/device/Log.h"
-#include "game/states/GameStateContext.h"
+#include "game/steps/GameStateContext.h"
 #include "ui/boot/GameLoadingScreen.h"
 #include "ui/boot/LogoScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"

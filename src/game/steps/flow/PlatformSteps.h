@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/startup/LocalStoreLanguageSelection.h"
-#include "game/states/TrovBehaviour.h"
+#include "game/steps/TrovBehaviour.h"
 #include "platform/core/Config.h"
 
 namespace game {

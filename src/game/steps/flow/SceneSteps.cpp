@@ -4,7 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "game/downloads/AssetDownloadTelemetry.h"
-#include "game/states/GameStateContext.h"
+#include "game/steps/GameStateContext.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/states/TrovBehaviour.h"
+#include "game/steps/TrovBehaviour.h"
 
 namespace game {
 

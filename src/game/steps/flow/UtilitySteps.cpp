@@ -9,7 +9,7 @@
 #include "game/scenes/Launch.h"
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
-#include "game/states/GameStateContext.h"
+#include "game/steps/GameStateContext.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/Object.h"
-#include "game/states/TrovBehaviour.h"
+#include "game/steps/TrovBehaviour.h"
 
 namespace game {
 

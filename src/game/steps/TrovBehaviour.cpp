@@ -1,4 +1,4 @@
-#include "game/states/TrovBehaviour.h"
+#include "game/steps/TrovBehaviour.h"
 
 #include "base/CompositeFormat.h"
 #include "base/Text.h"
@@ -7,7 +7,7 @@
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashReportKeys.h"
 #include "game/diagnostics/LoadTimeTelemetry.h"
-#include "game/states/GameStateContext.h"
+#include "game/steps/GameStateContext.h"
 
 namespace game {
 namespace {

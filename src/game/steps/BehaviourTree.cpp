@@ -1,4 +1,4 @@
-#include "game/states/BehaviourTree.h"
+#include "game/steps/BehaviourTree.h"
 
 #include "base/Exception.h"
 

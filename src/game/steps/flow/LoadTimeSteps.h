@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "game/states/TrovBehaviour.h"
+#include "game/steps/TrovBehaviour.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "base/Stopwatch.h"
 #include "base/Task.h"
-#include "game/states/BehaviourTree.h"
+#include "game/steps/BehaviourTree.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/diagnostics/LoadTimeSteps.h"
+#include "game/steps/flow/LoadTimeSteps.h"
 
 #include "base/CompositeFormat.h"
 #include "engine/device/Log.h"
