@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+
+#include "simulation/fight/effects/StatusEffects.h"
+#include "simulation/fight/fighters/FightingUtils.h"
+#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/testing/TestSimulation.h"
+
+namespace simulation {
+namespace {
+
+// Each hero's first special hits, and leaves behind what is the hero's own.
+TEST(Heroes, LeaveTheirMark) {
+    const struct {
+        const char* Hero;
+        const char* Special;
+        const char* Mark;  // status effects, energy lost, whether the partner can come
+    } cases[] = {
+        {"Aska", "RisingTide", "Soaked Soaked Soaked 0"},
+        {"Nyala", "Downdraft", "4"},
+        {"Torv", "HammerFall", "Burning 0"},
+        {"Hedda", "Splatter", "Blotted 0"},
+        {"Tock", "Discharge", "0 alone"},
+    };
+    for (const auto& each : cases) {
+        const std::string path = "Lattix/DB/Fighters/" + std::string(each.Hero);
+        TestFight fight([&](RuntimePlayer& player) {
+            player.MainCharacter.CharacterPrototype =
+                AssetRef<EntityPrototype>(AssetGuid::FromPath(path));
+            player.MainCharacter.Special1.SpecialAttackId =
+                AssetRef<SpecialAttack>(AssetGuid::FromPath(path + "/Specials/", each.Special));
+        });
+        Frame& f = fight.F;
+        for (const int team : {1, 2}) {
+            Variables(f).SetVariable(f, fight.Team(team), VariableConstants::energy, FP(100));
+        }
+        FightingUtils::Attack(f, fight.Main(1), AttackType::Special, 0);
+        fight.Run(110);
+
+        std::string mark;
+        ForEachStatusEffect(f, fight.Main(2), {}, [&](const auto&, const auto& data) {
+            mark += data.Path.substr(data.Path.rfind('/') + 1) + " ";
+        });
+        const FP left = Variables(f).GetFloat(f, fight.Team(2), VariableConstants::energy);
+        mark += std::to_string(RoundToInt(100 - left));
+        if (Variables(f).GetBool(f, fight.Team(2), VariableConstants::disable_tag_in)) {
+            mark += " alone";
+        }
+        EXPECT_EQ(mark, each.Mark) << each.Hero;
+        EXPECT_LT(Variables(f).GetFloat(f, fight.Main(2), VariableConstants::hp), 900) << each.Hero;
+    }
+}
+
+}  // namespace
+}  // namespace simulation
