@@ -147,6 +147,10 @@ TEST(Channel, GivesUpOnAServerThatFallsSilent) {
     server.HandleDuplex<Message, Message>("a.B", "Listen", [](const ServerStream& stream) {
         stream->Send(Numbered(1));
     });
+    server.Handle<Message, Message>("a.B", "Wait", [](const Message&, localserver::Call& call) {
+        call.Hold();
+        return Message();
+    });
     Line line(server);
     Config config;
     config.URL = line.Url();
@@ -156,11 +160,11 @@ TEST(Channel, GivesUpOnAServerThatFallsSilent) {
     const auto stream = StreamMethod<Message, Message>(channel, {"a.B", "Listen"})();
     EXPECT_EQ(stream.Next().Get()->code(), 1);
 
-    line.Silent = true;
-    const UnaryMethod<Message, Message> method(channel, {"a.B", "C"});
-    const auto call = method({});
+    const auto call = UnaryMethod<Message, Message>(channel, {"a.B", "Wait"})({});
     EXPECT_THROW(call.Response().Get(), RpcException);
     EXPECT_EQ(call.GetStatus(), grpc::DEADLINE_EXCEEDED);
+
+    line.Silent = true;
     EXPECT_THROW(stream.Next().Get(), RpcException);
     channel->Close().Get();
 }
