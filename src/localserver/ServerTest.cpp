@@ -114,6 +114,20 @@ TEST(Server, HoldsAnAnswerUntilItIsReleasedOrTheClientGivesUp) {
     impatient.TryCancel();
     EXPECT_EQ(givenUp.get(), grpc::CANCELLED);
     release();
+
+    // From outside, whatever the handler does.
+    std::promise<void> handled;
+    server.Handle<v1::GetNowRequest, v1::GetNowResponse>(
+        "a.B", "Hold", [&](const auto&, localserver::Call&) {
+            handled.set_value();
+            return v1::GetNowResponse();
+        });
+    const auto releaseNext = server.HoldNext("a.B", "Hold");
+    grpc::ClientContext held;
+    auto unanswered = start(held);
+    handled.get_future().get();
+    held.TryCancel();
+    EXPECT_EQ(unanswered.get(), grpc::CANCELLED);
 }
 
 /// A client that keeps a duplex stream open until three messages have come.

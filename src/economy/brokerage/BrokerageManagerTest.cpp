@@ -130,6 +130,38 @@ TEST_F(BrokerageManagerTest, GivesAndTakesForDevelopersUntilTheFundsEnd) {
     }
 }
 
+TEST_F(BrokerageManagerTest, EachPlayerHasAPurseAndIsToldWhatIsTheirs) {
+    platform::TestPlayer you(
+        client.Server, "you",
+        {CreateManager<platform::NotificationsManager>, CreateManager<BrokerageChoicesManager>,
+         CreateManager<DebugBrokerageManager>});
+    you.Get<DebugBrokerageManager>().DEBUG_GiveMeItems({NewBrokerageEntry("itm", "a", 2)}).Get();
+    EXPECT_THROW(client.Get<DebugBrokerageManager>()
+                     .DEBUG_TakeItemsFromMe({NewBrokerageEntry("itm", "a", 1)})
+                     .Get(),
+                 NonSufficientFundsException);
+
+    std::string told;
+    std::vector<base::Subscription> subs;
+    for (const platform::TestPlayer* player : {static_cast<const platform::TestPlayer*>(&client),
+                                               static_cast<const platform::TestPlayer*>(&you)}) {
+        auto& notifications = player->Get<platform::NotificationsManager>();
+        subs.push_back(notifications.ObserveNotification<BrokerageChoicesManager::BrokerageChoice>()
+                           .ObserveOnMainThread()
+                           .Subscribe([&told, player](const auto& choice) {
+                               told += player->Id + ":" + choice.choice_i_d() + " ";
+                           }));
+        notifications.OnLogin().Get();
+    }
+    for (const char* id : {"you", "me"}) {
+        BrokerageChoicesManager::BrokerageChoice choice;
+        choice.set_choice_i_d(id);
+        client.Server.Players.Run(id, [&](auto& player) { server.Offer(player, choice); });
+        base::MainThread::PumpUntil([&] { return told.ends_with(std::string(id) + " "); });
+    }
+    EXPECT_EQ(told, "you:you me:me ");
+}
+
 struct State {
     platform::EntityState<std::string, BrokerageChoicesManager::BrokerageChoice> Choices;
     bool operator==(const State&) const = default;
