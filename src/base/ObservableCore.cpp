@@ -34,6 +34,7 @@ SubjectCore::Published::~Published() {
 }
 
 Subscription SubjectCore::Subscribe(std::shared_ptr<Sink> sink) {
+    const auto self = shared_from_this();  // a callback may drop the subject
     const auto entry = std::make_shared<Entry>();
     entry->sink = std::move(sink);
     {
@@ -72,6 +73,7 @@ void SubjectCore::Next(const void* item) {
 }
 
 void SubjectCore::Publish(Item item) {
+    const auto self = shared_from_this();  // a callback may drop the subject
     auto published = std::make_shared<Published>(std::move(item));
     std::shared_ptr<Entries> entries;
     {
@@ -149,6 +151,7 @@ void SubjectCore::CatchUp(const std::shared_ptr<Entry>& entry, Errors& errors) {
 }
 
 void SubjectCore::Finish(const std::exception_ptr& error) {
+    const auto self = shared_from_this();  // a callback may drop the subject
     auto entries = std::make_shared<Entries>();
     {
         std::lock_guard lock(_mutex);

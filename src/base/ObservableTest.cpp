@@ -144,6 +144,21 @@ TEST(Observable, EverySubscriberEndsOnTheSubjectsValue) {
     EXPECT_EQ(subject.Value(), 12);
 }
 
+TEST(Observable, ASubscriberMayDropTheSubject) {
+    std::optional<BehaviorSubject<int>> subject(std::in_place, 0);
+    int last = 0;
+    subject
+        ->Subscribe([&](int i) {
+            if (i == 1) {
+                subject.reset();
+            }
+        })
+        .Keep();
+    subject->Subscribe([&](int i) { last = i; }).Keep();
+    subject->OnNext(1);
+    EXPECT_EQ(last, 1);
+}
+
 TEST(Observable, WhatAnotherThreadPublishesDuringACallbackComesAfterIt) {
     BehaviorSubject<int> subject(1);
     std::string log;
