@@ -42,7 +42,7 @@ PushNotificationsManager::CollectLocalNotifications() {
         std::ranges::move(co_await manager->GetLocalNotifications(),
                           std::back_inserter(notifications));
     }
-    const auto templates = co_await base::FirstAsync(_templates, Root().Closing());
+    const auto templates = co_await base::FirstAsync(_templates);
     const auto mutedIds = co_await GetMutedCategories();
     const std::unordered_set<std::string_view> muted(mutedIds.begin(), mutedIds.end());
 
@@ -68,7 +68,7 @@ PushNotificationsManager::CollectLocalNotifications() {
 
 base::Task<std::vector<LocalNotification>> PushNotificationsManager::GetLocalNotifications() {
     const auto hold = Hold();
-    const auto rules = co_await base::FirstAsync(_rules, Root().Closing());
+    const auto rules = co_await base::FirstAsync(_rules);
     std::map<std::string, LocalNotificationMetadata> triggers;
     for (auto* const manager : Root().GetManagersOfType<LocalNotificationMetadataProvider>()) {
         co_await manager->GetLocalNotificationMetadata(triggers);
