@@ -21,6 +21,7 @@
 #include "game/steps/fight/PlayFight.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "simulation/session/Runners.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/UserInterface.h"
 
@@ -107,8 +108,9 @@ void RunHeadless(engine::Application& application, ui::InputScript player, int f
     }
 }
 
-/// Plays a fight of the content as fast as it goes, and tells who has won.
-void RunFight(engine::Application& application, const std::string& name) {
+/// Plays a fight of the content as fast as it goes, and tells who has won; or only until so many of
+/// its ticks are over.
+void RunFight(engine::Application& application, const std::string& name, int ticks) {
     const auto* const manager = game::GameStateManager::Instance();
     const auto result = game::PlayFight("Lattix/DB/Fights/" + name);
     while (!result.IsDone()) {
@@ -116,6 +118,11 @@ void RunFight(engine::Application& application, const std::string& name) {
         application.World().TargetFrameRate = isLoading ? FrameRate : 0;
         application.World().Clock.fixedDelta = isLoading ? 0 : 1.f / FrameRate;
         application.Run(1);
+        const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+        if (ticks >= 0 && !isLoading && fight && fight->VerifiedFrame()->Number() >= ticks) {
+            std::cout << "The fight goes on after " << ticks << " ticks.\n";
+            return;
+        }
     }
     const auto& [winner, seconds] = result.Get();
     std::cout << (winner.empty() ? "Nobody" : winner) << " has won after "
@@ -145,8 +152,10 @@ void Run(const Arguments& arguments) {
         const std::filesystem::path input = arguments.Input.empty()
                                                 ? device.ContentPath / "input/NewPlayer.taps"
                                                 : std::filesystem::path(arguments.Input);
-        RunHeadless(application, ui::InputScript(base::ReadFile(input)), arguments.Frames);
-        if (!arguments.Fight.empty()) RunFight(application, arguments.Fight);
+        const bool fights = !arguments.Fight.empty();
+        RunHeadless(application, ui::InputScript(base::ReadFile(input)),
+                    fights ? -1 : arguments.Frames);
+        if (fights) RunFight(application, arguments.Fight, arguments.Frames);
     } else {
         application.Run(arguments.Frames);
     }

@@ -1,6 +1,8 @@
 #include "fight/Components.h"
 
 #include "engine/core/Template.h"
+#include "fight/arenas/Arena.h"
+#include "fight/camera/StageCamera.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/FightingViewUpdater.h"
 #include "fight/session/GameBehaviour.h"
@@ -16,10 +18,10 @@
 namespace fight {
 
 void RegisterComponents() {
-    engine::ComponentClasses::Add<AttachmentTransforms, CharacterModelController, Figure,
+    engine::ComponentClasses::Add<Arena, AttachmentTransforms, CharacterModelController, Figure,
                                   FightingViewUpdater, GameBehaviour, MapData, SceneController,
-                                  VisualEntityManager, VisualFighter, VisualMap, VisualTeam,
-                                  VisualTeamManager, VisualWorld>();
+                                  StageCamera, VisualEntityManager, VisualFighter, VisualMap,
+                                  VisualTeam, VisualTeamManager, VisualWorld>();
     engine::DataAssetClasses::Add<FigureAsset>();
 }
 

@@ -1,6 +1,7 @@
 #include "fight/figures/Figure.h"
 
 #include "engine/core/Node.h"
+#include "fight/visuals/CharacterModelController.h"
 
 namespace fight {
 
@@ -93,6 +94,18 @@ void Figure::Show(const Pose& pose, float seconds) {
         if (i >= _nodes.size() || !_nodes[i]) continue;
         _nodes[i]->SetLocalPosition(Scale(now.At, {wide, pose.Stretch, wide}));
         _nodes[i]->SetLocalRotation(now.Turn);
+    }
+}
+
+base::Task<> PrepareFigures(const engine::Node& tmpl) {
+    std::vector<Figure*> figures = tmpl.GetComponentsInChildren<Figure>(true);
+    for (const auto* model : tmpl.GetComponentsInChildren<CharacterModelController>(true)) {
+        for (const auto& finer : model->ModelLODs) {
+            if (finer) finer->Tree().CollectInChildren(figures, true);
+        }
+    }
+    for (const Figure* const figure : figures) {
+        if (figure->Look) co_await figure->Look->Prepare();
     }
 }
 

@@ -38,4 +38,7 @@ private:
     PoseBook::Opponent _opponent;
 };
 
+/// Does what takes long about the figures in a template and the models that it names.
+base::Task<> PrepareFigures(const engine::Node& tmpl);
+
 }  // namespace fight

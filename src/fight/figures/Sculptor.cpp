@@ -156,7 +156,7 @@ private:
         if (colors.contains(name)) {
             const base::Json& text = colors[name];
             const bool isPlain = text.is_string();
-            color = ReadColor((isPlain ? text : text.at("color")).get<std::string>());
+            color = ReadColor(isPlain ? text : text.at("color"));
             color.a = isPlain ? 0 : text.value("glows", false) ? 2 : text.value("gloss", 0.f);
         } else if (name != "ink") {
             throw base::FormatError("Sculptor: unknown color " + name);
@@ -334,13 +334,6 @@ private:
 
 Surface Sculpt(const base::Json& figure, const base::Json& anatomy, const Skeleton& skeleton) {
     return Sculptor(figure, anatomy, skeleton).Finish();
-}
-
-engine::Color ReadColor(const std::string& text) {
-    if (text.size() != 7 || text[0] != '#') throw base::FormatError("Not a color: " + text);
-    const auto number = std::strtoul(text.c_str() + 1, nullptr, 16);
-    const auto part = [&](int shift) { return static_cast<float>(number >> shift & 255) / 255; };
-    return {part(16), part(8), part(0), 1};
 }
 
 }  // namespace fight

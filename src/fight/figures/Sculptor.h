@@ -26,6 +26,4 @@ struct Surface {
 /// Makes a figure's surface out of its text and the anatomy that figures share.
 Surface Sculpt(const base::Json& figure, const base::Json& anatomy, const Skeleton& skeleton);
 
-engine::Color ReadColor(const std::string& text);
-
 }  // namespace fight

@@ -21,10 +21,6 @@ int LeftOf(int bone) { return bone >= RightEye && bone < Bones::Count ? bone - T
 
 }  // namespace
 
-Vector3 ReadVector(const base::Json& json) {
-    return {json.at(0).get<float>(), json.at(1).get<float>(), json.at(2).get<float>()};
-}
-
 Skeleton::Skeleton(const base::Json& figure) {
     const base::Json none = base::Json::object();
     const base::Json& build = figure.contains("build") ? figure["build"] : none;

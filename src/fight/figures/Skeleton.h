@@ -7,6 +7,7 @@
 
 #include "base/Json.h"
 #include "engine/core/Math.h"
+#include "fight/ReadText.h"
 #include "fight/figures/Bones.h"
 
 namespace fight {
@@ -70,7 +71,5 @@ private:
     bool _opensHands, _facesViewer;
     float _front, _fist;
 };
-
-Vector3 ReadVector(const base::Json& json);
 
 }  // namespace fight

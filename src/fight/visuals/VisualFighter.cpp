@@ -224,7 +224,10 @@ void VisualFighter::UpdateVisualEntity(const Frames& frames) {
     if (frames.T < 1 && CanBlend(_prev, _curr)) {
         const float t = frames.T;
         _prev.Position = engine::Lerp(_prev.Position, _curr.Position, t);
-        _prev.Rotation = Slerp(_prev.Rotation, _curr.Rotation, t);
+        // Who changes sides doesn't turn his back on the way.
+        if (Angle(_prev.Rotation, _curr.Rotation) < 90) {
+            _prev.Rotation = Slerp(_prev.Rotation, _curr.Rotation, t);
+        }
         for (const auto field : {&PresFrameData::AnimTime, &PresFrameData::AnimTransitionTime,
                                  &PresFrameData::TimeModifier}) {
             _prev.*field = engine::Lerp(_prev.*field, _curr.*field, t);

@@ -5,6 +5,7 @@
 #include "base/Guid.h"
 #include "engine/device/Log.h"
 #include "game/platform/ZEK.h"
+#include "game/states/GameStateContext.h"
 #include "game/steps/fight/LattixDisconnectTelemetry.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
@@ -54,12 +55,12 @@ Behaviour_InitLattixMultiplayer::Behaviour_InitLattixMultiplayer(FightDataPtr fi
     : Behaviour_InitLattixBase("Behaviour_InitLattixMultiplayer", std::move(fight)),
       _client(std::move(client)) {}
 
-base::AnyTask Behaviour_InitLattixMultiplayer::DoTask(GameStateContext&) {
-    return Start(_fight, _client, _preloader);
+base::AnyTask Behaviour_InitLattixMultiplayer::DoTask(GameStateContext& context) {
+    return Start(_fight, _client, _preloader, context.CurrentState());
 }
 
 base::Task<> Behaviour_InitLattixMultiplayer::Start(FightDataPtr fight, RelayClientPtr client,
-                                                    PreloaderPtr preloader) {
+                                                    PreloaderPtr preloader, GameState& state) {
     const std::string map = MapOfScene();
     const simulation::RelayRoom* const room = client->CurrentRoom();
     if (!room) throw base::InvalidOperationError("Ferrox.Realtime Client not in a room");
@@ -72,6 +73,7 @@ base::Task<> Behaviour_InitLattixMultiplayer::Start(FightDataPtr fight, RelayCli
     co_await PreloadConfig(preloader, content, config->SimulationConfig.Id);
     co_await PreloadPlayer(preloader, content, fight->Left);
     co_await PreloadPlayer(preloader, content, fight->Right);
+    co_await LoadViews(preloader, state);
 
     simulation::SessionArguments arguments = SimulationContent::ArgumentsFor(content, FIGHT_RUNNER);
     if (fight->ChecksumInterval) {

@@ -18,7 +18,8 @@ protected:
     base::AnyTask DoTask(GameStateContext& context) override;
 
 private:
-    static base::Task<> Start(FightDataPtr fight, RelayClientPtr client, PreloaderPtr preloader);
+    static base::Task<> Start(FightDataPtr fight, RelayClientPtr client, PreloaderPtr preloader,
+                              GameState& state);
 
     const RelayClientPtr _client;
 };

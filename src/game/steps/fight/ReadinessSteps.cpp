@@ -2,15 +2,45 @@
 
 #include "engine/device/Log.h"
 #include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualMap.h"
+#include "fight/visuals/VisualWorld.h"
 #include "game/steps/fight/SimulationSteps.h"
-#include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/session/Relay.h"
 #include "simulation/session/Runners.h"
 
 namespace game {
 
-using simulation::WorldStateType;
+using fight::GameBehaviour, simulation::WorldStateType;
+
+namespace {
+
+fight::SceneController* SubScenes() {
+    const fight::VisualMap* const map = GameBehaviour::GetCurrentMap();
+    return map ? map->SceneController() : nullptr;
+}
+
+}  // namespace
+
+BehaviourStatus Behaviour_WaitForMainScene::OnUpdate(GameStateContext&) {
+    return GameBehaviour::GetCurrentMap() ? BehaviourStatus::Succeeded : BehaviourStatus::Running;
+}
+
+void Behaviour_LoadSubScenes::OnInitialize(GameStateContext& context) {
+    TrovTimedBehaviour::OnInitialize(context);
+    if (auto* const scenes = SubScenes()) scenes->LoadScenes();
+}
+
+BehaviourStatus Behaviour_LoadSubScenes::OnUpdate(GameStateContext&) {
+    const auto* const scenes = SubScenes();
+    return !scenes || scenes->IsReady() ? BehaviourStatus::Succeeded : BehaviourStatus::Running;
+}
+
+BehaviourStatus Behaviour_UnloadSubScenes::OnUpdate(GameStateContext&) {
+    if (auto* const scenes = SubScenes()) scenes->UnloadScenes();
+    return BehaviourStatus::Succeeded;
+}
 
 FightWaitBehaviour::FightWaitBehaviour(std::string name, RelayClientPtr client)
     : TrovTimedBehaviour(std::move(name), client ? "ID_COMMON_BOOT_BASE_WAIT_PLAYERS"
@@ -19,9 +49,10 @@ FightWaitBehaviour::FightWaitBehaviour(std::string name, RelayClientPtr client)
 
 FightWaitBehaviour::Resolution FightWaitBehaviour::TryResolve() const {
     const auto fight = simulation::Runners::Instance().Find(FIGHT_RUNNER);
-    if (!fight::GameBehaviour::Instance() || !fight) return {.Status = BehaviourStatus::Failed};
-    const WorldStateType state =
-        simulation::WorldStateMachine::GetWorldState(*fight->PredictedFrame());
+    const GameBehaviour* const root = GameBehaviour::Instance();
+    if (!root || !fight) return {.Status = BehaviourStatus::Failed};
+    const auto* const world = root->EntityManager()->GetSingletonVisualEntity<fight::VisualWorld>();
+    const WorldStateType state = world ? world->GetSimState() : WorldStateType::None;
     if (state == WorldStateType::None) return {};
     const simulation::RelayRoom* const room = _client ? _client->CurrentRoom() : nullptr;
     if (state == WorldStateType::WaitForPlayers && room && room->Players.size() < 2) {
@@ -29,6 +60,7 @@ FightWaitBehaviour::Resolution FightWaitBehaviour::TryResolve() const {
                            ": opponent left during load; failing enter tree to roll back to home.");
         return {.Status = BehaviourStatus::Failed};
     }
+    if (state == WorldStateType::WaitForPlayers && !root->IsReady()) return {};
     return {.IsResolved = true, .WorldState = state};
 }
 

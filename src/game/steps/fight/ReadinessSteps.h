@@ -32,7 +32,34 @@ private:
     const RelayClientPtr _client;
 };
 
-/// Until the simulation has a world.
+/// Until the arena is there and shows the simulation's map.
+class Behaviour_WaitForMainScene : public TrovTimedBehaviour {
+public:
+    Behaviour_WaitForMainScene() : TrovTimedBehaviour("Behaviour_WaitForMainScene") {}
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
+/// Opens the further scenes of the arena, if it has any.
+class Behaviour_LoadSubScenes : public TrovTimedBehaviour {
+public:
+    Behaviour_LoadSubScenes() : TrovTimedBehaviour("Behaviour_LoadSubScenes") {}
+
+protected:
+    void OnInitialize(GameStateContext& context) override;
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
+class Behaviour_UnloadSubScenes : public TrovTimedBehaviour {
+public:
+    Behaviour_UnloadSubScenes() : TrovTimedBehaviour("Behaviour_UnloadSubScenes") {}
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
+/// Until the fighters are shown.
 class Behaviour_WaitForFightersReady : public FightWaitBehaviour {
 public:
     explicit Behaviour_WaitForFightersReady(RelayClientPtr client)

@@ -6,6 +6,7 @@
 #include "base/Json.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "game/states/GameStateContext.h"
 #include "simulation/session/Runners.h"
 
 namespace game {
@@ -17,11 +18,12 @@ std::filesystem::path ReplayConfig::DefaultReplaysPath() {
 Behaviour_InitLattixReplay::Behaviour_InitLattixReplay(ReplayConfig config)
     : Behaviour_InitLattixBase("Behaviour_InitLattixReplay", nullptr), _config(std::move(config)) {}
 
-base::AnyTask Behaviour_InitLattixReplay::DoTask(GameStateContext&) {
-    return Start(_config, _preloader);
+base::AnyTask Behaviour_InitLattixReplay::DoTask(GameStateContext& context) {
+    return Start(_config, _preloader, context.CurrentState());
 }
 
-base::Task<> Behaviour_InitLattixReplay::Start(ReplayConfig config, PreloaderPtr preloader) {
+base::Task<> Behaviour_InitLattixReplay::Start(ReplayConfig config, PreloaderPtr preloader,
+                                               GameState& state) {
     MapOfScene();
     const auto text = base::ReadFileIfThere(config.ReplayFilePath);
     if (!text) {
@@ -44,6 +46,7 @@ base::Task<> Behaviour_InitLattixReplay::Start(ReplayConfig config, PreloaderPtr
     co_await LattixAssetsPreloader::PreloadFromRootsAsync(
         preloader, content, {file->LeftMain, file->LeftBench, file->RightMain, file->RightBench},
         &LattixAssetsPreloader::Characters);
+    co_await LoadViews(preloader, state);
 
     const auto session = simulation::Runners::Instance().Start(std::move(arguments));
     session->VerifyChecksums(record->Checksums);

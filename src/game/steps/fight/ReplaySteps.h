@@ -29,7 +29,7 @@ protected:
     base::AnyTask DoTask(GameStateContext& context) override;
 
 private:
-    static base::Task<> Start(ReplayConfig config, PreloaderPtr preloader);
+    static base::Task<> Start(ReplayConfig config, PreloaderPtr preloader, GameState& state);
 
     const ReplayConfig _config;
 };

@@ -5,6 +5,7 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/AssetSystem.h"
 #include "engine/assets/ReadAsset.h"
+#include "simulation/core/EntityView.h"
 
 namespace game {
 namespace {
@@ -48,7 +49,7 @@ simulation::SessionArguments SimulationContent::ArgumentsFor(
 
 base::Task<> LattixAssetsPreloader::PreloadFromRootsAsync(
     std::shared_ptr<LattixAssetsPreloader> self, std::shared_ptr<SimulationContent> content,
-    std::vector<simulation::AssetGuid> roots, base::Ticks LattixAssetsPreloader::* part) {
+    std::vector<simulation::AssetGuid> roots, base::Ticks LattixAssetsPreloader::*part) {
     constexpr int AssetsPerFrame = 50;
     base::Stopwatch stopwatch;
     stopwatch.Restart();
@@ -57,6 +58,9 @@ base::Task<> LattixAssetsPreloader::PreloadFromRootsAsync(
         if (!id || !self->_walked.insert(id.Value).second) continue;
         if (const auto* asset = content->Assets.Find(simulation::AssetRef<>(id))) {
             simulation::AssetDatabase::AddReferences(asset->Class(), asset, roots);
+            if (const auto* view = dynamic_cast<const simulation::EntityView*>(asset)) {
+                self->Views.push_back(view->Template);
+            }
         }
         if (++self->AssetsWalked % AssetsPerFrame == 0) co_await base::NextFrame();
     }

@@ -33,14 +33,16 @@ class LattixAssetsPreloader {
 public:
     int AssetsWalked = 0;
     base::Ticks PreloadElapsed{};
-    // Parts of it.
+    /// The templates that show what has been walked, by their addresses.
+    std::vector<std::string> Views;
+    // Parts of the time.
     base::Ticks SimConfig{}, Characters{}, Scripts{};
 
     /// With all that they refer to. The time is added to `part` too.
     static base::Task<> PreloadFromRootsAsync(std::shared_ptr<LattixAssetsPreloader> self,
                                               std::shared_ptr<SimulationContent> content,
                                               std::vector<simulation::AssetGuid> roots,
-                                              base::Ticks LattixAssetsPreloader::* part);
+                                              base::Ticks LattixAssetsPreloader::*part);
 
 private:
     std::unordered_set<int64_t> _walked;

@@ -5,7 +5,10 @@
 #include "base/Guid.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "fight/figures/Figure.h"
 #include "fight/session/GameBehaviour.h"
+#include "game/states/GameState.h"
+#include "game/states/GameStateContext.h"
 #include "simulation/core/Log.h"
 #include "simulation/session/Runners.h"
 
@@ -68,6 +71,13 @@ base::Task<> Behaviour_InitLattixBase::PreloadPlayer(PreloaderPtr preloader, Con
     }
 }
 
+base::Task<> Behaviour_InitLattixBase::LoadViews(PreloaderPtr preloader, GameState& state) {
+    for (const std::string& address : preloader->Views) {
+        const auto* const view = co_await state.LoadAssetAsync<engine::NodeAsset>(address);
+        if (view) co_await fight::PrepareFigures(view->Tree());
+    }
+}
+
 void Behaviour_InitLattixBase::InitLogStream() {
     using simulation::LogLevel;
     simulation::Log::Init(LogLevel::Error,
@@ -78,16 +88,16 @@ Behaviour_InitLattixLocal::Behaviour_InitLattixLocal(FightDataPtr fight, bool is
     : Behaviour_InitLattixBase("Behaviour_InitLattixLocal", std::move(fight)),
       _isTraining(isTraining) {}
 
-base::AnyTask Behaviour_InitLattixLocal::DoTask(GameStateContext&) {
-    return Start(_fight, _isTraining, _preloader);
+base::AnyTask Behaviour_InitLattixLocal::DoTask(GameStateContext& context) {
+    return Start(_fight, _isTraining, _preloader, context.CurrentState());
 }
 
 base::Task<> Behaviour_InitLattixLocal::Start(FightDataPtr fight, bool isTraining,
-                                              PreloaderPtr preloader) {
+                                              PreloaderPtr preloader, GameState& state) {
     const std::string map = MapOfScene();
     const ContentPtr content = co_await SimulationContent::Load();
     const auto config = CreateConfig(*content, map);
-    config->Seed = static_cast<int32_t>(base::HashOf(base::NewGuid()));
+    config->Seed = fight->Seed ? fight->Seed : static_cast<int32_t>(base::HashOf(base::NewGuid()));
     config->PlayerCount = 2;
     config->SkipIntros = fight->SkipIntros;
     config->TimeLimitSeconds = fight->TimeLimitSeconds;
@@ -97,6 +107,7 @@ base::Task<> Behaviour_InitLattixLocal::Start(FightDataPtr fight, bool isTrainin
     for (const RuntimePlayer* player : {&fight->Left, &fight->Right}) {
         co_await PreloadPlayer(preloader, content, *player);
     }
+    co_await LoadViews(preloader, state);
 
     InitLogStream();
     simulation::SessionArguments arguments = SimulationContent::ArgumentsFor(content, FIGHT_RUNNER);

@@ -10,6 +10,8 @@
 /// Start and end a fight's simulation, which runs beside that of the menus.
 namespace game {
 
+class GameState;
+
 using simulation::FIGHT_RUNNER, simulation::MENU_RUNNER;
 
 using FightDataPtr = std::shared_ptr<const simulation::FightData>;
@@ -36,6 +38,8 @@ protected:
                                       simulation::AssetGuid config);
     static base::Task<> PreloadPlayer(PreloaderPtr preloader, ContentPtr content,
                                       simulation::RuntimePlayer player);
+    /// Loads what shows all that has been preloaded, for as long as the state lasts.
+    static base::Task<> LoadViews(PreloaderPtr preloader, GameState& state);
     /// What the simulation has to say from now on goes to the program's log, if it is an error.
     static void InitLogStream();
 
@@ -52,7 +56,8 @@ protected:
     base::AnyTask DoTask(GameStateContext& context) override;
 
 private:
-    static base::Task<> Start(FightDataPtr fight, bool isTraining, PreloaderPtr preloader);
+    static base::Task<> Start(FightDataPtr fight, bool isTraining, PreloaderPtr preloader,
+                              GameState& state);
 
     const bool _isTraining;
 };

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/assets/ReadAsset.h"
+#include "engine/core/Node.h"
+#include "engine/graphics/Renderer.h"
+#include "fight/arenas/Mason.h"
+
+namespace fight {
+
+/// A place to fight in, built out of its text below its node. It runs along x; the viewer looks
+/// along +z. One mesh stands still, few others move, one is the sky.
+class Arena final : public engine::Component {
+public:
+    engine::Ref<engine::BytesAsset> Text;
+    engine::Ref<engine::Shader> Solid, Sky, Motes;
+    OBJECT_FIELDS(Arena, Component, Text, Solid, Sky, Motes)
+
+    void OnCreate() override;
+
+private:
+    void BuildThings(const base::Json& text);
+    void BuildSky(const base::Json& text);
+    void BuildMotes(const base::Json& text);
+    engine::Material& AddLook(engine::Shader& shader);
+    engine::Node& Show(std::unique_ptr<engine::Mesh> mesh, engine::Material& look);
+
+    std::vector<std::unique_ptr<engine::Mesh>> _meshes;
+    std::vector<std::unique_ptr<engine::Material>> _looks;
+};
+
+}  // namespace fight

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Json.h"
+#include "engine/graphics/Mesh.h"
+#include "fight/ReadText.h"
+
+namespace fight {
+
+using engine::Color, engine::Matrix4x4, engine::Vector2, engine::Vector3, engine::Vector4;
+
+/// Numbers that a seed repeats.
+class Dice {
+public:
+    explicit Dice(std::uint32_t seed) : _state(seed * 747796405u + 2891336453u) { Throw(); }
+    /// 0 to 1.
+    float Throw();
+    float Between(float low, float high) { return low + (high - low) * Throw(); }
+
+private:
+    std::uint32_t _state;
+};
+
+/// A mesh that moves by itself, around a point of its own.
+struct MovingPart {
+    Vector3 At;
+    base::Json Moves;
+    std::unique_ptr<engine::Mesh> Shape;
+};
+
+/// Builds the things of an arena's text: all that stands still becomes one mesh. README.md tells
+/// how things read. What faces away from the viewer, who looks along +z, is left out.
+class Mason {
+public:
+    /// `looks` and `parts` are those of the arena's text.
+    Mason(const base::Json& looks, const base::Json& parts);
+
+    void Build(const base::Json& things);
+
+    std::unique_ptr<engine::Mesh> TakeStanding();
+    std::vector<MovingPart> TakeMoving() { return std::move(_moving); }
+
+private:
+    /// What the shader needs to know of a surface, at each of its corners.
+    struct Look {
+        Color Base;      ///< alpha: how far it ignores light and haze
+        Vector4 Second;  ///< another colour; w: which share of the tiles has it, −1 for a mixture
+        Vector4 Tile;    ///< width, height, shift from row to row, joint
+        float Blink = 0, Flow = 0;
+    };
+    struct Corner {
+        Vector3 At;
+        Vector2 Uv;
+        float Sway = 0;
+    };
+
+    void BuildOne(const base::Json& thing);
+    void Row(const base::Json& thing);
+    void Box(Vector3 size);
+    void Column(const base::Json& thing);
+    /// What lies between an upper and a lower line: points x, top, bottom, from left to right.
+    void Profile(const std::vector<Vector3>& points, float deep);
+    void Puff(const base::Json& thing);
+    void Rope(const base::Json& thing);
+    void Cloth(const base::Json& thing);
+    void Flame(const base::Json& thing);
+    /// Corners run around it, from the lower left one to the right, as seen from its front. `size`
+    /// is that of the whole face; normals are its own unless given.
+    void Face(const Corner (&corners)[4], Vector2 size, const Vector3* normals = nullptr);
+    void Flat(Vector3 lowerLeft, Vector3 right, Vector3 up);
+
+    std::map<std::string, Look> _looks;
+    const base::Json& _parts;
+    const Look* _look = nullptr;
+    Matrix4x4 _place;
+    float _phase = 0;
+    std::unique_ptr<engine::Mesh> _mesh;
+    std::vector<MovingPart> _moving;
+};
+
+}  // namespace fight
