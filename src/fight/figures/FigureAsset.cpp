@@ -1,5 +1,8 @@
 #include "fight/figures/FigureAsset.h"
 
+#include <map>
+#include <mutex>
+
 #include "base/Exception.h"
 #include "base/WorkerPool.h"
 #include "fight/figures/Sculptor.h"
@@ -18,50 +21,53 @@ struct FigureAsset::Made {
 
 FigureAsset::~FigureAsset() = default;
 
-std::shared_ptr<FigureAsset::Made> FigureAsset::Make(std::string bodyText, std::string anatomy,
-                                                     std::vector<std::string> poseTexts) {
-    const base::Json body = base::ParseJson(bodyText);
-    const auto made = std::make_shared<Made>(body);
-    made->Surface = Sculpt(body, base::ParseJson(anatomy), made->Bones);
-    made->Rim = ReadColor(body.value("rim", "#FFFFFF"));
-    // What a figure changes of a shared pose also changes the poses that stand on it.
-    base::Json poses = base::Json::object();
-    for (const std::string& text : poseTexts) poses.merge_patch(base::ParseJson(text));
-    made->Moves.Read(poses);
-    return made;
-}
-
-std::vector<std::string> FigureAsset::PoseTexts() const {
-    if (!Body || !Anatomy) throw base::FormatError("Figure " + Name() + " has no body");
-    std::vector<std::string> texts;
+FigureAsset::Texts FigureAsset::AllTexts() const {
+    if (!Body || !Anatomy) throw base::FormatError("The figure " + Name() + " has no body");
+    Texts texts{Body->Bytes, Anatomy->Bytes};
     for (const auto& poses : Poses) {
         if (poses) texts.push_back(poses->Bytes);
     }
     return texts;
 }
 
+FigureAsset::MadePtr FigureAsset::Make(const Texts& texts) {
+    static std::mutex mutex;
+    static std::map<Texts, MadePtr> all;
+    {
+        const std::lock_guard lock(mutex);
+        if (const auto known = all.find(texts); known != all.end()) return known->second;
+    }
+    const base::Json body = base::ParseJson(texts[0]);
+    const auto made = std::make_shared<Made>(body);
+    made->Surface = Sculpt(body, base::ParseJson(texts[1]), made->Bones);
+    made->Rim = ReadColor(body.value("rim", "#FFFFFF"));
+    // What a figure changes of a shared pose also changes the poses that stand on it.
+    base::Json poses = base::Json::object();
+    for (size_t i = 2; i < texts.size(); ++i) poses.merge_patch(base::ParseJson(texts[i]));
+    made->Moves.Read(poses);
+    const std::lock_guard lock(mutex);
+    return all.try_emplace(texts, made).first->second;
+}
+
 base::Task<> FigureAsset::Prepare() {
     if (_made) co_return;
-    const auto make = [body = Body->Bytes, anatomy = Anatomy->Bytes, poses = PoseTexts()] {
-        return Make(body, anatomy, poses);
-    };
-    const auto made = co_await base::RunOnWorker(make);
+    const MadePtr made = co_await base::RunOnWorker([texts = AllTexts()] { return Make(texts); });
     if (!_made) Take(made);
 }
 
-void FigureAsset::Take(std::shared_ptr<Made> made) {
+void FigureAsset::Take(MadePtr made) {
     _made = std::move(made);
-    Surface& from = _made->Surface;
+    const Surface& from = _made->Surface;
     _mesh = std::make_unique<engine::Mesh>();
     _mesh->SetName(Name());
-    _mesh->Positions = std::move(from.Positions);
-    _mesh->Normals = std::move(from.Normals);
-    _mesh->Tangents = std::move(from.Tangents);
-    _mesh->Colors = std::move(from.Colors);
-    _mesh->Uv = std::move(from.Uv);
-    _mesh->BoneWeights = std::move(from.BoneWeights);
-    _mesh->BoneIndices = std::move(from.BoneIndices);
-    _mesh->Indices = std::move(from.Indices);
+    _mesh->Positions = from.Positions;
+    _mesh->Normals = from.Normals;
+    _mesh->Tangents = from.Tangents;
+    _mesh->Colors = from.Colors;
+    _mesh->Uv = from.Uv;
+    _mesh->BoneWeights = from.BoneWeights;
+    _mesh->BoneIndices = from.BoneIndices;
+    _mesh->Indices = from.Indices;
     std::uint32_t first = 0;
     for (const std::uint32_t count : from.LayerSizes) {
         _mesh->SubMeshes.push_back({first, count});
@@ -75,8 +81,8 @@ void FigureAsset::Take(std::shared_ptr<Made> made) {
     _mesh->Bounds.extents += Vector3::One;  // poses reach further
 }
 
-FigureAsset::Made& FigureAsset::Get() {
-    if (!_made) Take(Make(Body->Bytes, Anatomy->Bytes, PoseTexts()));
+const FigureAsset::Made& FigureAsset::Get() {
+    if (!_made) Take(Make(AllTexts()));
     return *_made;
 }
 

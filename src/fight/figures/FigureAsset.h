@@ -12,7 +12,8 @@ namespace fight {
 
 struct Surface;
 
-/// A body made of text and all its moves, for every figure that looks like it.
+/// A body made of text and all its moves, for every figure that looks like it. What has been made
+/// of the texts is kept until the program ends.
 class FigureAsset final : public engine::DataAsset {
 public:
     engine::Ref<engine::BytesAsset> Body, Anatomy;
@@ -32,13 +33,15 @@ public:
 
 private:
     struct Made;
-    static std::shared_ptr<Made> Make(std::string body, std::string anatomy,
-                                      std::vector<std::string> poses);
-    void Take(std::shared_ptr<Made> made);
-    Made& Get();
-    std::vector<std::string> PoseTexts() const;
+    using MadePtr = std::shared_ptr<const Made>;
+    /// The body, the anatomy and all poses. Any thread may make something of them.
+    using Texts = std::vector<std::string>;
+    Texts AllTexts() const;
+    static MadePtr Make(const Texts& texts);
+    void Take(MadePtr made);
+    const Made& Get();
 
-    std::shared_ptr<Made> _made;
+    MadePtr _made;
     std::unique_ptr<engine::Mesh> _mesh;
 };
 
