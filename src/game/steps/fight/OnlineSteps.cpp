@@ -5,7 +5,7 @@
 #include "base/Guid.h"
 #include "engine/device/Log.h"
 #include "game/platform/ZEK.h"
-#include "game/states/GameStateContext.h"
+#include "game/steps/GameStateContext.h"
 #include "game/steps/fight/LattixDisconnectTelemetry.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"

@@ -6,7 +6,7 @@
 #include "base/Json.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
-#include "game/states/GameStateContext.h"
+#include "game/steps/GameStateContext.h"
 #include "simulation/session/Runners.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "fight/figures/Figure.h"
 #include "fight/session/GameBehaviour.h"
 #include "game/states/GameState.h"
-#include "game/states/GameStateContext.h"
+#include "game/steps/GameStateContext.h"
 #include "simulation/core/Log.h"
 #include "simulation/session/Runners.h"
 
