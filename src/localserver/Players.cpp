@@ -72,7 +72,7 @@ void Players::RunStep(const std::function<void()>& step) {
             _isRunning = false;
         });
         step();
-        for (Player* player : _inStep) Save(*player);
+        Store();
         std::ranges::move(_afterStep, std::back_inserter(_toDo));
     }
     // Sending may run another handler on this thread, whose step gets here too.
@@ -134,25 +134,40 @@ void Players::Load(Player& player) {
     player._file = *file;
 }
 
-void Players::Save(Player& player) {
-    auto states = player._states;
-    for (const auto& [type, state] : player._open) {
-        std::string bytes = Serialize(*state);
-        if (bytes.empty()) {
-            states.erase(type);
-        } else {
-            states[type] = std::move(bytes);
+void Players::Store() {
+    struct Change {
+        Player& Owner;
+        std::map<std::string, std::string> States;
+        std::string Bytes;
+        std::unique_ptr<base::NewFile> File;
+    };
+    std::vector<Change> changes;
+    for (Player* player : _inStep) {
+        auto states = player->_states;
+        for (const auto& [type, state] : player->_open) {
+            std::string bytes = Serialize(*state);
+            if (bytes.empty()) {
+                states.erase(type);
+            } else {
+                states[type] = std::move(bytes);
+            }
         }
+        if (states != player->_states) changes.push_back({*player, std::move(states)});
     }
-    if (states == player._states) return;
-    if (!_folder.empty()) {
+    // Where there is no room, no player's file has changed yet.
+    for (Change& change : changes) {
+        if (_folder.empty()) continue;
         SavedPlayer saved;
-        saved.mutable_states()->insert(states.begin(), states.end());
-        std::string file = saved.SerializeAsString();
-        base::WriteFile(FileOf(player.Id()), file, 0600);
-        player._file = std::move(file);
+        saved.mutable_states()->insert(change.States.begin(), change.States.end());
+        change.Bytes = saved.SerializeAsString();
+        change.File = std::make_unique<base::NewFile>(FileOf(change.Owner.Id()), 0600);
+        change.File->Write(change.Bytes);
     }
-    player._states = std::move(states);
+    for (Change& change : changes) {
+        if (change.File) change.File->Finish();
+        change.Owner._file = std::move(change.Bytes);
+        change.Owner._states = std::move(change.States);
+    }
 }
 
 std::string Players::Admit(const std::string& id) {

@@ -95,8 +95,8 @@ private:
     std::filesystem::path FileOf(const std::string& id) const;
     /// Takes over what another server has written.
     void Load(Player& player);
-    /// Stores the states that the step has changed.
-    void Save(Player& player);
+    /// Keeps the states that the step has changed.
+    void Store();
 
     mutable std::recursive_mutex _lock;
     std::map<std::string, Player> _players;

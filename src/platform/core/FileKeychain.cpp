@@ -22,11 +22,12 @@ std::optional<std::string> Find(const base::Json& entries, const std::string& na
 
 }  // namespace
 
-base::Task<> FileKeychain::Access(std::function<bool(Entries&)> f) {
+base::Task<> FileKeychain::Access(For purpose, std::function<bool(Entries&)> f) {
     co_await base::SwitchToWorker();
     try {
         // Not the file itself, in whose place each write puts a new one.
-        const base::FileLock lock(_file.string() + ".lock");
+        std::optional<base::FileLock> lock;
+        if (purpose == For::Change) lock.emplace(_file.string() + ".lock");
         Entries entries = Load();
         if (f(entries)) base::WriteFile(_file, base::WriteJson(entries, 2), 0600);
     } catch (const base::FormatError& error) {
@@ -46,7 +47,7 @@ base::Json FileKeychain::Load() const {
 
 base::Task<std::optional<std::string>> FileKeychain::Read(std::string key, KeychainScope scope) {
     std::optional<std::string> bytes;
-    co_await Access([&](const Entries& entries) {
+    co_await Access(For::Reading, [&](const Entries& entries) {
         bytes = Find(entries, NameOf(key, scope));
         return false;
     });
@@ -54,14 +55,14 @@ base::Task<std::optional<std::string>> FileKeychain::Read(std::string key, Keych
 }
 
 base::Task<> FileKeychain::Write(std::string key, std::string bytes, KeychainScope scope) {
-    co_await Access([&](Entries& entries) {
+    co_await Access(For::Change, [&](Entries& entries) {
         entries[NameOf(key, scope)] = base::ToBase64(bytes);
         return true;
     });
 }
 
 base::Task<std::string> FileKeychain::Add(std::string key, std::string bytes, KeychainScope scope) {
-    co_await Access([&](Entries& entries) {
+    co_await Access(For::Change, [&](Entries& entries) {
         auto known = Find(entries, NameOf(key, scope));
         if (known && !known->empty()) {
             bytes = *std::move(known);
@@ -74,7 +75,8 @@ base::Task<std::string> FileKeychain::Add(std::string key, std::string bytes, Ke
 }
 
 base::Task<> FileKeychain::Delete(std::string key, KeychainScope scope) {
-    co_await Access([&](Entries& entries) { return entries.erase(NameOf(key, scope)) > 0; });
+    co_await Access(For::Change,
+                    [&](Entries& entries) { return entries.erase(NameOf(key, scope)) > 0; });
 }
 
 }  // namespace platform

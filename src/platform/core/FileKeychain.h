@@ -22,8 +22,9 @@ public:
 private:
     using Entries = nlohmann::ordered_json;
 
+    enum class For { Reading, Change };
     /// On a worker, runs `f` on the entries; what it changes is stored if it returns true.
-    base::Task<> Access(std::function<bool(Entries&)> f);
+    base::Task<> Access(For purpose, std::function<bool(Entries&)> f);
     Entries Load() const;
 
     const std::filesystem::path _file;
