@@ -1,0 +1,150 @@
+#include "fight/session/FightingViewUpdater.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Application.h"
+#include "engine/Components.h"
+#include "engine/assets/ContentTesting.h"
+#include "engine/core/World.h"
+#include "fight/Components.h"
+#include "fight/figures/Figure.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualFighter.h"
+#include "fight/visuals/VisualMap.h"
+#include "fight/visuals/VisualTeam.h"
+#include "fight/visuals/VisualTeamManager.h"
+#include "fight/visuals/VisualWorld.h"
+#include "simulation/model/FightCommands.h"
+#include "simulation/model/FightData.h"
+#include "simulation/model/MovementComponents.h"
+#include "simulation/testing/TestSimulation.h"
+
+namespace fight {
+namespace {
+
+using simulation::FightingEntityState, simulation::Runners;
+
+/// The fight "Computers" with its views, but without an arena.
+class FightOnScreen : public testing::Test {
+protected:
+    FightOnScreen() {
+        engine::RegisterComponents();
+        fight::RegisterComponents();
+        engine::Await(_assets.Initialize());
+        engine::Node& root = engine::Node::Create("Fight");
+        root.AddComponent<VisualTeamManager>();
+        root.AddComponent<VisualEntityManager>();
+        root.AddComponent<GameBehaviour>();
+        root.AddComponent<FightingViewUpdater>();
+        Begin();
+    }
+    ~FightOnScreen() override { Runners::Instance().ShutdownAll(); }
+
+    void Begin() {
+        const auto& data =
+            *_simulation->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers");
+        auto config = std::make_shared<simulation::RuntimeConfig>();
+        config->Map.Id = _simulation->Assets.IdOf("Lattix/DB/Maps/Courtyard");
+        config->SimulationConfig.Id =
+            _simulation->Assets.IdOf("Lattix/DB/Configs/SimulationConfig");
+        config->PlayerCount = 2;
+        config->Seed = 7;
+        config->SkipIntros = true;
+        Game = Runners::Instance().Start({.Id = simulation::FIGHT_RUNNER,
+                                          .Rules = {_simulation, &_simulation->Rules},
+                                          .Assets = {_simulation, &_simulation->Assets},
+                                          .RuntimeConfig = config,
+                                          .PlayerCount = 2});
+        Game->AddPlayer(0, data.Left);
+        Game->AddPlayer(1, data.Right);
+        Step(3);
+        for (const int player : {0, 1}) {
+            Game->SendCommand(player, std::make_shared<simulation::CommandPlayerReady>());
+        }
+    }
+
+    void Step(int ticks = 1) {
+        for (; ticks > 0; --ticks) {
+            Runners::Instance().Update(1.0 / 60);
+            _application.Run(1);
+        }
+    }
+
+    engine::Application _application{{.Output = engine::ApplicationSettings::Outputs::None}};
+    const engine::Content _content{std::filesystem::path("content")};
+    engine::AssetSystem _assets{_content.Settings()};
+    const std::shared_ptr<simulation::TestContent> _simulation =
+        std::make_shared<simulation::TestContent>();
+    std::shared_ptr<simulation::Session> Game;
+};
+
+TEST_F(FightOnScreen, HasTwoTeamsWhoseMainFightersComeFirst) {
+    const VisualTeam *const left = GameBehaviour::GetLeftTeam(), *const right =
+                                                                     GameBehaviour::GetRightTeam();
+    ASSERT_TRUE(left && right);
+    EXPECT_TRUE(GameBehaviour::Instance()->IsReady());
+    EXPECT_EQ(GameBehaviour::GetCurrentMapData()->Name, "Courtyard");
+    for (const VisualTeam* const team : {left, right}) {
+        ASSERT_EQ(team->UIEntities().size(), 2u);
+        VisualFighter* const main = team->GetMainEntity();
+        EXPECT_EQ(team->Entities().front(), main);
+        EXPECT_TRUE(main->IsPrimary());
+        EXPECT_FALSE(team->GetBenchedEntity()->IsPrimary());
+        EXPECT_EQ(GameBehaviour::GetTeammate(*main), team->GetBenchedEntity());
+        EXPECT_EQ(GameBehaviour::GetOpponent(main->EntityRef()),
+                  (team == left ? right : left)->GetMainEntity());
+        EXPECT_EQ(main->Health(), main->MaxHealth());
+        EXPECT_GT(main->Health(), 0);
+    }
+    EXPECT_EQ(left->PlayerNickName(), "Left");
+}
+
+// Through blows, freezes, falls, changes of sides and partners who tag in.
+TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
+    std::set<FightingEntityState> seen;
+    for (int tick = 0; tick < 1500 && !HasFailure(); ++tick) {
+        Step();
+        const simulation::Frame& f = Frames::Of(*Game).Shown();
+        for (const auto& [entity, machine, anim, transform] :
+             f.Filter<simulation::FighterStateMachineComponent, simulation::AnimComponent,
+                      simulation::Transform3D>()) {
+            const VisualFighter* const fighter = GameBehaviour::GetFighter(entity);
+            ASSERT_TRUE(fighter);
+            seen.insert(machine.State);
+            SCOPED_TRACE(fighter->EntityName() + " in tick " + std::to_string(f.Number()) + ": " +
+                         base::TextOf(machine.State));
+            const engine::Node& node = fighter->SceneNode();
+            EXPECT_EQ(node.ActiveSelf(),
+                      machine.State != FightingEntityState::Bench &&
+                          machine.State != FightingEntityState::TagOutDeathOutro);
+            EXPECT_LT(Distance(node.Position(), ToEngine(transform.Position)), 0.3f);
+            EXPECT_EQ(fighter->CurrentSimFSMState(), machine.State);
+            EXPECT_EQ(fighter->IsMirrored(), fighter->Side() == PlayerSide::Right);
+            const engine::Node* const bone =
+                fighter->AttachmentTransforms()->GetTransform(Bones::Head);
+            ASSERT_TRUE(bone);
+            if (node.ActiveSelf()) {
+                EXPECT_LT(Distance(bone->Position(), node.Position()), 3.f);
+                EXPECT_GT(bone->Position().y, 0);
+            }
+        }
+    }
+    for (const auto state : {FightingEntityState::Attack, FightingEntityState::HitReact,
+                             FightingEntityState::Run, FightingEntityState::Bench}) {
+        EXPECT_TRUE(seen.contains(state)) << base::TextOf(state);
+    }
+}
+
+TEST_F(FightOnScreen, EndsWithItsSimulationAndBeginsAnew) {
+    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+    Step();
+    EXPECT_FALSE(GameBehaviour::GetLeftTeam());
+    EXPECT_TRUE(GameBehaviour::Instance()->EntityManager()->Entities().empty());
+    Begin();
+    EXPECT_TRUE(GameBehaviour::GetLeftTeamMainFighter());
+    EXPECT_EQ(GameBehaviour::Instance()->EntityManager()->Entities().size(), 8u);
+}
+
+}  // namespace
+}  // namespace fight
