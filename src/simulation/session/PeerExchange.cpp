@@ -16,7 +16,9 @@ constexpr int kMostInputsInAMessage = 64;
 constexpr int kMostInputsAhead = 600;
 constexpr size_t kLargestMessage = 64 << 10;
 constexpr int kLastTick = 100'000'000;
+// In seconds. Whoever plays at half speed or more never gets there.
 constexpr double kLongestSilence = 10;
+constexpr double kSilenceEndedByAnInput = 1.0 / 30;
 
 }  // namespace
 
@@ -183,7 +185,7 @@ void PeerExchange::Take(int sender, const Inputs& inputs) {
     for (int64_t i = int64_t{next} - inputs.First; i >= 0 && i < std::ssize(inputs.Records); ++i) {
         if (_history.Count(player) >= most) break;
         _history.Add(player, inputs.Records[i]);
-        peer.Silence = 0;
+        peer.Silence = std::max(0.0, peer.Silence - kSilenceEndedByAnInput);
     }
 }
 

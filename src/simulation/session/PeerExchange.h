@@ -81,7 +81,7 @@ private:
         int Advantage = 0;
         bool HasLeft = false;
         bool HasDumped = false;
-        double Silence = 0;  // seconds without new inputs
+        double Silence = 0;  // seconds that the others have waited for its inputs
     };
 
     void OnMessage(int sender, std::span<const uint8_t> bytes) override;

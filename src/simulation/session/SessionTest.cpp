@@ -240,15 +240,22 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoLeft) {
 }
 
 TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
-    Connect({.Delay = 30ms});
-    for (auto& device : devices) device->All.Start(device->Arguments);
-    Run(100);
-    SessionOf(1).IsUpdateDisabled = true;
-    Run(500);
-    EXPECT_LT(SessionOf(0).VerifiedFrame()->Number(), 100);
-    Run(300);
-    EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 180);
-    EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
+    for (const bool speaksNowAndThen : {false, true}) {
+        Connect({.Delay = 30ms});
+        for (auto& device : devices) device->All.Start(device->Arguments);
+        Run(100);
+        const auto wait = [&](int frames) {
+            for (int i = 0; i < frames; ++i) {
+                SessionOf(1).IsUpdateDisabled = !speaksNowAndThen || i % 100;
+                Run(1);
+            }
+        };
+        wait(500);
+        EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 2);
+        wait(400);
+        EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 200);
+        EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
+    }
 }
 
 TEST_F(OnlineTest, APlayerJoinsOnlyOnce) {

@@ -76,10 +76,9 @@ std::string FindFault(const Frame& f, const CharacterSetupData& setup) {
 
 /// What the player brings. Another device may say anything here, and its player then brings
 /// nothing; on this one alone a fault is an error, which shows where it comes from.
-const RuntimePlayer& GetData(const Frame& f, PlayerRef player) {
-    static const RuntimePlayer nothing;
+RuntimePlayer GetData(const Frame& f, PlayerRef player) {
     const auto* data = f.Context().RuntimePlayer<RuntimePlayer>(player);
-    if (!data) return nothing;
+    if (!data) return {};
     if (f.Context().RuntimeConfig<RuntimeConfig>().GameMode != TrovGameMode::PvP) return *data;
     std::string fault = FindFault(f, data->MainCharacter);
     if (fault.empty()) fault = FindFault(f, data->BenchCharacter);
@@ -88,7 +87,7 @@ const RuntimePlayer& GetData(const Frame& f, PlayerRef player) {
     }
     if (fault.empty()) return *data;
     Log::Error("Player " + std::to_string(player) + " can't fight: " + fault);
-    return nothing;
+    return {};
 }
 
 }  // namespace
@@ -120,7 +119,7 @@ void PlayerSpawnSystem::SpawnPlayers(Frame& f) {
 }
 
 void PlayerSpawnSystem::SpawnPlayer(Frame& f, PlayerRef player) {
-    const RuntimePlayer& data = GetData(f, player);
+    const RuntimePlayer data = GetData(f, player);
     const int32_t teamID = PlayerRefToTeamID(player);
     const EntityRef team = CreateTeam(f, teamID, data);
     CreateCharacter(f, data.MainCharacter, teamID, team, true);
