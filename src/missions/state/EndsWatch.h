@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/Subscription.h"
+#include "base/UtcTime.h"
+
+namespace platform {
+class Root;
+}
+
+namespace missions {
+
+/// Tells when things have ended: by the server's clock, and two seconds late, since the server
+/// needs a moment. Each end is told once, also when the server goes on naming it. Main thread.
+class EndsWatch {
+public:
+    /// `ended` gets the ids of all that have ended since it was last called.
+    EndsWatch(platform::Root& root, std::function<void(const std::vector<std::string>&)> ended);
+
+    /// None for what doesn't end.
+    void Set(const std::string& id, std::optional<base::UtcTime> end);
+    void Clear();
+
+private:
+    base::UtcTime ServerNow() const;
+    void Wait();
+    void Tell();
+
+    platform::Root& _root;
+    const std::function<void(const std::vector<std::string>&)> _ended;
+    std::map<std::string, base::UtcTime> _ends;  ///< those that were told too
+    std::set<std::pair<base::UtcTime, std::string>> _waiting;
+    base::Subscription _timer;
+};
+
+}  // namespace missions

@@ -1,0 +1,197 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "hex/assets/maps/common/maps.fwd.h"
+#include "hex/assets/math/common/coordinate_systems.fwd.h"
+#include "missions/assets/missions/common/mission_map.fwd.h"
+#include "missions/state/Staged.h"
+#include "missions/state/StateLists.h"
+#include "platform/statestore/WithChanges.h"
+#include "presentation/assets/images/client/parallax.fwd.h"
+
+/// What stands on a mission's map, each thing with what the player's state says of it. The map
+/// makes them, tells them of each state with `OnState`, and lets them publish once all know it.
+/// Main thread.
+namespace missions {
+
+using GateAsset = assets::missions::common::Gate;
+using GateConditionAsset = assets::missions::common::GateCondition;
+using AttachmentAsset = assets::missions::common::Attachment;
+using MissionLifecycleAsset = assets::missions::common::MissionLifecycle;
+
+/// A cell where attachments stand. It has no look of its own.
+struct AnchorWithState {
+    using Asset = hex::assets::maps::common::OffsetHexMapAnchor;
+
+    const std::string& ID() const;
+    const hex::assets::math::common::OffsetCoord& At() const;
+
+    std::string MissionID;
+    std::shared_ptr<const Asset> AnchorAsset;
+};
+
+using AnchorPtr = std::shared_ptr<const AnchorWithState>;
+using AnchorsById = std::unordered_map<std::string_view, AnchorPtr>;
+
+/// One of the conditions of a gate. The server decides whether it holds. Features derive their
+/// kinds from `WrappedGateCondition`.
+class GateConditionWithState : public platform::IWithChanges<GateConditionWithState>,
+                               public std::enable_shared_from_this<GateConditionWithState> {
+public:
+    using AssetPtr = std::shared_ptr<const GateConditionAsset>;
+
+    explicit GateConditionWithState(AssetPtr asset) : Asset(std::move(asset)) {}
+
+    /// What it asks for, as the player reads it; may be empty.
+    std::string Description() const;
+    bool IsSatisfied() const { return *_isSatisfied; }
+    base::Observable<bool> IsSatisfiedAsObservable() const {
+        return _isSatisfied.Observe(std::identity());
+    }
+    base::Observable<std::shared_ptr<const GateConditionWithState>> Changed() const override;
+
+    void OnState(bool isSatisfied) { _isSatisfied.Set(isSatisfied); }
+    void Publish() const { _isSatisfied.Publish(); }
+
+    const AssetPtr Asset;
+
+private:
+    Staged<bool> _isSatisfied;
+};
+
+/// Closes an edge until the server opens it.
+class GateWithState : public platform::IWithChanges<GateWithState>,
+                      public std::enable_shared_from_this<GateWithState> {
+public:
+    using AssetPtr = std::shared_ptr<const GateAsset>;
+    using ConditionList = std::vector<std::shared_ptr<GateConditionWithState>>;
+
+    GateWithState(std::string missionID, AssetPtr gate, ConditionList conditions);
+
+    const std::string& ID() const;
+    const std::string& EdgeID() const;
+    const std::string& MissionID() const { return _missionID; }
+    bool IsOpened() const { return *_isOpened; }
+    base::Observable<bool> IsOpenedAsObservable() const {
+        return _isOpened.Observe(std::identity());
+    }
+    const ConditionList& Conditions() const { return _conditions; }
+    /// What the player reads of it: one text for all, or what each condition asks for.
+    const std::vector<std::string>& Requirements() const { return _requirements; }
+    /// Also when one of the conditions has changed.
+    base::Observable<std::shared_ptr<const GateWithState>> Changed() const override;
+
+    /// What the state doesn't name stays as it is.
+    void OnState(const StateLists& state);
+    void Publish() const;
+
+private:
+    const std::string _missionID;
+    const AssetPtr _gate;
+    const ConditionList _conditions;
+    std::vector<std::string> _requirements;
+    Staged<bool> _isOpened;
+};
+
+using GatePtr = std::shared_ptr<const GateWithState>;
+
+/// Leads from one node to another.
+class EdgeWithState {
+public:
+    using Asset = hex::assets::maps::common::HexMapEdge;
+
+    EdgeWithState(std::shared_ptr<const Asset> edge, GatePtr gate)
+        : HexEdge(std::move(edge)), Gate(std::move(gate)) {}
+
+    const std::string& ID() const;
+    const std::string& Source() const;
+    const std::string& Destination() const;
+    bool IsGate() const { return Gate != nullptr; }
+
+    MapElementReachability Reachability() const { return _state->Reachability; }
+    base::Observable<MapElementReachability> ReachabilityAsObservable() const {
+        return _state.Observe(&State::Reachability);
+    }
+    MapElementComplete Complete() const { return _state->Complete; }
+    base::Observable<MapElementComplete> CompleteAsObservable() const {
+        return _state.Observe(&State::Complete);
+    }
+
+    void OnState(const StateLists& state);
+    void Publish() const { _state.Publish(); }
+
+    const std::shared_ptr<const Asset> HexEdge;
+    const GatePtr Gate;  ///< null for none, and for edges that only a state has added
+
+private:
+    struct State {
+        MapElementReachability Reachability = MapElementReachability::Reachable;
+        MapElementComplete Complete = MapElementComplete::Incomplete;
+    };
+    Staged<State> _state;
+};
+
+/// Something that stands on an anchor: a picture, a box with text. Hidden until the server shows
+/// it. Features derive their kinds from `WrappedAttachment`.
+class AttachmentWithState : public platform::IWithChanges<AttachmentWithState>,
+                            public std::enable_shared_from_this<AttachmentWithState> {
+public:
+    using AssetPtr = std::shared_ptr<const AttachmentAsset>;
+
+    AttachmentWithState(AnchorPtr anchor, AssetPtr asset);
+
+    /// The anchor's where it has none of its own.
+    std::string ID() const;
+    virtual std::string AttachmentType() const;
+    /// Null while the map doesn't have the anchor that it should stand on. It stays in its place
+    /// then.
+    const AnchorPtr& Anchor() const { return _state->Anchor; }
+    std::shared_ptr<const presentation::assets::images::client::ParallaxImage> Image() const;
+    /// In cells.
+    engine::Vector2 Pos() const { return _state->Pos; }
+    base::Observable<engine::Vector2> PosAsObservable() const {
+        return _state.Observe(&State::Pos);
+    }
+    bool IsVisible() const { return _state->IsVisible; }
+    base::Observable<bool> IsVisibleAsObservable() const {
+        return _state.Observe(&State::IsVisible);
+    }
+    base::Observable<std::shared_ptr<const AttachmentWithState>> Changed() const override;
+
+    /// What the state doesn't name stays as it is.
+    void OnState(const StateLists& state, const AnchorsById& anchors);
+    void Publish() const { _state.Publish(); }
+
+    const AssetPtr Asset;
+
+private:
+    struct State {
+        std::string AnchorID;
+        AnchorPtr Anchor;
+        engine::Vector2 Pos;
+        bool IsVisible = false;
+    };
+    State On(AnchorPtr anchor) const;
+
+    const AnchorPtr _initialAnchor;
+    Staged<State> _state;
+};
+
+/// What a mission has beside its map, such as the rules of its fights. Features derive their kinds
+/// from `WrappedMissionLifecycle`.
+class MissionLifecycleWithState {
+public:
+    using AssetPtr = std::shared_ptr<const MissionLifecycleAsset>;
+
+    explicit MissionLifecycleWithState(AssetPtr asset) : Asset(std::move(asset)) {}
+    virtual ~MissionLifecycleWithState() = default;
+
+    const AssetPtr Asset;
+};
+
+}  // namespace missions

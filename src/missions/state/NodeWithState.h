@@ -1,0 +1,149 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "economy/brokerage/BrokerageEntry.h"
+#include "hex/assets/maps/common/maps.fwd.h"
+#include "hex/assets/math/common/coordinate_systems.fwd.h"
+#include "missions/assets/missions/common/mission_map.fwd.h"
+#include "missions/services/missions/common/v1/missions.fwd.h"
+#include "missions/state/Staged.h"
+#include "missions/state/StateLists.h"
+#include "platform/statestore/WithChanges.h"
+
+namespace missions {
+
+using Encounter = assets::missions::common::Encounter;
+using EncounterPtr = std::shared_ptr<const Encounter>;
+
+/// What one outcome of an encounter gives; null for what it doesn't.
+class INodeAwards {
+public:
+    virtual ~INodeAwards() = default;
+    virtual economy::BrokerageListPtr ImmediateAwards() const = 0;
+    virtual economy::BrokerageListPtr DeferredAwards() const = 0;
+    virtual economy::BrokerageListPtr FirstTimeImmediateAwards() const = 0;
+    virtual economy::BrokerageListPtr FirstTimeDeferredAwards() const = 0;
+};
+
+using NodeAwardsPtr = std::shared_ptr<const INodeAwards>;
+
+/// The authored awards, with those lists replaced that the server has filled for this player. Null
+/// where neither is there.
+class UnwrappedNodeAwards : public INodeAwards {
+public:
+    using Authored = std::shared_ptr<const assets::missions::common::EncounterAwards>;
+    using Unwrapped = std::shared_ptr<const services::missions::common::v1::UnwrappedAwards>;
+
+    static NodeAwardsPtr Wrap(const Authored& authored, const Unwrapped& unwrapped);
+
+    economy::BrokerageListPtr ImmediateAwards() const override { return _immediate; }
+    economy::BrokerageListPtr DeferredAwards() const override { return _deferred; }
+    economy::BrokerageListPtr FirstTimeImmediateAwards() const override {
+        return _firstTimeImmediate;
+    }
+    economy::BrokerageListPtr FirstTimeDeferredAwards() const override {
+        return _firstTimeDeferred;
+    }
+
+private:
+    economy::BrokerageListPtr _immediate, _deferred, _firstTimeImmediate, _firstTimeDeferred;
+};
+
+/// A cell of a mission's map that the player moves to, with what happens there and what has come of
+/// it. The map makes it and tells it of each state. Main thread.
+class NodeWithState : public platform::IWithChanges<NodeWithState>,
+                      public std::enable_shared_from_this<NodeWithState> {
+public:
+    using Asset = hex::assets::maps::common::OffsetHexMapNode;
+    using UnwrappedEncounterAwards = services::missions::common::v1::UnwrappedEncounterAwards;
+
+    static constexpr const char* Start = "start";
+    static constexpr const char* End = "end";
+    static constexpr const char* WithEncounter = "encounter";
+    static constexpr const char* Empty = "empty";
+
+    NodeWithState(std::string missionID, std::shared_ptr<const Asset> asset, const char* type,
+                  bool isConnectedToExit, EncounterPtr encounter = nullptr);
+
+    const std::string& ID() const;
+    const std::string& MissionID() const { return _missionID; }
+    const std::string& Type() const { return _type; }
+    /// Null where nothing happens.
+    const EncounterPtr& Encounter() const { return _encounter; }
+    const hex::assets::math::common::OffsetCoord& At() const;
+    bool IsExit() const { return _type == End; }
+    bool IsConnectedToExit() const { return _isConnectedToExit; }
+
+    // What the server has made for the mission and for the encounter; null for nothing.
+    const MissionPayloadPtr& MissionData() const { return _state->MissionData; }
+    const MissionPayloadPtr& EncounterMissionStartData() const { return _state->MissionStartData; }
+    const MissionPayloadPtr& EncounterStartData() const { return _state->StartData; }
+    const MissionPayloadPtr& EncounterResolveData() const { return _state->ResolveData; }
+    base::Observable<MissionPayloadPtr> MissionDataAsObservable() const {
+        return _state.Observe(&State::MissionData);
+    }
+    base::Observable<MissionPayloadPtr> EncounterMissionStartDataAsObservable() const {
+        return _state.Observe(&State::MissionStartData);
+    }
+    base::Observable<MissionPayloadPtr> EncounterStartDataAsObservable() const {
+        return _state.Observe(&State::StartData);
+    }
+    base::Observable<MissionPayloadPtr> EncounterResolveDataAsObservable() const {
+        return _state.Observe(&State::ResolveData);
+    }
+
+    bool IsLocked() const { return _state->IsLocked; }
+    base::Observable<bool> IsLockedAsObservable() const { return _state.Observe(&State::IsLocked); }
+    MapElementReachability Reachability() const { return _state->Reachability; }
+    base::Observable<MapElementReachability> ReachabilityAsObservable() const {
+        return _state.Observe(&State::Reachability);
+    }
+    MapElementComplete Complete() const { return _state->Complete; }
+    base::Observable<MapElementComplete> CompleteAsObservable() const {
+        return _state.Observe(&State::Complete);
+    }
+    /// Whether the player stands here.
+    bool IsHere() const { return _state->IsHere; }
+    base::Observable<bool> IsHereAsObservable() const { return _state.Observe(&State::IsHere); }
+
+    bool FirstTimeImmediateClaimed() const { return _state->FirstTimeImmediateClaimed; }
+    bool FirstTimeDeferredClaimed() const { return _state->FirstTimeDeferredClaimed; }
+    /// Null for none. New objects with each state, so that what is marked on them ends with it.
+    const NodeAwardsPtr& SuccessAwards() const { return _state->SuccessAwards; }
+    const NodeAwardsPtr& FailureAwards() const { return _state->FailureAwards; }
+    std::shared_ptr<const UnwrappedEncounterAwards> UnwrappedAwards() const {
+        return _state->UnwrappedAwards;
+    }
+
+    base::Observable<std::shared_ptr<const NodeWithState>> Changed() const override;
+
+    void OnState(const StateLists& state, bool isHere);
+    void Publish() const { _state.Publish(); }
+
+    const std::shared_ptr<const Asset> NodeAsset;
+
+private:
+    struct State {
+        MissionPayloadPtr MissionData, MissionStartData, StartData, ResolveData;
+        std::shared_ptr<const UnwrappedEncounterAwards> UnwrappedAwards;
+        NodeAwardsPtr SuccessAwards, FailureAwards;
+        MapElementReachability Reachability = MapElementReachability::Reachable;
+        MapElementComplete Complete = MapElementComplete::Incomplete;
+        bool IsLocked = false;
+        bool IsHere = false;
+        bool FirstTimeImmediateClaimed = false;
+        bool FirstTimeDeferredClaimed = false;
+    };
+
+    const std::string _missionID;
+    const std::string _type;
+    const bool _isConnectedToExit;
+    const EncounterPtr _encounter;
+    Staged<State> _state;
+};
+
+using NodePtr = std::shared_ptr<const NodeWithState>;
+
+}  // namespace missions

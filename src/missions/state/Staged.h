@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <utility>
+
+#include "base/Observable.h"
+
+namespace missions {
+
+/// A record that changes in two steps: `Set`, once for all objects that change together, and then
+/// `Publish`. So whoever hears of one change finds the others made.
+template <class T>
+class Staged {
+public:
+    const T& operator*() const { return *_present; }
+    const T* operator->() const { return _present.get(); }
+
+    void Set(T value) { _present = std::make_shared<const T>(std::move(value)); }
+    /// Nothing if nothing was set since.
+    void Publish() const {
+        if (_published.Value() != _present) _published.OnNext(_present);
+    }
+
+    base::Observable<std::shared_ptr<const T>> AsObservable() const { return _published; }
+    /// What `read` takes from the record, a member or a function: now and with each publication.
+    template <class F>
+    auto Observe(F read) const {
+        return _published.Select(
+            [read](const std::shared_ptr<const T>& record) { return std::invoke(read, *record); });
+    }
+
+private:
+    std::shared_ptr<const T> _present = std::make_shared<const T>();
+    const base::BehaviorSubject<std::shared_ptr<const T>> _published{_present};
+};
+
+}  // namespace missions
