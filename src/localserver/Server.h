@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <ranges>
 #include <shared_mutex>
 #include <string>
 #include <type_traits>
@@ -138,11 +139,11 @@ public:
         return *feature;
     }
 
-    /// The feature of that class, made when there is none yet. So features find each other, in
-    /// their constructors.
+    /// The feature of that class, the last one added, made when there is none yet. So features find
+    /// each other, in their constructors.
     template <class Feature>
     Feature& Get() {
-        for (const auto& [type, feature] : _features) {
+        for (const auto& [type, feature] : std::views::reverse(_features)) {
             if (type == typeid(Feature)) return *static_cast<Feature*>(feature.get());
         }
         return Add<Feature>();
