@@ -23,6 +23,19 @@ double& BalanceIn(Player& player, const BrokerageEntryAsset& entry) {
     return (*player.State<Purse>().mutable_balances())[entry.type() + " " + entry.i_d()];
 }
 
+/// The items with what they belong to, such as a gear.
+BrokerageListAsset InContext(const diagnostic::DebugItemRequest& request) {
+    BrokerageListAsset items = request.items();
+    for (BrokerageEntryAsset& entry : *items.mutable_entries()) {
+        for (const auto& [key, value] : request.context_data().fields()) {
+            ExtraData& extra = *entry.add_extras();
+            extra.set_key(key);
+            *extra.mutable_value() = value;
+        }
+    }
+    return items;
+}
+
 }  // namespace
 
 BrokerageService::BrokerageService(Server& server)
@@ -65,12 +78,12 @@ BrokerageService::BrokerageService(Server& server)
     server.Handle<diagnostic::DebugItemRequest, common::ExchangeResult>(
         debug, "DebugGiveItems",
         [this](const diagnostic::DebugItemRequest& request, Player& player) {
-            return Give(player, request.items());
+            return Give(player, InContext(request));
         });
     server.Handle<diagnostic::DebugItemRequest, common::ExchangeResult>(
         debug, "DebugTakeItems",
         [this](const diagnostic::DebugItemRequest& request, Player& player) {
-            return Take(player, request.items());
+            return Take(player, InContext(request));
         });
     server.Handle<diagnostic::DebugExchangeItemsRequest, common::ExchangeResult>(
         debug, "DebugExchangeItems",

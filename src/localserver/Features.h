@@ -8,6 +8,7 @@
 #include "localserver/ClockService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/GamestoreService.h"
+#include "localserver/GearsService.h"
 #include "localserver/InventoryService.h"
 #include "localserver/LocalizationService.h"
 #include "localserver/LoginService.h"
@@ -39,6 +40,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<PromoCodeService>();
     server.Get<WishlistsService>();
     server.Get<DropboxService>();
+    server.Get<GearsService>();
 }
 
 }  // namespace localserver

@@ -8,26 +8,14 @@
 #include "base/FP.h"
 #include "base/Observable.h"
 #include "base/UtcTime.h"
+#include "heroes/gears/GearConfig.h"
 #include "heroes/schemas/LevelXP.h"
-#include "platform/buffs/IBuffPresentation.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/statestore/WithChanges.h"
 #include "trov/assets/characters/common/characters.fwd.h"
-#include "trov/assets/gears/client/gears.pb.h"
-#include "trov/services/gears/common/v1/gears.fwd.h"
 
 namespace heroes {
-
-/// What the player reads and sees of a gear, which may depend on the wearer.
-struct GearPresentable {
-    std::string Name;
-    std::string Description;
-    std::string Icon;
-    std::string HudIcon;
-
-    bool operator==(const GearPresentable&) const = default;
-};
 
 /// What a gear adds to one stat of its wearer.
 struct GearStatValue {
@@ -35,6 +23,7 @@ struct GearStatValue {
     base::FP Total;
 
     const std::string& StatId() const { return StatType->i_d(); }
+    bool operator==(const GearStatValue&) const = default;
 };
 
 /// Where a gear is worn: by which hero of the player's, in which socket. Empty while nobody wears
@@ -64,22 +53,35 @@ public:
     using BuffTemplatesContainer = zek::assets::buffs::common::BuffTemplatesContainer;
     using Wearer = trov::assets::characters::common::Template;
 
-    /// Nothing in it is null: what isn't known is an empty message.
+    /// Nothing in it is null but the wearer: what isn't known is an empty message.
     struct Values {
+        Values();
+
+        // What the server tells.
         std::string TemplateID;
+        base::UtcTime AcquiredAt;
+        heroes::LevelXP LevelXP;
+        std::vector<std::string> StatIDs;  ///< of the config's stats; the first is the main one
+        EquipInfo Equip;
+        BindingInfo Binding;
+
+        // What the roster tells.
+        /// An empty hero while nobody wears it; null where it is shown by itself.
+        std::shared_ptr<const GearWithState::Wearer> Wearer;
+        /// How many gears of its set the wearer has on.
+        int32_t GearSetPieceCount = 0;
+
+        // What follows from that and the config data.
         std::shared_ptr<const GearWithState::Template> Template;
         std::shared_ptr<const GearWithState::LevelProfile> LevelProfile;
-        base::UtcTime AcquiredAt;
         GearPresentable Presentable;
         std::vector<std::shared_ptr<const platform::TagWithState>> DisplayTags;
         std::shared_ptr<const BuffTemplatesContainer> BuffTemplates;
-        heroes::LevelXP LevelXP;
         int32_t NextLevelXP = 0;
-        std::vector<GearStatValue> Stats;  ///< the first is the main one
-        EquipInfo Equip;
-        BindingInfo Binding;
-        /// How many gears of its set the wearer has on.
-        int32_t GearSetPieceCount = 0;
+        /// Without those that nobody knows how to show.
+        std::vector<GearStatValue> Stats;
+        /// Whether its config was there once. Only then others see it.
+        bool IsReady = false;
 
         /// From 0 to 1.
         float LevelProgress() const {
@@ -89,16 +91,19 @@ public:
     using ValuesPtr = std::shared_ptr<const Values>;
 
     GearWithState(std::string id, ValuesPtr values)
-        : _id(std::move(id)), _values(std::move(values)) {}
+        : _id(std::move(id)), _now(std::make_shared<ValuesPtr>(std::move(values))) {}
 
     const std::string& ID() const { return _id; }
-    ValuesPtr Now() const { return _values.Value(); }
-    base::Observable<ValuesPtr> NowAsObservable() const { return _values; }
+    ValuesPtr Now() const { return *_now; }
+    base::Observable<ValuesPtr> NowAsObservable() const {
+        return _changed.Select([now = _now](base::Unit) { return *now; });
+    }
 
-    /// One of the values: `gear.Observe(&GearWithState::Values::Equip)`.
+    /// One of the values, whenever it becomes another: `gear.Observe(&GearWithState::Values::Equip)`.
     template <class T>
     base::Observable<T> Observe(T Values::*value) const {
-        return _values.Select([value](const ValuesPtr& now) { return (*now).*value; });
+        return _changed.Select([now = _now, value](base::Unit) { return (**now).*value; })
+            .DistinctUntilChanged();
     }
 
     base::Observable<std::shared_ptr<const GearWithState>> Changed() const override;
@@ -107,38 +112,11 @@ private:
     friend class GearsManager;
 
     const std::string _id;
-    const base::BehaviorSubject<ValuesPtr> _values;
+    /// Apart from the subject: several gears change before anybody hears of it.
+    const std::shared_ptr<ValuesPtr> _now;
+    const base::BehaviorSubject<base::Unit> _changed{{}};
 };
 
 using GearPtr = std::shared_ptr<const GearWithState>;
 
 }  // namespace heroes
-
-/// What gear config says beyond its fields. A wearer is a hero's template; for a gear that nobody
-/// wears it is an empty one.
-namespace trov::assets::gears::client {
-
-using Wearer = trov::assets::characters::common::Template;
-
-bool CanEquip(const Template& gear, const std::string& socketTag,
-              const std::vector<std::string>& equipperTags);
-heroes::GearPresentable GetPresentableForCharacter(const Template& gear, const Wearer& wearer);
-/// Null where the gear brings nothing into fights.
-const lattix::assets::lattix::common::QAsset* GetQAssetForCharacter(const Template& gear,
-                                                                    const Wearer& wearer);
-const lattix::assets::lattix::common::QAsset* GetQAssetForMatch(const Template& gear,
-                                                                const std::string& id,
-                                                                const std::string& group);
-/// Empty where the gear gives this wearer none.
-const zek::assets::buffs::common::BuffTemplatesContainer& GetBuffsForCharacter(
-    const Template& gear, const Wearer& wearer);
-
-}  // namespace trov::assets::gears::client
-
-namespace trov::assets::gears::common {
-
-/// The bonuses for a hero who wears that many pieces of the set.
-std::vector<const zek::assets::buffs::common::BuffTemplatesContainer*> GetBuffsForPieces(
-    const GearSet& set, int32_t pieces);
-
-}  // namespace trov::assets::gears::common

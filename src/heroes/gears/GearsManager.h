@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "base/DisposableCollection.h"
@@ -12,11 +13,13 @@
 #include "economy/brokerage/ExchangeResult.h"
 #include "economy/trovinventory/XPItems.h"
 #include "heroes/gears/GearWithState.h"
+#include "platform/buffs/IBuffPresentation.h"
 #include "platform/core/Errors.h"
 #include "platform/core/Manager.h"
 #include "platform/data/TypedAssetBehaviorSubject.h"
 #include "platform/notifications/PlayerFeed.h"
 #include "trov/services/gears/common/v1/errors.pb.h"
+#include "trov/services/gears/common/v1/gears.fwd.h"
 #include "trov/services/gears/game/v1/gears.client.h"
 
 namespace heroes {
@@ -44,7 +47,7 @@ struct PreviewGearResult {
     int32_t NewLevel = 0;
     int32_t NewXP = 0;
     int32_t NewNextLevelXP = 0;
-    std::vector<float> NewStats;  ///< in the order of the gear's stats
+    std::vector<float> NewStats;  ///< in the order of the gear's `StatIDs`
     std::vector<std::shared_ptr<const platform::IBuffPresentation>> NewBuffPresentables;
 };
 
@@ -80,22 +83,24 @@ public:
     static constexpr const char* BrokerContextGearID = "gid";
 
     explicit GearsManager(platform::Root& root);
-    ~GearsManager() override;
     void Init() override;
     base::Task<> Shut() override;
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
     /// How many gears the player may have.
-    int32_t RuneCapacity() const;
-    Stats StatMap() const;
-    base::Observable<Stats> StatMapAsObservable() const;
-    std::vector<std::shared_ptr<const Socket>> Sockets() const;
-    Templates TemplateMap() const;
-    base::Observable<Templates> TemplateMapAsObservable() const;
+    int32_t RuneCapacity() const { return _config.RuneCapacity; }
+    // Config entries stay when new data no longer has them.
+    Stats StatMap() const { return _config.Stats; }
+    base::Observable<Stats> StatMapAsObservable() const { return _stats; }
+    const std::vector<std::shared_ptr<const Socket>>& Sockets() const { return _config.Sockets; }
+    Templates TemplateMap() const { return _config.Templates; }
+    base::Observable<Templates> TemplateMapAsObservable() const { return _templates; }
 
-    // Those whose config is there. Lists come once a frame at most.
-    Gears PlayerGears() const;
+    // Those whose config is there, by ids: now, and after each change that the server tells. After
+    // a logout they are the last player's until the next one's are there.
+    Gears PlayerGears() const { return _published.Value()->All; }
+    /// Once a frame at most.
     base::Observable<Gears> GearsAsObservable() const;
     /// Those that a hero wears.
     base::Observable<Gears> ObserveByEquipId(const std::string& equipId) const;
@@ -139,15 +144,18 @@ public:
     base::Task<economy::ExchangeResultPtr> Debug_CreateGear(std::string templateId);
     base::Task<economy::ExchangeResultPtr> Debug_AddXP(GearPtr gear, int32_t xp);
 
-    XPPriceItems XPPriceItemsNow() const;
-    base::Observable<XPPriceItems> XPPriceItemsAsObservable() const;
+    XPPriceItems XPPriceItemsNow() const { return _xpPriceItems.Value(); }
+    base::Observable<XPPriceItems> XPPriceItemsAsObservable() const { return _xpPriceItems; }
     int32_t CalculateXPFromItems(const std::vector<UseXPItem>& xpItems) const;
     /// The player's items that lead to the last level, as far as they go.
     std::vector<UseXPItem> CalculateAutoLevelXPItems(const std::string& gearId) const;
 
-    // None for a gear that the player doesn't own or that can't rise. `PreviewFeedGear` throws and
-    // says why.
+    // None for a gear that the player doesn't own or that can't rise.
+    /// Without the buffs.
+    std::optional<PreviewGearResult> EvaluateNewLevelXP(const GearWithState& gear,
+                                                        int32_t xp) const;
     std::optional<PreviewGearResult> PreviewNewLevel(const GearWithState& gear, int32_t xp) const;
+    /// What the gear would be once it has eaten others of its kind. Throws where that can't be.
     PreviewGearResult PreviewFeedGear(const GearWithState& gear, const Gears& foodGears) const;
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
@@ -155,6 +163,52 @@ public:
     std::optional<double> TryGetQuantity(const economy::IBrokerageEntry& entry,
                                          const economy::BrokerageContext& context,
                                          const std::string& parameter) override;
+
+private:
+    using Values = GearWithState::Values;
+    using OwnGear = std::shared_ptr<GearWithState>;
+    struct Config {
+        int32_t RuneCapacity = 0;
+        GearsManager::Stats Stats;
+        platform::EntityState<std::string, LevelProfile> LevelProfiles;
+        std::vector<std::shared_ptr<const Socket>> Sockets;
+        GearsManager::Templates Templates;
+        platform::StatTypesManager::StatTypeMap StatTypes;
+        platform::TagsManager::Tags Tags;
+    };
+    struct Publication {
+        Gears All;
+        std::unordered_map<std::string, Gears> ByEquipId;
+    };
+
+    void OnConfig(const std::vector<platform::Asset>& assets);
+    void OnAllGears(const google::protobuf::RepeatedPtrField<GearMessage>& gears);
+    void OnPush(const GearMessage& push);
+    /// Works all gears out anew, with other config.
+    void Refresh();
+    void WorkOut(Values& gear) const;
+    std::vector<std::shared_ptr<const platform::TagWithState>> TagsOf(
+        const Template& gear, const GearWithState::BuffTemplatesContainer& buffs) const;
+    std::vector<OwnGear> All() const;
+    /// The gears that have changed, then the list.
+    void Publish(const std::vector<OwnGear>& changed);
+    bool IsWornBeside(const GearWithState& gear, const std::string& equipId,
+                      const Socket& socket) const;
+    /// The ready ones whose template passes the test.
+    template <class F>
+    base::Observable<Gears> ObserveWhere(F test) const;
+
+    const trov::services::gears::game::v1::GearsServiceClient _client;
+    Config _config;
+    const base::BehaviorSubject<GearsManager::Stats> _stats;
+    const base::BehaviorSubject<GearsManager::Templates> _templates;
+    std::map<std::string, OwnGear> _gears;
+    const base::BehaviorSubject<std::shared_ptr<const Publication>> _published{
+        std::make_shared<const Publication>()};
+    const base::BehaviorSubject<XPPriceItems> _xpPriceItems;
+    std::optional<platform::AssetBehaviorSubject> _assets;
+    platform::PlayerFeed _feed{*this, [this] { _gears.clear(); }};
+    base::DisposableCollection _subs;
 };
 
 }  // namespace heroes

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+#include "platform/buffs/BuffTemplateResolutionContext.h"
+#include "platform/buffs/IBuffProvider.h"
+
+namespace heroes {
+
+/// Lets buffs grow with the gear that gives them: its level is the source "gear_level".
+class GearsTemplateSourceProvider : public platform::ITemplateSourceProvider {
+public:
+    static constexpr const char* PROVIDER_TYPE = "buffs:source:gears";
+    static constexpr const char* GEAR_EXTRA_DATA_KEY = "buffs:ctx:gears:gear";
+    static constexpr const char* GEAR_LEVEL_KEY = "gear_level";
+
+    /// Tells a resolution of which gear the buffs are.
+    static void ApplyGearLevelToContext(platform::BuffTemplateResolutionContext& context,
+                                        int32_t level);
+
+    std::exception_ptr FillSources(platform::BuffTemplateResolutionContext& context,
+                                   const std::vector<std::string>& sourceKeys) const override;
+};
+
+}  // namespace heroes

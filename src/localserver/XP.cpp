@@ -1,0 +1,59 @@
+#include "localserver/XP.h"
+
+#include <cmath>
+
+#include "economy/assets/gamestore/common/gamestore.pb.h"
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/Server.h"
+#include "zek/assets/curves/common/curves.pb.h"
+
+namespace localserver {
+
+using zek::assets::curves::common::Curve;
+
+void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const std::string& itemId,
+             int64_t quantity) {
+    const auto price = assets.Find<economy::assets::gamestore::common::Price>(itemId + "/xp");
+    if (!price || !itemId.starts_with(kind) || quantity < 1) {
+        throw BadRequest("this can't be fed: " + itemId);
+    }
+    auto& item = *meal.Costs.add_entries();
+    item.set_type("itm");
+    item.set_i_d(itemId);
+    item.set_quantity(std::to_string(quantity));
+    meal.Costs.MergeFrom(Times(price->buy_price(), static_cast<double>(quantity)));
+    meal.XP += QuantityOf(price->entry()) * static_cast<double>(quantity);
+}
+
+namespace {
+
+/// 0 where the curve has ended.
+double Needed(const Curve& curve, int32_t level) {
+    const auto x = static_cast<double>(level);
+    for (const auto& segment : curve.segments()) {
+        if ((segment.has_start() && x < segment.start()) ||
+            (segment.has_end() && x >= segment.end())) {
+            continue;
+        }
+        const auto& p = segment.polynomial();
+        return std::ceil((((p.a() * x + p.b()) * x + p.c()) * x + p.d()) * x + p.e());
+    }
+    return 0;
+}
+
+}  // namespace
+
+Progress Gain(Progress now, double xp, const Curve& curve, int32_t lastLevel) {
+    double left = now.XP + xp;
+    while (now.Level < lastLevel) {
+        const double needed = Needed(curve, now.Level);
+        if (needed < 1 || left < needed) break;
+        left -= needed;
+        ++now.Level;
+    }
+    now.XP = now.Level < lastLevel ? static_cast<int32_t>(left) : 0;
+    return now;
+}
+
+}  // namespace localserver

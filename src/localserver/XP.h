@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/curves/common/curves.fwd.h"
+
+/// How heroes and gears are fed.
+namespace localserver {
+
+class AssetsService;
+
+/// What some XP items cost and give. The price "<id>/xp" tells that of one.
+struct Meal {
+    zek::assets::brokerage::common::BrokerageListAsset Costs;
+    double XP = 0;
+};
+
+/// Adds items to a meal. Fails where they aren't food of that kind, which their ids begin with.
+void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const std::string& itemId,
+             int64_t quantity);
+
+struct Progress {
+    int32_t Level = 0;
+    int32_t XP = 0;  ///< within the level
+};
+
+/// Where more XP lead to. `curve` tells what each level needs for the next one: a polynomial, in
+/// one segment or in several. At the last level the rest is lost.
+Progress Gain(Progress now, double xp, const zek::assets::curves::common::Curve& curve,
+              int32_t lastLevel);
+
+}  // namespace localserver

@@ -1,0 +1,43 @@
+#include "ui/core/utils/GearUtils.h"
+
+#include "heroes/gears/GearWithState.h"
+#include "platform/testing/Parse.h"
+#include "toolkit/look/Documents.h"
+#include "ui/foundation/InterfaceTesting.h"
+
+namespace ui {
+namespace {
+
+TEST(GearUtils, ShowsATierInEachRow) {
+    TestInterface test;
+    const auto row = test.Interface.Documents().Parse(R"(
+        <ui:Document>
+          <RuneSetBonusRow>
+            <ui:Label name="title"/><ui:Label name="subtitle"/><ui:Label name="description"/>
+            <ui:Label name="progress-current"/>
+          </RuneSetBonusRow>
+        </ui:Document>)",
+                                                      "row");
+    const auto show = [&](const std::string& config, const std::string& hero, int pieces) {
+        heroes::GearWithState::Values values;
+        values.Template = std::make_shared<const heroes::GearWithState::Template>(
+            platform::Parse<heroes::GearWithState::Template>(config));
+        values.Equip.EquipId = hero;
+        values.GearSetPieceCount = pieces;
+        const heroes::GearWithState rune(
+            "r", std::make_shared<const heroes::GearWithState::Values>(values));
+        const auto rows = GearUtils::BuildRuneSetBonusRows(rune, *row);
+        test.Interface.PanelOf({}).Root().Add(rows);
+        test.RunSeconds(0.1f);
+        return toolkit::DumpContent(*rows);
+    };
+    const std::string set = R"(gear_set {presentable {name_localized {translated: 'Harbour'}}
+        tiers {pieces: 2 buffs {templates {presentable {description_localized {translated: 'A'}}}}}
+        tiers {pieces: 4}})";
+    EXPECT_EQ(show("", "", 0), "");
+    EXPECT_EQ(show(set, "hero", 3), "");
+    EXPECT_EQ(show(set, "", 0), "");
+}
+
+}  // namespace
+}  // namespace ui
