@@ -39,10 +39,9 @@ BrokerageListAsset InContext(const diagnostic::DebugItemRequest& request) {
 }  // namespace
 
 BrokerageService::BrokerageService(Server& server)
-    : _purse{&BalanceIn, [](Player& player, const BrokerageEntryAsset& entry,
-                            const common::LedgerResult& line) {
-                 BalanceIn(player, entry) += line.q();
-             }} {
+    : _purse{&BalanceIn,
+             [](Player& player, const BrokerageEntryAsset& entry,
+                const common::LedgerResult& line) { BalanceIn(player, entry) += line.q(); }} {
     server.Handle<common::CanTakeRequest, common::CanTakeResult>(
         "zek.services.brokerage.common.BrokerageValidationService", "CanTake",
         [this](const common::CanTakeRequest& request, Player& player) {

@@ -45,8 +45,8 @@ GearsService::GearsService(Server& server)
     _brokerage.Register(
         {"ger"}, {.Balance =
                       [this](Player& player, const Entry& entry) {
-                          return static_cast<double>(std::ranges::count(
-                              Of(player), entry.i_d(), &Gear::template_i_d));
+                          return static_cast<double>(
+                              std::ranges::count(Of(player), entry.i_d(), &Gear::template_i_d));
                       },
                   .Apply =
                       [this](Player& player, const Entry& entry, LedgerResult& line) {
@@ -62,8 +62,7 @@ GearsService::GearsService(Server& server)
 
     const std::string service = "trov.services.gears.game.v1.GearsService";
     server.Handle<GetGearsRequest, GetGearsResponse>(
-        service, "GetGears",
-        [this](const GetGearsRequest&, Player& player) {
+        service, "GetGears", [this](const GetGearsRequest&, Player& player) {
             GetGearsResponse response;
             *response.mutable_gears() = Of(player);
             return response;
@@ -149,8 +148,7 @@ void GearsService::Take(Player& player, const Entry& entry) {
 void GearsService::Feed(Player& player, const Entry& entry, double xp) {
     Gear& gear = Find(player, entry);
     const auto config = _assets.Find<Template>(gear.template_i_d());
-    const auto profile =
-        config ? _assets.Find<LevelProfile>(config->level_profile_i_d()) : nullptr;
+    const auto profile = config ? _assets.Find<LevelProfile>(config->level_profile_i_d()) : nullptr;
     if (!profile) throw BadRequest("this gear can't rise");
     Level& level = *gear.mutable_level();
     const Progress next =
@@ -196,8 +194,7 @@ void GearsService::Equip(Player& player, const EquipGearRequest& request) {
             other.mutable_equip()->clear_equip_i_d();
             other.mutable_equip()->clear_socket_i_d();
             player.Push(other);
-        } else if (!socket->second->locked() &&
-                   other.template_i_d() == gear.template_i_d()) {
+        } else if (!socket->second->locked() && other.template_i_d() == gear.template_i_d()) {
             GearsEquipError error;
             error.set_reason(GearsEquipError::REASON_CANNOT_EQUIP_DUPLICATE);
             throw Error(grpc::FAILED_PRECONDITION, "the hero wears one already").With(error);

@@ -12,6 +12,7 @@
 #include "economy/promocodes/PromoCodesManager.h"
 #include "economy/trovinventory/TrovInventoryManager.h"
 #include "game/downloads/DownloadInfoManager.h"
+#include "heroes/gears/GearsManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -45,6 +46,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<ClientConfigsManager>,
         CreateManager<ClientStringsAssetManager>,
         CreateManager<ClientTelemetryManager>,
+        CreateManager<heroes::GearsManager>,
         CreateManager<ClockManager>,
         CreateManager<economy::DebugBrokerageManager>,
         CreateManager<economy::DropboxManager>,

@@ -8,6 +8,7 @@
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/platform/ZEK.h"
+#include "heroes/gears/GearsManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/data/ClientConfigsManager.h"
@@ -53,6 +54,12 @@ void ZEKOnInit_Dropbox(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<economy::DropboxManager>();
     subs.Add(ui::RootSelectors::DropboxConnector.RegisterForAddAll(UI().Store,
                                                                    manager.BoxesAsObservable()));
+}
+
+void ZEKOnInit_Gears(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<heroes::GearsManager>();
+    subs.Add(ui::RootSelectors::GearConnector.RegisterForAddAll(UI().Store,
+                                                                manager.GearsAsObservable()));
 }
 
 void ZEKOnInit_Inventory(platform::Root& root, base::DisposableCollection& subs) {
@@ -135,6 +142,7 @@ std::span<const ZEKOnInit> ZEKOnInits() {
         ZEKOnInit_ClientConfigs,
         ZEKOnInit_DevicePerformance,
         ZEKOnInit_Dropbox,
+        ZEKOnInit_Gears,
         ZEKOnInit_Inventory,
         ZEKOnInit_Login,
         ZEKOnInit_Tags,

@@ -9,6 +9,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/GameStateSwitchAccount.h"
+#include "heroes/gears/GearWithState.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
@@ -53,6 +54,9 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
     EXPECT_EQ(has(&ui::RootState::InventoryItems, "cxp/small")->Quantity(), 20);
     EXPECT_EQ(has(&ui::RootState::InventoryResources, "currency/sc")->Name(), "Coins");
     EXPECT_EQ(has(&ui::RootState::Tags, "strike")->Category->i_d(), "action");
+
+    EXPECT_TRUE(game.RunWhile([&] { return state()->Gear.Entities().empty(); }));
+    EXPECT_TRUE(state()->Gear.Entities().front()->Now()->IsReady);
 
     // Dropboxes come by pushes too.
     ZEK::CurrentRoot()

@@ -99,7 +99,8 @@ public:
         return _changed.Select([now = _now](base::Unit) { return *now; });
     }
 
-    /// One of the values, whenever it becomes another: `gear.Observe(&GearWithState::Values::Equip)`.
+    /// One of the values, whenever it becomes another:
+    /// `gear.Observe(&GearWithState::Values::Equip)`.
     template <class T>
     base::Observable<T> Observe(T Values::*value) const {
         return _changed.Select([now = _now, value](base::Unit) { return (**now).*value; })

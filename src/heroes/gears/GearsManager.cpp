@@ -63,31 +63,30 @@ GearsManager::GearsManager(platform::Root& root)
     : Manager(root, "gears"), _client{root.CallInvoker()} {}
 
 void GearsManager::Init() {
-    Root().RegisterException<GearsRunesFullError>([](const auto& status,
-                                                     const GearsRunesFullError&) {
-        return GearsRunesFullException(status.message());
-    });
+    Root().RegisterException<GearsRunesFullError>(
+        [](const auto& status, const GearsRunesFullError&) {
+            return GearsRunesFullException(status.message());
+        });
     Root().RegisterException<GearsEquipError>([](const auto& status, const GearsEquipError& error) {
         return GearsEquipException(status.message(), error.reason());
     });
     _feed.Follow<GearMessage>([this](const GearMessage& push) { OnPush(push); });
 
     auto& data = Root().MustGetManagerOfType<platform::AssetManager>();
-    for (const auto* type : {GearsConfig::descriptor(), Stat::descriptor(),
-                             LevelProfile::descriptor(), Socket::descriptor(),
-                             Template::descriptor()}) {
+    for (const auto* type :
+         {GearsConfig::descriptor(), Stat::descriptor(), LevelProfile::descriptor(),
+          Socket::descriptor(), Template::descriptor()}) {
         data.AddType(*type);
     }
     _assets.emplace(*this);
     _subs.Add(_assets->All().Subscribe(
         [this](const std::vector<platform::Asset>& assets) { OnConfig(assets); }));
-    _subs.Add(Root()
-                  .MustGetManagerOfType<platform::StatTypesManager>()
-                  .StatTypesObservable()
-                  .Subscribe([this](const auto& statTypes) {
-                      _config.StatTypes = statTypes;
-                      Refresh();
-                  }));
+    _subs.Add(
+        Root().MustGetManagerOfType<platform::StatTypesManager>().StatTypesObservable().Subscribe(
+            [this](const auto& statTypes) {
+                _config.StatTypes = statTypes;
+                Refresh();
+            }));
     if (const auto* const tags = Root().GetManagerOfType<platform::TagsManager>()) {
         _subs.Add(tags->TagMapAsObservable().Subscribe([this](const auto& tags) {
             _config.Tags = tags;
@@ -320,8 +319,7 @@ void GearsManager::SetEquippedCharacter(const GearWithState& gear,
 GearPtr GearsManager::CreateGearProxy(const std::string& templateId,
                                       std::shared_ptr<const Wearer> wearer, int32_t level) const {
     const auto config = _config.Templates.Find(templateId);
-    const auto profile =
-        config ? _config.LevelProfiles.Find(config->level_profile_i_d()) : nullptr;
+    const auto profile = config ? _config.LevelProfiles.Find(config->level_profile_i_d()) : nullptr;
     if (!profile) return nullptr;
     Values values;
     values.TemplateID = templateId;

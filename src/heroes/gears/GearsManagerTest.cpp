@@ -311,8 +311,7 @@ TEST_F(GearsManagerTest, ProxiesHaveWhatTheirLevelBrings) {
     }
     EXPECT_FALSE(gears.CreateGearProxy("unknown", nullptr, 1));
 
-    const GearPtr snapshot =
-        gears.CreateDisposableGearSnapshot(Parse<GearsManager::GearMessage>(R"(
+    const GearPtr snapshot = gears.CreateDisposableGearSnapshot(Parse<GearsManager::GearMessage>(R"(
             i_d: 'bear' template_i_d: 'bear' level {level: 2} stats {stats {stat_i_d: 'power'}})"));
     EXPECT_EQ(StatsOf(*snapshot), "power4 ");
     EXPECT_EQ(Seen(), "");
@@ -417,17 +416,15 @@ TEST_F(GearsManagerTest, RewardsAndQuantitiesKnowGears) {
     auto& presentation = client.Get<economy::BrokeragePresentationManager>();
     const auto shown =
         presentation
-            .ConvertToPresentation(std::make_shared<const economy::SimpleBrokerageEntry>(
-                "ger", "bear", 2))
+            .ConvertToPresentation(
+                std::make_shared<const economy::SimpleBrokerageEntry>("ger", "bear", 2))
             .Get();
     ASSERT_TRUE(shown && shown->size() == 1);
     EXPECT_EQ(shown->front()->Title + shown->front()->Icon, "Beari");
 
     const std::tuple<const char*, economy::BrokerageContext, int> cases[] = {
-        {"glvl", {{"gid", "g"}}, 14},
-        {"gbnd", {{"gid", "g"}}, 6},
-        {"glvl", {{"gid", "gone"}}, -1},
-        {"glvl", {}, -1},
+        {"glvl", {{"gid", "g"}}, 14},    {"gbnd", {{"gid", "g"}}, 6},
+        {"glvl", {{"gid", "gone"}}, -1}, {"glvl", {}, -1},
         {"other", {{"gid", "g"}}, -1},
     };
     const economy::BrokerageEntryAsset entry(
@@ -441,8 +438,8 @@ TEST_F(GearsManagerTest, RewardsAndQuantitiesKnowGears) {
 
 TEST(GearConfig, TiersOfASetEndAtTheFirstThatNeedsMore) {
     const std::tuple<const char*, int, size_t> cases[] = {
-        {"24", 0, 0}, {"24", 1, 0}, {"24", 2, 1}, {"24", 3, 1}, {"24", 4, 2}, {"42", 3, 0},
-        {"0", 0, 0},
+        {"24", 0, 0}, {"24", 1, 0}, {"24", 2, 1}, {"24", 3, 1},
+        {"24", 4, 2}, {"42", 3, 0}, {"0", 0, 0},
     };
     for (const auto& [tiers, pieces, active] : cases) {
         trov::assets::gears::common::GearSet set;

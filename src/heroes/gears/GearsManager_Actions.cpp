@@ -34,10 +34,10 @@ base::Task<> GearsManager::EquipGear(std::string gearId, std::string equipId, st
         throw base::Exception("Trying to equip gear into an invalid socket tag: " + tag);
     }
     if (!(*socket)->locked() && IsWornBeside(*gear, equipId, **socket)) {
-        throw GearsEquipException("Trying to equip duplicate special moves into equipper " +
-                                      equipId + " with socket tag " + tag,
-                                  GearsEquipException::GearsEquipError::
-                                      REASON_CANNOT_EQUIP_DUPLICATE);
+        throw GearsEquipException(
+            "Trying to equip duplicate special moves into equipper " + equipId +
+                " with socket tag " + tag,
+            GearsEquipException::GearsEquipError::REASON_CANNOT_EQUIP_DUPLICATE);
     }
     EquipGearRequest request;
     request.set_gear_i_d(std::move(gearId));
@@ -125,8 +125,8 @@ std::optional<PreviewGearResult> GearsManager::EvaluateNewLevelXP(const GearWith
     if (gear.ID().empty()) return std::nullopt;
     const auto now = gear.Now();
     const LevelProfile& profile = *now->LevelProfile;
-    const auto next = TrovInventory::CalculateNewLevelXP(
-        profile.level_curve(), now->LevelXP.Level, now->LevelXP.XP, xp, profile.max_level());
+    const auto next = TrovInventory::CalculateNewLevelXP(profile.level_curve(), now->LevelXP.Level,
+                                                         now->LevelXP.XP, xp, profile.max_level());
     if (!next) return std::nullopt;
     PreviewGearResult result{next->Level, next->XP, next->LevelXP, {}, {}};
     for (const std::string& id : now->StatIDs) {
@@ -147,11 +147,10 @@ std::optional<PreviewGearResult> GearsManager::PreviewNewLevel(const GearWithSta
     platform::BuffTemplateResolutionContext present, proposed;
     GearsTemplateSourceProvider::ApplyGearLevelToContext(present, now->LevelXP.Level);
     GearsTemplateSourceProvider::ApplyGearLevelToContext(proposed, result->NewLevel);
-    auto [buffs, error] =
-        Root()
-            .MustGetManagerOfType<platform::BuffsManager>()
-            .ResolvePreviewBuffTemplateContainerToBuffInstanceContainer(present, proposed,
-                                                                        *now->BuffTemplates);
+    auto [buffs, error] = Root()
+                              .MustGetManagerOfType<platform::BuffsManager>()
+                              .ResolvePreviewBuffTemplateContainerToBuffInstanceContainer(
+                                  present, proposed, *now->BuffTemplates);
     if (error) std::rethrow_exception(error);
     const auto container = std::make_shared<const decltype(buffs)>(std::move(buffs));
     result->NewBuffPresentables = platform::BuffPresentations(container, container->buffs());
@@ -193,11 +192,10 @@ std::vector<GearsManager::TemplatePtr> GearsManager::GetGearTemplatesByTagRequir
 std::vector<GearsManager::TemplatePtr> GearsManager::GetGearTemplatesByTagRequirement(
     const std::string& socketTag, const std::string& tag) const {
     std::vector<TemplatePtr> fitting;
-    std::ranges::copy_if(_config.Templates.Entities(), std::back_inserter(fitting),
-                         [&](const TemplatePtr& gear) {
-                             return gear->socket_tag() == socketTag &&
-                                    gear->tag_requirement() == tag;
-                         });
+    std::ranges::copy_if(
+        _config.Templates.Entities(), std::back_inserter(fitting), [&](const TemplatePtr& gear) {
+            return gear->socket_tag() == socketTag && gear->tag_requirement() == tag;
+        });
     return fitting;
 }
 

@@ -160,6 +160,8 @@ std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
         RootSelectors::InventoryItemsConnector.CreateReducers(),
         RootSelectors::InventoryResourcesConnector.CreateReducers(),
         RootSelectors::DropboxConnector.CreateReducers(),
+        RootSelectors::GearConnector.CreateReducers(),
+        RootSelectors::GearTemplatesConnector.CreateReducers(),
         RootSelectors::TagsConnector.CreateReducers());
 }
 

@@ -2,6 +2,7 @@
 
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryState.h"
+#include "heroes/gears/GearWithState.h"
 #include "platform/catalogs/TagsManager.h"
 #include "ui/core/store/RootReducers.h"
 #include "zek/services/login/game/v1/login.pb.h"
@@ -56,6 +57,8 @@ const Connector<economy::InventoryItemState> InventoryItemsConnector(&RootState:
 const Connector<economy::InventoryResourceState> InventoryResourcesConnector(
     &RootState::InventoryResources, Id);
 const Connector<economy::DropboxWithState> DropboxConnector(&RootState::Dropboxes, Id);
+const Connector<heroes::GearWithState> GearConnector(&RootState::Gear, Id);
+const heroes::GearTemplates<RootState> GearTemplatesConnector(&RootState::GearTemplates);
 const Connector<platform::TagWithState> TagsConnector(&RootState::Tags, Id);
 const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
 const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "heroes/gears/GearTemplates.h"
 #include "platform/statestore/StandardEntityConnector.h"
 #include "ui/core/store/RootState.h"
 
@@ -42,6 +43,8 @@ extern const Connector<economy::InventoryState<economy::InventoryItemKind>> Inve
 extern const Connector<economy::InventoryState<economy::InventoryResourceKind>>
     InventoryResourcesConnector;
 extern const Connector<economy::DropboxWithState> DropboxConnector;
+extern const Connector<heroes::GearWithState> GearConnector;
+extern const heroes::GearTemplates<RootState> GearTemplatesConnector;
 extern const Connector<platform::TagWithState> TagsConnector;
 extern const Selector<Names> SelectPendingRequests;
 extern const Selector<PlayerData> SelectPlayerData;

@@ -11,6 +11,7 @@
 #include "economy/brokerage/BrokerageChoices.h"
 #include "platform/data/ClientConfigsManager.h"
 #include "platform/statestore/EntityAdapter.h"
+#include "trov/assets/gears/client/gears.fwd.h"
 #include "ui/core/store/FightRecords.h"
 #include "zek/services/login/game/v1/login.fwd.h"
 
@@ -26,6 +27,10 @@ struct InventoryResourceKind;
 template <class Kind>
 class InventoryState;
 }  // namespace economy
+
+namespace heroes {
+class GearWithState;
+}
 
 namespace ui {
 
@@ -113,6 +118,8 @@ struct RootState {
     platform::EntityState<std::string, economy::InventoryState<economy::InventoryResourceKind>>
         InventoryResources;
     platform::EntityState<std::string, economy::DropboxWithState> Dropboxes;
+    platform::EntityState<std::string, heroes::GearWithState> Gear;
+    platform::EntityState<std::string, trov::assets::gears::client::Template> GearTemplates;
     platform::EntityState<std::string, platform::TagWithState> Tags;
     IdsByCategory SelectedCharacterIdsByCategory;
     std::vector<std::string> PendingRequests;

@@ -1,8 +1,11 @@
 #include "ui/core/utils/GearUtils.h"
 
+#include <gtest/gtest.h>
+
 #include "heroes/gears/GearWithState.h"
 #include "platform/testing/Parse.h"
 #include "toolkit/look/Documents.h"
+#include "toolkit/look/Dump.h"
 #include "ui/foundation/InterfaceTesting.h"
 
 namespace ui {
@@ -34,9 +37,22 @@ TEST(GearUtils, ShowsATierInEachRow) {
     const std::string set = R"(gear_set {presentable {name_localized {translated: 'Harbour'}}
         tiers {pieces: 2 buffs {templates {presentable {description_localized {translated: 'A'}}}}}
         tiers {pieces: 4}})";
-    EXPECT_EQ(show("", "", 0), "");
-    EXPECT_EQ(show(set, "hero", 3), "");
-    EXPECT_EQ(show(set, "", 0), "");
+    EXPECT_EQ(show("", "", 0), "ui:Label .trov-paragraph-sm \"No set bonus.\"\n");
+    EXPECT_EQ(show(set, "hero", 3), R"(ui:Element
+  ui:TemplateInstance
+    RuneSetBonusRow .with-progress .with-description .bonus-active .activity-color
+      ui:Label #title "Harbour"
+      ui:Label #subtitle "2-piece"
+      ui:Label #description "A"
+      ui:Label #progress-current "3"
+  ui:TemplateInstance
+    RuneSetBonusRow .with-progress .bonus-inactive .activity-color
+      ui:Label #title "Harbour"
+      ui:Label #subtitle "4-piece"
+      ui:Label #description
+      ui:Label #progress-current "3"
+)");
+    EXPECT_EQ(show(set, "", 0).find("with-progress"), std::string::npos);
 }
 
 }  // namespace
