@@ -35,6 +35,7 @@ struct Arguments {
     std::string Content;
     std::string Fight;
     std::string Input;
+    int Width = 1280, Height = 720;
 };
 
 Arguments Parse(int count, char** values) {
@@ -63,11 +64,20 @@ Arguments Parse(int count, char** values) {
             arguments.Fight = value();
         } else if (name == "--input") {
             arguments.Input = value();
+        } else if (name == "--size") {
+            const std::string text = value();
+            const auto sides = base::Split(text, 'x');
+            const auto width = base::ParseNumber<int>(sides.front());
+            const auto height = base::ParseNumber<int>(sides.back());
+            if (sides.size() != 2 || !width || !height || *width <= 0 || *height <= 0)
+                throw base::ArgumentError("Not a size in pixels: " + text);
+            arguments.Width = *width;
+            arguments.Height = *height;
         } else {
             throw base::ArgumentError(
                 "Unknown argument " + name +
                 "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
-                "[--content URL] [--fight NAME] [--input FILE]");
+                "[--content URL] [--fight NAME] [--input FILE] [--size WIDTHxHEIGHT]");
         }
     }
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
@@ -136,7 +146,9 @@ void Run(const Arguments& arguments) {
     engine::Preferences::Open(device.DataPath / "preferences.json");
     engine::RegisterComponents();
     engine::Application application(
-        {.Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
+        {.Width = arguments.Width,
+         .Height = arguments.Height,
+         .Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
     application.World().TargetFrameRate = FrameRate;
     const engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});

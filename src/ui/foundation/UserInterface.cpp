@@ -8,7 +8,6 @@
 #include "ui/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncCaches.h"
-#include "ui/widgets/base/ShapeLook.h"
 
 namespace ui {
 
@@ -74,7 +73,6 @@ UserInterface::UserInterface(engine::Application& application, toolkit::Document
       _shader(LoadShader(application)),
       _screen(application, MustHave(_shader.Handle().Result())) {
     RegisterElements(_documents.Registry());
-    RegisterComicShape();
     engine::LayoutDocument::Make = [this](const engine::LayoutDocument& document) {
         const toolkit::TemplatePtr layout = _documents.Layout(document.Name());
         return layout ? layout->Instantiate() : nullptr;

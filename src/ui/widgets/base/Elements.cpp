@@ -9,6 +9,7 @@
 namespace ui {
 
 void RegisterBaseElements(toolkit::ElementRegistry& registry) {
+    RegisterComicShape();
     registry.Add<HalftoneParticles, NotificationBadge, TrovImage, TrovShape>();
 }
 
