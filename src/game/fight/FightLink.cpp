@@ -1,16 +1,111 @@
 #include "game/fight/FightLink.h"
 
+#include "base/CompositeFormat.h"
+#include "base/Exception.h"
+#include "base/Text.h"
 #include "engine/core/Node.h"
+#include "engine/device/Log.h"
+#include "engine/services/CrashReporter.h"
 #include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualTeam.h"
+#include "fight/visuals/VisualWorld.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/diagnostics/CrashReportKeys.h"
 #include "game/diagnostics/PerfMonitor.h"
-#include "simulation/session/Runners.h"
+#include "simulation/session/Relay.h"
 #include "ui/core/store/Actions.h"
+#include "ui/core/store/FightRecords.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/toasts/ToastrService.h"
 
 namespace game {
 
-using simulation::Runners, simulation::SessionMode;
+using fight::GameBehaviour, simulation::Runners, simulation::SessionMode;
+
+namespace {
+
+class LattixDesyncException : public base::Exception {
+public:
+    using Base = base::Exception;
+    using Exception::Exception;
+};
+
+/// The name under which the interface knows what the match does; empty where it needn't know.
+std::string NameOf(simulation::WorldStateType state) {
+    using enum simulation::WorldStateType;
+    constexpr std::pair<simulation::WorldStateType, const char*> names[] = {
+        {Intro, "VisualWorldStateIntro"},
+        {Intro2, "VisualWorldStateIntro"},
+        {Countdown, "VisualWorldStateCountdown"},
+        {Fight, "VisualWorldStateFight"},
+        {UltimateCinematic, "VisualWorldStateCinematic"},
+        {WallBreak, "VisualWorldStateWallBreak"},
+        {Outro, "VisualWorldStateOutro"},
+        {KO, "VisualWorldStateDead"},
+        {PostFight, "VisualWorldStatePostFight"}};
+    for (const auto& [each, name] : names) {
+        if (each == state) return name;
+    }
+    return {};
+}
+
+/// What the teams themselves know, for fights that nobody has described before.
+std::shared_ptr<const ui::PresentableFightData> DescribeFight() {
+    auto data = std::make_shared<ui::PresentableFightData>();
+    const auto describe = [](const fight::VisualTeam* team, auto& main, auto& bench) {
+        if (!team) return;
+        const auto& fighters = team->UIEntities();
+        for (size_t i = 0; i < std::min<size_t>(fighters.size(), 2); ++i) {
+            auto& fighter = (i == 0 ? main : bench).emplace();
+            fighter.UseDefaultSpecials = true;
+            fighter.Name = fighters[i]->VisualFighterUI()->CharacterName();
+        }
+    };
+    describe(GameBehaviour::GetLeftTeam(), data->LeftMain, data->LeftBench);
+    describe(GameBehaviour::GetRightTeam(), data->RightMain, data->RightBench);
+    return data;
+}
+
+void TellOfTeams() {
+    const auto idOf = [](const fight::VisualTeam* team) {
+        return team ? std::optional(team->ID()) : std::nullopt;
+    };
+    ui::GameUIManager& ui = ui::GameUIManager::Instance();
+    ui.LeftTeam = idOf(GameBehaviour::GetLeftTeam());
+    ui.RightTeam = idOf(GameBehaviour::GetRightTeam());
+    if (!ui.Store.State()->FightPresentableData) {
+        ui.Store.Dispatch(ui::SetPresentableFightData(DescribeFight()));
+    }
+}
+
+/// The devices of an online fight disagree. It goes on, but somebody should look into it.
+void ReportDesync(const Runners::ChecksumError& error) {
+    engine::Log::Error(
+        base::CompositeFormat(">>>>>>> Lattix Desync detected on Tick: {0}", error.Tick));
+    const simulation::Session& game = *error.Of;
+    if (game.Mode() != SessionMode::Multiplayer) return;
+    std::vector<std::string> checksums;
+    for (const std::uint64_t sum : error.Checksums) {
+        checksums.push_back(base::CompositeFormat("{0:X}", sum));
+    }
+    const simulation::RelayRoom* const room =
+        game.Arguments().Relay ? game.Arguments().Relay->CurrentRoom() : nullptr;
+    const int actor = game.LocalPlayers().empty() ? -1 : game.ActorOf(game.LocalPlayers().front());
+    auto& reporter = engine::CrashReporter::Current();
+    reporter.SetCustomKey(CrashReportKeys::DesyncTick, std::to_string(error.Tick));
+    reporter.SetCustomKey(CrashReportKeys::DesyncChecksums,
+                          checksums.empty() ? "none" : base::Join(checksums, " "));
+    reporter.SetCustomKey(CrashReportKeys::DesyncLocalActorId, std::to_string(actor));
+    reporter.SetCustomKey(CrashReportKeys::DesyncRoomId, room ? room->Name : "unknown");
+    reporter.RecordException(std::make_exception_ptr(LattixDesyncException("Lattix PvP desync")));
+    if (auto* const toasts = ui::ToastrService::Instance()) {
+        toasts->AddToast(
+            base::CompositeFormat("[DESYNC] Lattix PvP desync on tick {0}", error.Tick));
+    }
+}
+
+}  // namespace
 
 void FightLink::OnCreate() {
     Runners& runners = Runners::Instance();
@@ -20,23 +115,28 @@ void FightLink::OnCreate() {
         ui::GameUIManager::Instance().Store.Dispatch(
             ui::SetIsNetworkGame(game->Mode() == SessionMode::Multiplayer));
     }));
+    Subs.Add(runners.ChecksumErrors().Subscribe(&ReportDesync));
     Subs.Add(runners.Simulated().Subscribe([](const Runners::SimulateFinished& frame) {
         if (frame.Of->Id() != simulation::FIGHT_RUNNER || !frame.Of->IsOnline()) return;
         PerfMonitor::Fight().OnFrameSimulated(frame.Tick, frame.IsPredicted);
     }));
-    if (const auto* const fight = SceneNode().GetComponent<fight::GameBehaviour>()) {
-        Subs.Add(fight->ReadyingUp().Subscribe([] {
-            const auto idOf = [](const fight::VisualTeam* team, std::uint32_t id) {
-                return team ? std::optional(id) : std::nullopt;
-            };
-            using fight::GameBehaviour;
-            ui::GameUIManager& ui = ui::GameUIManager::Instance();
-            ui.LeftTeam = idOf(GameBehaviour::GetLeftTeam(), GameBehaviour::GetLeftTeamId());
-            ui.RightTeam = idOf(GameBehaviour::GetRightTeam(), GameBehaviour::GetRightTeamId());
-        }));
+    if (const auto* const fight = SceneNode().GetComponent<GameBehaviour>()) {
+        Subs.Add(fight->ReadyingUp().Subscribe(&TellOfTeams));
     }
 }
 
-void FightLink::Update() { PerfMonitor::Fight().Update(); }
+void FightLink::Update() {
+    PerfMonitor::Fight().Update();
+    const GameBehaviour* const fight = GameBehaviour::Instance();
+    const auto* const world =
+        fight ? fight->EntityManager()->GetSingletonVisualEntity<fight::VisualWorld>() : nullptr;
+    if (!world || std::exchange(_worldState, world->GetSimState()) == world->GetSimState()) return;
+    ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState(NameOf(_worldState)));
+}
+
+void FightLink::Dispose() {
+    SceneBehaviourWithSubscriptions::Dispose();
+    ui::GameUIManager::Instance().Store.Dispatch(ui::SetPresentableFightData(nullptr));
+}
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
+#include "simulation/model/Enums.h"
+#include "simulation/session/Runners.h"
 
 namespace game {
 
@@ -12,6 +14,10 @@ public:
 
     void OnCreate() override;
     void Update() override;
+    void Dispose() override;
+
+private:
+    simulation::WorldStateType _worldState = simulation::WorldStateType::None;
 };
 
 }  // namespace game
