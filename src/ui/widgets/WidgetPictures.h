@@ -1,9 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 
 #include "engine/graphics/PictureTesting.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/cache/AsyncImage.h"
 
 namespace ui {
 
@@ -23,6 +25,10 @@ inline testing::AssertionResult LooksAsItShould(
         panel.Root().Add(widgets);
         test.Application.Run(1);
         if (prepare) prepare(*widgets);
+        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
+        do {
+            test.Application.Run(1);
+        } while (std::ranges::any_of(widgets->All<AsyncImage>(), isLoading));
         test.RunSeconds(seconds);
         return test.Application.ReadScreen();
     };

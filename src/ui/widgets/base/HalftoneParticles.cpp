@@ -74,7 +74,6 @@ void HalftoneParticles::EmitForever(size_t index, bool preWarm) {
 }
 
 void HalftoneParticles::Explode(Rarity rarity) {
-    _isAnimating = _isShowRequested = false;
     ClearParticles();
     const float half = HalfSize();
     for (int i = 0; i < ExplosionParticles; ++i) {
@@ -90,7 +89,8 @@ void HalftoneParticles::Explode(Rarity rarity) {
         _particles.back().Anim = Emit(dot, flight);
         _particles.back().Anim->OnComplete = [this, &dot] {
             dot.RemoveFromHierarchy();
-            std::erase_if(_particles, [&](const Dot& known) { return known.Element.get() == &dot; });
+            std::erase_if(_particles,
+                          [&](const Dot& known) { return known.Element.get() == &dot; });
         };
     }
 }
@@ -150,9 +150,8 @@ MarbolenTween::Sequence HalftoneParticles::Emit(Element& dot, const Flight& flig
                          Fade(dot, 0, flight.FadeOutDuration, FadeOutEasing));
     }
     if (Rotate) {
-        sequence->Insert(flight.Delay,
-                         MarbolenTween::Rotate(dot, Range(360.f, 720.f), flight.Duration,
-                                               Ease::Linear));
+        sequence->Insert(flight.Delay, MarbolenTween::Rotate(dot, Range(360.f, 720.f),
+                                                             flight.Duration, Ease::Linear));
     }
     return sequence;
 }
@@ -173,7 +172,7 @@ void HalftoneParticles::Dispose() {
 
 void HalftoneParticles::DeclareAttributes(toolkit::Attributes& attributes) const {
     VisualElementWithSubscriptions::DeclareAttributes(attributes);
-    const auto add = [&]<class T>(const char* name, T HalftoneParticles::* field) {
+    const auto add = [&]<class T>(const char* name, T HalftoneParticles::*field) {
         attributes.Add<T>(name, [field](Element& element, const T& value) {
             static_cast<HalftoneParticles&>(element).*field = value;
         });

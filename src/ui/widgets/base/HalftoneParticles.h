@@ -38,7 +38,7 @@ public:
     /// Once the element has a size.
     void Show();
     void Hide();
-    /// In the place of whatever runs.
+    /// In the place of whatever runs; after `Hide` the dots may be shown again.
     void Explode(Rarity rarity = Rarity::Unspecified);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

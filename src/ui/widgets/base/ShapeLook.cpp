@@ -186,6 +186,7 @@ Path ShapeLook::Paint(toolkit::DrawContext& context, Vector2 size,
     toolkit::Painter& painter = context.Painter;
     const Quad corners = Corners(size);
     const Path outline = Outline(corners);
+    if (size.x <= 0 || size.y <= 0) return outline;
     context.Keep();
 
     const auto ink = [&](const Quad& around, const Color& color) {

@@ -33,16 +33,16 @@ TEST(TrovImage, AnswersEachRequestOnceAndShowsTheLast) {
                 answers += std::to_string(i + 1) + (picture ? "+" : "-");
             });
         }
-        test.Application.Run(30);
         const auto width = [&] {
+            do test.Application.Run(2);
+            while (image->IsLoading());
             const auto& shown = image->ResolvedStyle().BackgroundImage;
             return shown ? shown->Size().x : 0;
         };
-        EXPECT_EQ(answers, each.Answers) << each.Name;
         EXPECT_EQ(width(), each.Width) << each.Name;
+        EXPECT_EQ(answers, each.Answers) << each.Name;
         image->RemoveFromHierarchy();
         panel.Root().Add(image);
-        test.Application.Run(30);
         EXPECT_EQ(width(), each.Width) << each.Name << ", back in the tree";
         EXPECT_EQ(answers, each.Answers) << each.Name;
         image->RemoveFromHierarchy();

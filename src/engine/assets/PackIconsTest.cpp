@@ -1,0 +1,33 @@
+#include "engine/assets/PackIcons.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Exception.h"
+#include "base/Files.h"
+#include "base/TestFolder.h"
+#include "engine/graphics/Image.h"
+
+namespace engine {
+namespace {
+
+TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
+    const base::TestFolder folder;
+    constexpr const char* svg = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 12">
+        <path fill="#f80" fill-opacity=".5" d="M0 0h12v12H0z"/></svg>)";
+    base::WriteFile(folder / "icons/items/half.svg", svg);
+    PackIcons(folder / "icons", folder / "out");
+    const Image image = DecodeImage(base::ReadFile(folder / "out/pictures/half.ui.png"));
+    EXPECT_EQ(image.Width, 72);
+    EXPECT_EQ(image.Height, 36);
+    const uint8_t orange[] = {255, 136, 0, 128};
+    for (int part = 0; part < 4; ++part) EXPECT_NEAR(image.At(9, 9)[part], orange[part], 1);
+    EXPECT_EQ(image.At(60, 9)[3], 0);
+    EXPECT_EQ(base::ReadFile(folder / "out/styles/icons.css"),
+              ".half { background-image: url(\"half\"); }\n");
+
+    base::WriteFile(folder / "icons/bad.svg", "<svg");
+    EXPECT_THROW(PackIcons(folder / "icons", folder / "out"), base::FormatError);
+}
+
+}  // namespace
+}  // namespace engine
