@@ -5,6 +5,7 @@
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/BuffsService.h"
+#include "localserver/CharactersService.h"
 #include "localserver/ClockService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/GamestoreService.h"
@@ -16,6 +17,7 @@
 #include "localserver/PromoCodeService.h"
 #include "localserver/PushNotificationsService.h"
 #include "localserver/Server.h"
+#include "localserver/SummoningService.h"
 #include "localserver/WishlistsService.h"
 
 namespace localserver {
@@ -41,6 +43,8 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<WishlistsService>();
     server.Get<DropboxService>();
     server.Get<GearsService>();
+    server.Get<CharactersService>();
+    server.Get<SummoningService>();
 }
 
 }  // namespace localserver

@@ -1,0 +1,105 @@
+#include "localserver/SummoningService.h"
+
+#include <algorithm>
+
+#include "drop/assets/weightedpick/client/weightedpick.pb.h"
+#include "drop/assets/wishlists/client/wishlists.pb.h"
+#include "drop/services/wishlists/game/v1/wishlists.pb.h"
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/CharactersService.h"
+#include "localserver/Server.h"
+#include "localserver/WishlistsService.h"
+#include "trov/assets/summoning/client/summoning.pb.h"
+#include "trov/services/summoning/common/v1/errors.pb.h"
+#include "trov/services/summoning/game/v1/summoning.pb.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace localserver {
+
+using namespace trov::services::summoning::game::v1;
+using drop::assets::weightedpick::client::Odds;
+using drop::assets::weightedpick::client::Pick;
+using drop::services::wishlists::game::v1::GetWishlistsResponse;
+using trov::assets::summoning::common::Pricing;
+using trov::services::summoning::common::v1::Channel;
+
+SummoningService::SummoningService(Server& server)
+    : _assets(server.Get<AssetsService>()), _brokerage(server.Get<BrokerageService>()) {
+    server.Get<CharactersService>();
+    server.Get<WishlistsService>();
+    const std::string service = "trov.services.summoning.game.v1.SummoningService";
+    server.Handle<GetChannelsRequest, GetChannelsResponse>(
+        service, "GetChannels", [](const GetChannelsRequest&, Player& player) {
+            return player.State<GetChannelsResponse>();
+        });
+    server.Handle<SummonRequest, SummonResponse>(
+        service, "Summon",
+        [this](const SummonRequest& request, Player& player) { return Pull(player, request); });
+}
+
+template <class List>
+const auto& SummoningService::OneOf(const List& list) {
+    if (list.empty()) throw Error(grpc::INTERNAL, "odds of nothing");
+    return list[std::uniform_int_distribution<int>(0, list.size() - 1)(_random)];
+}
+
+SummonResponse SummoningService::Pull(Player& player, const SummonRequest& request) {
+    const auto summon = _assets.Find<Summon>(request.summon_id());
+    if (!summon) {
+        throw Error(grpc::NOT_FOUND, "there is no such summon")
+            .With(trov::services::summoning::common::v1::SummonNotFoundError());
+    }
+    const auto pricing = std::ranges::find(summon->pricings(), request.pricing_id(), &Pricing::id);
+    if (pricing == summon->pricings().end()) throw BadRequest("there is no such price");
+
+    auto& channels = *player.State<GetChannelsResponse>().mutable_channels();
+    const auto known = std::ranges::find(channels, summon->channel(), &Channel::channel_i_d);
+    Channel& channel = known == channels.end() ? *channels.Add() : *known;
+    channel.set_channel_i_d(summon->channel());
+
+    BrokerageService::Entries price, heroes;
+    *price.add_entries() = pricing->price();
+    for (int i = 0; i < pricing->num_picks(); ++i) {
+        channel.set_count(channel.count() + 1);
+        const bool isGuaranteed =
+            summon->channel_max() > 0 && channel.count() >= summon->channel_max();
+        if (isGuaranteed) channel.set_count(0);
+        *heroes.add_entries() = Draw(player, *summon, isGuaranteed);
+    }
+    SummonResponse response;
+    *response.mutable_exchange_result() = _brokerage.Exchange(player, price, heroes);
+    player.Push(channel);
+    return response;
+}
+
+SummoningService::Entry SummoningService::Draw(Player& player, const Summon& summon,
+                                               bool isGuaranteed) {
+    const auto pick = _assets.Find<Pick>(summon.classify_i_d());
+    if (!pick || pick->odds().empty()) throw Error(grpc::INTERNAL, "a summon without odds");
+    if (isGuaranteed && !summon.has_featured_picks()) {
+        const std::string& id = summon.wishlist().wishlist_i_d();
+        const auto config = _assets.Find<drop::assets::wishlists::client::Wishlist>(id);
+        for (const auto& wishlist : player.State<GetWishlistsResponse>().wishlists()) {
+            const auto& wishes = wishlist.slots().slots();
+            if (wishlist.wishlist_i_d() != id || wishes.empty() || !config ||
+                wishes.size() != config->slot_capacity()) {
+                continue;
+            }
+            Entry hero;
+            hero.set_type("chr");
+            hero.set_i_d(OneOf(wishes));
+            hero.set_quantity("1");
+            return hero;
+        }
+    }
+    const auto& odds =
+        isGuaranteed && !pick->featured_odds().empty() ? pick->featured_odds() : pick->odds();
+    std::vector<uint32_t> weights;
+    for (const Odds& one : odds) weights.push_back(one.probability());
+    const auto drawn = std::discrete_distribution<int>(weights.begin(), weights.end())(_random);
+    return OneOf(odds[drawn].possible_picks());
+}
+
+}  // namespace localserver
