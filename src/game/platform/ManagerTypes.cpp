@@ -13,6 +13,7 @@
 #include "economy/trovinventory/TrovInventoryManager.h"
 #include "game/downloads/DownloadInfoManager.h"
 #include "heroes/gears/GearsManager.h"
+#include "heroes/summoning/SummoningManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -64,6 +65,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<PushNotificationsManager>,
         CreateManager<DevicePerformanceManager>,
         CreateManager<StatTypesManager>,
+        CreateManager<heroes::SummoningManager>,
         CreateManager<economy::WeightedPickManager>,
         CreateManager<economy::WishlistsManager>,
         CreateManager<economy::PromoCodesManager>,

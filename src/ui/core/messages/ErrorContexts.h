@@ -21,6 +21,12 @@ struct INsfErrorMessage {
     virtual const std::function<void()>& OnNSFCancel() const = 0;
 };
 
+/// The summon is no longer offered, and the player has read so.
+struct ISummonNotAvailableErrorMessage {
+    virtual ~ISummonNotAvailableErrorMessage() = default;
+    virtual const std::function<void()>& OnSummonNotAvailableError() const = 0;
+};
+
 /// Is sent again once the player has bought what was missing.
 struct INsfReplayable {
     virtual ~INsfReplayable() = default;

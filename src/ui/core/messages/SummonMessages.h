@@ -1,12 +1,81 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "economy/brokerage/BrokeragePresentation.h"
+#include "economy/brokerage/ExchangeResult.h"
+#include "trov/assets/summoning/client/summoning.fwd.h"
+#include "ui/core/messages/ErrorContexts.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
+namespace downloads {
+class DownloadHandle;
+}
+
 namespace ui {
+
+/// A way to pay for a summon, as the player sees it.
+struct SummoningPricingData {
+    std::string Id;
+    economy::PresentationEntryPtr Pricing;
+    int32_t NumPicks = 0;
+    economy::BrokerageEntryPtr BrokerageEntry;
+};
+
+/// Summons heroes.
+struct TrovSummonMessage : IUIMessage,
+                           INsfReplayable,
+                           IRPCErrorMessage,
+                           INsfErrorMessage,
+                           ISummonNotAvailableErrorMessage {
+    using SummonPtr = std::shared_ptr<const trov::assets::summoning::client::Summon>;
+
+    /// `onError` is called for any failure, and again once the player has read of it.
+    TrovSummonMessage(SummonPtr summon, SummoningPricingData pricing,
+                      std::function<void(const economy::ExchangeResultPtr&)> onComplete,
+                      std::function<void()> onError, std::function<void()> onNSFCancel,
+                      std::function<void()> onSummonNotAvailableError)
+        : Summon(std::move(summon)),
+          Pricing(std::move(pricing)),
+          OnComplete(std::move(onComplete)),
+          OnError(std::move(onError)),
+          _onNSFCancel(std::move(onNSFCancel)),
+          _onSummonNotAvailableError(std::move(onSummonNotAvailableError)) {}
+
+    const std::function<void()>& OnRPCError() const override { return OnError; }
+    const std::function<void()>& OnNSFCancel() const override { return _onNSFCancel; }
+    const std::function<void()>& OnSummonNotAvailableError() const override {
+        return _onSummonNotAvailableError;
+    }
+
+    SummonPtr Summon;
+    SummoningPricingData Pricing;
+    std::function<void(const economy::ExchangeResultPtr&)> OnComplete;
+    std::function<void()> OnError;
+
+private:
+    std::function<void()> _onNSFCancel;
+    std::function<void()> _onSummonNotAvailableError;
+};
+
+/// Downloads what the heroes need that an exchange has given.
+struct TrovSummonDownloadCharacters : IUIMessage {
+    using Started = std::function<void(const std::shared_ptr<const downloads::DownloadHandle>&)>;
+
+    TrovSummonDownloadCharacters(economy::ExchangeResultPtr transaction,
+                                 std::function<void(bool succeeded)> onComplete,
+                                 Started onStarted = {})
+        : Transaction(std::move(transaction)),
+          OnStarted(std::move(onStarted)),
+          OnComplete(std::move(onComplete)) {}
+    economy::ExchangeResultPtr Transaction;
+    Started OnStarted;
+    std::function<void(bool succeeded)> OnComplete;
+};
 
 /// Loads a stage and switches to it.
 struct TrovSummonLoadStage : IUIMessage {
