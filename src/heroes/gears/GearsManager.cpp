@@ -136,10 +136,9 @@ void GearsManager::OnConfig(const std::vector<platform::Asset>& assets) {
     const auto configs = platform::OfType<GearsConfig>(assets);
     _config.RuneCapacity =
         configs.empty() ? 0 : static_cast<int32_t>(configs.front().Value->rune_capacity());
-    _config.Sockets.clear();
-    for (const auto& socket : platform::OfType<Socket>(assets)) {
-        _config.Sockets.push_back(socket.Value);
-    }
+    platform::EntityState<std::string, Socket> sockets;
+    Merge(sockets, assets, log);
+    _config.Sockets = sockets.Entities();
     Merge(_config.Stats, assets, log);
     Merge(_config.LevelProfiles, assets, log);
     Merge(_config.Templates, assets, log);
@@ -253,6 +252,7 @@ std::vector<GearsManager::OwnGear> GearsManager::All() const {
 }
 
 void GearsManager::Publish(const std::vector<OwnGear>& changed) {
+    for (const OwnGear& gear : changed) gear->_changed.OnNext({});
     Publication next;
     for (const auto& [id, gear] : _gears) {
         const auto now = gear->Now();
@@ -260,7 +260,6 @@ void GearsManager::Publish(const std::vector<OwnGear>& changed) {
         next.All.push_back(gear);
         if (!now->Equip.EquipId.empty()) next.ByEquipId[now->Equip.EquipId].push_back(gear);
     }
-    for (const OwnGear& gear : changed) gear->_changed.OnNext({});
     _published.OnNext(std::make_shared<const Publication>(std::move(next)));
 }
 

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/testing/EconomyTest.h"
+#include "heroes/gears/GearTemplates.h"
 #include "heroes/gears/GearsTemplateSourceProvider.h"
 #include "heroes/gears/GearsUtils.h"
 #include "localserver/GearsService.h"
@@ -434,6 +435,37 @@ TEST_F(GearsManagerTest, RewardsAndQuantitiesKnowGears) {
     for (const auto& [parameter, context, expected] : cases) {
         EXPECT_EQ(gears.TryGetQuantity(entry, context, parameter).value_or(-1), expected);
     }
+}
+
+TEST(GearTemplates, FindsTheKnownOnesOfASetInItsOrder) {
+    struct State {
+        platform::EntityState<std::string, GearsManager::Template> Templates;
+    };
+    const GearTemplates<State> connector(&State::Templates);
+    platform::ReduxStore<State> store(connector.CreateReducers());
+    const auto add = [&](const std::string& id) {
+        store.Dispatch(GearTemplates<State>::UpsertOne(std::make_shared<GearsManager::Template>(
+            Parse<GearsManager::Template>("i_d: '" + id + "'"))));
+    };
+    add("a");
+    add("b");
+    std::string seen;
+    const auto follow = [&](const std::string& set) {
+        return connector
+            .GetTemplatesForGearSet(store, Parse<trov::assets::gears::common::GearSet>(set))
+            .Subscribe([&seen](const auto& gears) {
+                for (const auto& gear : gears) seen += gear->i_d();
+                seen += ";";
+            });
+    };
+    const auto sub = follow("templates_in_set: 'c' templates_in_set: 'b' templates_in_set: 'a'");
+    base::MainThread::Pump();
+    add("c");
+    base::MainThread::Pump();
+    EXPECT_EQ(seen, "ba;cba;");
+    const auto empty = follow("");
+    base::MainThread::Pump();
+    EXPECT_EQ(seen, "ba;cba;;");
 }
 
 TEST(GearConfig, TiersOfASetEndAtTheFirstThatNeedsMore) {

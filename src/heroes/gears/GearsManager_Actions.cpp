@@ -122,8 +122,8 @@ std::vector<GearsManager::UseXPItem> GearsManager::CalculateAutoLevelXPItems(
 
 std::optional<PreviewGearResult> GearsManager::EvaluateNewLevelXP(const GearWithState& gear,
                                                                   int32_t xp) const {
-    if (gear.ID().empty()) return std::nullopt;
     const auto now = gear.Now();
+    if (gear.ID().empty() || !now->IsReady) return std::nullopt;
     const LevelProfile& profile = *now->LevelProfile;
     const auto next = TrovInventory::CalculateNewLevelXP(profile.level_curve(), now->LevelXP.Level,
                                                          now->LevelXP.XP, xp, profile.max_level());
