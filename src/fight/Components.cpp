@@ -2,6 +2,7 @@
 
 #include "engine/core/Template.h"
 #include "fight/arenas/Arena.h"
+#include "fight/camera/CameraController.h"
 #include "fight/camera/StageCamera.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/FightingViewUpdater.h"
@@ -18,10 +19,11 @@
 namespace fight {
 
 void RegisterComponents() {
-    engine::ComponentClasses::Add<Arena, AttachmentTransforms, CharacterModelController, Figure,
-                                  FightingViewUpdater, GameBehaviour, MapData, SceneController,
-                                  StageCamera, VisualEntityManager, VisualFighter, VisualMap,
-                                  VisualTeam, VisualTeamManager, VisualWorld>();
+    engine::ComponentClasses::Add<Arena, AttachmentTransforms, CameraController,
+                                  CharacterModelController, Figure, FightingViewUpdater,
+                                  GameBehaviour, MapData, SceneController, StageCamera,
+                                  VisualEntityManager, VisualFighter, VisualMap, VisualTeam,
+                                  VisualTeamManager, VisualWorld>();
     engine::DataAssetClasses::Add<FigureAsset>();
 }
 

@@ -1,6 +1,7 @@
 #include "fight/camera/StageCamera.h"
 
 #include "engine/core/World.h"
+#include "fight/camera/CameraController.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 
@@ -14,11 +15,15 @@ void StageCamera::LateUpdate() {
     const float apart = std::max(std::abs(a.x - b.x) - 2.8f, std::max(a.y, b.y) - 0.3f);
     const engine::Vector3 wanted{(a.x + b.x) / 2, Height + std::max(apart, 0.f) * 0.22f,
                                  -Distance - std::max(apart, 0.f) * 0.9f};
-    const engine::Vector3 now = SceneNode().Position();
-    SceneNode().SetPosition(_isPlaced ? engine::SmoothDamp(now, wanted, _velocity, 0.18f, 100,
-                                                           engine::Time().delta)
-                                      : wanted);
+    _position = _isPlaced ? engine::SmoothDamp(_position, wanted, _velocity, 0.18f, 100,
+                                               engine::Time().delta)
+                          : wanted;
     _isPlaced = true;
+    engine::Vector3 shake;
+    if (CameraController* const rig = GameBehaviour::GetCameraController()) {
+        shake = SceneNode().Rotation() * rig->Shakes.Evaluate(engine::Time().realtime);
+    }
+    SceneNode().SetPosition(_position + shake);
 }
 
 }  // namespace fight

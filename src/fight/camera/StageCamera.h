@@ -15,7 +15,7 @@ public:
     void LateUpdate() override;
 
 private:
-    engine::Vector3 _velocity;
+    engine::Vector3 _position, _velocity;
     bool _isPlaced = false;
 };
 

@@ -1,6 +1,7 @@
 #include "fight/session/GameBehaviour.h"
 
-#include "engine/core/Node.h"
+#include "engine/core/World.h"
+#include "fight/camera/CameraController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
@@ -19,6 +20,7 @@ VisualFighter* MainOf(const VisualTeam* team) { return team ? team->GetMainEntit
 GameBehaviour* GameBehaviour::Instance() { return instance.Get(); }
 
 void GameBehaviour::OnCreate() {
+    _cameraController = engine::World::Current().Find<CameraController>();
     _visualTeamManager = SceneNode().GetComponent<VisualTeamManager>();
     _visualEntityManager = SceneNode().GetComponent<VisualEntityManager>();
     if (VisualTeamManager* const teams = TeamManager()) {
@@ -104,6 +106,10 @@ VisualFighter* GameBehaviour::GetOpponent(EntityRef entity) {
     const VisualTeam *const left = GetLeftTeam(), *const right = GetRightTeam();
     if (!left || !right) return nullptr;
     return MainOf(fighter && fighter->TeamEntityRef() == right->EntityRef() ? left : right);
+}
+
+CameraController* GameBehaviour::GetCameraController() {
+    return instance ? instance->_cameraController.Get() : nullptr;
 }
 
 VisualMap* GameBehaviour::GetCurrentMap() {

@@ -10,6 +10,7 @@ class MapCustomData;
 
 namespace fight {
 
+class CameraController;
 class VisualEntityManager;
 class VisualFighter;
 class VisualMap;
@@ -55,6 +56,7 @@ public:
     static VisualFighter* GetTeammate(const VisualFighter& fighter);
     /// The one on the field on the other side.
     static VisualFighter* GetOpponent(EntityRef entity);
+    static CameraController* GetCameraController();
     static VisualMap* GetCurrentMap();
     static const simulation::MapCustomData* GetCurrentMapData();
 
@@ -65,6 +67,7 @@ private:
     void OnTeamsChanged();
     engine::Routine ReadyUp();
 
+    engine::Ref<CameraController> _cameraController;
     engine::Ref<VisualTeamManager> _visualTeamManager;
     engine::Ref<VisualEntityManager> _visualEntityManager;
     base::Subject<base::Unit> _readyingUp;
