@@ -6,6 +6,7 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/BuffsService.h"
 #include "localserver/CharactersService.h"
+#include "localserver/CampaignsService.h"
 #include "localserver/ClockService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/GamestoreService.h"
@@ -13,6 +14,7 @@
 #include "localserver/InventoryService.h"
 #include "localserver/LocalizationService.h"
 #include "localserver/LoginService.h"
+#include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/PromoCodeService.h"
 #include "localserver/PushNotificationsService.h"
@@ -45,6 +47,8 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<GearsService>();
     server.Get<CharactersService>();
     server.Get<SummoningService>();
+    server.Get<MissionsService>();
+    server.Get<CampaignsService>();
 }
 
 }  // namespace localserver

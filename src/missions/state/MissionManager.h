@@ -191,9 +191,10 @@ private:
     std::optional<economy::ActiveBuffsPresentation> _buffsPresentation;
 
     const base::BehaviorSubject<ActivationList> _activations;
-    // Requests in their order; what is older than the last that was answered is dropped.
+    // Requests in their order. What comes after the answer to a later one is dropped.
     int _lastActivationsRequest = 0;
     int _answeredActivationsRequest = 0;
+    int _publishedActivationsRequest = 0;
 
     std::string _player;  ///< whose missions these are
     int _session = 0;     ///< another number after each logout and for another player

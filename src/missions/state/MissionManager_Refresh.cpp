@@ -70,7 +70,8 @@ base::Task<> MissionManager::RefreshMissionActivations() {
     }
     for (const auto& [id, end] : ends) _activationEnds.Set(id, end);
     if (!ids.empty()) co_await RefreshMissions(std::move(ids));
-    if (session == _session && request == _answeredActivationsRequest) {
+    if (session == _session && request > _publishedActivationsRequest) {
+        _publishedActivationsRequest = request;
         _activations.OnNext(std::move(activations));
     }
 }

@@ -1,0 +1,319 @@
+#include "localserver/MissionsService.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "base/Text.h"
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/MissionMessages.h"
+#include "localserver/Server.h"
+#include "missions/assets/missions/common/gateconditions/gateconditions.pb.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace localserver {
+
+using namespace missions::assets::missions::common;
+using namespace missions::assets::missions::client::encounters;
+using namespace missions::services::missions::game::v1;
+using zek::assets::proto2any::common::Any;
+
+namespace {
+
+bool IsActive(const MissionState& state) {
+    return state.progress_state() == PROGRESS_STATE_STARTED ||
+           state.progress_state() == PROGRESS_STATE_SUCCESS ||
+           state.progress_state() == PROGRESS_STATE_FAILED;
+}
+
+/// "1h 30m"
+base::Ticks ParseSpan(const std::string& text) {
+    using namespace std::chrono;
+    static const std::map<std::string_view, base::Ticks> units = {
+        {"w", weeks(1)}, {"d", days(1)}, {"h", hours(1)}, {"m", minutes(1)}, {"s", seconds(1)}};
+    base::Ticks span{};
+    for (const std::string_view part : base::Split(text, ' ')) {
+        const size_t digits = std::min(part.find_first_not_of("0123456789"), part.size());
+        const auto unit = units.find(part.substr(digits));
+        const auto number = base::ParseNumber<int64_t>(part.substr(0, digits));
+        if (unit == units.end() || !number) throw BadRequest("not a span of time: " + text);
+        span += unit->second * *number;
+    }
+    return span;
+}
+
+}  // namespace
+
+MissionsService::MissionsService(Server& server)
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _brokerage(server.Get<BrokerageService>()) {
+    _brokerage.Register(
+        {"mact"},
+        {.Balance = [this](Player& player, const Broker::Entry& entry) -> double {
+             return Of(player).activations().count(entry.i_d());
+         },
+         .Apply =
+             [this](Player& player, const Broker::Entry& entry, const Broker::LedgerResult& line) {
+                 if (line.q() < 0) {
+                     Of(player).mutable_activations()->erase(entry.i_d());
+                     return;
+                 }
+                 std::optional<base::UtcTime> until;
+                 for (const auto& extra : entry.extras()) {
+                     if (extra.key() != "expires_in") continue;
+                     until = _server.Now() + ParseSpan(extra.value().string_value());
+                 }
+                 Activate(player, entry.i_d(), until);
+             }});
+    HandleMissions(server);
+    HandleSteps(server);
+    HandleRequirements(server);
+}
+
+std::shared_ptr<const Mission> MissionsService::Find(const std::string& missionID) const {
+    const auto mission = _assets.Find<Mission>("mission/" + missionID);
+    if (!mission) throw BadRequest("there is no mission " + missionID);
+    return mission;
+}
+
+/// What has ended by itself is over before anything else happens.
+SavedMissions& MissionsService::Of(Player& player) {
+    auto& saved = player.State<SavedMissions>();
+    const auto isOver = [this](const auto& thing) {
+        return thing.has_expires_at() && base::ToUtcTime(thing.expires_at()) <= _server.Now();
+    };
+    auto& activations = *saved.mutable_activations();
+    for (auto each = activations.begin(); each != activations.end();) {
+        each = isOver(each->second) ? activations.erase(each) : std::next(each);
+    }
+    std::vector<std::string> ended;
+    for (const auto& [id, state] : saved.states()) {
+        if (IsActive(state) && isOver(state)) ended.push_back(id);
+    }
+    for (const auto& id : ended) {
+        // Before it is told, since whoever is told looks here again.
+        saved.mutable_states()->at(id).clear_expires_at();
+        Abandon(player, id, MISSION_FORCE_ABANDONED_REASON_EXPIRED);
+    }
+    return saved;
+}
+
+void MissionsService::HandleMissions(Server& server) {
+    server.Handle<MissionStatesRequest, MissionStatesResponse>(
+        MissionServiceName, "GetMissionStates",
+        [this](const MissionStatesRequest& request, Player& player) {
+            MissionStatesResponse reply;
+            const auto& states = Of(player).states();
+            for (const std::string& id : request.mission_i_ds()) {
+                const auto found = states.find(id);
+                if (found != states.end()) *reply.add_mission_states() = found->second;
+            }
+            return reply;
+        });
+    server.Handle<ActiveMissionStatesRequest, MissionStatesResponse>(
+        MissionServiceName, "GetActiveMissionStates", [this](const auto&, Player& player) {
+            MissionStatesResponse reply;
+            for (const auto& [id, state] : Of(player).states()) {
+                if (IsActive(state)) *reply.add_mission_states() = state;
+            }
+            return reply;
+        });
+    server.Handle<MissionActivationsRequest, MissionActivationsResponse>(
+        MissionServiceName, "GetMissionActivations", [this](const auto&, Player& player) {
+            MissionActivationsResponse reply;
+            const auto& all = Of(player).activations();
+            const std::map<std::string, MissionActivation> byId(all.begin(), all.end());
+            for (const auto& [id, each] : byId) *reply.add_mission_activations() = each;
+            return reply;
+        });
+    server.Handle<MissionCompletionHistoricalRequest, MissionCompletionHistoricalResponse>(
+        MissionServiceName, "GetHistoricalCompletionForMissions",
+        [this](const MissionCompletionHistoricalRequest& request, Player& player) {
+            MissionCompletionHistoricalResponse reply;
+            for (const auto& [id, history] : Of(player).histories()) {
+                if (request.mission_i_ds().empty() || Has(request.mission_i_ds(), id)) {
+                    *reply.add_mission_completions() = history;
+                }
+            }
+            return reply;
+        });
+    server.Handle<StartMissionRequest, MissionStatesResponse>(
+        MissionServiceName, "StartMission",
+        [this](const StartMissionRequest& request, Player& player) {
+            MissionStatesResponse reply;
+            *reply.add_mission_states() =
+                Start(player, request.mission_i_d(),
+                      request.has_mission_data() ? &request.mission_data() : nullptr);
+            return reply;
+        });
+    server.Handle<AbandonMissionRequest, MissionStatesResponse>(
+        MissionServiceName, "AbandonMission",
+        [this](const AbandonMissionRequest& request, Player& player) {
+            Game game = Play(player, request.mission_i_d());
+            game.State.set_progress_state(PROGRESS_STATE_ABANDONED);
+            ++(*Of(player).mutable_abandons())[request.mission_i_d()];
+            Survey(game);
+            if (Ended) Ended(player, request.mission_i_d());
+            MissionStatesResponse reply;
+            *reply.add_mission_states() = game.State;
+            return reply;
+        });
+}
+
+void MissionsService::Activate(Player& player, const std::string& missionID,
+                               std::optional<base::UtcTime> until) {
+    MissionActivation activation;
+    activation.set_mission_i_d(missionID);
+    if (until) *activation.mutable_expires_at() = base::ToTimestamp(*until);
+    (*player.State<SavedMissions>().mutable_activations())[missionID] = activation;
+    MissionActivationChange change;
+    change.set_mission_i_d(missionID);
+    player.Push(change);
+}
+
+void MissionsService::Abandon(Player& player, const std::string& missionID,
+                              MissionForceAbandonedReason reason) {
+    MissionState& state = (*player.State<SavedMissions>().mutable_states())[missionID];
+    state.set_progress_state(PROGRESS_STATE_ABANDONED);
+    *state.mutable_generated_at() = base::ToTimestamp(_server.Now());
+    MissionForceAbandonedEvent event;
+    event.set_mission_id(missionID);
+    event.set_reason(reason);
+    player.Push(event);
+    MissionProgressEvent progress;
+    progress.set_mission_id(missionID);
+    progress.set_progress_state(PROGRESS_STATE_ABANDONED);
+    player.Push(progress);
+}
+
+uint32_t MissionsService::Completions(Player& player, const std::string& missionID) {
+    return (*Of(player).mutable_completions())[missionID];
+}
+
+uint32_t MissionsService::Abandons(Player& player, const std::string& missionID) {
+    return (*Of(player).mutable_abandons())[missionID];
+}
+
+MissionsService::Game MissionsService::Play(Player& player, const std::string& missionID) {
+    auto& states = *Of(player).mutable_states();
+    const auto state = states.find(missionID);
+    if (state == states.end() || !IsActive(state->second)) {
+        throw BadRequest("this mission isn't being played: " + missionID);
+    }
+    auto script = _assets.Find<MissionScript>(missionID);
+    if (!script) script = std::make_shared<const MissionScript>();
+    return {player, Find(missionID), std::move(script), state->second};
+}
+
+MissionState& MissionsService::Start(Player& player, const std::string& missionID,
+                                     const Any* data) {
+    const auto mission = Find(missionID);
+    if (!Evaluate(player, missionID).satisfied()) throw BadRequest("the mission is locked");
+    auto& saved = Of(player);
+    MissionState& state = (*saved.mutable_states())[missionID];
+    if (IsActive(state)) throw BadRequest("the mission is being played already");
+    _brokerage.Take(player, mission->start_costs());
+
+    MissionState fresh;
+    fresh.set_mission_i_d(missionID);
+    fresh.set_progress_state(PROGRESS_STATE_STARTED);
+    fresh.set_mission_level(Completions(player, missionID) + 1);
+    if (data) *fresh.mutable_mission_data() = *data;
+    *fresh.mutable_first_time_immediate_claimed_encounter_i_ds() =
+        state.first_time_immediate_claimed_encounter_i_ds();
+    *fresh.mutable_first_time_deferred_claimed_encounter_i_ds() =
+        state.first_time_deferred_claimed_encounter_i_ds();
+    const auto history = saved.histories().find(missionID);
+    if (history != saved.histories().end()) {
+        *fresh.mutable_previously_completed_nodes() = history->second.completed_nodes();
+        *fresh.mutable_previously_completed_edges() = history->second.completed_edges();
+    }
+    const auto activation = saved.activations().find(missionID);
+    if (activation != saved.activations().end() && activation->second.has_expires_at()) {
+        *fresh.mutable_expires_at() = activation->second.expires_at();
+    }
+    if (!mission->start_nodes().empty()) {
+        fresh.set_start_node(mission->start_nodes(0).node_i_d());
+        fresh.set_current_node(fresh.start_node());
+        fresh.add_completed_nodes(fresh.start_node());
+    }
+    for (const auto& attachment : mission->attachments()) {
+        auto& shown = (*fresh.mutable_attachment_state_map())[attachment.i_d()];
+        shown.set_attachment_i_d(attachment.i_d());
+        shown.set_visible(attachment.is_visible());
+        shown.set_anchor_i_d(attachment.anchor_i_d());
+    }
+    using gateconditions::ConstantGateCondition;
+    for (const auto& gate : mission->gates()) {
+        auto& closed = *fresh.add_gate_states();
+        closed.set_gate_i_d(gate.i_d());
+        for (const auto& each : gate.conditions()) {
+            const auto constant = UnpackAny<ConstantGateCondition>(each.condition_data().data());
+            auto& condition = *closed.add_conditions();
+            condition.set_gate_condition_type(each.condition_type());
+            condition.set_satisfied(
+                constant && constant->value() == gateconditions::GATE_CONDITION_RESULT_SATISFIED);
+        }
+    }
+    state = std::move(fresh);
+
+    Game game = Play(player, missionID);
+    state.set_encounter_overrides_i_d(game.Script->encounter_overrides_i_d());
+    for (const auto& [encounter, pick] : game.Script->picks()) {
+        auto& offer = *state.add_encounter_mission_start_datas();
+        offer.set_encounter_i_d(encounter);
+        *offer.mutable_executor_data() = PackAny(pick);
+    }
+    if (mission->exit_nodes().empty()) End(game);
+    Survey(game);
+    return state;
+}
+
+void MissionsService::Survey(Game& game) const {
+    MissionState& state = game.State;
+    *state.mutable_generated_at() = base::ToTimestamp(_server.Now());
+
+    std::vector<const hex::assets::maps::common::HexMapEdge*> edges;
+    for (const auto& edge : game.Mission->mission_map().edges()) edges.push_back(&edge);
+    for (const auto& change : state.map_adjustments()) {
+        if (change.has_add_edge()) edges.push_back(&change.add_edge().edge());
+        std::erase_if(edges, [&](const auto* edge) {
+            return change.has_remove_edge() && edge->i_d() == change.remove_edge().i_d();
+        });
+    }
+    std::set<std::string> closed;
+    for (int i = 0; i < state.gate_states_size(); ++i) {
+        if (!state.gate_states(i).opened()) closed.insert(game.Mission->gates(i).edge_i_d());
+    }
+
+    state.clear_choosable_nodes();
+    state.clear_choosable_edges();
+    state.clear_reachable_nodes();
+    state.clear_reachable_edges();
+    state.clear_locked_nodes();
+    if (state.progress_state() != PROGRESS_STATE_STARTED) return;
+    const bool mayGoOn = Has(state.completed_nodes(), state.current_node());
+    AddOnce(*state.mutable_reachable_nodes(), state.current_node());
+    for (int i = 0; i < state.reachable_nodes_size(); ++i) {
+        const std::string from = state.reachable_nodes(i);
+        for (const auto* const edge : edges) {
+            if (edge->src() != from || closed.contains(edge->i_d())) continue;
+            AddOnce(*state.mutable_reachable_nodes(), edge->dst());
+            AddOnce(*state.mutable_reachable_edges(), edge->i_d());
+            if (from != state.current_node() || !mayGoOn) continue;
+            AddOnce(*state.mutable_choosable_nodes(), edge->dst());
+            AddOnce(*state.mutable_choosable_edges(), edge->i_d());
+        }
+    }
+    for (const auto* const edge : edges) {
+        if (!Has(state.reachable_nodes(), edge->dst()) && closed.contains(edge->i_d())) {
+            AddOnce(*state.mutable_locked_nodes(), edge->dst());
+        }
+    }
+}
+
+}  // namespace localserver

@@ -1,0 +1,282 @@
+#include <set>
+#include <span>
+
+#include "localserver/BrokerageService.h"
+#include "localserver/MissionMessages.h"
+#include "localserver/MissionsService.h"
+#include "localserver/Server.h"
+#include "missions/assets/missions/common/attachments/events/events.pb.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+/// How the player goes through a mission.
+namespace localserver {
+
+using namespace missions::assets::missions::client::encounters;
+using namespace missions::assets::missions::common;
+using namespace missions::services::missions::game::v1;
+using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+
+void MissionsService::HandleSteps(Server& server) {
+    server.Handle<MoveToNodeRequest, Reply>(
+        MissionServiceName, "MoveToNode", [this](const MoveToNodeRequest& request, Player& player) {
+            Reply reply;
+            Game game = Play(player, request.mission_i_d());
+            Move(game, request.to(), reply);
+            *reply.mutable_mission_state() = game.State;
+            return reply;
+        });
+    server.Handle<MoveToAndStartEncounterRequest, Reply>(
+        MissionServiceName, "MoveToAndStartEncounter",
+        [this](const MoveToAndStartEncounterRequest& request, Player& player) {
+            Reply reply;
+            Game game = Play(player, request.mission_i_d());
+            if (game.State.current_node() == request.to() || Move(game, request.to(), reply)) {
+                StartEncounter(game, EncounterAt(game, request.to()), reply);
+            }
+            *reply.mutable_mission_state() = game.State;
+            return reply;
+        });
+    server.Handle<StartEncounterRequest, Reply>(
+        MissionServiceName, "StartEncounter",
+        [this](const StartEncounterRequest& request, Player& player) {
+            Reply reply;
+            Game game = Play(player, request.mission_i_d());
+            StartEncounter(game, EncounterAt(game, request.encounter_i_d()), reply);
+            *reply.mutable_mission_state() = game.State;
+            return reply;
+        });
+    server.Handle<ResolveEncounterRequest, Reply>(
+        MissionServiceName, "ResolveEncounter",
+        [this](const ResolveEncounterRequest& request, Player& player) {
+            Reply reply;
+            Game game = Play(player, request.mission_i_d());
+            Resolve(game, request, reply);
+            *reply.mutable_mission_state() = game.State;
+            return reply;
+        });
+    server.Handle<CompleteMissionRequest, CompleteMissionResponse>(
+        MissionServiceName, "CompleteMission",
+        [this](const CompleteMissionRequest& request, Player& player) {
+            CompleteMissionResponse reply;
+            Game game = Play(player, request.mission_i_d());
+            Complete(game, request.claim_rewards(), reply);
+            *reply.mutable_mission_state() = game.State;
+            return reply;
+        });
+}
+
+const Encounter& MissionsService::EncounterAt(const Game& game,
+                                              const std::string& nodeOrEncounterID) const {
+    for (const Encounter& encounter : game.Mission->encounters()) {
+        if (encounter.i_d() == nodeOrEncounterID || encounter.node_i_d() == nodeOrEncounterID) {
+            return encounter;
+        }
+    }
+    throw BadRequest("there is no encounter at " + nodeOrEncounterID);
+}
+
+bool MissionsService::Move(Game& game, const std::string& to, Reply& reply) {
+    MissionState& state = game.State;
+    if (!Has(state.choosable_nodes(), to)) throw BadRequest("no way leads to " + to);
+    const auto elsewhere = game.Script->redirects().find(to);
+    if (elsewhere != game.Script->redirects().end()) {
+        MoveRedirected redirected;
+        redirected.set_mission_i_d(elsewhere->second);
+        redirected.set_from(state.current_node());
+        redirected.set_to(to);
+        *reply.mutable_move_executor_data() = PackAny(redirected);
+        return false;
+    }
+
+    const auto complete = [&](const auto& edges) {
+        for (const auto& edge : edges) {
+            if (edge.src() == state.current_node() && edge.dst() == to &&
+                Has(state.choosable_edges(), edge.i_d())) {
+                AddOnce(*state.mutable_completed_edges(), edge.i_d());
+            }
+        }
+    };
+    complete(game.Mission->mission_map().edges());
+    for (const auto& change : state.map_adjustments()) {
+        if (change.has_add_edge()) complete(std::span(&change.add_edge().edge(), 1));
+    }
+    state.set_current_node(to);
+    state.set_current_turn(state.current_turn() + 1);
+
+    const auto isAt = [&to](const auto& record) { return record.node_i_d() == to; };
+    if (std::ranges::any_of(game.Mission->exit_nodes(), isAt)) {
+        state.set_exit_node(to);
+        End(game);
+    }
+    if (std::ranges::none_of(game.Mission->encounters(), isAt)) {
+        AddOnce(*state.mutable_completed_nodes(), to);
+    }
+    Survey(game);
+    return true;
+}
+
+void MissionsService::StartEncounter(Game& game, const Encounter& encounter, Reply& reply) {
+    MissionState& state = game.State;
+    if (encounter.node_i_d() != state.current_node() ||
+        Has(state.completed_nodes(), state.current_node())) {
+        throw BadRequest("this can't be started: " + encounter.i_d());
+    }
+    reply.set_encounter_i_d(encounter.i_d());
+    if (encounter.encounter_type() == "missions:success") return Win(game, encounter, {}, reply);
+
+    auto& started = *state.add_encounter_start_datas();
+    started.set_encounter_i_d(encounter.i_d());
+    const auto pick = game.Script->picks().find(encounter.i_d());
+    const auto choice = game.Script->choices().find(encounter.i_d());
+    if (pick != game.Script->picks().end()) {
+        *started.mutable_executor_data() = PackAny(pick->second);
+    } else if (choice != game.Script->choices().end()) {
+        *started.mutable_executor_data() = PackAny(choice->second);
+    }
+    if (started.has_executor_data()) {
+        *reply.mutable_start_executor_data() = started.executor_data();
+    }
+}
+
+void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request, Reply& reply) {
+    MissionState& state = game.State;
+    const Encounter& encounter = EncounterAt(game, request.encounter_i_d());
+    auto& datas = *state.mutable_encounter_start_datas();
+    const auto started = std::ranges::find(datas, encounter.i_d(),
+                                           [](const auto& data) { return data.encounter_i_d(); });
+    if (started == datas.end()) throw BadRequest("this isn't being played: " + encounter.i_d());
+    datas.erase(started);
+    reply.set_encounter_i_d(encounter.i_d());
+    if (request.resolve_state() != RESOLVE_STATE_SUCCESS) {
+        *reply.mutable_exchange_result() =
+            _brokerage.Give(game.Player, encounter.failure_awards().immediate());
+        return Survey(game);
+    }
+
+    Entries received;
+    const auto pick = game.Script->picks().find(encounter.i_d());
+    if (pick != game.Script->picks().end()) {
+        auto resolved =
+            Parse<PickNofMEncounterResolveData>(request.encounter_resolve_data().value());
+        const auto& indices = resolved.selected_indices();
+        const std::set<uint32_t> different(indices.begin(), indices.end());
+        const auto& offered = pick->second.choices().entries();
+        if (different.size() != pick->second.num_choices() ||
+            indices.size() != static_cast<int>(different.size()) ||
+            *different.rbegin() >= static_cast<uint32_t>(offered.size())) {
+            throw BadRequest("these can't be picked");
+        }
+        for (const uint32_t index : indices) {
+            *received.add_entries() = offered[static_cast<int>(index)];
+        }
+        *resolved.mutable_received() = received;
+        auto& data = *state.add_encounter_resolve_datas();
+        data.set_encounter_i_d(encounter.i_d());
+        *data.mutable_executor_data() = PackAny(resolved);
+    }
+    Win(game, encounter, std::move(received), reply);
+}
+
+void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards, Reply& reply) {
+    MissionState& state = game.State;
+    AddOnce(*state.mutable_completed_nodes(), encounter.node_i_d());
+
+    const EncounterAwards& success = encounter.success_awards();
+    Entries deferred = success.deferred();
+    awards.MergeFrom(success.immediate());
+    const auto addOnce = [&encounter](const Entries& first, auto& claimed, Entries& to) {
+        if (first.entries().empty() || Has(claimed, encounter.i_d())) return;
+        AddOnce(claimed, encounter.i_d());
+        to.MergeFrom(first);
+    };
+    addOnce(success.first_time_immediate(),
+            *state.mutable_first_time_immediate_claimed_encounter_i_ds(), awards);
+    addOnce(success.first_time_deferred(),
+            *state.mutable_first_time_deferred_claimed_encounter_i_ds(), deferred);
+    if (!deferred.entries().empty()) {
+        state.mutable_accumulated_deferred_rewards()->MergeFrom(deferred);
+    }
+    *reply.mutable_immediate_awards() = awards;
+    *reply.mutable_deferred_awards() = deferred;
+    *reply.mutable_exchange_result() = _brokerage.Give(game.Player, awards);
+
+    for (const AttachmentEvent& event : encounter.events().on_success()) {
+        auto& attachment = (*state.mutable_attachment_state_map())[event.attachment_i_d()];
+        const auto& data = event.event_data().type_data().data();
+        using namespace attachments::events;
+        if (const auto visibility = UnpackAny<VisibilityData>(data)) {
+            attachment.set_visible(visibility->visible());
+        } else if (const auto move = UnpackAny<MoveToAnchorData>(data)) {
+            attachment.set_anchor_i_d(move->target_anchor_i_d());
+        }
+    }
+    const auto turn = game.Script->won().find(encounter.i_d());
+    if (turn != game.Script->won().end()) {
+        for (auto& gate : *state.mutable_gate_states()) {
+            if (!Has(turn->second.opened_gates(), gate.gate_i_d())) continue;
+            gate.set_opened(true);
+            for (auto& condition : *gate.mutable_conditions()) condition.set_satisfied(true);
+        }
+        state.mutable_map_adjustments()->MergeFrom(turn->second.map_adjustments());
+    }
+    Survey(game);
+}
+
+void MissionsService::End(Game& game) {
+    MissionState& state = game.State;
+    state.set_progress_state(PROGRESS_STATE_SUCCESS);
+    MissionResolved& resolved = *state.mutable_resolved();
+    resolved.set_mission_i_d(state.mission_i_d());
+    resolved.set_resolve_state(RESOLVE_STATE_SUCCESS);
+    resolved.set_progress_state(PROGRESS_STATE_SUCCESS);
+    *resolved.mutable_resolved_awards() = state.accumulated_deferred_rewards();
+}
+
+void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionResponse& reply) {
+    MissionState& state = game.State;
+    if (state.progress_state() == PROGRESS_STATE_STARTED) throw BadRequest("it isn't over yet");
+    const std::string& id = state.mission_i_d();
+    Entries rewards;
+    if (claimRewards) rewards = state.accumulated_deferred_rewards();
+    Broker::Entry& completion = *rewards.add_entries();
+    completion.set_type("mission-complete");
+    completion.set_i_d(id);
+    completion.set_quantity("1");
+    *reply.mutable_exchange_result() = _brokerage.Exchange(
+        game.Player, claimRewards ? game.Mission->reward_costs() : Entries(), rewards);
+    state.set_progress_state(PROGRESS_STATE_COMPLETE);
+    state.mutable_resolved()->set_rewards_claimed(claimRewards);
+
+    auto& saved = Of(game.Player);
+    ++(*saved.mutable_completions())[id];
+    MissionCompletionHistorical& history = (*saved.mutable_histories())[id];
+    history.set_mission_i_d(id);
+    for (const auto& node : state.completed_nodes()) {
+        AddOnce(*history.mutable_completed_nodes(), node);
+    }
+    for (const auto& edge : state.completed_edges()) {
+        AddOnce(*history.mutable_completed_edges(), edge);
+    }
+    for (const Encounter& encounter : game.Mission->encounters()) {
+        if (Has(state.completed_nodes(), encounter.node_i_d())) {
+            AddOnce(*history.mutable_completed_encounters(), encounter.i_d());
+        }
+    }
+    Survey(game);
+
+    MissionCompletionHistoricalEvent grown;
+    grown.set_mission_id(id);
+    *grown.mutable_completed_encounters() = history.completed_encounters();
+    *grown.mutable_completed_edges() = history.completed_edges();
+    *grown.mutable_completed_nodes() = history.completed_nodes();
+    game.Player.Push(grown);
+    MissionProgressEvent progress;
+    progress.set_mission_id(id);
+    progress.set_progress_state(PROGRESS_STATE_COMPLETE);
+    game.Player.Push(progress);
+    if (Ended) Ended(game.Player, id);
+}
+
+}  // namespace localserver

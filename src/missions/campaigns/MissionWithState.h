@@ -1,0 +1,123 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "missions/assets/campaigns/client/campaigns.fwd.h"
+#include "missions/campaigns/MissionRequirements.h"
+#include "missions/services/campaigns/game/v1/campaigns.fwd.h"
+#include "missions/services/missions/game/v1/events.fwd.h"
+#include "presentation/assets/images/client/parallax.fwd.h"
+
+namespace missions::campaigns {
+
+enum class MissionType : int32_t { Campaign, Character, Grindable, Event, Interlude };
+
+/// A mission as an entry of a book: how it is listed, whether the player may play it, and how far
+/// he has come in all his tries. What he is doing in it now is in `missions::MissionWithState`.
+/// Another definition of the book makes new ones. Main thread.
+class MissionWithState : public platform::IWithChanges<MissionWithState>,
+                         public std::enable_shared_from_this<MissionWithState> {
+public:
+    using MissionDetails = assets::campaigns::client::MissionDetails;
+    using ImagePtr = std::shared_ptr<const presentation::assets::images::client::ParallaxImage>;
+    using Ids = std::vector<std::string>;
+    using RequirementPtr = std::shared_ptr<MissionRequirementWithState>;
+    using RequirementsPtr = std::shared_ptr<const MissionRequirementsWithState>;
+
+    MissionWithState(const MissionRequirementKinds& kinds,
+                     std::shared_ptr<const MissionDetails> asset);
+
+    const std::string& MissionID() const;
+    // Empty where the text is missing.
+    std::string Title() const;
+    std::string Subtitle() const;
+    std::string Description() const;
+    std::string Info() const;
+    std::optional<campaigns::MissionType> MissionType() const;
+    std::string MissionDifficultyID() const;
+    std::string Icon() const;
+    ImagePtr Image() const;  ///< null for none
+    // Links.
+    std::string MapCallToAction() const;
+    std::string TeamSelectCallToAction() const;
+    /// A class of the style sheets. No mission has one yet.
+    std::string Badge() const { return ""; }
+
+    /// Until all requirements have a result, only what the definition locks is.
+    bool IsLocked() const { return _state->IsLocked; }
+    base::Observable<bool> IsLockedAsObservable() const { return Observe(&State::IsLocked); }
+    /// What the player must complete before.
+    const Ids& PrereqMissions() const { return _state->PrereqMissions; }
+    base::Observable<Ids> PrereqMissionsAsObservable() const {
+        return Observe(&State::PrereqMissions);
+    }
+    /// The part of the mission's encounters that he has ever completed, 1 for all.
+    float Progress() const { return _state->Progress; }
+    base::Observable<float> ProgressAsObservable() const { return Observe(&State::Progress); }
+    bool HasEverBeenCompleted() const { return _state->HasEverBeenCompleted; }
+    base::Observable<bool> HasEverBeenCompletedAsObservable() const {
+        return Observe(&State::HasEverBeenCompleted);
+    }
+    /// Ids of encounters; none before the server has told.
+    const std::optional<Ids>& CompletedEncountersAcrossAllCompletions() const {
+        return _state->CompletedEncounters;
+    }
+    base::Observable<std::optional<Ids>> CompletedEncountersAcrossAllCompletionsAsObservable()
+        const {
+        return Observe(&State::CompletedEncounters);
+    }
+    const RequirementsPtr& MissionRequirements() const { return _requirementSet; }
+    base::Observable<RequirementsPtr> MissionRequirementsAsObservable() const {
+        return base::Constant(_requirementSet);
+    }
+    base::Observable<std::shared_ptr<const MissionWithState>> Changed() const override;
+
+    /// How many requirements have a result, and how many hold.
+    struct RequirementCounts {
+        int All = 0, Evaluated = 0, Satisfied = 0;
+    };
+    const RequirementCounts& Counts() const { return _counts; }
+
+    // For the book and the manager. What belongs to another mission is refused with an
+    // `InvalidOperationError`.
+    void OnMissionStatus(const services::campaigns::game::v1::MissionStatus& status);
+    void OnMissionCompletionHistorical(
+        const services::missions::game::v1::MissionCompletionHistoricalEvent& notification);
+    void OnMissionRequirementEvaluation(
+        const services::missions::game::v1::MissionRequirementsEvaluationResponse& response);
+    /// Takes over what is known of the mission in whose place this one comes.
+    void CarryOverFrom(const MissionWithState& previous);
+    void Publish() const;
+
+    const std::shared_ptr<const MissionDetails> Asset;
+
+private:
+    struct State {
+        bool IsLocked = false;
+        bool HasEverBeenCompleted = false;
+        float Progress = 0;
+        Ids PrereqMissions;
+        std::optional<Ids> CompletedEncounters;
+    };
+    template <class T>
+    base::Observable<T> Observe(T State::*value) const {
+        return _state.Observe(value).DistinctUntilChanged();
+    }
+    template <class F>
+    void Change(F change);
+    void OnCompletedEncounters(Ids encounters);
+    void OnResults();
+
+    std::vector<RequirementPtr> _requirements;
+    RequirementsPtr _requirementSet;
+    RequirementCounts _counts;
+    Staged<State> _state;
+};
+
+using MissionPtr = std::shared_ptr<const MissionWithState>;
+
+}  // namespace missions::campaigns

@@ -1,0 +1,341 @@
+#include "missions/state/MissionManager.h"
+
+#include "missions/assets/missions/client/encounters/encounters.pb.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/services/missions/common/v1/errors.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
+#include "missions/state/MissionMessages.h"
+#include "missions/testing/MissionsTest.h"
+#include "platform/assets/Any.h"
+
+namespace missions {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace services::missions::game::v1;
+using assets::missions::client::encounters::PickNofMEncounterResolveData;
+using assets::missions::client::encounters::PickNofMEncounterStartData;
+using platform::Parse;
+using services::missions::common::v1::RESOLVE_STATE_FAILED;
+using services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+using zek::assets::proto2any::common::TryUnpack;
+
+constexpr const char* service = "missions.services.missions.game.v1.MissionService";
+
+class MissionManagerTest : public MissionsTest {
+protected:
+    void PutMission(const std::string& id, const std::string& definition) {
+        client.Assets.Put("missions", "mission/" + id,
+                          Parse<Mission>("i_d: '" + id + "' " + definition));
+    }
+    void Apply(const std::string& state) {
+        missions.ApplyStateToMission(Parse<MissionState>(state));
+    }
+    /// Records for which missions the client asks. The answers are empty.
+    void RecordRefreshes() {
+        client.Server.Handle<MissionStatesRequest, MissionStatesResponse>(
+            service, "GetMissionStates",
+            [this](const MissionStatesRequest& request, localserver::Player&) {
+                if (!_refreshes.empty()) _refreshes += "| ";
+                for (const auto& id : request.mission_i_ds()) _refreshes += id + " ";
+                return MissionStatesResponse();
+            });
+    }
+    /// Those since the last time, with a bar between two calls.
+    std::string Refreshes() {
+        Settle();
+        return client.Server.Players.Run(
+            client.Id, [this](localserver::Player&) { return std::exchange(_refreshes, ""); });
+    }
+    std::string In(base::Ticks span) {
+        return "{seconds: " + std::to_string((client.Server.Now() + span).UnixSeconds()) + "}";
+    }
+    void Push(const google::protobuf::Message& push) { client.Pushes.Push(client.Id, push); }
+
+private:
+    std::string _refreshes;
+};
+
+TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
+    LoadContent();
+    Login();
+    const std::string id = "harbor-lights";
+    const MissionPtr mission = Open(id);
+    const auto map = [&] { return Dump(*mission->Map()); };
+    EXPECT_EQ(map(), "pier brawl crate cards lighthouse [boom]");
+
+    campaigns.SelectVolume("tides", "ebb").Get();
+    campaigns.SelectBook("tides", "ebb", "harbor").Get();
+    const auto next = [&] { return campaigns.TryGetMissionDetails("night-market"); };
+    WaitFor([&] { return next()->IsLocked(); });
+    EXPECT_EQ(next()->PrereqMissions(), std::vector<std::string>{id});
+    EXPECT_THROW(missions.StartMission("night-market").Get(), std::exception);
+
+    missions.StartMission(id).Get();
+    EXPECT_EQ(map(), "pier*+ brawl! crate-x cards- lighthouse- [boom] sign@quay");
+    missions.MoveToAndStartEncounter(id, "brawl").Get();
+    missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_FAILED).Get();
+    EXPECT_EQ(map(), "pier-+ brawl* crate-x cards- lighthouse- [boom] sign@quay");
+    missions.StartEncounter(id, "brawl").Get();
+    missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS).Get();
+    EXPECT_EQ(map(), "pier-+ brawl*+ crate! cards lighthouse sign@boom");
+
+    const auto crate = missions.MoveToAndStartEncounter(id, "crate").Get();
+    EXPECT_EQ(Exchange(*crate)->TransactionEntries().size(), 2);
+    EXPECT_EQ(map(), "pier-+ brawl-+ crate*+ cards! lighthouse tunnel! sign@boom");
+    EXPECT_TRUE(mission->GetFirstTimeRewardsByNode("crate")->ImmediateRewardsClaimed);
+
+    const auto aside = missions.MoveToNode(id, "tunnel").Get();
+    const auto redirected = TryUnpack<MoveRedirected>(aside.move_executor_data());
+    ASSERT_TRUE(redirected);
+    EXPECT_EQ(mission->Map()->HereNode()->ID(), "crate");
+    missions.StartMission(redirected->mission_i_d()).Get();
+    missions.CompleteMission(redirected->mission_i_d(), false).Get();
+
+    missions.MoveToAndStartEncounter(id, "cards").Get();
+    const auto offer = mission->Map()->GetNode("cards")->EncounterMissionStartData();
+    EXPECT_EQ(offer->TryUnpack<PickNofMEncounterStartData>()->choices().entries_size(), 4);
+    const auto picks = Parse<PickNofMEncounterResolveData>("selected_indices: [1, 3]");
+    missions.ResolveEncounter(id, "cards", RESOLVE_STATE_SUCCESS, &picks).Get();
+    EXPECT_EQ(NofMManager::GetMergedChoices(*mission).second->BrokerageEntries().size(), 2);
+
+    missions.MoveToNode(id, "lighthouse").Get();
+    EXPECT_TRUE(mission->IsReadyToComplete());
+    EXPECT_TRUE(Won(*mission->MissionResolved()));
+    const double coins = ResourceQuantity("currency/sc");
+    missions.CompleteMission(id, true).Get();
+    EXPECT_TRUE(mission->IsComplete());
+    WaitFor([&] { return ResourceQuantity("currency/sc") == coins + 250 - 20; });
+    WaitFor([&] { return !next()->IsLocked(); });
+    EXPECT_EQ(next()->PrereqMissions(), std::vector<std::string>());
+    EXPECT_EQ(campaigns.TryGetMissionDetails(id)->Progress(), 1);
+    EXPECT_TRUE(campaigns.TryGetMissionDetails(id)->HasEverBeenCompleted());
+    const auto [volume, book, furthest] =
+        campaigns.Campaigns().back()->GetFurthestIncompleteMission();
+    EXPECT_EQ(volume->ID() + " " + book->ID() + " " + furthest->MissionID(),
+              "ebb harbor night-market");
+
+    // Once more, without the rewards.
+    missions.StartMission(id).Get();
+    EXPECT_EQ(map(), "pier*+ brawl!o crate-xo cards-o lighthouse-o [boom] sign@quay");
+    missions.AbandonMission(id).Get();
+    EXPECT_FALSE(mission->IsStarted());
+}
+
+TEST_F(MissionManagerTest, TheMapFollowsEachStateWhole) {
+    PutMission("m", R"(
+        mission_map {
+            nodes {i_d: 'a'} nodes {i_d: 'b'} nodes {i_d: 'c'}
+            edges {i_d: 'ab' src: 'a' dst: 'b'} edges {i_d: 'bc' src: 'b' dst: 'c'}
+            anchors {i_d: 'p' at {col: 3}} anchors {i_d: 'q' at {row: 4}}
+        }
+        gates {i_d: 'g' edge_i_d: 'bc' conditions {} conditions {}}
+        attachments {i_d: 's' anchor_i_d: 'p' offset {x: 0.5}} attachments {anchor_i_d: 'q'})");
+    client.LoadAssets();
+    const MissionPtr mission = Open("m");
+    const std::string started = "mission_i_d: 'm' progress_state: PROGRESS_STATE_STARTED ";
+    const std::pair<std::string, const char*> cases[] = {
+        {"mission_i_d: 'm'", "a b c [g]"},
+        {started, "a- b- c- [g]"},
+        {started + "current_node: 'b' reachable_nodes: ['a', 'b'] choosable_nodes: 'b'",
+         "a b*! c- [g]"},
+        {started + "completed_nodes: 'a' previously_completed_nodes: ['a', 'b'] locked_nodes: 'c'",
+         "a-+ b-o c-x [g]"},
+        {started + "map_adjustments {add_node {node {i_d: 'd'}}} current_node: 'd'",
+         "a- b- c- d*- [g]"},
+        {started + R"(map_adjustments {add_node {node {i_d: 'a' hidden: 1}}}
+                      map_adjustments {remove_node {i_d: 'b'}} map_adjustments {}
+                      map_adjustments {remove_node {i_d: 'a'}}
+                      map_adjustments {add_node {node {i_d: 'a'}}} current_node: 'b')",
+         "c- a- [g]"},
+        {started + R"(gate_states {gate_i_d: 'g' opened: true conditions {satisfied: true}}
+                      gate_states {gate_i_d: 'g'}
+                      attachment_state_map {key: 's' value {visible: true anchor_i_d: 'q'}}
+                      attachment_state_map {key: 'q' value {visible: true anchor_i_d: 'p'}})",
+         "a- b- c- s@q p@p"},
+        {started + "map_adjustments {remove_anchor {i_d: 'q'}}", "a- b- c- s@nowhere p@p"},
+        {"mission_i_d: 'm'", "a b c s@q p@p"},
+    };
+    std::string seen;
+    const auto sub = mission->Map()->GetNode("a")->Changed().Subscribe(
+        [&](const auto&) { seen = Dump(*mission->Map()); });
+    for (const auto& [state, expected] : cases) {
+        Apply(state);
+        EXPECT_EQ(Dump(*mission->Map()), expected) << state;
+        if (state.find("remove_node") == state.npos) {
+            EXPECT_EQ(seen, expected) << "the rest was changed later";
+        }
+    }
+    const auto& gate = *mission->Map()->Gates()[0];
+    EXPECT_TRUE(gate.Conditions()[0]->IsSatisfied());
+    EXPECT_FALSE(gate.Conditions()[1]->IsSatisfied());
+    EXPECT_EQ(mission->Map()->Attachments()[0]->Pos(), engine::Vector2(0.5f, 4));
+}
+
+TEST_F(MissionManagerTest, AnOlderStateChangesNothingAndTheSameOneTellsNobody) {
+    const MissionPtr mission = missions.GetMission("mission/m");
+    int changes = -1;
+    const auto sub = mission->Changed().Subscribe([&] { ++changes; });
+    changes = 0;
+    const struct {
+        const char* state;
+        int turn, changes;
+    } cases[] = {
+        {"current_turn: 1 generated_at {seconds: 10}", 1, 1},
+        {"current_turn: 2 generated_at {seconds: 9}", 1, 1},
+        {"current_turn: 2 generated_at {seconds: 10}", 2, 2},
+        {"current_turn: 2 generated_at {seconds: 20}", 2, 2},
+        {"current_turn: 3 generated_at {seconds: 19}", 2, 2},
+        {"current_turn: 4", 4, 3},
+        {"current_turn: 5 generated_at {seconds: 19}", 4, 3},
+    };
+    for (const auto& [state, turn, expected] : cases) {
+        Apply("mission_i_d: 'm' " + std::string(state));
+        EXPECT_EQ(mission->CurrentTurn(), turn) << state;
+        EXPECT_EQ(changes, expected) << state;
+    }
+}
+
+TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
+    PutMission("m", R"(mission_map {nodes {i_d: 'a'}
+                                    edges {i_d: 'e'}} gates {i_d: 'g' edge_i_d: 'e'})");
+    client.LoadAssets();
+    const MissionPtr mission = Open("m");
+    Login();
+    const std::string state = R"(mission_i_d: 'm' current_node: 'a' gate_states {gate_i_d: 'g'
+        opened: true} progress_state: PROGRESS_STATE_STARTED generated_at {seconds: 4000000000})";
+    Apply(state);
+    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+        client.Server.Get<localserver::MissionsService>().Activate(player, "m", {});
+    });
+    WaitFor([&] { return missions.MissionActivations().size() == 1; });
+
+    const auto release = client.Server.HoldNext(service, "GetMissionStates");
+    const auto late = missions.RefreshMission("m");
+    missions.OnLogout().Get();
+    EXPECT_EQ(Dump(*mission->Map()), "a*-");
+    client.Root->Config().CustomData["player"] = std::string("other");
+    client.Root->Config().CustomData["token"] = client.Server.Players.Admit("other");
+    missions.OnLogin().Get();
+    EXPECT_EQ(Dump(*mission->Map()), "a [g]");
+    EXPECT_TRUE(missions.MissionActivations().empty());
+
+    // What is older than the last player's state isn't for this one.
+    Apply("mission_i_d: 'm' current_turn: 7 generated_at {seconds: 5}");
+    release();
+    late.Get();
+    EXPECT_EQ(mission->CurrentTurn(), 7);
+}
+
+TEST_F(MissionManagerTest, MissionsAndActivationsEndByTheServersClock) {
+    client.Server.SetClock([] { return base::Clock::Now() - 1h; });
+    Login();
+    RecordRefreshes();
+    // The server is slow to notice.
+    client.Server.Handle<MissionActivationsRequest, MissionActivationsResponse>(
+        service, "GetMissionActivations", [end = In(20s)](const auto&, localserver::Player&) {
+            return Parse<MissionActivationsResponse>(
+                "mission_activations {mission_i_d: 'a' expires_at " + end +
+                "} mission_activations {mission_i_d: 'b' expires_at " + end +
+                "} mission_activations {mission_i_d: 'for ever'} mission_activations {}");
+        });
+    missions.RefreshMissionActivations().Get();
+    EXPECT_EQ(Refreshes(), "a b for ever ");
+    EXPECT_EQ(missions.MissionActivations().size(), 4);
+    Apply("mission_i_d: 'c' expires_at " + In(10s));
+    Apply("mission_i_d: 'd' expires_at " + In(5s));
+    Apply("mission_i_d: 'd'");
+    int expired = 0;
+    const auto sub = missions.GetMission("c")->ExpiryObservable().Subscribe([&] { ++expired; });
+
+    client.Clock.Advance(11s);
+    EXPECT_EQ(Refreshes(), "");
+    client.LoadAssets();  // the list of missions is published anew
+    client.Clock.Advance(1s);
+    EXPECT_EQ(Refreshes(), "c ");
+    EXPECT_EQ(expired, 1);
+    Apply("mission_i_d: 'c' current_turn: 1 expires_at " + In(-2s));
+    client.Clock.Advance(9s);
+    EXPECT_EQ(Refreshes(), "");
+    client.Clock.Advance(1s);
+    EXPECT_EQ(Refreshes(), "a b for ever | a b ");
+    client.Clock.Advance(1h);
+    EXPECT_EQ(Refreshes(), "");
+}
+
+TEST_F(MissionManagerTest, PushesAndBuffsLeadToOneRefreshEach) {
+    Login();
+    RecordRefreshes();
+    Push(Parse<MissionProgressEvent>("mission_id: 'mission/a'"));
+    Push(Parse<MissionProgressEvent>(""));
+    Push(Parse<MissionForceAbandonedEvent>(
+        "mission_id: 'b' reason: MISSION_FORCE_ABANDONED_REASON_EXPIRED"));
+    std::string abandoned;
+    const auto sub = missions.GetMission("b")->ForceAbandonedAsObservable().Subscribe(
+        [&](auto reason) { abandoned = MissionForceAbandonedReason_Name(reason); });
+    WaitFor([&] { return !abandoned.empty(); });
+    EXPECT_EQ(Refreshes(), "a ");
+
+    Apply("mission_i_d: 'c' progress_state: PROGRESS_STATE_SUCCESS");
+    Apply("mission_i_d: 'd' progress_state: PROGRESS_STATE_COMPLETE");
+    int changes = 0;
+    const auto buffs =
+        client.Get<platform::BuffsManager>().ActiveBuffsAsObservable().Skip(1).Subscribe(
+            [&] { ++changes; });
+    for (int i = 0; i < 3; ++i) {
+        client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+            client.Server.Get<localserver::BuffsService>().Set(player, {});
+        });
+    }
+    WaitFor([&] { return changes == 3; });
+    client.Clock.Advance(50ms);
+    EXPECT_EQ(Refreshes(), "c ");
+}
+
+TEST_F(MissionManagerTest, AStepThatFailsLeavesTheMissionAsItWas) {
+    LoadContent();
+    Login();
+    missions.StartMission("mission/harbor-lights").Get();
+    const auto state = missions.GetMission("harbor-lights")->LastState();
+    EXPECT_THROW(missions.MoveToNode("harbor-lights", "lighthouse").Get(), std::exception);
+
+    client.Server.Handle<MoveToNodeRequest, EncounterOpResponse>(
+        service, "MoveToNode", [](const MoveToNodeRequest& move, localserver::Player&) {
+            services::missions::common::v1::MissionOutOfSyncError details;
+            details.set_mission_i_d(move.mission_i_d());
+            throw localserver::Error(grpc::ABORTED, "that was long ago").With(details);
+            return EncounterOpResponse();
+        });
+    try {
+        missions.MoveToNode("harbor-lights", "brawl").Get();
+        FAIL();
+    } catch (const MissionOutOfSyncException& error) {
+        EXPECT_EQ(error.MissionID, "harbor-lights");
+    }
+    EXPECT_EQ(missions.GetMission("harbor-lights")->LastState(), state);
+
+    client.Server.Handle<MoveToNodeRequest, EncounterOpResponse>(
+        service, "MoveToNode",
+        [](const auto&, localserver::Player&) { return EncounterOpResponse(); });
+    missions.MoveToNode("harbor-lights", "brawl").Get();
+    EXPECT_EQ(missions.GetMission("")->LastState(), nullptr);
+    EXPECT_FALSE(missions.MoveToAndStartEncounter("unheard of", "brawl").Get());
+}
+
+TEST_F(MissionManagerTest, WhoFollowsADefinitionGetsTheNewOne) {
+    PutMission("m", "presentable {title {translated: 'old'}} mission_map {nodes {i_d: 'a'}}");
+    client.LoadAssets();
+    const MissionPtr mission = Open("m");
+    Apply("mission_i_d: 'm' current_node: 'b'");
+    std::string titles;
+    const auto sub = mission->AssetObservable().Subscribe(
+        [&](const MissionAssetPtr& asset) { titles += asset->presentable().title().translated(); });
+    client.LoadAssets();
+    PutMission("m", "presentable {title {translated: 'new'}} mission_map {nodes {i_d: 'b'}}");
+    client.LoadAssets();
+    EXPECT_EQ(titles, "oldnew");
+    EXPECT_EQ(Dump(*mission->Map()), "b*");
+}
+
+}  // namespace
+}  // namespace missions
