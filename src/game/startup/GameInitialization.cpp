@@ -22,6 +22,7 @@
 #include "game/states/GameStateManager.h"
 #include "simulation/session/Runners.h"
 #include "ui/Elements.h"
+#include "ui/core/lattix/LattixAssetLoader.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/toasts/ToastService.h"
 
@@ -112,6 +113,7 @@ void Shutdown() {
     engine::World::Current().Loop.Remove(SimulationEntry);
     engine::ServiceLocator::Initialize(nullptr);
     Services().Shutdown();
+    ui::LattixAssetLoader::SetLoader(nullptr);
     ui::GameUIManager::Destroy();
     state = States::UnInitialized;
 }

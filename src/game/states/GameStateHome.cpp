@@ -2,6 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "game/downloads/FightDownloads.h"
+#include "game/fight/LattixAssetLoader.h"
 #include "game/states/SceneAddresses.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
@@ -43,6 +44,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Do("init_components", [this](auto& context) { return InitializeComponents(context); })
         .Add<Behaviour_SuspendCameraRendering>()
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
+        .Add<Behavior_InitLattixAssetLoader>()
         .Add<Behaviour_UpdateLoadStep>("Load Complete")
         .Add<Behaviour_ResumeCameraRendering>()
         .Do("show_stage",

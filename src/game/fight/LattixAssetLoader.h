@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/steps/TrovBehaviour.h"
+#include "game/steps/fight/SimulationContent.h"
+#include "simulation/fight/combat/CombatInfo.h"
+#include "ui/core/lattix/LattixAssetLoader.h"
+
+namespace game {
+
+/// Reads for screens what the fight's assets say. Main thread.
+class LattixAssetLoader final : public ui::ILattixAssetLoader {
+public:
+    explicit LattixAssetLoader(std::shared_ptr<SimulationContent> content)
+        : _content(std::move(content)) {}
+
+    std::optional<ui::BasicAttackInfoAsset> FindBasicAttackInfo(std::string_view guid) override;
+    std::optional<ui::SpecialAttackAsset> FindSpecialAttack(std::string_view guid) override;
+
+private:
+    /// Null, and logged, where there is none.
+    template <class T>
+    const T* Find(std::string_view guid);
+    std::vector<std::string> TagsOf(std::span<const simulation::BasicAttackInfo> attacks,
+                                    size_t from, size_t count);
+
+    const std::shared_ptr<SimulationContent> _content;
+};
+
+/// Lets screens look into the fight's assets as soon as those are loaded.
+class Behavior_InitLattixAssetLoader : public TrovBehaviour {
+public:
+    Behavior_InitLattixAssetLoader() : TrovBehaviour("Behavior_InitLattixAssetLoader") {}
+
+protected:
+    void OnInitialize(GameStateContext& context) override;
+    BehaviourStatus OnUpdate(GameStateContext&) override { return BehaviourStatus::Succeeded; }
+};
+
+}  // namespace game
