@@ -9,7 +9,9 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/GameStateSwitchAccount.h"
-#include "heroes/gears/GearWithState.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/summoning/SummonUtils.h"
+#include "heroes/summoning/SummoningManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
@@ -64,6 +66,26 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
         .Debug_InitDropbox("mine")
         .Get();
     EXPECT_EQ(has(&ui::RootState::Dropboxes, "mine")->Slots().size(), 3);
+}
+
+TEST(GameInitialization, ANewPlayerCanSummonAHeroAndFeedARune) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    platform::Root& root = *ZEK::CurrentRoot();
+    auto& summoning = root.MustGetManagerOfType<heroes::SummoningManager>();
+    ASSERT_EQ(summoning.Summons().size(), 2);
+    for (const auto& summon : summoning.Summons()) {
+        const auto result = summoning.Summon(summon->ID(), "one").Get();
+        EXPECT_EQ(heroes::SummonUtils::ExtractCharacterPulls(root, result).size(), 1);
+    }
+    auto& gears = root.MustGetManagerOfType<heroes::GearsManager>();
+    ASSERT_TRUE(game.RunWhile([&] { return gears.PlayerGears().empty(); }));
+    for (const auto& gear : gears.PlayerGears()) {
+        if (gear->Now()->Template->category() != "rune") continue;
+        EXPECT_FALSE(gear->Now()->Stats.empty());
+        EXPECT_FALSE(gears.CalculateAutoLevelXPItems(gear->ID()).empty())
+            << gear->Now()->TemplateID;
+    }
 }
 
 TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {
