@@ -67,7 +67,7 @@ float Figure::LengthOf(std::string_view clip) const {
 
 void Figure::Evaluate() {
     const Shown* const shown = Current();
-    if (!shown || !_renderer) return;
+    if (!shown || !_renderer || !Look) return;
     const PoseBook& moves = Look->Moves();
     if (!moves.Has(shown->To.Clip)) return;
     Pose pose = moves.At(shown->To.Clip, shown->To.Time, _opponent);
@@ -79,7 +79,7 @@ void Figure::Evaluate() {
 }
 
 void Figure::Show(const Pose& pose, float seconds) {
-    if (!_renderer) return;
+    if (!_renderer || !Look) return;
     // A body opens itself to the viewer, who looks along the world's z axis.
     const Matrix4x4& toWorld = _renderer->SceneNode().LocalToWorld();
     const bool facesRight = toWorld.MultiplyVector(Vector3::Right).z < 0.5f;
@@ -100,12 +100,15 @@ void Figure::Show(const Pose& pose, float seconds) {
 base::Task<> PrepareFigures(const engine::Node& tmpl) {
     std::vector<Figure*> figures = tmpl.GetComponentsInChildren<Figure>(true);
     for (const auto* model : tmpl.GetComponentsInChildren<CharacterModelController>(true)) {
-        for (const auto& finer : model->ModelLODs) {
-            if (finer) finer->Tree().CollectInChildren(figures, true);
+        for (const auto& detail : model->ModelLODs) {
+            if (detail) detail->Tree().CollectInChildren(figures, true);
         }
     }
-    for (const Figure* const figure : figures) {
-        if (figure->Look) co_await figure->Look->Prepare();
+    // They may be unloaded meanwhile.
+    std::vector<engine::Ref<FigureAsset>> looks;
+    for (const Figure* const figure : figures) looks.push_back(figure->Look);
+    for (const engine::Ref<FigureAsset>& look : looks) {
+        if (look) co_await look->Prepare();
     }
 }
 

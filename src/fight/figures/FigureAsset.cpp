@@ -51,8 +51,9 @@ FigureAsset::MadePtr FigureAsset::Make(const Texts& texts) {
 
 base::Task<> FigureAsset::Prepare() {
     if (_made) co_return;
+    const engine::Ref<FigureAsset> self = this;
     const MadePtr made = co_await base::RunOnWorker([texts = AllTexts()] { return Make(texts); });
-    if (!_made) Take(made);
+    if (self && !_made) Take(made);
 }
 
 void FigureAsset::Take(MadePtr made) {

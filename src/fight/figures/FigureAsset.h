@@ -22,7 +22,7 @@ public:
     ~FigureAsset() override;
 
     /// Does on a worker what takes some tenths of a second. Without it the first figure waits for
-    /// that. The asset must live until then.
+    /// that.
     base::Task<> Prepare();
 
     const fight::Skeleton& Skeleton();

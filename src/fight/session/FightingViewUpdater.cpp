@@ -21,6 +21,12 @@ int OrderOf(const simulation::Frame& f, EntityRef entity) {
     return f.Has<simulation::IsBenchedComponent>(entity) ? 2 : 1;
 }
 
+/// Null while the fight's root isn't there, or ends.
+VisualEntityManager* Registry() {
+    const GameBehaviour* const fight = GameBehaviour::Instance();
+    return fight ? fight->EntityManager() : nullptr;
+}
+
 EntityRef OwnerOf(const simulation::Frame& f, EntityRef entity) {
     const auto* const pet = f.TryGet<simulation::PetComponent>(entity);
     return pet ? pet->Owner : EntityRef();
@@ -83,22 +89,22 @@ void FightingViewUpdater::CreateView(const Frames& frames, EntityRef entity,
     _views.push_back({entity, nullptr, true});
     if (!kind) return;
     const EntityRef owner = OwnerOf(*frames.Curr, entity);
-    VisualEntityBase* const visual =
+    const engine::Ref<VisualEntityBase> visual =
         kind->UsePools() ? PoolOf(owner, id).Take() : Instantiate(id, owner);
+    if (!visual) return;
     visual->SceneNode().SetActive(true);
     visual->Bind(entity, view.Current);
     _views.back().Visual = visual;
-    if (GameBehaviour* const fight = GameBehaviour::Instance()) {
-        fight->EntityManager()->RegisterEntity(frames, *visual);
+    if (VisualEntityManager* const registry = Registry()) {
+        registry->RegisterEntity(frames, *visual);
     }
 }
 
 void FightingViewUpdater::DestroyView(ActiveView& view) {
     VisualEntityBase* const visual = view.Visual.Get();
     if (!visual) return;
-    const GameBehaviour* const fight = GameBehaviour::Instance();
     const EntityRef owner = visual->OwnerEntityRef();
-    if (fight) fight->EntityManager()->UnregisterEntity(*visual);
+    if (VisualEntityManager* const registry = Registry()) registry->UnregisterEntity(*visual);
     if (visual->UsePools()) {
         visual->SceneNode().SetActive(false);
         PoolOf(owner, visual->View().Id).Return(visual);
@@ -107,7 +113,8 @@ void FightingViewUpdater::DestroyView(ActiveView& view) {
     }
 }
 
-VisualEntityBase* FightingViewUpdater::Instantiate(simulation::AssetGuid view, EntityRef owner) {
+engine::Ref<VisualEntityBase> FightingViewUpdater::Instantiate(simulation::AssetGuid view,
+                                                               EntityRef owner) {
     const auto loaded = std::find_if(_templates.begin(), _templates.end(),
                                      [&](const LoadedView& one) { return one.View == view; });
     engine::Node& node = engine::Instantiate(loaded->Template.Result()->Tree());
@@ -137,17 +144,19 @@ const engine::NodeAsset* FightingViewUpdater::TemplateOf(const simulation::Frame
     return made;
 }
 
-engine::ObjectPool<VisualEntityBase*>& FightingViewUpdater::PoolOf(EntityRef owner,
-                                                                   simulation::AssetGuid view) {
+FightingViewUpdater::ViewPool& FightingViewUpdater::PoolOf(EntityRef owner,
+                                                           simulation::AssetGuid view) {
     for (const Pool& pool : _pools) {
         if (pool.Owner == owner && pool.View == view) return *pool.Idle;
     }
-    using Idle = engine::ObjectPool<VisualEntityBase*>;
-    _pools.push_back(
-        {owner, view,
-         std::make_unique<Idle>(Idle::Actions{
-             .Create = [=, this] { return Instantiate(view, owner); },
-             .Destroy = [](VisualEntityBase*& visual) { engine::Destroy(visual->SceneNode()); }})});
+
+    _pools.push_back({owner, view,
+                      std::make_unique<ViewPool>(ViewPool::Actions{
+                          .Create = [=, this] { return Instantiate(view, owner); },
+                          .Destroy =
+                              [](engine::Ref<VisualEntityBase>& visual) {
+                                  if (visual) engine::Destroy(visual->SceneNode());
+                              }})});
     return *_pools.back().Idle;
 }
 

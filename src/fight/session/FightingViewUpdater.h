@@ -21,11 +21,12 @@ public:
     void OnDestroy() override;
 
 private:
+    using ViewPool = engine::ObjectPool<engine::Ref<VisualEntityBase>>;
     /// What is made of one view for one owner: whose pets and projectiles they are, or nobody.
     struct Pool {
         EntityRef Owner;
         simulation::AssetGuid View;
-        std::unique_ptr<engine::ObjectPool<VisualEntityBase*>> Idle;
+        std::unique_ptr<ViewPool> Idle;
     };
     struct ActiveView {
         EntityRef Entity;
@@ -42,9 +43,9 @@ private:
     void CreateView(const Frames& frames, EntityRef entity, const simulation::View& view);
     void DestroyView(ActiveView& view);
     void Clear();
-    VisualEntityBase* Instantiate(simulation::AssetGuid view, EntityRef owner);
+    engine::Ref<VisualEntityBase> Instantiate(simulation::AssetGuid view, EntityRef owner);
     const engine::NodeAsset* TemplateOf(const simulation::Frame& f, simulation::AssetGuid view);
-    engine::ObjectPool<VisualEntityBase*>& PoolOf(EntityRef owner, simulation::AssetGuid view);
+    ViewPool& PoolOf(EntityRef owner, simulation::AssetGuid view);
 
     const simulation::Session* _game = nullptr;  // the one that the views belong to
     std::vector<ActiveView> _views;

@@ -141,7 +141,9 @@ TEST_F(FightOnScreen, EndsWithItsSimulationAndBeginsAnew) {
     Step();
     EXPECT_FALSE(GameBehaviour::GetLeftTeam());
     EXPECT_TRUE(GameBehaviour::Instance()->EntityManager()->Entities().empty());
+    EXPECT_FALSE(GameBehaviour::Instance()->IsReady());
     Begin();
+    EXPECT_TRUE(GameBehaviour::Instance()->IsReady());
     EXPECT_TRUE(GameBehaviour::GetLeftTeamMainFighter());
     EXPECT_EQ(GameBehaviour::Instance()->EntityManager()->Entities().size(), 8u);
 }

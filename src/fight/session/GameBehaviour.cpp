@@ -37,15 +37,16 @@ void GameBehaviour::Dispose() {
 }
 
 void GameBehaviour::OnTeamsChanged() {
-    if (_isReadyingUp || !GetLeftTeam() || !GetRightTeam()) return;
-    _isReadyingUp = true;
-    StartRoutine(ReadyUp());
+    const bool areThere = GetLeftTeam() && GetRightTeam();
+    if (std::exchange(_areTeamsThere, areThere) == areThere) return;
+    _isReady = false;
+    StopAllRoutines();
+    if (areThere) StartRoutine(ReadyUp());
 }
 
 engine::Routine GameBehaviour::ReadyUp() {
     co_yield nullptr;
     for (VisualTeam* const team : {GetLeftTeam(), GetRightTeam()}) {
-        if (!team) continue;
         team->OnMatchStart();
         for (VisualEntityBase* const entity : team->Entities()) {
             if (auto* const fighter = dynamic_cast<VisualFighter*>(entity)) fighter->OnMatchStart();

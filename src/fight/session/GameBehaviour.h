@@ -71,7 +71,7 @@ private:
     engine::Ref<VisualTeamManager> _visualTeamManager;
     engine::Ref<VisualEntityManager> _visualEntityManager;
     base::Subject<base::Unit> _readyingUp;
-    bool _isReadyingUp = false;
+    bool _areTeamsThere = false;
     bool _isReady = false;
 };
 

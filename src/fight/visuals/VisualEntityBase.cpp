@@ -135,6 +135,11 @@ void VisualEntityBase::ConvertSimToVisualTransform(Vector3& position, Quaternion
     rotation = rotation * Quaternion::AngleAxis(180, Vector3::Up);
 }
 
+const simulation::Frame* VisualEntityBase::FirstFrame() const {
+    const simulation::Frame* const f = LattixUtils::GetVerifiedFrame();
+    return f && f->Exists(_entity) ? f : LattixUtils::GetInterpolatedPredictedFrame();
+}
+
 float VisualEntityBase::GetVariableFloat(
     const simulation::Frame* frame, simulation::AssetRef<simulation::VariableDef> variable) const {
     if (!frame) return 0;

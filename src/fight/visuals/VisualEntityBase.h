@@ -105,6 +105,8 @@ public:
     void OnDestroy() final;
 
 protected:
+    /// The final frame, or the predicted one as long as the entity is only in that.
+    const simulation::Frame* FirstFrame() const;
     /// Timelines that stand in where its own controller has none of a name.
     virtual fight::TimelineController* GetCommonTimelineLib(GameBehaviour&) { return nullptr; }
     virtual void OnPostAwake() {}

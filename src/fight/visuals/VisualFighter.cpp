@@ -108,7 +108,8 @@ void VisualFighter::OnPostInit(const Frames& frames) {
         _characterStats.emplace();
         _characterStats->NumSpecials = stats->NumSpecials;
         for (int i = 0; i < std::min<int>(stats->NumSpecials, std::size(SpecialEnergies)); ++i) {
-            _characterStats->EnergyCostForSpecials.push_back(GetEnergyRequiredForSpecial(i));
+            _characterStats->EnergyCostForSpecials.push_back(
+                GetVariableFloat(&f, SpecialEnergies[i]));
         }
     }
     const auto* const anim = f.TryGet<simulation::AnimComponent>(EntityRef());
@@ -156,7 +157,7 @@ void VisualFighter::OnMatchStart() {
     _syncedEventListeners.clear();
     _syncedEventListeners.push_back(
         std::make_unique<SyncedEventListener<simulation::EventResourceChanged>>(onResource));
-    const simulation::Frame* const f = LattixUtils::GetVerifiedFrame();
+    const simulation::Frame* const f = FirstFrame();
     _health.OnNext(GetVariableFloat(f, Variable::hp));
     _maxHealth.OnNext(GetVariableFloat(f, Variable::max_hp));
     _whiteHealth.OnNext(0);
@@ -253,7 +254,7 @@ void VisualFighter::Apply(const PresFrameData& data) {
 void VisualFighter::SwitchState(const PresFrameData& data) {
     // A blow keeps the aim that it began with.
     const VisualFighter* const opponent = GameBehaviour::GetOpponent(EntityRef());
-    if (_figure && opponent && opponent->_figure) {
+    if (_figure && opponent && opponent->_figure && opponent->_figure->Look) {
         const Skeleton& body = opponent->_figure->Look->Skeleton();
         const Vector3 way = opponent->SceneNode().Position() - SceneNode().Position();
         _figure->SetOpponent({.Distance = std::abs(way.x),

@@ -123,8 +123,8 @@ void VisualTeam::OnMatchStart() {
         _comboProgression.OnNext(
             {event.NumLightAttacks, event.NumMediumAttacks, event.DidHeavy, event.DidTagIn});
     }));
-    _maxEnergy.OnNext(GetMaxEnergy());
-    _energy.OnNext(GetEnergy());
+    _maxEnergy.OnNext(GetVariableFloat(FirstFrame(), Variable::max_energy));
+    _energy.OnNext(GetVariableFloat(FirstFrame(), Variable::energy));
     _activeEntity.OnNext(GetMainEntity());
 }
 

@@ -24,7 +24,8 @@ fight::SceneController* SubScenes() {
 }  // namespace
 
 BehaviourStatus Behaviour_WaitForMainScene::OnUpdate(GameStateContext&) {
-    return GameBehaviour::GetCurrentMap() ? BehaviourStatus::Succeeded : BehaviourStatus::Running;
+    if (GameBehaviour::GetCurrentMap()) return BehaviourStatus::Succeeded;
+    return fight::LattixUtils::GetLattixGame() ? BehaviourStatus::Running : BehaviourStatus::Failed;
 }
 
 void Behaviour_LoadSubScenes::OnInitialize(GameStateContext& context) {
