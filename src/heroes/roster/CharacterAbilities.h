@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/FP.h"
+#include "heroes/roster/ICharacter.h"
+#include "platform/buffs/IBuffPresentation.h"
+#include "platform/catalogs/StatTypesManager.h"
+#include "trov/assets/buff_tracks/common/buff_track.fwd.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
+
+/// What screens show of a hero beyond its values: stats, abilities, and what each level brings.
+namespace heroes {
+
+using BuffPresentations = std::vector<std::shared_ptr<const platform::IBuffPresentation>>;
+
+/// A stat with how it is shown.
+struct CharacterStat {
+    std::shared_ptr<const platform::StatTypesManager::StatType> StatType;
+    base::FP Total;
+
+    const std::string& Id() const { return StatType->i_d(); }
+};
+
+/// One buff of a hero as an ability, under the buff's name.
+struct CharacterAbility : platform::INameDescriptionIcon {
+    using Tag = std::shared_ptr<const platform::TagWithState>;
+
+    /// The tag that names what the hero does; null where there is none.
+    Tag Action;
+    std::vector<Tag> Tags;  ///< the others
+    std::vector<trov::assets::trovpresentables::client::AbilityTagType> AbilityTags;
+    std::shared_ptr<const platform::IBuffPresentation> Buff;
+
+    std::string Name() const override { return Buff->Name(); }
+    std::string Description() const override { return Buff->Description(); }
+    std::string Icon() const override { return Buff->Icon(); }
+};
+
+/// The abilities of one name.
+struct CharacterAbilityCategory {
+    std::string Category;
+    std::vector<std::string> Icons;  ///< each once
+    std::vector<CharacterAbility> Abilities;
+    BuffPresentations Buffs;
+};
+
+/// A level of the Oversurge or of a special move that brings buffs, and shows itself as the first
+/// of them. Those of a level reached have the hero's values.
+struct AbilityLevel : platform::INameDescriptionIcon {
+    int32_t Level = 0;
+    bool Unlocked = false;
+    BuffPresentations Buffs;
+
+    std::string Name() const override { return Buffs.empty() ? "" : Buffs.front()->Name(); }
+    std::string Description() const override {
+        return Buffs.empty() ? "" : Buffs.front()->Description();
+    }
+    std::string Icon() const override { return Buffs.empty() ? "" : Buffs.front()->Icon(); }
+};
+
+struct OversurgeAbilities : platform::INameDescriptionIcon {
+    std::shared_ptr<const trov::assets::characters::common::SigAbilityProfile> AbilityProfile;
+    int32_t Level = 0;  ///< the hero's; 0 without a hero
+    std::vector<AbilityLevel> Levels;
+
+    std::string Name() const override;
+    std::string Description() const override;
+    std::string Icon() const override;
+};
+
+struct SpecialMoveBuffs : platform::INameDescriptionIcon {
+    std::shared_ptr<const trov::assets::characters::common::SpecialMove> Asset;
+    int32_t Level = 0;  ///< the hero's; 0 for a move that it doesn't own
+    std::vector<AbilityLevel> Levels;
+
+    const std::string& SpecialMoveId() const { return Asset->special_move_i_d(); }
+    int32_t MaxLevel() const;
+    int32_t EnergyCost() const { return Asset->energy_cost(); }
+    std::string Name() const override;
+    std::string Description() const override;
+    std::string Icon() const override;
+};
+
+}  // namespace heroes

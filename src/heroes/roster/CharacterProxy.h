@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "base/DisposableCollection.h"
+#include "heroes/roster/ICharacter.h"
+
+namespace platform {
+class Root;
+}
+
+namespace heroes {
+
+/// How far the hero of a proxy has come, and what it is shown with.
+struct CharacterProxyData : CharacterProgression {
+    /// Levels count from 1.
+    CharacterProxyData(int32_t level, int32_t oversurgeLevel, int32_t powerLevel,
+                       SpecialMoveLevels specialMoves = {},
+                       std::optional<std::string> specialMove1 = {},
+                       std::optional<std::string> specialMove2 = {});
+
+    int32_t PowerLevel;
+    std::optional<std::string> SpecialMove1;
+    std::optional<std::string> SpecialMove2;
+};
+
+/// A hero whom the player doesn't own, or one of the player's at other levels. It stays as it is;
+/// only its tags follow the config. Its stats are zero: the power level is what its maker says.
+/// With `newData` the values of its buffs are shown as they are and as they would become.
+class CharacterProxy : public ICharacter, public std::enable_shared_from_this<CharacterProxy> {
+public:
+    CharacterProxy(platform::Root& root, CharacterTypes::TemplatePtr config,
+                   CharacterTypes::CosmeticPtr cosmetic, const CharacterProxyData& current,
+                   std::optional<CharacterProgression> newData = {});
+
+    const std::string& ID() const override;
+    ValuesPtr Now() const override { return _now.Value(); }
+    base::Observable<ValuesPtr> NowAsObservable() const override { return _now; }
+    base::Observable<ICharacterPtr> Changed() const override;
+
+    std::vector<CharacterStat> GetAllStats() const override;
+    std::vector<CharacterAbilityCategory> GetAbilitiesByOrder() const override;
+    std::shared_ptr<const OversurgeAbilities> GetOversurgeAbilities() const override;
+    std::shared_ptr<const SpecialMoveBuffs> GetSpecialMove(
+        const std::string& specialMoveId) const override;
+
+private:
+    const std::weak_ptr<platform::Root> _root;
+    const std::optional<CharacterProgression> _newData;
+    const base::BehaviorSubject<ValuesPtr> _now;
+    base::Subscription _tags;
+};
+
+}  // namespace heroes

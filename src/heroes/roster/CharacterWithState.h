@@ -1,0 +1,127 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "heroes/roster/ICharacter.h"
+#include "heroes/roster/StatCalculation.h"
+#include "platform/buffs/ActiveBuffs.h"
+#include "trov/services/characters/common/v1/characters.fwd.h"
+#include "zek/assets/buffs/common/buffs.pb.h"
+
+namespace platform {
+class Root;
+}
+
+namespace heroes {
+
+class CharactersManager;
+
+using MissionTagIDs = std::map<std::string, std::vector<std::string>>;
+
+/// A hero with all that makes it strong: one of the player's, which the server changes, or a
+/// snapshot of a fighter, which stays as it is. Its stats follow within a frame from its levels,
+/// gears and buffs. Main thread.
+class CharacterWithState : public ICharacter,
+                           public std::enable_shared_from_this<CharacterWithState> {
+public:
+    using Message = trov::services::characters::common::v1::Character;
+    using BuffTemplatesContainer = zek::assets::buffs::common::BuffTemplatesContainer;
+    using BuffInstancesPtr =
+        std::shared_ptr<const zek::assets::buffs::common::BuffInstancesContainer>;
+    using Gears = std::vector<std::shared_ptr<const GearWithState>>;
+    using ActiveBuffsById = std::map<std::string, platform::ActiveBuffs::BuffPtr>;
+
+    /// `additionalBuffs` count beside the template's; null for none.
+    CharacterWithState(const CharactersManager& manager, std::string id,
+                       const base::Observable<Gears>& gears,
+                       std::shared_ptr<const BuffTemplatesContainer> additionalBuffs = nullptr);
+
+    const std::string& ID() const override { return _id; }
+    ValuesPtr Now() const override { return *_now; }
+    base::Observable<ValuesPtr> NowAsObservable() const override;
+    /// Once in a frame at most.
+    base::Observable<ICharacterPtr> Changed() const override;
+    float LevelProgress() const override { return ICharacter::LevelProgress() * 100; }
+
+    std::vector<CharacterStat> GetAllStats() const override;
+    std::vector<CharacterAbilityCategory> GetAbilitiesByOrder() const override;
+    std::shared_ptr<const OversurgeAbilities> GetOversurgeAbilities() const override;
+    std::shared_ptr<const SpecialMoveBuffs> GetSpecialMove(
+        const std::string& specialMoveId) const override;
+
+    // The buffs that count in its stats.
+    BuffInstancesPtr SigAbilityBuffInstances() const { return _sigAbilityBuffs.Instances.Value(); }
+    base::Observable<BuffInstancesPtr> SigAbilityBuffInstancesAsObservable() const {
+        return _sigAbilityBuffs.Instances;
+    }
+    BuffInstancesPtr StaticCharacterBuffInstances() const { return _staticBuffs.Instances.Value(); }
+    base::Observable<BuffInstancesPtr> StaticCharacterBuffInstancesAsObservable() const {
+        return _staticBuffs.Instances;
+    }
+    BuffInstancesPtr EquippedGearsBuffs() const { return _gearBuffs.Instances.Value(); }
+    BuffInstancesPtr EquippedSpecialMovesBuffs() const { return _moveBuffs.Instances.Value(); }
+    ActiveBuffsById ActiveCharacterBuffs() const { return _activeBuffs.Value(); }
+    base::Observable<ActiveBuffsById> ActiveCharacterBuffsAsObservable() const {
+        return _activeBuffs;
+    }
+
+    /// Whether its template and its stat profile are there. Only then others see it.
+    bool Ready() const;
+    /// Its tags, and those that buffs grant it for that mission.
+    CharacterTypes::Tags GetDisplayTagsForMission(const std::string& missionID) const;
+    /// Without the buffs that a higher level brings; the hero must be ready.
+    CalculatedStats PreviewStats(int32_t level) const;
+    /// What fights read: the template's custom attributes and the stats, by their keys.
+    void FillPropertyMaps(std::map<std::string, base::FP>& fixedProperties,
+                          std::map<std::string, std::string>& stringProperties) const;
+    std::string ToString() const;
+
+private:
+    friend class CharactersManager;
+
+    /// Templates with what their values depend on beside the hero.
+    struct BuffSource {
+        std::shared_ptr<const BuffTemplatesContainer> Templates;
+        std::string GearId;
+        int32_t GearLevel = 0;
+
+        bool operator==(const BuffSource&) const = default;
+    };
+    struct BuffGroup {
+        std::vector<BuffSource> Sources;
+        const base::BehaviorSubject<BuffInstancesPtr> Instances{
+            std::make_shared<const zek::assets::buffs::common::BuffInstancesContainer>()};
+        BuffEffects Effects;
+
+        // What the instances were resolved from.
+        std::vector<BuffSource> ResolvedSources;
+        CharacterTypes::TemplatePtr ResolvedTemplate;
+        CharacterProgression ResolvedProgression;
+        bool HasFailed = false;
+    };
+
+    // For the roster. What is null or absent stays as it was.
+    /// Whether the template is another one.
+    bool OnStateWithData(const Message* character, CharacterTypes::TemplatePtr config,
+                         CharacterTypes::StatProfilePtr statProfile);
+    void OnActiveBuffs(const platform::ActiveBuffs& activeBuffs, base::UtcTime now,
+                       std::shared_ptr<const MissionTagIDs> missionGrantedTagIDs);
+
+    const std::string _id;
+    const std::weak_ptr<platform::Root> _root;
+    const std::shared_ptr<const BuffTemplatesContainer> _additionalBuffs;
+    const std::shared_ptr<ValuesPtr> _now;
+    const base::BehaviorSubject<base::Unit> _changed;
+    const base::Subject<base::Unit> _due;
+    BuffGroup _staticBuffs, _gearBuffs, _moveBuffs, _sigAbilityBuffs;
+    base::BehaviorSubject<ActiveBuffsById> _activeBuffs;
+    base::DisposableCollection _subs;
+};
+
+using CharacterWithStatePtr = std::shared_ptr<const CharacterWithState>;
+
+}  // namespace heroes
