@@ -16,8 +16,8 @@ MarbolenTween::Tween Make(toolkit::Element& part, const PressTween& t) {
             return t.From ? ScaleFromTo(part, t.Seconds, *t.From, t.To, t.Ease, t.Delay)
                           : Scale(part, t.To, t.Seconds, t.Ease, t.Delay);
         case PressTween::Turn:
-            return t.From ? Rotation(part, *t.From, t.To, t.Seconds, t.Ease, t.Delay)
-                          : Rotate(part, t.To, t.Seconds, t.Ease, t.Delay);
+            return Rotation(part, t.From.value_or(part.TransformRotation().z), t.To, t.Seconds,
+                            t.Ease, t.Delay);
         case PressTween::Top:
             break;
     }
@@ -101,13 +101,16 @@ void PressHandler::Release(int pointerId) {
         return;
     }
     const Callback click = _isHeld ? Callback() : OnClick ? OnClick : OnHold;
-    const bool makesSound = !_isHeld && OnClick;
+    const char* const sound = !_isHeld && OnClick ? _look.ClickSound : "";
+    const Callback clicked = [click, sound] {
+        if (click) click();
+        PlayAudioEvent(sound);
+    };
     _pointerId = None;
     _looksPressed = false;
     EndHold();
-    if (makesSound) PlayAudioEvent(_look.ClickSound);
-    Show(AnimateUp, _look.Up, _look.ClicksAfterTweens ? click : Callback());
-    if (!_look.ClicksAfterTweens && click) click();
+    Show(AnimateUp, _look.Up, _look.ClicksAfterTweens ? clicked : Callback());
+    if (!_look.ClicksAfterTweens) clicked();
 }
 
 void PressHandler::Show(const Callback& own, std::span<const PressTween> tweens, Callback after) {
@@ -123,12 +126,15 @@ void PressHandler::Show(const Callback& own, std::span<const PressTween> tweens,
 }
 
 void PressHandler::EndTweens(bool complete) {
-    for (MarbolenTween::Sequence* const tweens : {&_tweens, &_others}) {
-        const auto last = std::exchange(*tweens, nullptr);
-        if (!last || !last->IsPlaying()) continue;
-        last->OnComplete = nullptr;
-        last->Kill(complete);
-    }
+    EndAnim(_tweens, complete);
+    EndAnim(_others, complete);
+}
+
+void EndAnim(MarbolenTween::Sequence& anim, bool complete) {
+    const auto last = std::exchange(anim, nullptr);
+    if (!last || !last->IsPlaying()) return;
+    last->OnComplete = nullptr;
+    last->Kill(complete);
 }
 
 }  // namespace ui

@@ -30,6 +30,9 @@ struct PressLook {
     bool ClicksAfterTweens = false;
 };
 
+/// Forgets an animation, and stops it where it is or takes it to its end. Nobody is told of that.
+void EndAnim(MarbolenTween::Sequence& anim, bool complete);
+
 /// Makes one click out of one press on an element, which is the widget or an invisible button over
 /// it. A finger that slides off takes its press back, as does a scroll that begins on it; a second
 /// finger changes nothing. Where there is `OnHold`, that is called at the press and then again and
@@ -45,7 +48,7 @@ public:
 
     bool IsEnabled = true;
     Callback OnClick, OnDisabledClick, OnHold;
-    // In the place of the look's tweens.
+    // Before the look's tweens.
     Callback AnimateDown, AnimateLeave, AnimateUp;
 
     bool IsPressed() const { return _pointerId != None; }

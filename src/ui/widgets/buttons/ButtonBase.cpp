@@ -1,6 +1,8 @@
 #include "ui/widgets/buttons/ButtonBase.h"
 
 #include "toolkit/core/Panel.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -19,16 +21,15 @@ void ButtonBase::Bind() {
     AddSubscription(On<toolkit::PointerCancelEvent>(endsPress));
     AddSubscription(On<toolkit::PointerCaptureOutEvent>(endsPress));
     AddSubscription(On<toolkit::PointerUpEvent>([this](auto& up) {
+        _liftedInFrame = Frame();
         if (up.PointerId != _pointerId) return;
         EndPress(up.PointerId);
-        const uint64_t frame = Frame();  // a click may take the button out of its panel
-        if (!ProcessClick()) return;
-        _clickedInFrame = frame;
-        up.StopPropagation();
+        if (ProcessClick()) up.StopPropagation();
     }));
-    // Of the same press, or one that code has sent.
+    // Those that code sends. The toolkit sends one after a lift too, also where the finger had left
+    // the button meanwhile.
     AddSubscription(On<toolkit::ClickEvent>([this](auto&) {
-        if (_clickedInFrame != Frame()) ProcessClick();
+        if (_liftedInFrame != Frame()) ProcessClick();
     }));
 }
 
@@ -52,7 +53,12 @@ void ButtonBase::EndPress(int pointerId) {
 bool ButtonBase::ProcessClick() {
     const auto data = std::dynamic_pointer_cast<BaseButtonData>(OwnDataSource());
     if (!data) return false;
-    data->IsEnabled() ? OnClick(*data) : OnDisabledClick(*data);
+    if (!data->IsEnabled()) {
+        OnDisabledClick(*data);
+    } else {
+        OnClick(*data);
+        PlayAudioEvent(AudioEvents::Click);
+    }
     return true;
 }
 
@@ -78,6 +84,19 @@ void ButtonBase::ApplyEnabledState(const BaseButtonData& data) {
 
 void ButtonBase::ApplyVisibleState(const BaseButtonData& data) {
     EnableClass("hidden", !data.IsVisible());
+}
+
+void ButtonBase::ShowIcon(AsyncImage* image, const std::string& key) {
+    if (!image) return;
+    image->EnableClass("hidden", key.empty());
+    if (!key.empty()) image->SetImageKey(key);
+}
+
+void IconButton::Bind() {
+    auto* const icon = Part<AsyncImage>("button__icon");
+    RegisterPropertyChangeCallback("Icon",
+                                   [icon](IconButtonData& data) { ShowIcon(icon, data.Icon()); });
+    ButtonBase::Bind();
 }
 
 }  // namespace ui

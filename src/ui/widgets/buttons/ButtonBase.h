@@ -5,6 +5,8 @@
 
 namespace ui {
 
+class AsyncImage;
+
 /// Turns presses into clicks on its data, one for each press. A finger that leaves the button takes
 /// its press back. Without data it does nothing.
 class ButtonBase : public VisualElementWithEditorConfigSwitch<BaseButtonData> {
@@ -18,14 +20,23 @@ protected:
     virtual void OnClick(BaseButtonData& data);
     virtual void OnDisabledClick(BaseButtonData& data);
 
+    /// The part of that name, or else the first of its kind.
+    template <class T>
+    T* Part(const char* name) {
+        T* const part = Q<T>(name);
+        return part ? part : Q<T>();
+    }
+    /// Hides the image while there is no key.
+    static void ShowIcon(AsyncImage* image, const std::string& key);
+
 private:
     void Press(const toolkit::PointerDownEvent& down);
     void EndPress(int pointerId);
     bool ProcessClick();
     uint64_t Frame() const;
 
-    int _pointerId = -1;           // of the press; -1 for none
-    uint64_t _clickedInFrame = 0;  // by a press
+    int _pointerId = -1;  // of the press; -1 for none
+    uint64_t _liftedInFrame = 0;
 };
 
 /// A button with data of the class `T`.
@@ -59,5 +70,11 @@ protected:
 
 /// One that shows what its document holds.
 class Button : public ButtonBaseOf<BaseButtonData> {};
+
+/// One with nothing but an `AsyncImage`, "button__icon".
+class IconButton : public ButtonBaseOf<IconButtonData> {
+protected:
+    void Bind() override;
+};
 
 }  // namespace ui

@@ -22,6 +22,10 @@ public:
     UI_PROP(bool, IsVisible, true)
 };
 
+class IconButtonData : public BaseButtonData {
+    UI_PROP(std::string, Icon)
+};
+
 enum class StandardButtonStyle : int32_t { Unknown, Primary, Secondary, Tertiary, Destructive };
 ENUM_NAMES(StandardButtonStyle, Unknown, Primary, Secondary, Tertiary, Destructive)
 enum class StandardButtonSize : int32_t { Unset, Small, Medium, Large };

@@ -1,15 +1,26 @@
 #include "ui/widgets/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/widgets/buttons/ButtonComic.h"
+#include "ui/widgets/buttons/ButtonIcon.h"
+#include "ui/widgets/buttons/FEButton.h"
 #include "ui/widgets/buttons/InfoButton.h"
+#include "ui/widgets/buttons/MapButton.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
+#include "ui/widgets/buttons/ShowLoadingButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 
 namespace ui {
 
 void RegisterButtonElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Button, ButtonFlexRow, InfoButton, ModalCloseButton, StandardButton,
-                 StandardButtonRow, StandardButtonWithCost, StandardButtonWithInnerIcon>();
+    registry.Add<Button, ButtonFlexRow, IconButton, InfoButton, StandardButton, StandardButtonRow,
+                 StandardButtonWithCost, StandardButtonWithInnerIcon>();
+    registry.Add<ButtonBackground, ButtonComic, ButtonIcon, ButtonIconRound, ButtonIconRow,
+                 ButtonInteractionNotifier, ButtonPause, ClearButton, FEButton, FEButtonPrimary,
+                 MapButton, MapButtonRow, MinusButton, ModalCloseButton, SelectorButton,
+                 ShapeIconButton>();
+    registry.Add<ShowLoadingButtonBase, ShowLoadingProgressBar, ShowLoadingTextButton>();
 }
 
 }  // namespace ui

@@ -28,4 +28,24 @@ private:
 };
 ENUM_NAMES(InfoButton::ButtonStyle, STYLED_1, STYLED_2, REGULAR, REGULAR_SMALL)
 
+enum class ButtonIconRoundStyle : int32_t { INFO, INSPECT };
+ENUM_NAMES(ButtonIconRoundStyle, INFO, INSPECT)
+enum class ButtonIconRoundSize : int32_t { LARGE, MEDIUM, SMALL };
+ENUM_NAMES(ButtonIconRoundSize, LARGE, MEDIUM, SMALL)
+
+/// A round icon, which does nothing but explain.
+class ButtonIconRound : public VisualElementWithSubscriptions {
+public:
+    void SetButtonStyle(ButtonIconRoundStyle style);
+    void SetButtonSize(ButtonIconRoundSize size);
+    /// In the place of an earlier one.
+    void SetTooltipData(const std::string& tooltipId, const std::string& title,
+                        const std::string& description, UIPosition position);
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+private:
+    std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
+};
+
 }  // namespace ui

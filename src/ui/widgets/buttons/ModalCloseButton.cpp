@@ -26,37 +26,21 @@ constexpr PressLook Look{.Down = Down,
 
 }  // namespace
 
-ModalCloseButton::ModalCloseButton() : _press(*this, Look) {}
+ModalCloseButton::ModalCloseButton() : ButtonOfParts("btn-close", Look) {}
 
-MarbolenTween::Sequence ModalCloseButton::Begin() {
-    MarbolenTween::CancelAnim(_animShowHide);
-    return _animShowHide = MarbolenTween::MarbolenTweenSequence();
+void ModalCloseButton::AddShowTweens(engine::Sequence& sequence, float delay) {
+    Element* const round = Q("close-button");
+    if (!round) return;
+    sequence.Insert(delay, MarbolenTween::ScaleFromTo(*round, 0.5f, 0.25f, 1, Ease::OutBack));
+    sequence.Insert(delay, MarbolenTween::Rotation(*round, -45, 0, 0.5f, Ease::OutBack));
+    sequence.Insert(delay, MarbolenTween::FadeFromTo(*round, 0, 1, 0.15f, Ease::OutQuad));
 }
 
-MarbolenTween::Sequence ModalCloseButton::Show(bool skipAnim) {
-    const auto sequence = Begin();
-    if (auto* const round = Q("close-button")) {
-        sequence->Insert(0, MarbolenTween::ScaleFromTo(*round, 0.5f, 0.25f, 1, Ease::OutBack));
-        sequence->Insert(0, MarbolenTween::Rotation(*round, -45, 0, 0.5f, Ease::OutBack));
-        sequence->Insert(0, MarbolenTween::FadeFromTo(*round, 0, 1, 0.15f, Ease::OutQuad));
-    }
-    if (skipAnim) sequence->Complete();
-    return sequence;
-}
-
-MarbolenTween::Sequence ModalCloseButton::Hide(bool skipAnim) {
-    const auto sequence = Begin();
-    if (auto* const round = Q("close-button")) {
-        sequence->Insert(0.15f, MarbolenTween::Scale(*round, 0.5f, 0.25f, Ease::InBack));
-        sequence->Insert(0.15f, MarbolenTween::Fade(*round, 0, 0.25f, Ease::InCirc));
-    }
-    if (skipAnim) sequence->Complete();
-    return sequence;
-}
-
-void ModalCloseButton::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    VisualElementWithSubscriptions::Dispose();
+void ModalCloseButton::AddHideTweens(engine::Sequence& sequence, float delay) {
+    Element* const round = Q("close-button");
+    if (!round) return;
+    sequence.Insert(delay + 0.15f, MarbolenTween::Scale(*round, 0.5f, 0.25f, Ease::InBack));
+    sequence.Insert(delay + 0.15f, MarbolenTween::Fade(*round, 0, 0.25f, Ease::InCirc));
 }
 
 }  // namespace ui

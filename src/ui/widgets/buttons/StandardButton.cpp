@@ -21,24 +21,11 @@ const std::map<StandardButtonSize, std::string> SizeToClass = {
     {StandardButtonSize::Medium, "button--medium"},
     {StandardButtonSize::Large, "button--large"}};
 
-/// The part of that name, or else the first of its kind.
-template <class T>
-T* Part(toolkit::Element& button, const char* name) {
-    T* const part = button.Q<T>(name);
-    return part ? part : button.Q<T>();
-}
-
-void ShowIcon(AsyncImage* image, const std::string& key) {
-    if (!image) return;
-    image->EnableClass("hidden", key.empty());
-    if (!key.empty()) image->SetImageKey(key);
-}
-
 }  // namespace
 
 void StandardButton::Bind() {
-    auto* const icon = Part<AsyncImage>(*this, "button__icon");
-    auto* const label = Part<LocalizedLabel>(*this, "button__label");
+    auto* const icon = Part<AsyncImage>("button__icon");
+    auto* const label = Part<LocalizedLabel>("button__label");
     ApplyStyle(_style);
     RegisterPropertyChangeCallback(
         "Icon", [icon](StandardButtonData& data) { ShowIcon(icon, data.Icon()); });
@@ -124,6 +111,8 @@ void StandardButton::ClearTooltip() {
 
 void StandardButton::OnDestroy() {
     ClearTooltip();
+    // Else it would tell why once more when it comes back.
+    if (auto* const data = DataSourceOfType()) data->SetIsPopLocked(false);
     ButtonBase::OnDestroy();
 }
 

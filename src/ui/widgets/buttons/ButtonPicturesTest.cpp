@@ -1,0 +1,103 @@
+#include "toolkit/controls/Button.h"
+#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/buttons/ButtonComic.h"
+#include "ui/widgets/buttons/ButtonIcon.h"
+#include "ui/widgets/buttons/FEButton.h"
+#include "ui/widgets/buttons/InfoButton.h"
+#include "ui/widgets/buttons/MapButton.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+
+namespace ui {
+namespace {
+
+void Press(toolkit::Element& widget, const char* button) {
+    widget.Q<toolkit::Button>(button)->Send(toolkit::PointerDownEvent());
+}
+
+void FillButtons(toolkit::Element& widgets) {
+    using Style = StandardButtonStyle;
+    auto& styles = *widgets.Q<StandardButtonRow>("styles");
+    styles.AddButton(Style::Primary, "Weiter", {});
+    styles.AddButton(Style::Secondary, "Später", {});
+    styles.AddButton(Style::Tertiary, "詳細", {});
+    styles.AddButton(Style::Destructive, "Löschen", {});
+    styles.AddButton(Style::Primary, "Ausgebaut", {}, StandardButtonSize::Medium, false);
+    styles.AddButton(Style::Primary, "Gedrückt", {})->Send(toolkit::PointerDownEvent());
+
+    auto& contents = *widgets.Q<StandardButtonRow>("contents");
+    contents.AddButton(Style::Primary, "Kämpfen", {}, StandardButtonSize::Large);
+    contents.AddButton(Style::Tertiary, "Neu laden", {}, StandardButtonSize::Medium, true, {},
+                       "icon-refresh-cw");
+    const CostData cost{"1 200", "icon-currencies-soft"};
+    auto* const offer = contents.AddCostButton(Style::Secondary, "Kaufen", {}, cost);
+    offer->GetOrCreateData()->SetAnchorCost("2 000");
+    contents.AddInnerIconButton(Style::Destructive, "Beenden", {}, "icon-log-out",
+                                StandardButtonSize::Small);
+
+    for (const char* const name : {"icon", "icon-off"}) {
+        widgets.Q(name)->Q<IconButton>()->CreateAndConfigureData([&](IconButtonData& data) {
+            data.SetIcon("icon-settings");
+            data.SetIsEnabled(std::string_view(name) == "icon");
+        });
+    }
+    auto& icons = *widgets.Q<ButtonIconRow>("icons");
+    icons.AddButton("icon_hs_store", {}, 24, 8);
+    Press(*icons.AddButton("icon_hs_roster", {}, 24, 8), "button");
+    widgets.Q("shape")->Q("icon")->AddClass("icon-swap");
+    widgets.Q("shape-second")->Q("icon")->AddClass("icon-star");
+    widgets.Q("shape-second")->Q<TrovShape>()->RemoveClass("type-primary");
+    widgets.Q("shape-off")->Q("icon")->AddClass("icon-lock");
+    widgets.Q("shape-off")->Q<ShapeIconButton>()->SetIsEnabled(false);
+    widgets.Q("close-alt")->Q<ModalCloseButton>()->SetAlt(true);
+
+    widgets.Q("round-medium")->Q<ButtonIconRound>()->SetButtonSize(ButtonIconRoundSize::MEDIUM);
+    auto& round = *widgets.Q("round-large")->Q<ButtonIconRound>();
+    round.SetButtonSize(ButtonIconRoundSize::LARGE);
+    round.SetButtonStyle(ButtonIconRoundStyle::INSPECT);
+
+    auto& maps = *widgets.Q<MapButtonRow>("maps");
+    maps.AddButton("icon_hero_wishlist", "Wunschliste", {});
+    maps.AddButton("icon_hero_wishlist", "願いリスト", {})
+        ->SetActivationState(ButtonActivationState::Activated);
+    maps.AddButton("icon_hero_wishlist", "Wishlist", {})
+        ->SetActivationState(ButtonActivationState::NotActivated);
+    Press(*maps.AddButton("icon_map_my_location", "Gedrückt", {}), "button");
+    maps.AddButton("icon_map_my_location", "Gesperrt", {}, false);
+    widgets.Q("comic")->Q<ButtonComic>()->UpdateText("Los!");
+    widgets.Q("comic-down")->Q<ButtonComic>()->UpdateText("開始");
+    Press(*widgets.Q("comic-down"), "the-button");
+
+    const std::pair<const char*, const char*> selectors[] = {{"previous", "icon-arrow-left"},
+                                                             {"next", "icon-arrow-right"},
+                                                             {"no-next", "icon-arrow-right"}};
+    for (const auto& [name, icon] : selectors) {
+        widgets.Q(name)->Q<SelectorButton>()->SetIconClassName(icon);
+    }
+    widgets.Q("choice")->Q<SelectorButton>()->SetLabel("Alle Klassen");
+    widgets.Q("no-next")->Q<SelectorButton>()->SetIsEnabled(false);
+    auto& plain = *widgets.Q("plain")->Q<FEButton>();
+    plain.SetButtonText("Einfach");
+    plain.SetLabel("Beschriftung");
+    auto& notified = *widgets.Q("notified")->Q<FEButtonPrimary>();
+    notified.Q<toolkit::Button>()->SetText("Gemeldet");
+    notified.Q("frame")->InlineStyle().SetOpacity(1);
+    engine::Random::InitState(5);
+    auto style = static_cast<int32_t>(ButtonBackgroundStyle::PRIMARY);
+    std::optional<toolkit::Vector2> right;
+    for (auto* const ground : widgets.Q("grounds")->All<ButtonBackground>()) {
+        ground->InlineStyle().SetWidth(toolkit::Length(44));
+        ground->InlineStyle().SetHeight(toolkit::Length(30));
+        ground->SetStyle(static_cast<ButtonBackgroundStyle>(style++));
+        ground->SetAngles(true, right);
+        right = ground->GetRightAngles();
+    }
+}
+
+TEST(ButtonPictures, LookLikeOneGame) {
+    EXPECT_TRUE(LooksAsItShould("buttons", "Buttons", FillButtons));
+}
+
+}  // namespace
+}  // namespace ui

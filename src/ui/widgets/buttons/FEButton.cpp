@@ -1,0 +1,80 @@
+#include "ui/widgets/buttons/FEButton.h"
+
+#include "toolkit/controls/Button.h"
+#include "toolkit/controls/Label.h"
+#include "ui/widgets/base/PressHandler.h"
+
+namespace ui {
+
+void ButtonInteractionNotifier::Bind() {
+    if (Element* const frame = Q("frame")) frame->InlineStyle().SetOpacity(0);
+    Restyle();
+}
+
+void ButtonInteractionNotifier::Dispose() {
+    EndAnim(_flicker, true);
+    VisualElementWithSubscriptions::Dispose();
+}
+
+void ButtonInteractionNotifier::SetColour(const std::string& className) {
+    _colour = className;
+    Restyle();
+}
+
+void ButtonInteractionNotifier::SetStyle(Style style) {
+    _style = style;
+    Restyle();
+}
+
+void ButtonInteractionNotifier::Restyle() {
+    Element* const frame = Q("frame");
+    if (!frame) return;
+    frame->ClearClasses();
+    frame->AddClass(_style == Style::ROUND ? "interaction-notifier-round"
+                                           : "interaction-notifier-default");
+    frame->AddClass(_colour);
+}
+
+MarbolenTween::Sequence ButtonInteractionNotifier::Show() {
+    MarbolenTween::CancelAnim(_flicker);
+    Element* const frame = Q("frame");
+    return _flicker = frame ? MarbolenTween::FlickerInOut(*frame) : nullptr;
+}
+
+void FEButtonPrimary::Bind() {
+    if (auto* const button = Q<toolkit::Button>()) {
+        AddSubscription(button->OnClicked([this] { Clicked(); }));
+    }
+}
+
+void FEButtonPrimary::ButtonPressed() {
+    if (auto* const notifier = Q<ButtonInteractionNotifier>()) notifier->Show();
+}
+
+void FEButton::Clicked() {
+    ButtonPressed();
+    if (const auto callback = Callback) callback();
+}
+
+void FEButton::SetButtonText(const std::string& text) {
+    if (auto* const button = Q<toolkit::Button>()) button->SetText(text);
+}
+
+void FEButton::SetLabel(const std::string& text) {
+    if (auto* const label = Q<toolkit::Label>("button-label")) label->SetText(text);
+}
+
+void FEButton::SetTextAlign(Style style) {
+    if (auto* const button = Q<toolkit::Button>()) {
+        button->InlineStyle().SetTextAlign(style == Style::CENTER ? toolkit::TextAlign::MiddleCenter
+                                                                  : toolkit::TextAlign::MiddleLeft);
+    }
+}
+
+void FEButton::SetButtonWidth(float width) {
+    if (!Parent()) return;
+    Parent()->InlineStyle().SetWidth(width == -1 ? toolkit::Length::Auto()
+                                                 : toolkit::Length(width));
+}
+
+}  // namespace ui

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace toolkit {
+class Button;
+}
+
+namespace ui {
+
+/// A frame, "frame", that flickers around a control which is used or asks to be.
+class ButtonInteractionNotifier : public VisualElementWithSubscriptions {
+public:
+    enum class Style : int32_t { DEFAULT, ROUND };
+
+    /// The class that has its colour.
+    void SetColour(const std::string& className);
+    void SetStyle(Style style);
+    MarbolenTween::Sequence Show();
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+
+private:
+    void Restyle();
+
+    Style _style = Style::DEFAULT;
+    std::string _colour = "border-cyan-lighter";
+    MarbolenTween::Sequence _flicker;
+};
+
+/// A plain button in which a notifier flickers at each click.
+class FEButtonPrimary : public VisualElementWithSubscriptions {
+public:
+    void ButtonPressed();
+
+protected:
+    void Bind() override;
+    virtual void Clicked() { ButtonPressed(); }
+};
+
+/// One with a caption, and maybe the label "button-label".
+class FEButton : public FEButtonPrimary {
+public:
+    enum class Style : int32_t { LEFT, CENTER };
+
+    std::function<void()> Callback;
+
+    void SetButtonText(const std::string& text);
+    void SetLabel(const std::string& text);
+    void SetTextAlign(Style style);
+    /// Of its parent; -1 leaves it to what that holds.
+    void SetButtonWidth(float width);
+
+protected:
+    void Clicked() override;
+};
+
+}  // namespace ui

@@ -1,0 +1,168 @@
+#include "ui/widgets/buttons/ShapeButtons.h"
+
+#include "engine/core/Math.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/core/Attributes.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
+
+namespace ui {
+
+using engine::Ease;
+
+namespace {
+
+using Tween = PressTween;
+
+constexpr Tween ShapeDown[] = {{"background", Tween::Scale, 1, 0.85f, 0.25f}};
+constexpr Tween ShapeLeave[] = {{"background", Tween::Scale, {}, 1, 0.15f}};
+constexpr Tween ShapeUp[] = {{"background", Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack}};
+constexpr PressLook ShapeIconLook{.Down = ShapeDown,
+                                  .Leave = ShapeLeave,
+                                  .Up = ShapeUp,
+                                  .DownSound = AudioEvents::Select,
+                                  .DisabledSound = AudioEvents::NonActive};
+
+/// Takes over the colours that style sheets give to the grounds of buttons.
+base::Subscription FollowColors(TrovShape& shape) {
+    return shape.On<toolkit::CustomStyleEvent>([&shape](auto&) {
+        const auto color = [&](const char* name) {
+            return shape.CustomStyle<toolkit::Color>(name);
+        };
+        if (const auto fill = color("--color-bg")) shape.SetFillColor(*fill);
+        if (const auto outer = color("--color-outer-stroke")) shape.SetStrokeColor(*outer);
+        if (const auto inner = color("--color-inner-stroke")) shape.SetInnerStrokeColor(*inner);
+    });
+}
+
+}  // namespace
+
+ShapeIconButton::ShapeIconButton() : ButtonOfParts("button", ShapeIconLook) { SetIsEnabled(true); }
+
+void ShapeIconButton::Bind() {
+    static const std::map<IconButtonType, std::string> classes = {
+        {IconButtonType::PRIMARY, "type-primary"}, {IconButtonType::SECONDARY, "type-secondary"}};
+    if (auto* const background = Q<TrovShape>("background")) {
+        SwapInClassList(*background, _type, classes);
+        AddSubscription(FollowColors(*background));
+    }
+    Element* const icon = Q("icon");
+    if (icon && !_iconClass.empty()) icon->AddClass(_iconClass);
+    ButtonOfParts::Bind();
+}
+
+void ShapeIconButton::SetIsEnabled(bool enabled) {
+    Press.IsEnabled = enabled;
+    EnableClass("icon-button--enabled", enabled);
+    EnableClass("icon-button--disabled", !enabled);
+}
+
+void ShapeIconButton::DeclareAttributes(toolkit::Attributes& attributes) const {
+    ButtonOfParts::DeclareAttributes(attributes);
+    attributes.Add("type", &ShapeIconButton::SetType);
+    attributes.Add("icon-class-name", &ShapeIconButton::SetIconClassName);
+    attributes.Add("is-enabled", &ShapeIconButton::SetIsEnabled);
+}
+
+void SelectorButton::Bind() {
+    AnimatedButtonBase::Bind();
+    _shadow = Q<TrovShape>("selector-button__shadow");
+    _labelElement = Q<toolkit::Label>("selector-button__label");
+    auto* const background = Q<TrovShape>("selector-button__background");
+    for (TrovShape* const shape : {background, _shadow}) {
+        if (!shape) continue;
+        shape->SetCornerOffsets(TopLeftOffset, TopRightOffset, BottomRightOffset, BottomLeftOffset);
+    }
+    if (background) AddSubscription(FollowColors(*background));
+}
+
+void SelectorButton::SetIconClassName(const std::string& name) {
+    if (Element* const icon = Q("selector-button__icon")) {
+        if (!_iconClassName.empty()) icon->RemoveClass(_iconClassName);
+        if (!name.empty()) icon->AddClass(name);
+        SetVisible(icon, !name.empty());
+    }
+    _iconClassName = name;
+}
+
+void SelectorButton::Dispose() {
+    EndAnim(_animShadow, true);
+    AnimatedButtonBase::Dispose();
+}
+
+void SelectorButton::UpdateElement() {
+    AnimatedButtonBase::UpdateElement();
+    SetIconClassName(std::string(_iconClassName));
+    SetLabel(std::string(_label));
+}
+
+void SelectorButton::SetLabel(const std::string& text) {
+    _label = text;
+    if (_labelElement) _labelElement->SetText(text);
+    EnableClass("selector-button--label", !text.empty());
+}
+
+void SelectorButton::MoveShadow(float to, float seconds, Ease ease) {
+    MarbolenTween::CancelAnim(_animShadow);
+    _animShadow = MarbolenTween::MarbolenTweenSequence();
+    if (_shadow) _animShadow->Insert(0, MarbolenTween::PosY(*_shadow, to, seconds, ease));
+}
+
+void SelectorButton::AnimateDown() {
+    MoveShadow(-3, 0.45f, Ease::OutQuad);
+    AnimatedButtonBase::AnimateDown();
+}
+
+void SelectorButton::AnimateLeave() {
+    MoveShadow(0, 0.35f, Ease::OutBack);
+    AnimatedButtonBase::AnimateLeave();
+}
+
+void SelectorButton::AnimateUp() {
+    MoveShadow(0, 0.35f, Ease::OutBack);
+    AnimatedButtonBase::AnimateUp();
+}
+
+void SelectorButton::DeclareAttributes(toolkit::Attributes& attributes) const {
+    AnimatedButtonBase::DeclareAttributes(attributes);
+    const auto add = [&]<class T>(const char* name, T SelectorButton::*field) {
+        attributes.Add<T>(name, [field](Element& element, const T& value) {
+            static_cast<SelectorButton&>(element).*field = value;
+        });
+    };
+    add("top-left-offset", &SelectorButton::TopLeftOffset);
+    add("top-right-offset", &SelectorButton::TopRightOffset);
+    add("bottom-right-offset", &SelectorButton::BottomRightOffset);
+    add("bottom-left-offset", &SelectorButton::BottomLeftOffset);
+    attributes.Add("icon-class-name", &SelectorButton::SetIconClassName);
+    attributes.Add("label", &SelectorButton::SetLabel);
+}
+
+ButtonBackground::ButtonBackground() { SetStyle(ButtonBackgroundStyle::PRIMARY); }
+
+void ButtonBackground::OnAttach() {
+    TrovShape::OnAttach();
+    SetAngles(engine::Random::Range(0, 2) == 1);
+}
+
+void ButtonBackground::SetStyle(ButtonBackgroundStyle style) {
+    static const std::map<ButtonBackgroundStyle, std::string> classes = {
+        {ButtonBackgroundStyle::PRIMARY, "button-background--primary"},
+        {ButtonBackgroundStyle::SECONDARY, "button-background--secondary"},
+        {ButtonBackgroundStyle::TERTIARY, "button-background--tertiary"},
+        {ButtonBackgroundStyle::DISABLED, "button-background--disabled"}};
+    SwapInClassList(*this, style, classes);
+}
+
+void ButtonBackground::SetAngles(bool isTopWider, std::optional<Vector2> matching) {
+    const auto corner = [](bool isWide) {
+        const int inset = isWide ? 0 : engine::Random::Range(6, 14);
+        return Vector2(static_cast<float>(inset), static_cast<float>(engine::Random::Range(-1, 2)));
+    };
+    _isTopWider = isTopWider;
+    Vector2 topLeft = corner(isTopWider), bottomLeft = corner(!isTopWider);
+    if (matching) topLeft.x = matching->y, bottomLeft.x = matching->x;
+    SetCornerOffsets(topLeft, corner(isTopWider), corner(!isTopWider), bottomLeft);
+}
+
+}  // namespace ui
