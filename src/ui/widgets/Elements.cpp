@@ -7,6 +7,7 @@ void RegisterWidgetElements(toolkit::ElementRegistry& registry) {
     RegisterButtonElements(registry);
     RegisterInputElements(registry);
     RegisterItemElements(registry);
+    RegisterMenuElements(registry);
     RegisterTextElements(registry);
 }
 

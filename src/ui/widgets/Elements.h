@@ -13,6 +13,7 @@ void RegisterBaseElements(toolkit::ElementRegistry& registry);
 void RegisterButtonElements(toolkit::ElementRegistry& registry);
 void RegisterInputElements(toolkit::ElementRegistry& registry);
 void RegisterItemElements(toolkit::ElementRegistry& registry);
+void RegisterMenuElements(toolkit::ElementRegistry& registry);
 void RegisterTextElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

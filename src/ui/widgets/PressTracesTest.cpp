@@ -2,8 +2,16 @@
 
 #include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/widgets/buttons/AnimatedButtonBase.h"
+#include "ui/widgets/buttons/ButtonComic.h"
+#include "ui/widgets/buttons/ButtonIcon.h"
+#include "ui/widgets/buttons/MapButton.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/menus/ContextMenu.h"
+#include "ui/widgets/menus/SideMenu.h"
+#include "ui/widgets/menus/SideMenuButton.h"
+#include "ui/widgets/menus/TabMenu.h"
 
 namespace ui {
 namespace {
@@ -11,7 +19,7 @@ namespace {
 using toolkit::Element;
 using P = toolkit::PointerInput;
 
-/// Everything that is pressed by a `PressHandler`: its document, and how it is told whom to call.
+/// Everything that is pressed: its document, and how it is told whom to call.
 struct Pressable {
     const char* Document;
     std::function<void(Element& document, std::function<void()> clicked)> Listen;
@@ -24,7 +32,23 @@ void Listen(Element& document, std::function<void()> clicked) {
 }
 
 const Pressable All[] = {
+    {"ButtonComic", Listen<ButtonComic>},
+    {"ButtonIcon", Listen<ButtonIcon>},
+    {"ButtonPause", Listen<ButtonPause>},
+    {"ClearButton", Listen<ClearButton>},
+    {"ContextMenuButtonItem", Listen<ContextMenuButtonItem>},
+    {"MapButton", Listen<MapButton>},
+    {"MinusButton", Listen<MinusButton>},
     {"ModalCloseButton", Listen<ModalCloseButton>},
+    {"SelectorButton", Listen<SelectorButton>},
+    {"ShapeIconButton", Listen<ShapeIconButton>},
+    {"SideMenuButtonItem", Listen<SideMenuButtonItem>},
+    {"SideMenuItem", Listen<SideMenuItem>},
+    {"StandardButton",
+     [](Element& document, auto clicked) {
+         document.Q<StandardButton>()->GetOrCreateData()->OnClick = [clicked](auto&) { clicked(); };
+     }},
+    {"TabMenuItem", Listen<TabMenuItem>},
     {"PlainPressable", Listen<AnimatedButtonBase>,
      [](Element& document, auto held) {
          document.Q<AnimatedButtonBase>()->HoldCallback = std::move(held);
@@ -46,13 +70,15 @@ protected:
         View->SetScrollOffset({});
         Widget = Test.Interface.Documents().Layout(document)->Instantiate();
         Widget->InlineStyle().SetMargin(toolkit::Length(20));
+        Widget->InlineStyle().SetWidth(toolkit::Length(200));
         Tall->InlineStyle().SetHeight(toolkit::Length(5000));
         View->Add(Widget);
         View->Add(Tall);
         View->InlineStyle().SetHeight(toolkit::Length(300));
         if (!View->Parent()) Panel.Root().Add(View);
         Test.Application.Run(2);
-        On = Widget->Q({}, "invisible-button")->WorldBound().Center();
+        Element* const over = Widget->Q({}, "invisible-button");
+        On = (over ? over : Widget.get())->WorldBound().Center();
     }
     void Pointer(P::Kind what, toolkit::Vector2 at, int id = 1) {
         Panel.Push(P{.What = what, .Id = id, .Type = toolkit::PointerType::Touch, .Position = at});

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/widgets/base/TrovVisualElement.h"
+#include "ui/widgets/buttons/ButtonOfParts.h"
+
+namespace ui {
+
+/// What can be done with something: buttons, each with its `StandardButtonData`.
+class ContextMenuData : public VisualElementData {
+    UI_PROP(toolkit::ItemsPtr, Buttons)
+};
+
+/// Its document binds an item view to the buttons.
+class ContextMenu : public VisualElementWithEditorConfigSwitch<ContextMenuData> {};
+
+enum class ContextButtonStyle : int32_t { PRIMARY, SECONDARY, TERTIARY };
+ENUM_NAMES(ContextButtonStyle, PRIMARY, SECONDARY, TERTIARY)
+
+/// A plain line that can be pressed: the label "button-label" with the button "button" over it.
+class ContextMenuButtonItem : public ButtonOfParts {
+public:
+    ContextMenuButtonItem();
+
+    std::string Id;
+
+    void SetData(ContextButtonStyle style, const std::string& label,
+                 PressHandler::Callback callback, const std::string& id);
+    void SetStyle(ContextButtonStyle style);
+    void SetLabel(const std::string& text);
+    bool IsEnabled() const { return Press.IsEnabled; }
+    void SetIsEnabled(bool enabled);
+    void SetCallback(PressHandler::Callback callback) { ButtonCallback = std::move(callback); }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override;
+
+private:
+    std::string _text;
+};
+
+}  // namespace ui

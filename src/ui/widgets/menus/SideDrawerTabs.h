@@ -1,0 +1,73 @@
+#pragma once
+
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+enum class SideDrawerStyle : int32_t { Light, Dark };
+ENUM_NAMES(SideDrawerStyle, Light, Dark)
+
+/// One tab of a side drawer: "icon-holder", in it the `TrovImage` "icon", and the button
+/// "tab-button" over them.
+class SideDrawerTab : public VisualElementWithSubscriptions {
+public:
+    std::function<void()> TabSelectedCallback;
+
+    /// "left" or "right".
+    void SetSide(const std::string& side);
+    void SetStyle(SideDrawerStyle style);
+    void SetIcon(const std::string& key);
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+
+private:
+    void Press();
+
+    SideDrawerStyle _style = SideDrawerStyle::Light;
+    MarbolenTween::Sequence _pop;
+};
+
+/// The tabs of a side drawer, one above the other in "tab-container" along its edge "tabs-div".
+/// "tab-highlight" lies over the chosen one and shows its icon in the `TrovImage`
+/// "tab-highlight-icon". A single tab isn't shown.
+class SideDrawerTabs : public VisualElementWithSubscriptions {
+public:
+    static constexpr float TAB_SPACING = 47;
+
+    std::function<void(int index)> OnTabSelectedCallback;
+
+    SideDrawerTabs();
+
+    void SetVisible(bool visible);
+    /// Of the strip, and of the tabs that come later.
+    void SetStyle(SideDrawerStyle style);
+    /// "left" or "right".
+    void SetSide(const std::string& side);
+    void ClearTabContainer();
+    /// `callback` takes the place of choosing the tab.
+    void AddTab(const std::string& icon, std::function<void(int index)> callback = {});
+    void SelectTab(int index);
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+
+private:
+    struct Tab {
+        SideDrawerTab* Element;
+        std::string Icon;
+    };
+    void ShowTabs();
+    void ShowHighlight();
+
+    std::vector<Tab> _tabs;
+    int _curTabIndex = 0;
+    std::string _side = "right";
+    SideDrawerStyle _style = SideDrawerStyle::Light;
+    MarbolenTween::Sequence _animHighlight;
+};
+
+}  // namespace ui

@@ -1,0 +1,137 @@
+#include "ui/widgets/menus/SideMenu.h"
+
+#include <algorithm>
+
+#include "engine/device/Log.h"
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/services/AudioEvents.h"
+
+namespace ui {
+
+using engine::Ease;
+
+namespace {
+
+using Tween = PressTween;
+
+constexpr const char *Icon = "side-menu-item__icon", *Label = "side-menu-item__label",
+                     *Button = "side-menu-item__button";
+constexpr Tween Down[] = {{Icon, Tween::Scale, 1, 0.85f, 0.25f},
+                          {Label, Tween::Scale, 1, 0.65f, 0.5f}};
+constexpr Tween Leave[] = {{Icon, Tween::Scale, {}, 1, 0.15f}, {Label, Tween::Scale, {}, 1, 0.2f}};
+constexpr Tween Up[] = {{Label, Tween::Scale, 0.65f, 1, 0.1f, Ease::OutBack},
+                        {Icon, Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack}};
+constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up, .DownSound = AudioEvents::Select};
+
+}  // namespace
+
+SideMenuItem::SideMenuItem() : ButtonOfParts(Button, Look) {}
+
+void SideMenuItem::SetData(SideMenuItemData data) {
+    if (Element* const icon = Q(Icon)) {
+        if (!_data.Icon.empty()) icon->RemoveClass(_data.Icon);
+        icon->AddClass(data.Icon);
+    }
+    if (auto* const label = Q<toolkit::Label>(Label)) label->SetText(data.Label);
+    _data = std::move(data);
+}
+
+void SideMenu::SetData(const std::vector<SideMenuItemData>& entries) {
+    if (Element* const holder = Q("menu-holder")) holder->Clear();
+    _items.clear();
+    for (const SideMenuItemData& entry : entries) AddMenuItem(entry);
+}
+
+void SideMenu::AddMenuItem(const SideMenuItemData& entry) {
+    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("SideMenuItem");
+    if (!layout) {
+        engine::Log::Error(
+            "::: SideMenu - AddMenuItem() - could not load SideMenuItem from addressables");
+        return;
+    }
+    const toolkit::ElementPtr instance = layout->Instantiate();
+    if (!entry.Name.empty()) instance->SetName("side-menu-item-" + entry.Name);
+    instance->EnableClass("side-menu-item--not-first", !_items.empty());
+    if (Element* const holder = Q("menu-holder")) holder->Add(instance);
+    SideMenuItem& item = *instance->Q<SideMenuItem>();
+    item.SetData(entry);
+    item.ButtonCallback = [this, &item] {
+        const auto hold = shared_from_this();
+        const auto callback = item.GetData().Callback;
+        if (_highlighted.get() != &item) Select(item);
+        if (callback) callback();
+    };
+    _items.push_back(std::static_pointer_cast<SideMenuItem>(item.shared_from_this()));
+}
+
+void SideMenu::Select(SideMenuItem& item) {
+    const SideMenuItemData data = item.GetData();
+    HighlightMenuItem(item);
+    if (data.Content) LoadContent(*data.Content, data.ContentContext);
+}
+
+void SideMenu::SetInitialHighlightIndex(int index) {
+    if (index >= 0 && index < std::ssize(_items)) Select(*_items[index]);
+}
+
+void SideMenu::HighlightMenuItem(SideMenuItem& item) {
+    if (_highlighted) _highlighted->SetHighlighted(false);
+    _highlighted = std::static_pointer_cast<SideMenuItem>(item.shared_from_this());
+    item.SetHighlighted(true);
+    const auto at = std::ranges::find(_items, _highlighted);
+    if (const auto callback = MenuSelectionCallback) {
+        callback(at == _items.end() ? -1 : static_cast<int>(at - _items.begin()));
+    }
+}
+
+void SideMenu::LoadContent(const SideMenuContentWrapper& content,
+                           const std::shared_ptr<VisualElementData>& context) {
+    if (const auto shown = _shown.lock()) {
+        _leaving = static_cast<SideMenuContent&>(*shown).Hide();
+    }
+    _shown.reset();
+    _nextDocument = content.AddressableContent;
+    _nextContext = context;
+    if (content.ComponentContent) {
+        _shown = content.ComponentContent->weak_from_this();
+        content.ComponentContent->Show();
+    }
+    if (!_waiting) {
+        _waiting = Schedule([this](auto) {
+            if (!_leaving || !_leaving->IsPlaying()) ShowNext();
+        });
+        _waiting->Every(0);
+    }
+    _waiting->Resume();
+    if (GetPanel() && !_leaving) ShowNext();
+}
+
+void SideMenu::ShowNext() {
+    _waiting->Pause();
+    _leaving = nullptr;
+    if (_instance) std::exchange(_instance, nullptr)->RemoveFromHierarchy();
+    const std::string document = std::exchange(_nextDocument, {});
+    const auto context = std::exchange(_nextContext, nullptr);
+    if (document.empty()) return;
+    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout(document);
+    Element* const holder = Q("content-holder");
+    if (!layout || !holder) {
+        engine::Log::Error(":: could not load SideMenuitem from addressables");
+        return;
+    }
+    _instance = layout->Instantiate();
+    _instance->InlineStyle().SetHeight(toolkit::Length::Percent(100));
+    auto* const content = _instance->Q<SideMenuContent>();
+    if (content && context) content->SetDataSource(context);
+    holder->Add(_instance);
+    if (!content) {
+        engine::Log::Error("SideMenu : LoadContent() menuContent is NULL");
+        return;
+    }
+    _shown = content->weak_from_this();
+    content->PopulateContent(context);
+    content->Show();
+}
+
+}  // namespace ui

@@ -1,0 +1,147 @@
+#include "ui/widgets/menus/TabMenu.h"
+
+#include <algorithm>
+
+#include "engine/device/Log.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/core/Attributes.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/widgets/base/NotificationBadge.h"
+
+namespace ui {
+
+namespace {
+
+using Tween = PressTween;
+
+constexpr const char* Label = "tab-menu-item-label";
+constexpr Tween Down[] = {{Label, Tween::Scale, 1, 0.65f, 0.5f}};
+constexpr Tween Leave[] = {{Label, Tween::Scale, {}, 1, 0.2f}};
+constexpr Tween Up[] = {{Label, Tween::Scale, 0.65f, 1, 0.1f, engine::Ease::OutBack}};
+constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up, .DownSound = AudioEvents::Select};
+
+}  // namespace
+
+TabMenuItem::TabMenuItem() : ButtonOfParts("button", Look) {}
+
+void TabMenuItem::Bind() {
+    ButtonOfParts::Bind();
+    SetTabLabel(_data.Label);
+    SetShowBadge(_showBadge);
+}
+
+void TabMenuItem::SetData(TabMenuItemData data) {
+    _data = std::move(data);
+    SetTabLabel(_data.Label);
+    _counts.End();
+    if (!_data.NotificationSubject) return;
+    _counts = _data.NotificationSubject->Subscribe([this](int count) {
+        if (auto* const badge = Q<NotificationBadge>()) badge->SetCount(count);
+        SetShowBadge(count > 0);
+    });
+}
+
+void TabMenuItem::SetIsSelected(bool selected) {
+    EnableClass("tab-menu-item--selected", _isSelected = selected);
+}
+
+void TabMenuItem::SetTabLabel(const std::string& id) {
+    _data.Label = id;
+    if (auto* const label = Q<toolkit::Label>(Label)) label->SetText(StringsBase::GetString(id));
+}
+
+void TabMenuItem::SetShowBadge(bool show) {
+    _showBadge = show;
+    if (auto* const badge = Q<NotificationBadge>()) badge->SetVisible(show);
+}
+
+void TabMenuItem::DeclareAttributes(toolkit::Attributes& attributes) const {
+    ButtonOfParts::DeclareAttributes(attributes);
+    attributes.Add("is-selected", &TabMenuItem::SetIsSelected);
+    attributes.Add("is-enabled", &TabMenuItem::SetIsEnabled);
+    attributes.Add("tab-label", &TabMenuItem::SetTabLabel);
+    attributes.Add("show-badge", &TabMenuItem::SetShowBadge);
+}
+
+void TabMenu::SetData(std::vector<TabMenuItemData> items) {
+    _data = std::move(items);
+    _chosen = _initial;
+    if (IsAttached()) UpdateElement();
+}
+
+void TabMenu::UpdateElement() {
+    Element* const holder = Q("menu-holder");
+    if (!holder) return;
+    holder->Clear();
+    _items.clear();
+    for (const TabMenuItemData& data : _data) {
+        const toolkit::TemplatePtr layout =
+            UserInterface::Current().Documents().Layout("TabMenuItem");
+        if (!layout) {
+            engine::Log::Error(
+                "::: TabMenu - AddMenuItem() - could not load TabMenuItem from addressables");
+            continue;
+        }
+        const toolkit::ElementPtr instance = layout->Instantiate();
+        instance->EnableClass("tab-menu-item--not-first", !_items.empty());
+        TabMenuItem& item = *instance->Q<TabMenuItem>();
+        holder->Add(instance);
+        item.SetData(data);
+        item.ButtonCallback = [this, &item] {
+            const auto hold = shared_from_this();
+            const auto callback = item.GetData().Callback;
+            HighlightMenuItem(item);
+            if (callback) callback();
+        };
+        _items.push_back(&item);
+    }
+    Choose(_chosen);
+}
+
+void TabMenu::SetInitialHighlightIndex(int index) {
+    _initial = _chosen = index;
+    Choose(index);
+}
+
+void TabMenu::Choose(int index) {
+    if (index >= 0 && index < std::ssize(_items)) HighlightMenuItem(*_items[index]);
+}
+
+void TabMenu::SetMenuItemBadge(int index, bool visible) {
+    if (index >= 0 && index < std::ssize(_items)) _items[index]->SetShowBadge(visible);
+}
+
+void TabMenu::HighlightMenuItem(TabMenuItem& item) {
+    for (size_t i = 0; i < _items.size(); ++i) {
+        _items[i]->SetIsSelected(_items[i] == &item);
+        if (_items[i] == &item) _chosen = static_cast<int>(i);
+    }
+    Element& tab = *item.Parent();
+    // It gets its place later, or another one when its neighbours change.
+    _layout = tab.On<toolkit::GeometryEvent>([this, &tab](auto&) { SlideHighlight(tab); });
+    SlideHighlight(tab);
+}
+
+void TabMenu::SlideHighlight(const Element& tab) {
+    Element* const highlight = Q("highlight");
+    const float width = tab.Layout().width, left = tab.Layout().x;
+    if (!highlight || std::isnan(width)) return;
+    MarbolenTween::CancelAnim(_sliding);
+    _sliding = MarbolenTween::MarbolenTweenSequence();
+    _sliding->Insert(0, MarbolenTween::Width(*highlight, width, 0.25f));
+    _sliding->Insert(0, MarbolenTween::Left(*highlight, left, 0.25f));
+}
+
+void TabMenu::Dispose() {
+    EndAnim(_sliding, true);
+    TrovVisualElement::Dispose();
+}
+
+void TabMenu::DeclareAttributes(toolkit::Attributes& attributes) const {
+    TrovVisualElement::DeclareAttributes(attributes);
+    attributes.Add("is-flipped", &TabMenu::SetIsFlipped);
+}
+
+}  // namespace ui

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <any>
+
+#include "base/Observable.h"
+#include "ui/widgets/base/TrovVisualElement.h"
+#include "ui/widgets/buttons/ButtonOfParts.h"
+
+namespace ui {
+
+struct TabMenuItemData {
+    std::string Label;   ///< a text's id
+    std::any Data = {};  ///< what the screen knows it by
+    std::function<void()> Callback = {};
+    std::optional<base::BehaviorSubject<int>> NotificationSubject = {};  ///< the badge's number
+    std::string Id = {};
+};
+
+/// A tab of a menu: the label "tab-menu-item-label", a `NotificationBadge`, and the button "button"
+/// over them.
+class TabMenuItem : public ButtonOfParts {
+public:
+    TabMenuItem();
+
+    const TabMenuItemData& GetData() const { return _data; }
+    void SetData(TabMenuItemData data);
+    bool IsSelected() const { return _isSelected; }
+    void SetIsSelected(bool selected);
+    bool IsEnabled() const { return Press.IsEnabled; }
+    void SetIsEnabled(bool enabled) { Press.IsEnabled = enabled; }
+    void SetTabLabel(const std::string& id);
+    void SetShowBadge(bool show);
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override;
+
+private:
+    TabMenuItemData _data;
+    bool _isSelected = false, _showBadge = false;
+    base::Subscription _counts;
+};
+
+/// Tabs side by side in "menu-holder". The part "highlight" slides under the one that is chosen.
+class TabMenu : public TrovVisualElement {
+public:
+    void SetIsFlipped(bool flipped) { EnableClass("tab-menu--flipped", flipped); }
+
+    void SetData(std::vector<TabMenuItemData> items);
+    /// The tab that is chosen from the beginning on.
+    void SetInitialHighlightIndex(int index);
+    void SetMenuItemBadge(int index, bool visible);
+    void HighlightMenuItem(TabMenuItem& item);
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Dispose() override;
+    void UpdateElement() override;
+
+private:
+    void Choose(int index);
+    void SlideHighlight(const Element& tab);
+
+    std::vector<TabMenuItemData> _data;
+    std::vector<TabMenuItem*> _items;
+    int _initial = -1, _chosen = -1;
+    base::Subscription _layout;  // until the chosen tab has its place
+    MarbolenTween::Sequence _sliding;
+};
+
+}  // namespace ui
