@@ -4,6 +4,7 @@
 #include "base/FieldsJson.h"
 #include "base/Json.h"
 #include "engine/assets/AddressableManager.h"
+#include "engine/audio/Synthesizer.h"
 #include "engine/core/DataAsset.h"
 #include "engine/core/FieldTypes.h"
 #include "engine/graphics/ReadAssets.h"
@@ -63,6 +64,7 @@ bool IsPicture(std::string_view name) { return name.ends_with(".png") || name.en
 PreparedAsset PrepareAsset(std::string_view fileName, std::string bytes) {
     if (IsPicture(fileName)) return DecodeImage(bytes);
     if (fileName.ends_with(".ogg")) return DecodeSound(bytes);
+    if (fileName.ends_with(".sound.json")) return RenderSound(ReadSoundText(bytes));
     for (const auto& kind : JsonKinds) {
         if (fileName.ends_with(kind.Ending)) return base::ParseJson(bytes);
     }

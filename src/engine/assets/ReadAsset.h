@@ -51,7 +51,7 @@ using PreparedAsset = std::variant<std::string, nlohmann::ordered_json, Image, S
 ///     .glsl                    Shader
 ///     .png .jpg                Texture; .tile.png and .tile.jpg repeat and have smaller copies
 ///     .ui.png .ui.jpg          ImageAsset
-///     .ogg                     AudioClip
+///     .ogg .sound.json         AudioClip; the latter is a `SoundText`, which is rendered
 ///     .xml                     LayoutDocument
 ///     .sprite.json             Sprite: {"texture": address, "area": [x, y, width, height],
 ///     "pivot": [x, y],

@@ -26,6 +26,7 @@ class AudioClip final : public Object {
 public:
     explicit AudioClip(SoundData data)
         : _data(std::make_shared<const SoundData>(std::move(data))) {}
+    explicit AudioClip(std::shared_ptr<const SoundData> data) : _data(std::move(data)) {}
 
     const std::shared_ptr<const SoundData>& Data() const { return _data; }
     float Seconds() const {

@@ -20,6 +20,7 @@
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioManager.h"
 
 namespace game {
 namespace {
@@ -44,6 +45,13 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     EXPECT_EQ(platform::ClientStringsManager::Get().GetStringForID("ID_COMMON_BOOT_BASE_LOADING"),
               "Loading");
     EXPECT_NE(ui::ScreenManager::Instance(), nullptr);
+
+    // Its sounds have outlived the scene that brought them.
+    ASSERT_TRUE(ui::AudioManager::Instance());
+    for (const ui::Audio& sound : ui::AudioManager::Instance()->AudioClips) {
+        ASSERT_EQ(sound.Clips.size(), 1) << sound.Name;
+        EXPECT_TRUE(sound.Clips.front()) << sound.Name;
+    }
 }
 
 TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {

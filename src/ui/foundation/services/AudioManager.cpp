@@ -22,7 +22,15 @@ AudioManager* AudioManager::Instance() { return instance; }
 void AudioManager::OnCreate() {
     if (instance) return engine::Destroy(SceneNode());
     instance = this;
-    for (const Audio& audio : AudioClips) _audio.emplace(audio.Name, &audio);
+    engine::World::Current().KeepAcrossLoads(SceneNode());
+    for (Audio& audio : AudioClips) {
+        for (auto& clip : audio.Clips) {  // the scene's own go with it
+            if (clip)
+                clip = *_clips.emplace_back(std::make_unique<engine::AudioClip>(clip->Data()));
+        }
+        std::erase_if(audio.Clips, [](const auto& clip) { return !clip; });
+        _audio.emplace(audio.Name, &audio);
+    }
     UpdateTimelineVolume();
     MarbolenTween::SetAudioForTweens(this);
 }

@@ -16,7 +16,8 @@ struct Audio {
     FIELDS(Audio, Name, Clips, Volume)
 };
 
-/// Plays the menus' sounds and music, at the volumes that the player has set. There is one.
+/// Plays the menus' sounds and music, at the volumes that the player has set. There is one, which
+/// stays when its scene goes.
 class AudioManager final : public engine::Component, public IAudioForTweens {
 public:
     static AudioManager* Instance();
@@ -48,6 +49,7 @@ private:
     engine::Routine WaitForEnd(engine::Ref<engine::AudioSource> source,
                                std::function<void()> ended);
 
+    std::vector<std::unique_ptr<engine::AudioClip>> _clips;
     std::map<std::string, const Audio*> _audio;
     std::deque<engine::AudioSource*> _idleSources;
     std::vector<std::string> _sequence;
