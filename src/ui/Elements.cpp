@@ -10,7 +10,6 @@
 #include "ui/core/utils/ListDisplayBinding.h"
 #include "ui/core/utils/Loaders.h"
 #include "ui/core/utils/NotificationPulseManager.h"
-#include "ui/core/utils/RuneSetBonusRow.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/VisualElementWithLayers.h"
 #include "ui/foundation/UIDocument.h"
@@ -42,8 +41,8 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
                  BlurElement, ContentParallaxer, Header, HudSection, IconBase, LocalizedLabel,
                  SafeAreaContentFitter, SafeAreaHandler, TextFlyUp, ToastrContainer>();
     registry.Add<ItemFlexView, ItemGridView, ItemHorizontalListView, ItemListView>();
-    registry.Add<CostInfo, HeroLoader, InventoryGridIcon, LinearGradientElement, RuneSetBonusRow,
-                 ScreenLoader, TrovBackground, VisualElementWithLayers>();
+    registry.Add<CostInfo, HeroLoader, InventoryGridIcon, LinearGradientElement, ScreenLoader,
+                 TrovBackground, VisualElementWithLayers>();
     registry.AddBinding<DataSourceChangedBinding>();
     registry.AddBinding<ListDisplayBinding>();
     RegisterBootElements(registry);

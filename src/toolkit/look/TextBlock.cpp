@@ -83,7 +83,7 @@ ShapedText::ShapedText(RichText text, const TextStyle& style) : _text(std::move(
     _advance.resize(_text.Plain.size() + 1);
     Itemize(style);
     for (GlyphRun& run : _runs) Shape(run);
-    FindBreaks();
+    _breaks = LineBreaks(_text.Plain);
     for (const float advance : _advance) {
         _width += advance;
         _clusters += advance > 0;
@@ -98,10 +98,9 @@ ShapedText::ShapedText(RichText text, const TextStyle& style) : _text(std::move(
     }
     if (_runs.empty()) {
         bool hasIt = false;
-        const Font* font = Fonts::AreFixed()
-                               ? nullptr
-                               : Fonts::For(style.FontFamily, style.FontWeight, style.FontStyle,
-                                            ' ', hasIt);
+        const Font* font = Fonts::AreFixed() ? nullptr
+                                             : Fonts::For(style.FontFamily, style.FontWeight,
+                                                          style.FontStyle, ' ', hasIt);
         _ascent = font ? font->Ascent : FixedAscent;
         _descent = font ? font->Descent : FixedDescent;
     }
@@ -205,21 +204,22 @@ void ShapedText::Shape(GlyphRun& run) {
     }
 }
 
-void ShapedText::FindBreaks() {
-    _breaks.resize(_text.Plain.size() + 1);
+std::vector<bool> LineBreaks(std::string_view plain) {
+    std::vector<bool> breaks(plain.size() + 1);
     UErrorCode error = U_ZERO_ERROR;
     static UBreakIterator* const breaker = [] {
         UErrorCode opened = U_ZERO_ERROR;
         return ubrk_open(UBRK_LINE, "en", nullptr, 0, &opened);
     }();
-    UText* text = utext_openUTF8(nullptr, _text.Plain.data(), _text.Plain.size(), &error);
+    UText* text = utext_openUTF8(nullptr, plain.data(), static_cast<int64_t>(plain.size()), &error);
     ubrk_setUText(breaker, text, &error);
     if (U_SUCCESS(error)) {
         for (int32_t at = ubrk_first(breaker); at != UBRK_DONE; at = ubrk_next(breaker)) {
-            _breaks[at] = true;
+            breaks[at] = true;
         }
     }
     utext_close(text);
+    return breaks;
 }
 
 TextBlock::TextBlock(std::shared_ptr<const ShapedText> shaped, float width, const TextStyle& style)

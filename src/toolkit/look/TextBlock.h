@@ -30,6 +30,9 @@ struct RichText {
     RichText ToUpper() const;
 };
 
+/// By byte, with one more for the end: whether a line may end before it.
+std::vector<bool> LineBreaks(std::string_view text);
+
 struct Glyph {
     uint32_t Id = 0;
     uint32_t At = 0;     // byte of the text
@@ -67,7 +70,6 @@ private:
 
     void Itemize(const TextStyle& style);
     void Shape(GlyphRun& run);
-    void FindBreaks();
 
     RichText _text;
     std::vector<GlyphRun> _runs;

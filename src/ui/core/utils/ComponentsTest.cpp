@@ -7,7 +7,6 @@
 #include "ui/core/utils/CostInfo.h"
 #include "ui/core/utils/Loaders.h"
 #include "ui/core/utils/NotificationPulseManager.h"
-#include "ui/core/utils/RuneSetBonusRow.h"
 #include "ui/core/utils/TrovUtils.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
@@ -55,27 +54,14 @@ TEST(CoreElements, ShowWhatTheirDocumentsSay) {
              <CostInfo title="" amount="1234567">
                <ui:Label name="title"/><ui:Label name="amount"/>
              </CostInfo>
-             <RuneSetBonusRow title="Haste" bonus-is-active="true" status-style="COLOR"
-                              with-progress="true" progress-current="2" progress-total="6">
-               <ui:Label name="title"/><ui:Label name="progress-total"/>
-             </RuneSetBonusRow>
            </ui:Document>)",
                                   "test")
                               ->Instantiate();
     test.Interface.PanelOf({}).Root().Add(document);
     test.RunSeconds(0.1f);
-    auto& row = *document->Q<RuneSetBonusRow>();
-    EXPECT_TRUE(row.HasClass("bonus-active") && row.HasClass("activity-color"));
-    EXPECT_TRUE(row.HasClass("with-progress"));
-    EXPECT_EQ(row.Q<toolkit::Label>("progress-total")->Text(), "/6");
-    row.SetData({.Title = "Haste", .ProgressCurrent = 3, .ProgressTotal = 4});
-    test.RunSeconds(0.1f);
     EXPECT_EQ(toolkit::DumpContent(*document), R"(ui:TemplateInstance
   CostInfo
     ui:Label #amount "1,234,567"
-  RuneSetBonusRow .with-progress .bonus-inactive
-    ui:Label #title "Haste"
-    ui:Label #progress-total "/4"
 )");
 }
 

@@ -74,7 +74,8 @@ TEST_F(Buttons, ADisabledOneTellsWhy) {
     Test.RunSeconds(0.2f);
     auto* const tooltip = Panel.Root().Q<TrovBasicTooltip>();
     ASSERT_TRUE(tooltip);
-    EXPECT_EQ(tooltip->Q<toolkit::Label>("description")->Text(), "You need ten coins.");
+    const auto* const word = tooltip->Q("description")->All<toolkit::Label>().back();
+    EXPECT_EQ(word->Text(), "coins.");
     EXPECT_TRUE(button->HasClass("standard-button--pop-locked"));
     Test.RunSeconds(0.3f);
     EXPECT_FALSE(button->HasClass("standard-button--pop-locked"));

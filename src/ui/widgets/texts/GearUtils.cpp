@@ -1,4 +1,4 @@
-#include "ui/core/utils/GearUtils.h"
+#include "ui/widgets/texts/GearUtils.h"
 
 #include "heroes/gears/GearWithState.h"
 #include "platform/assets/StandardPresentables.h"
@@ -7,7 +7,7 @@
 #include "toolkit/look/Documents.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/StringUtils.h"
-#include "ui/core/utils/RuneSetBonusRow.h"
+#include "ui/widgets/texts/RuneSetBonusRow.h"
 
 namespace ui::GearUtils {
 

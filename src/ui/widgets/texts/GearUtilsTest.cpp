@@ -1,4 +1,4 @@
-#include "ui/core/utils/GearUtils.h"
+#include "ui/widgets/texts/GearUtils.h"
 
 #include <gtest/gtest.h>
 
@@ -16,7 +16,7 @@ TEST(GearUtils, ShowsATierInEachRow) {
     const auto row = test.Interface.Documents().Parse(R"(
         <ui:Document>
           <RuneSetBonusRow>
-            <ui:Label name="title"/><ui:Label name="subtitle"/><ui:Label name="description"/>
+            <ui:Label name="title"/><ui:Label name="subtitle"/><RichTextElement name="description"/>
             <ui:Label name="progress-current"/>
           </RuneSetBonusRow>
         </ui:Document>)",
@@ -43,13 +43,16 @@ TEST(GearUtils, ShowsATierInEachRow) {
     RuneSetBonusRow .with-progress .with-description .bonus-active .activity-color
       ui:Label #title "Harbour"
       ui:Label #subtitle "2-piece"
-      ui:Label #description "A"
+      RichTextElement #description
+        ui:Element .rich-text__line
+          RichTextSegmentPlaintext
+            ui:Label #label "A"
       ui:Label #progress-current "3"
   ui:TemplateInstance
     RuneSetBonusRow .with-progress .bonus-inactive .activity-color
       ui:Label #title "Harbour"
       ui:Label #subtitle "4-piece"
-      ui:Label #description
+      RichTextElement #description
       ui:Label #progress-current "3"
 )");
     EXPECT_EQ(show(set, "", 0).find("with-progress"), std::string::npos);

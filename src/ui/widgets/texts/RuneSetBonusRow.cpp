@@ -1,9 +1,10 @@
-#include "ui/core/utils/RuneSetBonusRow.h"
+#include "ui/widgets/texts/RuneSetBonusRow.h"
 
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/foundation/cache/AsyncImage.h"
+#include "ui/widgets/texts/RichTextElement.h"
 
 namespace ui {
 
@@ -25,7 +26,9 @@ void RuneSetBonusRow::UpdateElement() {
     SetLabel("title", _data.Title);
     SetLabel("subtitle", _data.Subtitle);
     SetLabel("active-tag", RuneStrings::Active);
-    SetLabel("description", _data.Description);
+    if (auto* const description = Q<RichTextElement>("description")) {
+        description->SetRichText(_data.Description);
+    }
     SetLabel("progress-current", std::to_string(_data.ProgressCurrent.value_or(0)));
     SetLabel("progress-total", "/" + std::to_string(_data.ProgressTotal.value_or(0)));
     EnableClass("with-progress", _withProgress);

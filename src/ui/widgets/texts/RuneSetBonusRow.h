@@ -18,8 +18,8 @@ struct RuneSetBonusRowData {
     std::string Description;  ///< a rich text
 };
 
-/// What one more piece of a set brings. Its parts are an image and the labels "title", "subtitle",
-/// "progress-current", "progress-total", "description" and "active-tag".
+/// What one more piece of a set brings. Its parts are an image, the labels "title", "subtitle",
+/// "progress-current", "progress-total" and "active-tag", and the rich text "description".
 class RuneSetBonusRow : public VisualElementWithSubscriptions {
 public:
     /// A count that isn't given stays as it was.

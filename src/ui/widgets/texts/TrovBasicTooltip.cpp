@@ -5,6 +5,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/texts/RichTextElement.h"
 
 namespace ui {
 
@@ -50,7 +51,10 @@ void TrovBasicTooltip::SetData(const TrovTooltipData& data) {
     _data = data;
     SetText("title", data.Title);
     SetText("subtitle", data.SubTitle);
-    SetText("description", data.Description);
+    if (auto* const description = Q<RichTextElement>("description")) {
+        description->SetRichText(data.Description);
+        description->EnableClass(HiddenClass, data.Description.empty());
+    }
     if (auto* const divider = Q("div")) {
         divider->EnableClass(HiddenClass, data.Title.empty() && data.SubTitle.empty());
     }

@@ -17,8 +17,8 @@ struct TrovTooltipData : TooltipData {
 };
 
 /// A small card beside its target, out of which it slides. Its parts are "background" and in it
-/// "content", the labels "title", "subtitle" and "description", the divider "div" and "image". The
-/// background gets a class for its side: "position-top" and so on.
+/// "content", the labels "title" and "subtitle", the rich text "description", the divider "div" and
+/// "image". The background gets a class for its side: "position-top" and so on.
 class TrovBasicTooltip : public Tooltip<TrovTooltipData> {
 public:
     void SetData(const TrovTooltipData& data) override;

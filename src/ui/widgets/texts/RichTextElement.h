@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+
+namespace ui {
+
+class IRichTextSegment;
+
+/// Shows a short text with tags of a kind and an id, which get a look of their own:
+///
+///     Sets the enemy on [fire](keyword:burn) for 5 s.
+///
+/// The kinds are "keyword", "tag" and "changeIndicator"; a tag of another kind isn't shown. The
+/// style tags of labels hold too.
+class RichTextElement final : public VisualElementWithSubscriptions {
+public:
+    /// All of the old text goes. What has no tag gets the style class.
+    void SetRichText(const std::string& richText, const std::string& plainTextStyleClass = {});
+
+private:
+    std::shared_ptr<IRichTextSegment> MakeSegment(const std::string& kind);
+    void Append(const toolkit::ElementPtr& segment, bool mayBeginLine);
+
+    std::map<std::string, toolkit::TemplatePtr> _templates;  // by kind
+};
+
+}  // namespace ui

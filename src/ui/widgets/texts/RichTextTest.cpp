@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+
+#include "engine/device/Log.h"
+#include "platform/catalogs/TagsManager.h"
+#include "platform/testing/TestClient.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/texts/RichTextElement.h"
+#include "ui/widgets/texts/RichTextParser.h"
+#include "ui/widgets/texts/TrovBasicTooltip.h"
+
+namespace ui {
+namespace {
+
+TEST(RichTextParser, CutsWhereALineMayEnd) {
+    // "|" stands between two segments, "+" where the line may not end there.
+    const std::pair<const char*, const char*> cases[] = {
+        {"", ""},
+        {"plain text only", "plain |text |only"},
+        {"Hello [fire](keyword:burn) world", "Hello |<fire keyword burn>+ |world"},
+        {"([fire](keyword:burn)).", "(+<fire keyword burn>+)."},
+        {"[a](keyword:k1) [b](keyword:k2)", "<a keyword k1>+ |<b keyword k2>"},
+        {"敵を[燃焼](keyword:burn)。", "敵|を|<燃焼 keyword burn>+。"},
+        {"one\n\ntwo", "one\n|\n|two"},
+        {"[no close", "[no |close"},
+        {"[x] y", "[x] |y"},
+        {"[x](nocolon) z", "[x]|(nocolon) |z"},
+        {"[x](k:)", "<x k >"},
+        {"[x](:i)", "<x  i>"},
+        {"[x](a)b:c)", "<x a)b c>"},
+        {"<b>two words</b> and", "<b>two |<b>words</b> |and"},
+        {"a <color=red>b [x](k:i) c</color>", "a |<color=red>b |<x k i>+<color=red> |<color=red>c"},
+        {"1 <2> </b>", "1 |<2> |</|b>"},
+    };
+    for (const auto& [text, expected] : cases) {
+        std::string result;
+        for (const auto& segment : RichTextParser::Parse(text)) {
+            if (!result.empty()) result += segment.MayBeginLine ? "|" : "+";
+            result += segment.Kind == SegmentKind::Plaintext
+                          ? segment.Text
+                          : "<" + segment.Text + " " + segment.Tag + " " + segment.Id + ">";
+        }
+        EXPECT_EQ(result, expected) << text;
+    }
+}
+
+class RichText : public testing::Test {
+protected:
+    RichText() {
+        platform::TagsManager::Keyword burn;
+        burn.set_i_d("burn");
+        burn.set_text_class("FF0000");
+        burn.mutable_presentable()->mutable_name_localized()->set_translated("Burn");
+        burn.mutable_presentable()->mutable_description_localized()->set_translated("Loses health");
+        Client.Assets.Put("tags", "burn", burn);
+        Client.LoadAssets();
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(Client.Root));
+        Panel.Root().Add(Text);
+        Text->InlineStyle().SetWidth(toolkit::Length(200));
+    }
+    ~RichText() override { GameUIManager::Destroy(); }
+
+    /// The words of each line, and their colours where they have one.
+    std::string Shown() {
+        Test.Application.Run(2);
+        std::string shown;
+        float bottom = 0;
+        for (const auto* const label : Text->All<toolkit::Label>()) {
+            const toolkit::Rect place = label->WorldBound();
+            if (place.y >= bottom) {
+                if (bottom > 0) shown += "/";
+                bottom = place.y + place.height;
+            }
+            shown += label->Text();
+        }
+        return shown;
+    }
+
+    platform::TestClient Client{{platform::CreateManager<platform::TagsManager>}};
+    TestInterface Test;
+    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
+    std::shared_ptr<RichTextElement> Text = std::make_shared<RichTextElement>();
+};
+
+TEST_F(RichText, FlowsAroundItsKeywords) {
+    Text->SetRichText(
+        "An attack that sets its target on [fire](keyword:burn), and [more](ghost:x)");
+    EXPECT_EQ(Shown(), "An attack that sets its target on /fire, and ");
+    Text->SetRichText("敵の攻撃を避けると[燃焼](keyword:burn)が溜まり、次の一撃が強くなる。");
+    EXPECT_NE(Shown().find('/'), std::string::npos);
+    Text->SetRichText("one\n\ntwo");
+    EXPECT_EQ(Shown(), "one//two");
+    Text->SetRichText("");
+    EXPECT_EQ(Text->ChildCount(), 0);
+}
+
+TEST_F(RichText, KeywordsExplainThemselves) {
+    std::string complaints;
+    const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
+        if (message.Type == engine::LogType::Error) complaints += message.Text;
+    });
+    const auto press = [&] {
+        Test.Application.Run(2);
+        const toolkit::Vector2 at = Text->Q<toolkit::Label>()->WorldBound().Center();
+        Panel.Push(
+            toolkit::PointerInput{.What = toolkit::PointerInput::Down, .Id = 1, .Position = at});
+        Test.RunSeconds(0.3f);
+        auto* const tooltip = Panel.Root().Q<TrovBasicTooltip>();
+        const std::string title = tooltip ? tooltip->Q<toolkit::Label>("title")->Text() : "";
+        Panel.Push(
+            toolkit::PointerInput{.What = toolkit::PointerInput::Up, .Id = 1, .Position = at});
+        Test.RunSeconds(0.3f);
+        return title;
+    };
+    Text->SetRichText("[fire](keyword:burn)");
+    EXPECT_EQ(press(), "Burn");
+    EXPECT_EQ(Text->Q<toolkit::Label>()->ResolvedStyle().Color, (toolkit::Color{1, 0, 0, 1}));
+    Text->RemoveFromHierarchy();
+    Panel.Root().Add(Text);
+    EXPECT_EQ(press(), "Burn") << "after a while elsewhere";
+    EXPECT_EQ(complaints, "");
+
+    Text->SetRichText("[water](keyword:flood)");
+    EXPECT_EQ(press(), "");
+    EXPECT_EQ(Shown(), "water");
+    EXPECT_NE(complaints.find("'flood'"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace ui
