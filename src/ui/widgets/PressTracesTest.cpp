@@ -1,14 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "toolkit/controls/Button.h"
 #include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/widgets/buttons/ButtonComic.h"
 #include "ui/widgets/buttons/ButtonIcon.h"
+#include "ui/widgets/buttons/FEButton.h"
+#include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/MapButton.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/menus/ContextMenu.h"
+#include "ui/widgets/menus/SideDrawerTabs.h"
 #include "ui/widgets/menus/SideMenu.h"
 #include "ui/widgets/menus/SideMenuButton.h"
 #include "ui/widgets/menus/TabMenu.h"
@@ -37,11 +41,16 @@ const Pressable All[] = {
     {"ButtonPause", Listen<ButtonPause>},
     {"ClearButton", Listen<ClearButton>},
     {"ContextMenuButtonItem", Listen<ContextMenuButtonItem>},
+    {"FEButton",
+     [](Element& document, auto clicked) { document.Q<FEButton>()->Callback = clicked; }},
+    {"InfoButton",
+     [](Element& document, auto clicked) { document.Q<InfoButton>()->SetCallback(clicked); }},
     {"MapButton", Listen<MapButton>},
     {"MinusButton", Listen<MinusButton>},
     {"ModalCloseButton", Listen<ModalCloseButton>},
     {"SelectorButton", Listen<SelectorButton>},
     {"ShapeIconButton", Listen<ShapeIconButton>},
+    {"sideDrawerTab", Listen<SideDrawerTab>},
     {"SideMenuButtonItem", Listen<SideMenuButtonItem>},
     {"SideMenuItem", Listen<SideMenuItem>},
     {"StandardButton",
@@ -77,7 +86,8 @@ protected:
         View->InlineStyle().SetHeight(toolkit::Length(300));
         if (!View->Parent()) Panel.Root().Add(View);
         Test.Application.Run(2);
-        Element* const over = Widget->Q({}, "invisible-button");
+        Element* over = Widget->Q({}, "invisible-button");
+        if (!over) over = Widget->Q<toolkit::Button>();
         On = (over ? over : Widget.get())->WorldBound().Center();
     }
     void Pointer(P::Kind what, toolkit::Vector2 at, int id = 1) {

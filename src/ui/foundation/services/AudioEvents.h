@@ -12,7 +12,8 @@ namespace AudioEvents {
 inline constexpr const char *Click = "event:/Sfx/_UI/Home/UI_Generic_Click",
                             *Select = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Select",
                             *NonActive = "event:/Sfx/_UI/Mission Map/UI_MissionMap_NonActive",
-                            *TeamSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_TeamSelect";
+                            *TeamSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_TeamSelect",
+                            *TabSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Select";
 }
 
 }  // namespace ui

@@ -37,17 +37,13 @@ RowOfButtons::Element* RowOfButtons::AddInstance(const std::string& document) {
     return instance.get();
 }
 
-void RowOfButtons::ClearButtons() {
-    Clear();
-    _buttons.clear();
-}
-
 MarbolenTween::Sequence RowOfButtons::Show() {
     MarbolenTween::CancelAnim(_animShowHide);
     const auto sequence = _animShowHide = MarbolenTween::MarbolenTweenSequence();
     sequence->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0.05f));
-    for (size_t i = 0; i < _buttons.size(); ++i) {
-        sequence->Insert(0, _buttons[i]->Show(false, 0.1f * static_cast<float>(i)));
+    float delay = 0;
+    for (auto* const button : All<ButtonOfParts>()) {
+        sequence->Insert(0, button->Show(false, std::exchange(delay, delay + 0.1f)));
     }
     return sequence;
 }
@@ -55,8 +51,9 @@ MarbolenTween::Sequence RowOfButtons::Show() {
 MarbolenTween::Sequence RowOfButtons::Hide(bool skipAnim) {
     MarbolenTween::CancelAnim(_animShowHide);
     const auto sequence = _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    for (size_t i = 0; i < _buttons.size(); ++i) {
-        sequence->Insert(0, _buttons[i]->Hide(false, 0.12f * static_cast<float>(i)));
+    float delay = 0;
+    for (auto* const button : All<ButtonOfParts>()) {
+        sequence->Insert(0, button->Hide(false, std::exchange(delay, delay + 0.12f)));
     }
     if (skipAnim) sequence->Complete();
     return sequence;

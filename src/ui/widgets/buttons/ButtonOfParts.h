@@ -22,7 +22,9 @@ public:
     virtual MarbolenTween::Sequence Hide(bool skipAnim = false, float delay = 0);
 
 protected:
-    void Bind() override { Press.SetTarget(Q(_inner)); }
+    void Bind() override {
+        if (!Press.Target()) Press.SetTarget(Q(_inner));
+    }
     void Dispose() override;
 
     // What there is to see of it; nothing here.
@@ -40,7 +42,7 @@ private:
 /// Buttons of one kind in a row or a column, which code adds. They come and go one after the other.
 class RowOfButtons : public VisualElementWithSubscriptions {
 public:
-    void ClearButtons();
+    void ClearButtons() { Clear(); }
     MarbolenTween::Sequence Show();
     MarbolenTween::Sequence Hide(bool skipAnim = false);
 
@@ -52,15 +54,12 @@ protected:
     template <class T>
     std::pair<T*, Element*> AddButtonOf() {
         Element* const instance = AddInstance(std::string(toolkit::TypeName<T>()));
-        T* const button = instance ? instance->Q<T>() : nullptr;
-        if (button) _buttons.push_back(button);
-        return {button, instance};
+        return {instance ? instance->Q<T>() : nullptr, instance};
     }
 
 private:
     Element* AddInstance(const std::string& document);
 
-    std::vector<ButtonOfParts*> _buttons;
     MarbolenTween::Sequence _animShowHide;
 };
 

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/buttons/ShowLoadingButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 
 namespace ui {
@@ -81,6 +83,37 @@ TEST_F(Buttons, ADisabledOneTellsWhy) {
     EXPECT_FALSE(button->HasClass("standard-button--pop-locked"));
     Test.RunSeconds(1.2f);
     EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>());
+
+    button->Send(toolkit::ClickEvent());
+    Row->RemoveFromHierarchy();
+    Panel.Root().Add(Row);
+    Test.RunSeconds(0.2f);
+    EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>()) << "it has left and come back";
+    EXPECT_FALSE(button->HasClass("standard-button--pop-locked"));
+}
+
+TEST_F(Buttons, ALoadingOneCanBeUsedAgainAfterAFailure) {
+    const auto button = std::make_shared<ShowLoadingTextButton>();
+    Panel.Root().Add(button);
+    int repeated = 0;
+    button->OnSpamClickDetected = [&] { ++repeated; };
+    const auto click = [&] {
+        button->Send(toolkit::ClickEvent());
+        Test.Application.Run(2);
+        return button->Q<toolkit::Button>()->Text();
+    };
+    const base::TaskCompletionSource<> failing;
+    button->AssignTask(failing.Task());
+    EXPECT_EQ(click(), "Loading...");
+    click();
+    EXPECT_EQ(repeated, 1);
+    failing.SetError(std::make_exception_ptr(base::IoError("no server")));
+    Test.Application.Run(2);
+    button->AssignTask(base::Task<>::FromResult());
+    EXPECT_EQ(click(), "Task complete!");
+    EXPECT_EQ(repeated, 1);
+    Test.RunSeconds(1.6f);
+    EXPECT_EQ(button->Q<toolkit::Button>()->Text(), "ShowLoadingTextButton");
 }
 
 TEST_F(Buttons, FollowTheirData) {

@@ -2,7 +2,7 @@
 
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
-#include "ui/widgets/base/PressHandler.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -41,11 +41,11 @@ MarbolenTween::Sequence ButtonInteractionNotifier::Show() {
     return _flicker = frame ? MarbolenTween::FlickerInOut(*frame) : nullptr;
 }
 
-void FEButtonPrimary::Bind() {
-    if (auto* const button = Q<toolkit::Button>()) {
-        AddSubscription(button->OnClicked([this] { Clicked(); }));
-    }
+FEButtonPrimary::FEButtonPrimary() : _press(*this, {.ClickSound = AudioEvents::Click}) {
+    _press.OnClick = [this] { Clicked(); };
 }
+
+void FEButtonPrimary::Bind() { _press.SetTarget(Q<toolkit::Button>()); }
 
 void FEButtonPrimary::ButtonPressed() {
     if (auto* const notifier = Q<ButtonInteractionNotifier>()) notifier->Show();

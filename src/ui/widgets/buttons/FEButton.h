@@ -1,11 +1,7 @@
 #pragma once
 
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
-#include "ui/foundation/tween/MarbolenTween.h"
-
-namespace toolkit {
-class Button;
-}
+#include "ui/widgets/base/PressHandler.h"
 
 namespace ui {
 
@@ -34,11 +30,16 @@ private:
 /// A plain button in which a notifier flickers at each click.
 class FEButtonPrimary : public VisualElementWithSubscriptions {
 public:
+    FEButtonPrimary();
+
     void ButtonPressed();
 
 protected:
     void Bind() override;
     virtual void Clicked() { ButtonPressed(); }
+
+private:
+    PressHandler _press;
 };
 
 /// One with a caption, and maybe the label "button-label".

@@ -33,9 +33,7 @@ void InfoButton::ApplicationBind() {
         Add(made);
         button = made.get();
     }
-    AddSubscription(button->On<toolkit::PointerUpEvent>([this](auto&) {
-        if (const auto callback = _callback) callback();
-    }));
+    _press.SetTarget(button);
 }
 
 void InfoButton::SetStyle(ButtonStyle style) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/foundation/tooltips/TooltipDecorator.h"
+#include "ui/widgets/base/PressHandler.h"
 #include "ui/widgets/base/TrovVisualElement.h"
 #include "ui/widgets/texts/TrovBasicTooltip.h"
 
@@ -15,7 +16,7 @@ public:
     /// In the place of an earlier one.
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
                         const std::string& description, UIPosition position);
-    void SetCallback(std::function<void()> callback) { _callback = std::move(callback); }
+    void SetCallback(PressHandler::Callback callback) { _press.OnClick = std::move(callback); }
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
@@ -24,7 +25,7 @@ protected:
 
 private:
     std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
-    std::function<void()> _callback;
+    PressHandler _press{*this};
 };
 ENUM_NAMES(InfoButton::ButtonStyle, STYLED_1, STYLED_2, REGULAR, REGULAR_SMALL)
 

@@ -1,18 +1,15 @@
 #include "ui/widgets/menus/SideDrawerTabs.h"
 
 #include "engine/device/Log.h"
-#include "toolkit/controls/Button.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
-#include "ui/widgets/base/PressHandler.h"
 #include "ui/widgets/base/TrovImage.h"
 
 namespace ui {
 
 namespace {
 
-constexpr const char* TabSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Select";
 constexpr const char* Off = "tab-off";
 
 std::string Styled(const char* name, SideDrawerStyle style) {
@@ -35,27 +32,21 @@ void Restyle(toolkit::Element* element, std::initializer_list<std::string> class
 
 }  // namespace
 
-void SideDrawerTab::Bind() {
-    if (auto* const button = Q<toolkit::Button>("tab-button")) {
-        AddSubscription(button->OnClicked([this] { Press(); }));
-    }
-}
-
-void SideDrawerTab::Dispose() {
-    EndAnim(_pop, true);
-    VisualElementWithSubscriptions::Dispose();
-}
-
-void SideDrawerTab::Press() {
-    Element* const holder = Q("icon-holder");
-    if (holder && HasClass(Off)) {
+SideDrawerTab::SideDrawerTab()
+    : ButtonOfParts("tab-button", {.ClickSound = AudioEvents::TabSelect}) {
+    Press.AnimateUp = [this] {
+        Element* const holder = Q("icon-holder");
+        if (!holder || !HasClass(Off)) return;
         MarbolenTween::CancelAnim(_pop);
         _pop = MarbolenTween::MarbolenTweenSequence();
         _pop->Insert(0,
                      MarbolenTween::ScaleFromTo(*holder, 0.25f, 0.75f, 1, engine::Ease::OutBack));
-    }
-    PlayAudioEvent(TabSelect);
-    if (const auto callback = TabSelectedCallback) callback();
+    };
+}
+
+void SideDrawerTab::Dispose() {
+    EndAnim(_pop, true);
+    ButtonOfParts::Dispose();
 }
 
 void SideDrawerTab::SetSide(const std::string& side) { PutOnSide(*this, side); }
@@ -128,7 +119,7 @@ void SideDrawerTabs::AddTab(const std::string& icon, std::function<void(int inde
     SideDrawerTab& tab = *instance->Q<SideDrawerTab>();
     const int index = static_cast<int>(_tabs.size());
     tab.SetName("side-drawer-tab__" + icon);
-    tab.TabSelectedCallback = [this, callback = std::move(callback), index] {
+    tab.ButtonCallback = [this, callback = std::move(callback), index] {
         callback ? callback(index) : SelectTab(index);
     };
     tab.SetStyle(_style);

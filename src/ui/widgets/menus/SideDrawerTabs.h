@@ -1,7 +1,6 @@
 #pragma once
 
-#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
-#include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/widgets/buttons/ButtonOfParts.h"
 
 namespace ui {
 
@@ -10,9 +9,9 @@ ENUM_NAMES(SideDrawerStyle, Light, Dark)
 
 /// One tab of a side drawer: "icon-holder", in it the `TrovImage` "icon", and the button
 /// "tab-button" over them.
-class SideDrawerTab : public VisualElementWithSubscriptions {
+class SideDrawerTab : public ButtonOfParts {
 public:
-    std::function<void()> TabSelectedCallback;
+    SideDrawerTab();
 
     /// "left" or "right".
     void SetSide(const std::string& side);
@@ -20,13 +19,9 @@ public:
     void SetIcon(const std::string& key);
 
 protected:
-    void Bind() override;
     void Dispose() override;
 
 private:
-    void Press();
-
-    SideDrawerStyle _style = SideDrawerStyle::Light;
     MarbolenTween::Sequence _pop;
 };
 

@@ -34,6 +34,8 @@ void SideMenuItem::SetData(SideMenuItemData data) {
         icon->AddClass(data.Icon);
     }
     if (auto* const label = Q<toolkit::Label>(Label)) label->SetText(data.Label);
+    if (!data.Name.empty() && !Press.Target()) Press.SetTarget(Q(Button));
+    if (!data.Name.empty() && Press.Target()) Press.Target()->SetName(data.Name);
     _data = std::move(data);
 }
 

@@ -17,7 +17,8 @@ void SideMenuButtonItem::SetData(SideMenuButtonItemData data) {
 void SideMenuButtonItem::UpdateElement() {
     AnimatedButtonBase::UpdateElement();
     if (_data.Icon.empty() && _data.Label.empty()) return;
-    if (auto* const icon = Q<TrovImage>("smb-icon")) icon->SetImage(_data.Icon);
+    auto* const icon = Q<TrovImage>("smb-icon");
+    if (icon && !_data.Icon.empty()) icon->SetImage(_data.Icon);
     if (auto* const label = Q<toolkit::Label>("smb-label")) label->SetText(_data.Label);
     auto* const badge = TryQFromInstance<NotificationBadge>(*this, "smb-notification-badge");
     _counts.End();

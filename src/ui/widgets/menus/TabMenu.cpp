@@ -65,18 +65,11 @@ void TabMenuItem::DeclareAttributes(toolkit::Attributes& attributes) const {
     attributes.Add("show-badge", &TabMenuItem::SetShowBadge);
 }
 
-void TabMenu::SetData(std::vector<TabMenuItemData> items) {
-    _data = std::move(items);
-    _chosen = _initial;
-    if (IsAttached()) UpdateElement();
-}
-
-void TabMenu::UpdateElement() {
+void TabMenu::SetData(const std::vector<TabMenuItemData>& items) {
     Element* const holder = Q("menu-holder");
     if (!holder) return;
     holder->Clear();
-    _items.clear();
-    for (const TabMenuItemData& data : _data) {
+    for (const TabMenuItemData& data : items) {
         const toolkit::TemplatePtr layout =
             UserInterface::Current().Documents().Layout("TabMenuItem");
         if (!layout) {
@@ -85,7 +78,7 @@ void TabMenu::UpdateElement() {
             continue;
         }
         const toolkit::ElementPtr instance = layout->Instantiate();
-        instance->EnableClass("tab-menu-item--not-first", !_items.empty());
+        instance->EnableClass("tab-menu-item--not-first", holder->ChildCount() > 0);
         TabMenuItem& item = *instance->Q<TabMenuItem>();
         holder->Add(instance);
         item.SetData(data);
@@ -95,29 +88,26 @@ void TabMenu::UpdateElement() {
             HighlightMenuItem(item);
             if (callback) callback();
         };
-        _items.push_back(&item);
     }
-    Choose(_chosen);
+    SetInitialHighlightIndex(_initial);
+}
+
+TabMenuItem* TabMenu::ItemAt(int index) {
+    const auto items = All<TabMenuItem>();
+    return index >= 0 && index < std::ssize(items) ? items[index] : nullptr;
 }
 
 void TabMenu::SetInitialHighlightIndex(int index) {
-    _initial = _chosen = index;
-    Choose(index);
-}
-
-void TabMenu::Choose(int index) {
-    if (index >= 0 && index < std::ssize(_items)) HighlightMenuItem(*_items[index]);
+    _initial = index;
+    if (auto* const item = ItemAt(index)) HighlightMenuItem(*item);
 }
 
 void TabMenu::SetMenuItemBadge(int index, bool visible) {
-    if (index >= 0 && index < std::ssize(_items)) _items[index]->SetShowBadge(visible);
+    if (auto* const item = ItemAt(index)) item->SetShowBadge(visible);
 }
 
 void TabMenu::HighlightMenuItem(TabMenuItem& item) {
-    for (size_t i = 0; i < _items.size(); ++i) {
-        _items[i]->SetIsSelected(_items[i] == &item);
-        if (_items[i] == &item) _chosen = static_cast<int>(i);
-    }
+    for (auto* const other : All<TabMenuItem>()) other->SetIsSelected(other == &item);
     Element& tab = *item.Parent();
     // It gets its place later, or another one when its neighbours change.
     _layout = tab.On<toolkit::GeometryEvent>([this, &tab](auto&) { SlideHighlight(tab); });

@@ -47,7 +47,7 @@ class TabMenu : public TrovVisualElement {
 public:
     void SetIsFlipped(bool flipped) { EnableClass("tab-menu--flipped", flipped); }
 
-    void SetData(std::vector<TabMenuItemData> items);
+    void SetData(const std::vector<TabMenuItemData>& items);
     /// The tab that is chosen from the beginning on.
     void SetInitialHighlightIndex(int index);
     void SetMenuItemBadge(int index, bool visible);
@@ -57,15 +57,12 @@ public:
 
 protected:
     void Dispose() override;
-    void UpdateElement() override;
 
 private:
-    void Choose(int index);
+    TabMenuItem* ItemAt(int index);
     void SlideHighlight(const Element& tab);
 
-    std::vector<TabMenuItemData> _data;
-    std::vector<TabMenuItem*> _items;
-    int _initial = -1, _chosen = -1;
+    int _initial = -1;
     base::Subscription _layout;  // until the chosen tab has its place
     MarbolenTween::Sequence _sliding;
 };

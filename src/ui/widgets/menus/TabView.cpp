@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "engine/device/Log.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -19,6 +20,7 @@ void TabViewData::SetTabs(TabList tabs) {
         // Buttons may outlive the tabs that they choose.
         tab->TabButtonData->OnDisabledClick = [view = weak_from_this(),
                                                chosen = std::weak_ptr(tab)](auto&) {
+            PlayAudioEvent(AudioEvents::TabSelect);
             const auto self = view.lock();
             if (const auto next = chosen.lock(); self && next) self->SetCurrentTab(next);
         };
@@ -63,7 +65,8 @@ void TabView::SwapContent() {
     if (!data) return;
     const TabDataPtr tab = data->CurrentTab();
     const bool isEmpty = !tab || base::Trim(tab->ContentAddressable).empty();
-    if (!isEmpty && !ShowContent(*tab)) return;
+    // The content may choose another tab as soon as it is there.
+    if (!isEmpty && (!ShowContent(*tab) || data->CurrentTab() != tab)) return;
     if (const auto changed = data->OnCurrentTabChanged) changed(isEmpty ? nullptr : tab);
 }
 

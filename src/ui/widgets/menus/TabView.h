@@ -53,7 +53,7 @@ protected:
 
 private:
     void SwapContent();
-    /// None where the document can't be shown.
+    /// False where the document can't be shown.
     bool ShowContent(const TabData& tab);
 
     Element* _container = nullptr;
