@@ -14,9 +14,11 @@
 #include "engine/assets/AssetSystem.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "game/fight/FightScript.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameInitialization.h"
 #include "game/startup/ZEKConfig.h"
+#include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/PlayFight.h"
 #include "platform/core/Root.h"
@@ -83,9 +85,6 @@ Arguments Parse(int count, char** values) {
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
         throw base::ArgumentError("--screenshot needs --headless");
     }
-    if (!arguments.Fight.empty() && !arguments.Headless) {
-        throw base::ArgumentError("--fight needs --headless");
-    }
     return arguments;
 }
 
@@ -120,24 +119,46 @@ void RunHeadless(engine::Application& application, ui::InputScript player, int f
 
 /// Plays a fight of the content as fast as it goes, and tells who has won; or only until so many of
 /// its ticks are over.
-void RunFight(engine::Application& application, const std::string& name, int ticks) {
+void RunFight(engine::Application& application, const std::string& name, game::FightScript player,
+              int ticks) {
     const auto* const manager = game::GameStateManager::Instance();
-    const auto result = game::PlayFight("Lattix/DB/Fights/" + name);
+    const auto result = game::PlayFight(name);
     while (!result.IsDone()) {
         const bool isLoading = manager->IsTransitioning();
         application.World().TargetFrameRate = isLoading ? FrameRate : 0;
         application.World().Clock.fixedDelta = isLoading ? 0 : 1.f / FrameRate;
-        application.Run(1);
         const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
-        if (ticks >= 0 && !isLoading && fight && fight->VerifiedFrame()->Number() >= ticks) {
+        const int tick = fight && fight->IsStarted() ? fight->VerifiedFrame()->Number() : -1;
+        if (ticks >= 0 && !isLoading && tick >= ticks) {
             std::cout << "The fight goes on after " << ticks << " ticks.\n";
             return;
         }
+        player.Play(application.World().Input, tick);
+        application.Run(1);
     }
-    const auto& [winner, seconds] = result.Get();
-    std::cout << (winner.empty() ? "Nobody" : winner) << " has won after "
-              << static_cast<int>(seconds) << " seconds. Back in " << manager->CurrentStateName()
-              << ".\n";
+    const auto& [winner, wasLeft, seconds] = result.Get();
+    if (wasLeft) {
+        std::cout << "The player has left the fight.";
+    } else {
+        std::cout << (winner.empty() ? "Nobody" : winner) << " has won after "
+                  << static_cast<int>(seconds) << " seconds.";
+    }
+    std::cout << " Back in " << manager->CurrentStateName() << ".\n";
+}
+
+/// Until the player closes the window, or so many frames. `fight` begins once he is logged in.
+void RunWindow(engine::Application& application, const std::string& fight, int frames) {
+    const auto* const manager = game::GameStateManager::Instance();
+    const auto hasArrived = [&] {
+        return manager && manager->CurrentStateName() == game::GameStateHome::StateName &&
+               !manager->IsTransitioning();
+    };
+    while (!fight.empty() && !hasArrived() && !application.World().HasQuit() && frames != 0) {
+        application.Run(1);
+        if (frames > 0) --frames;
+    }
+    if (!fight.empty() && hasArrived()) base::FireAndForget(game::PlayFight(fight));
+    if (!application.World().HasQuit()) application.Run(frames);
 }
 
 void Run(const Arguments& arguments) {
@@ -164,12 +185,14 @@ void Run(const Arguments& arguments) {
         const std::filesystem::path input = arguments.Input.empty()
                                                 ? device.ContentPath / "input/NewPlayer.taps"
                                                 : std::filesystem::path(arguments.Input);
+        const std::string player = base::ReadFile(input);
         const bool fights = !arguments.Fight.empty();
-        RunHeadless(application, ui::InputScript(base::ReadFile(input)),
-                    fights ? -1 : arguments.Frames);
-        if (fights) RunFight(application, arguments.Fight, arguments.Frames);
+        RunHeadless(application, ui::InputScript(player), fights ? -1 : arguments.Frames);
+        if (fights) {
+            RunFight(application, arguments.Fight, game::FightScript(player), arguments.Frames);
+        }
     } else {
-        application.Run(arguments.Frames);
+        RunWindow(application, arguments.Fight, arguments.Frames);
     }
     if (!arguments.Screenshot.empty()) {
         base::WriteFile(arguments.Screenshot, engine::EncodePng(application.ReadScreen()));

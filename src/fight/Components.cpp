@@ -5,6 +5,7 @@
 #include "fight/camera/CameraController.h"
 #include "fight/camera/StageCamera.h"
 #include "fight/figures/Figure.h"
+#include "fight/input/GameInput.h"
 #include "fight/session/FightingViewUpdater.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/CharacterModelController.h"
@@ -21,7 +22,7 @@ namespace fight {
 void RegisterComponents() {
     engine::ComponentClasses::Add<Arena, AttachmentTransforms, CameraController,
                                   CharacterModelController, Figure, FightingViewUpdater,
-                                  GameBehaviour, MapData, SceneController, StageCamera,
+                                  GameBehaviour, GameInput, MapData, SceneController, StageCamera,
                                   VisualEntityManager, VisualFighter, VisualMap, VisualTeam,
                                   VisualTeamManager, VisualWorld>();
     engine::DataAssetClasses::Add<FigureAsset>();

@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "fight/camera/CameraController.h"
+#include "fight/input/GameInput.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
@@ -21,6 +22,7 @@ GameBehaviour* GameBehaviour::Instance() { return instance.Get(); }
 
 void GameBehaviour::OnCreate() {
     _cameraController = engine::World::Current().Find<CameraController>();
+    _gameInput = SceneNode().GetComponent<fight::GameInput>();
     _visualTeamManager = SceneNode().GetComponent<VisualTeamManager>();
     _visualEntityManager = SceneNode().GetComponent<VisualEntityManager>();
     if (VisualTeamManager* const teams = TeamManager()) {

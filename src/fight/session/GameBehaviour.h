@@ -11,6 +11,7 @@ class MapCustomData;
 namespace fight {
 
 class CameraController;
+class GameInput;
 class VisualEntityManager;
 class VisualFighter;
 class VisualMap;
@@ -35,6 +36,7 @@ public:
 
     static GameBehaviour* Instance();
 
+    fight::GameInput* GameInput() const { return _gameInput.Get(); }
     VisualTeamManager* TeamManager() const { return _visualTeamManager.Get(); }
     VisualEntityManager* EntityManager() const { return _visualEntityManager.Get(); }
 
@@ -68,6 +70,7 @@ private:
     engine::Routine ReadyUp();
 
     engine::Ref<CameraController> _cameraController;
+    engine::Ref<fight::GameInput> _gameInput;
     engine::Ref<VisualTeamManager> _visualTeamManager;
     engine::Ref<VisualEntityManager> _visualEntityManager;
     base::Subject<base::Unit> _readyingUp;

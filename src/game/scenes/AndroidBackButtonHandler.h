@@ -1,9 +1,7 @@
 #pragma once
 
-#include <memory>
-
+#include "base/Observable.h"
 #include "engine/core/Component.h"
-#include "engine/input/InputActions.h"
 
 namespace game {
 
@@ -16,7 +14,6 @@ public:
     void OnDisable() override;
 
 private:
-    std::unique_ptr<engine::InputActionAsset> _actions;
     base::Subscription _backSub;
 };
 

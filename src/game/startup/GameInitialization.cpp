@@ -4,11 +4,14 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "fight/Components.h"
+#include "fight/input/GameInput.h"
+#include "fight/session/GameBehaviour.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/ExceptionHandler.h"
 #include "game/diagnostics/LogService.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/downloads/DownloadGameService.h"
+#include "game/fight/FightControls.h"
 #include "game/fight/FightLink.h"
 #include "game/scenes/AndroidBackButtonHandler.h"
 #include "game/scenes/ClearedDepthPanel.h"
@@ -16,6 +19,7 @@
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
 #include "game/startup/GameConfig.h"
+#include "game/startup/InputService.h"
 #include "game/startup/LocalStoreLanguageSelection.h"
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
@@ -32,7 +36,7 @@ namespace {
 using engine::Log::Information;
 
 /// Of the frame loop.
-constexpr const char* SimulationEntry = "Simulation";
+constexpr const char *FightInputEntry = "FightInput", *SimulationEntry = "Simulation";
 
 States state = States::UnInitialized;
 
@@ -47,6 +51,7 @@ void LoadGameServices(const std::shared_ptr<const GameConfig>& config) {
     services.AddService(DownloadGameService::Create());
     services.AddService(ui::ToastService::Get());
     services.AddService(std::make_shared<LogService>());
+    services.AddService(std::make_shared<InputService>());
     services.AddService(AndroidGameModeService::Create());
     services.Initialize(config);
     Information("Game services initialized.");
@@ -87,12 +92,20 @@ void OnBeforeSceneLoad() {
     fight::RegisterComponents();
     ui::RegisterComponents();
     engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,
-                                  FightLink, Launch, UIPerformanceManager>();
+                                  FightControls, FightLink, Launch, UIPerformanceManager>();
     engine::World::Current().Loop.InsertBefore(
         engine::FrameLoop::Update,
         {SimulationEntry,
          [] { simulation::Runners::Instance().Update(engine::Time().delta); },
          {}});
+    // After the interface has had its share, and in time for the ticks of the same frame.
+    engine::World::Current().Loop.InsertBefore(
+        SimulationEntry, {FightInputEntry,
+                          [] {
+                              const auto* const fight = fight::GameBehaviour::Instance();
+                              if (fight && fight->GameInput()) fight->GameInput()->Sample();
+                          },
+                          {}});
     CrashBreadcrumbs::TrackScreens();
     ExceptionHandler::Init();
     try {
@@ -110,6 +123,7 @@ void ApplyDebugConfig(const DebugConfig& config) {
 
 void Shutdown() {
     simulation::Runners::Instance().ShutdownAll();
+    engine::World::Current().Loop.Remove(FightInputEntry);
     engine::World::Current().Loop.Remove(SimulationEntry);
     engine::ServiceLocator::Initialize(nullptr);
     Services().Shutdown();

@@ -54,6 +54,7 @@ inline TestGame::TestGame(const base::Json& config) {
     localserver::PackConfig("content", packed);
     localserver::PackTexts("content", packed);
     engine::PackAssets("content", packed);
+    std::filesystem::copy("content/resources/input", packed / "app/input");
     _content.emplace(packed / "server");
     localserver::AddFeatures(Server, *_content, packed / "server");
 

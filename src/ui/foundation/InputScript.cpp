@@ -35,7 +35,7 @@ toolkit::Element* Follow(toolkit::Element* element, const std::vector<std::strin
 
 InputScript::InputScript(std::string_view text) {
     for (const std::string_view line : base::Split(text, '\n')) {
-        if (line.empty() || line.starts_with('#')) continue;
+        if (line.empty() || line.starts_with('#') || std::isdigit(line.front())) continue;
         Tap tap;
         bool isPlace = false;
         std::vector<float> place;

@@ -19,6 +19,8 @@ namespace ui {
 ///     StartScreen play-button
 ///     AgeVerificationScreen age-slider > 0.3 0.5
 ///
+/// Lines that begin with a number are for others.
+///
 /// Each is done once, as soon as the element stands still and can be tapped, and after those above
 /// it that begin in the same way. Main thread.
 class InputScript {

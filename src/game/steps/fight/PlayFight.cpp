@@ -6,6 +6,8 @@
 #include "simulation/model/Events.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/Runners.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace game {
 namespace {
@@ -28,9 +30,7 @@ FightResult ResultOf(const simulation::EventGameOver& event, const simulation::S
     return result;
 }
 
-}  // namespace
-
-base::Task<FightResult> PlayFight(std::string fight) {
+base::Task<FightResult> PlayAndReturn(std::string fight) {
     const std::string back = States().CurrentStateName();
     const auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
     {
@@ -50,12 +50,18 @@ base::Task<FightResult> PlayFight(std::string fight) {
     const auto fail = [result](const char* message) {
         result.TrySetError(std::make_exception_ptr(base::InvalidOperationError(message)));
     };
-    const auto ended =
-        Runners::Instance().GameDestroyed().Subscribe([fail](const Runners::Ended& runner) {
-            if (runner.Of->Id() == FIGHT_RUNNER) fail("The fight broke off");
-        });
-    States().SwitchState(GameStateGameplay::StateName, config, back, {},
-                         [fail] { fail("The fight couldn't start"); });
+    const auto hasBegun = std::make_shared<bool>(false);
+    const auto ended = Runners::Instance().GameDestroyed().Subscribe([=](const auto& runner) {
+        if (runner.Of->Id() != FIGHT_RUNNER) return;
+        if (runner.Cause != simulation::ShutdownCause::Ok) {
+            fail("The fight broke off");
+        } else if (*hasBegun) {
+            result.TrySetResult({.WasLeft = true});
+        }
+    });
+    States().SwitchState(
+        GameStateGameplay::StateName, config, back, [hasBegun] { *hasBegun = true; },
+        [fail] { fail("The fight couldn't start"); });
     co_await result.Task().Ended();
 
     const base::TaskCompletionSource<> returned;
@@ -67,6 +73,18 @@ base::Task<FightResult> PlayFight(std::string fight) {
         });
     co_await returned.Task();
     co_return result.Task().Get();
+}
+
+}  // namespace
+
+base::Task<FightResult> PlayFight(std::string name) {
+    try {
+        co_return co_await PlayAndReturn("Lattix/DB/Fights/" + name);
+    } catch (const std::exception&) {
+        ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
+                               ui::ErrorStrings::UnexpectedErrorDescription);
+        throw;
+    }
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "base/FieldsJson.h"
 #include "base/Files.h"
 #include "base/Json.h"
+#include "game/fight/FightScript.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
@@ -15,6 +16,7 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 namespace {
@@ -61,7 +63,7 @@ TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
             if (const auto record = fight.CreateReplay()) file.LattixReplay = *record;
         });
     const int before = menus->VerifiedFrame()->Number();
-    const FightResult result = Await(PlayFight("Lattix/DB/Fights/Computers"));
+    const FightResult result = Await(PlayFight("Computers"));
     EXPECT_TRUE(result.Winner == "Left" || result.Winner == "Right") << result.Winner;
     EXPECT_GT(result.Seconds, 10);
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
@@ -87,15 +89,57 @@ TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
     EXPECT_EQ(errors, 0);
 }
 
+TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
+    using enum simulation::InputButtons;
+    FightScript player(R"(
+10 key enter
+60 key enter
+90 key enter
+300 key j
+310 key s 10
+330 key l
+340 swipe 0.7 0.5 0.9 0.5
+350 tap 0.7 0.5
+400 key p
+)");
+    std::string pressed;
+    const auto ticks = Runners::Instance().Simulated().Subscribe([&](const auto& ticked) {
+        const simulation::Input& input = ticked.Of->VerifiedFrame()->GetPlayerInput(0);
+        for (const auto button : {LightAttack, MediumAttack, Launcher, Block, Throw}) {
+            if (input.WasPressed(button)) pressed += std::string(base::TextOf(button)) + " ";
+        }
+    });
+    const auto result = PlayFight("FirstFight");
+    const auto tick = [] {
+        const auto fight = Runners::Instance().Find(FIGHT_RUNNER);
+        return fight && fight->IsStarted() ? fight->VerifiedFrame()->Number() : -1;
+    };
+    engine::World& world = Game.Application->World();
+    EXPECT_TRUE(Game.RunWhile([&] {
+        player.Play(world.Input, tick());
+        return world.Clock.timeScale > 0;
+    }));
+    EXPECT_EQ(pressed, "LightAttack Block Launcher Throw MediumAttack LightAttack ");
+    const int paused = tick();
+    world.Input.Push(engine::Key{.Code = 27, .Down = true});
+    EXPECT_TRUE(Game.RunWhile([&] { return tick() == paused; }));
+    EXPECT_TRUE(Await(result).WasLeft);
+    EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
+    EXPECT_EQ(world.Clock.timeScale, 1);
+}
+
 TEST_F(Fights, ThatCantStartLeadBackWithAnError) {
-    for (const char* fight : {"Lattix/DB/Fights/None", "Test/NoArena"}) {
+    for (const char* fight : {"None", "NoArena"}) {
         const auto content = Await(SimulationContent::Load());
-        if (!content->Assets.FindByPath("Test/NoArena")) {
-            content->Assets.Add(std::make_unique<simulation::FightData>(), "Test/NoArena");
+        if (!content->Assets.FindByPath("Lattix/DB/Fights/NoArena")) {
+            content->Assets.Add(std::make_unique<simulation::FightData>(),
+                                "Lattix/DB/Fights/NoArena");
         }
         EXPECT_THROW(Await(PlayFight(fight)), base::Exception) << fight;
         EXPECT_TRUE(Arrive());
         EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
+        EXPECT_FALSE(ui::ScreenManager::Instance()->TopOfOverlayStackID().empty());
+        ui::ScreenManager::Instance()->CloseAllOverlays();
     }
 }
 

@@ -1,8 +1,9 @@
 #include "ui/foundation/services/UIManager.h"
 
 #include "engine/core/Node.h"
+#include "engine/device/Device.h"
 #include "engine/device/Log.h"
-#include "toolkit/core/Element.h"
+#include "toolkit/core/Panel.h"
 
 namespace ui {
 
@@ -34,6 +35,16 @@ void UIManager::RegisterInputBlocker(toolkit::Element& element) {
 void UIManager::UnregisterInputBlocker(toolkit::Element& element) {
     _blockers.erase(&element);
     _activePointerElements.erase(&element);
+}
+
+bool UIManager::IsOverUI(engine::Vector2 position) const {
+    const float height = static_cast<float>(engine::Device::Current().ScreenHeight);
+    return std::any_of(_blockers.begin(), _blockers.end(), [&](const auto& blocker) {
+        toolkit::Panel* const panel = blocker.first->GetPanel();
+        const auto* const hit =
+            panel ? panel->Pick(panel->ScreenToPanel({position.x, height - position.y})) : nullptr;
+        return hit && blocker.first->Contains(*hit);
+    });
 }
 
 std::string UIManager::GetIconStyle(const std::string& iconKey) const {

@@ -32,6 +32,8 @@ public:
     void RegisterInputBlocker(toolkit::Element& element);
     void UnregisterInputBlocker(toolkit::Element& element);
     bool IsPointerOverUI() const { return !_activePointerElements.empty(); }
+    /// The same for a finger there, in the screen's pixels, y up.
+    bool IsOverUI(engine::Vector2 position) const;
 
     std::string GetIconStyle(const std::string& iconKey) const;
     void OnCommandMenuVisibility(bool visible) { _commandMenuVisible.OnNext(visible); }

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "fight/input/TouchDetector.h"
+
+namespace fight {
+
+struct FightButtonOutput {
+    bool Pressed = false;
+    bool LongPressed = false;
+    bool Released = false;
+    bool LongPressedReleased = false;  ///< `Released` after a long press
+};
+
+/// A part of the screen that is a button, without a picture.
+class FightButton {
+public:
+    FightButton(const TouchDetector& touches, float longPressThreshold,
+                bool ignoresCompletedTouches)
+        : LongPressThreshold(longPressThreshold),
+          _touches(touches),
+          _ignoresCompletedTouches(ignoresCompletedTouches) {}
+
+    engine::Rect Bounds;  ///< in pixels, y up; its sides belong to it
+    float LongPressThreshold;
+
+    FightButtonOutput Update(float delta);
+    /// The finger on it does nothing any more.
+    void Cancel();
+
+private:
+    const TouchInstance* FindTouch() const;
+
+    const TouchDetector& _touches;
+    const bool _ignoresCompletedTouches;
+    bool _pressed = false;
+    bool _longPressed = false;
+    bool _finished = false;
+    float _pressedTime = 0;
+};
+
+}  // namespace fight

@@ -1,0 +1,119 @@
+#include "fight/input/FightGestures.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "base/Text.h"
+#include "engine/device/Device.h"
+
+namespace fight {
+namespace {
+
+using simulation::InputButtons;
+
+/// Plays fingers on a screen of 1000 by 500 pixels with 100 dots an inch, and tells what each frame
+/// makes of them: "3 Dodge, 5-8 Block". A trace has steps "frame: finger down x y", "move" and
+/// "up". Several of one finger in a frame share out its time.
+std::string Play(std::string_view trace, int frames, bool canCharge, int interfaceFrame = -1) {
+    engine::Device& device = engine::Device::Current();
+    device.ScreenWidth = 1000;
+    device.ScreenHeight = 500;
+    device.Dpi = 100;
+    engine::Input input;
+    FightGestures gestures(input);
+    std::vector<std::pair<int, engine::Finger>> events;
+    for (const std::string_view step : base::Split(trace, ',')) {
+        std::istringstream words{std::string(step)};
+        int frame = 0;
+        std::string what;
+        engine::Finger finger;
+        words >> frame >> finger.Index >> what >> finger.Position.x >> finger.Position.y;
+        finger.Phase = what == "down"   ? engine::TouchPhase::Began
+                       : what == "move" ? engine::TouchPhase::Moved
+                                        : engine::TouchPhase::Ended;
+        events.emplace_back(frame, finger);
+    }
+    std::string told;
+    for (int frame = 0; frame < frames; ++frame) {
+        const double now = frame / 60.0;
+        const auto isNow = [&](const auto& event) { return event.first == frame; };
+        const auto count = std::count_if(events.begin(), events.end(), isNow);
+        int passed = 0;
+        for (auto [when, finger] : events) {
+            if (when != frame) continue;
+            finger.Time = now - (1 - static_cast<double>(++passed) / count) / 60;
+            input.Push(finger);
+        }
+        input.Dispatch();
+        const auto [buttons, tagIn] = gestures.Update({.Delta = 1 / 60.f,
+                                                       .Now = now,
+                                                       .IsPointerOverUI = frame == interfaceFrame,
+                                                       .CanCharge = canCharge});
+        std::string names;
+        for (int bit = 1; bit <= 64; bit *= 2) {
+            const auto button = static_cast<InputButtons>(bit);
+            if ((buttons & button) != InputButtons::None)
+                names += " " + std::string(base::TextOf(button));
+        }
+        if (tagIn) names += " TagIn" + std::to_string(tagIn);
+        if (names.empty()) continue;
+        if (!told.empty()) told += ", ";
+        told += std::to_string(frame) + names;
+    }
+    return told;
+}
+
+TEST(FightGestures, MakeButtonsOfFingers) {
+    struct Case {
+        const char* What;
+        const char* Trace;
+        int Frames;
+        bool CanCharge;
+        const char* Told;
+    };
+    const Case cases[] = {
+        {"a tap on the right attacks when it ends", "1 0 down 700 200, 4 0 up", 20, true,
+         "4 LightAttack"},
+        {"even within one frame", "1 0 down 700 200, 1 0 up", 20, true, "1 LightAttack"},
+        {"two thumbs by turns lose no tap",
+         "1 0 down 700 200, 3 0 up, 3 1 down 800 200, 5 1 up, 6 0 down 700 200, 7 0 up", 20, true,
+         "3 LightAttack, 5 LightAttack, 7 LightAttack"},
+        {"a finger that stays charges until it lifts", "1 0 down 700 200, 15 0 up", 20, true,
+         "13 ChargeUpAction, 14 ChargeUpAction"},
+        {"or attacks once where there is nothing to charge", "1 0 down 700 200, 30 0 up", 40, false,
+         "13 LightAttack"},
+        {"a finger on the left blocks", "1 0 down 200 200, 3 0 up", 20, true, "1 Block, 2 Block"},
+        {"both at once", "1 0 down 200 200, 2 1 down 700 200, 3 1 up, 4 0 up", 20, true,
+         "1 Block, 2 Block, 3 LightAttack Block"},
+        {"left dodges, and the finger is used up",
+         "1 0 down 700 200, 3 0 move 690 200, 4 0 move 660 200, 6 0 up", 20, true, "4 Dodge"},
+        {"right is a medium attack", "1 0 down 700 200, 3 0 move 724 208, 5 0 up", 20, true,
+         "3 MediumAttack"},
+        {"a slow finger doesn't swipe", "1 0 down 700 200, 3 0 move 706 200, 5 0 up", 20, true,
+         "5 LightAttack"},
+        {"up launches or throws", "1 0 down 700 200, 3 0 move 705 230, 5 0 up", 20, true,
+         "3 Launcher Throw"},
+        {"a swipe that ends in its own frame", "1 0 down 700 200, 3 0 move 705 230, 3 0 up", 20,
+         true, "3 Launcher Throw"},
+        {"down tags in, once no second finger can follow",
+         "1 0 down 700 200, 3 0 move 700 170, 4 0 up", 20, true, "6 TagIn1"},
+        {"with a second one on the other half it is an enhanced tag-in",
+         "1 0 down 700 200, 1 1 down 200 200, 3 0 move 700 170, 4 1 move 200 170, 5 0 up, 5 1 up",
+         20, true, "1 Block, 2 Block, 3 Block, 4 TagIn2"},
+        {"but not on the same half",
+         "1 0 down 700 200, 1 1 down 800 200, 3 0 move 700 170, 4 1 move 800 170, 5 0 up, 5 1 up",
+         20, true, "7 TagIn1"},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(Play(c.Trace, c.Frames, c.CanCharge), c.Told) << c.What;
+    }
+}
+
+TEST(FightGestures, LeaveFingersOnTheInterfaceAlone) {
+    EXPECT_EQ(Play("1 0 down 700 200, 1 0 up", 20, true, 1), "");
+    EXPECT_EQ(Play("1 0 down 200 200, 9 0 up", 20, true, 1), "");
+}
+
+}  // namespace
+}  // namespace fight

@@ -1,0 +1,93 @@
+#include "fight/input/GameInput.h"
+
+#include <algorithm>
+
+#include "engine/core/World.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualFighter.h"
+#include "simulation/model/FightCommands.h"
+#include "simulation/session/Runners.h"
+
+namespace fight {
+
+using simulation::InputButtons;
+
+namespace {
+
+/// These last for as long as they are held; the others are done once.
+constexpr InputButtons Held = InputButtons::Block | InputButtons::ChargeUpAction;
+
+constexpr InputButtons EdgesOf(InputButtons buttons) {
+    return static_cast<InputButtons>(static_cast<int>(buttons) & ~static_cast<int>(Held));
+}
+
+template <class T>
+void Send(T command) {
+    if (auto* const game = LattixUtils::GetLattixGame()) {
+        game->SendCommand(std::make_shared<T>(std::move(command)));
+    }
+}
+
+}  // namespace
+
+void GameInput::OnCreate() {
+    _gestures.emplace(engine::World::Current().Input);
+    Subs.Add(simulation::Runners::Instance().GameStarted().Subscribe([this](auto* game) {
+        if (game->Id() != simulation::FIGHT_RUNNER) return;
+        game->PollInput = [game,
+                           input = engine::Ref<GameInput>(this)](simulation::PlayerRef player) {
+            // Alone on this device, the second player is the computer.
+            const bool isPlayer = game->Mode() != simulation::SessionMode::Local || player == 0;
+            return input && isPlayer ? input->ConsumeSampledInput() : InputButtons::None;
+        };
+    }));
+}
+
+void GameInput::Sample() {
+    const float delta = engine::Time().delta;
+    if (delta > 0 && LattixUtils::GetLattixGame()) return ProcessInput(delta);
+    _sampledInputs = _sampledInputs & Held;
+    _pendingEdgeAge = 0;
+}
+
+void GameInput::ProcessInput(float delta) {
+    constexpr float maxEdgeAge = 0.1f;
+    const VisualFighter* const fighter = GameBehaviour::GetLeftTeamMainFighter();
+    if (!fighter) return;
+    const auto& touches = _gestures->Touches.ActiveTouches();
+    const auto [pressed, tagIn] = _gestures->Update(
+        {.Delta = delta,
+         .Now = engine::Time().unscaledTime,
+         .IsPointerOverUI = IsOverUI && std::any_of(touches.begin(), touches.end(), IsOverUI),
+         .CanCharge = fighter->IsChargingAttack() || fighter->CanUseChargeAction()});
+    if (tagIn > 0) OnTagInClicked(tagIn > 1);
+    const InputButtons now =
+        ProcessPlayerDebugInput ? pressed | ProcessPlayerDebugInput() : pressed;
+
+    InputButtons edges = EdgesOf(now | _sampledInputs);
+    _pendingEdgeAge = EdgesOf(now) == InputButtons::None ? _pendingEdgeAge + delta : 0;
+    if (_pendingEdgeAge > maxEdgeAge) edges = InputButtons::None;
+    _sampledInputs = (now & Held) | edges;
+}
+
+InputButtons GameInput::ConsumeSampledInput() {
+    const InputButtons input = _sampledInputs;
+    _sampledInputs = input & Held;
+    return input;
+}
+
+void GameInput::OnTagInClicked(bool isEnhanced) {
+    simulation::CommandTagIn command;
+    command.IsEnhanced = isEnhanced;
+    Send(command);
+}
+
+void GameInput::OnSpecialButtonClicked(int index) {
+    simulation::CommandSpecial command;
+    command.SpecialIndex = index;
+    Send(command);
+}
+
+void GameInput::SkipCinematic() { Send(simulation::CommandSkipCinematic()); }
+
+}  // namespace fight

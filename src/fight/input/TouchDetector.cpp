@@ -1,0 +1,83 @@
+#include "fight/input/TouchDetector.h"
+
+#include <algorithm>
+
+namespace fight {
+
+using engine::Finger, engine::Vector2;
+
+TouchDetector::TouchDetector(const engine::Input& input) {
+    _activeTouches.reserve(4);
+    _subs.Add(input.FingerDown().Subscribe([this](const Finger& finger) { OnDown(finger); }));
+    _subs.Add(input.FingerMove().Subscribe([this](const Finger& finger) { OnMove(finger); }));
+    _subs.Add(input.FingerUp().Subscribe([this](const Finger& finger) { OnUp(finger); }));
+}
+
+TouchInstance* TouchDetector::Find(int finger) {
+    const auto touch =
+        std::find_if(_activeTouches.begin(), _activeTouches.end(),
+                     [&](const auto& t) { return t.TouchID == finger && !t.IsLifted; });
+    return touch == _activeTouches.end() ? nullptr : &*touch;
+}
+
+void TouchDetector::Push(const Finger& finger) {
+    if (finger.Index < 0 || finger.Index >= kMaxFingers) return;
+    Ring& ring = _rings[finger.Index];
+    ring.Samples[ring.Head] = {finger.Position, finger.Time};
+    ring.Head = (ring.Head + 1) % kSamplesPerFinger;
+    ring.Count = std::min(ring.Count + 1, kSamplesPerFinger);
+}
+
+void TouchDetector::OnDown(const Finger& finger) {
+    if (Find(finger.Index)) return;
+    _activeTouches.push_back({.TouchID = finger.Index,
+                              .StartPosition = finger.Position,
+                              .CurrentPosition = finger.Position,
+                              .LastProcessedTime = finger.Time});
+    if (finger.Index >= 0 && finger.Index < kMaxFingers) _rings[finger.Index] = {};
+    Push(finger);
+}
+
+void TouchDetector::OnMove(const Finger& finger) {
+    TouchInstance* const touch = Find(finger.Index);
+    if (!touch) return;
+    touch->CurrentPosition = finger.Position;
+    touch->LastProcessedTime = finger.Time;
+    touch->HasMoved = true;
+    Push(finger);
+}
+
+void TouchDetector::OnUp(const Finger& finger) {
+    if (TouchInstance* const touch = Find(finger.Index)) touch->IsLifted = true;
+}
+
+void TouchDetector::EndSampling() {
+    std::erase_if(_activeTouches, [](const TouchInstance& touch) { return touch.IsLifted; });
+    for (TouchInstance& touch : _activeTouches) touch.HasMoved = false;
+}
+
+std::optional<Vector2> TouchDetector::GetWindowDisplacement(const TouchInstance& touch) const {
+    constexpr double kVelocityWindow = 1.0 / 60, kMaxVelocityWindow = 1.0 / 30;
+    if (touch.TouchID < 0 || touch.TouchID >= kMaxFingers) return std::nullopt;
+    const Ring& ring = _rings[touch.TouchID];
+    const Vector2 now = touch.CurrentPosition;
+    const double start = touch.LastProcessedTime - kVelocityWindow;
+    for (int k = 0; k < ring.Count; ++k) {
+        const TouchSample& before = ring.FromNewest(k);
+        if (before.Time > start) continue;
+        if (k == 0) return now - before.Position;
+        // A finger at rest says nothing: it began to move shortly before the next sample.
+        const TouchSample& after = ring.FromNewest(k - 1);
+        const double span = std::min(after.Time - before.Time, kMaxVelocityWindow);
+        const double share = span > 0 ? (start - (after.Time - span)) / span : 0;
+        return now - engine::Lerp(before.Position, after.Position, static_cast<float>(share));
+    }
+    // Many samples in a short time: the speed over all of them.
+    if (ring.Count < kSamplesPerFinger) return std::nullopt;
+    const TouchSample& oldest = ring.FromNewest(kSamplesPerFinger - 1);
+    const double span = touch.LastProcessedTime - oldest.Time;
+    if (span <= 0) return std::nullopt;
+    return (now - oldest.Position) * static_cast<float>(kVelocityWindow / span);
+}
+
+}  // namespace fight

@@ -1,0 +1,135 @@
+#include "game/fight/FightControls.h"
+
+#include "engine/core/World.h"
+#include "engine/device/Log.h"
+#include "fight/input/GameInput.h"
+#include "fight/session/Frames.h"
+#include "game/startup/InputService.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "simulation/session/Session.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/services/UIManager.h"
+
+namespace game {
+
+using fight::GameInput, simulation::InputButtons, simulation::SessionMode;
+
+namespace {
+
+constexpr const char* KeyMap = "LocalPlayerFightDebug";
+
+const simulation::Session* Fight() { return fight::LattixUtils::GetLattixGame(); }
+
+bool IsOverUI(const fight::TouchInstance& touch) {
+    const auto* const interface = ui::UIManager::Instance();
+    return interface && interface->IsOverUI(touch.CurrentPosition);
+}
+
+void Handle(const ui::TrovBasicMessage& message) {
+    using enum ui::TrovBasicMessage::BasicType;
+    switch (message.Type) {
+        case TagInCharacter:
+            return GameInput::OnTagInClicked();
+        case SkipIntro:
+            return GameInput::SkipCinematic();
+        case PauseGame:
+            return FightControls::PauseGame();
+        case ResumeGame:
+            return FightControls::UnpauseGame();
+        case RestartGame:
+            return FightControls::GoFromGameToUI();
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+void FightControls::OnStart() {
+    using ui::GameUIManager;
+    Subs.Add(GameUIManager::OnUIMessage<ui::TrovBasicMessage>().Subscribe(&Handle));
+    Subs.Add(GameUIManager::OnUIMessage<ui::TrovIndexMessage>().Subscribe([](const auto& message) {
+        if (message.Type == ui::TrovIndexMessage::IndexType::UseSpecial) {
+            GameInput::OnSpecialButtonClicked(message.Index);
+        }
+    }));
+    if (auto* const input = SceneNode().GetComponent<GameInput>()) input->IsOverUI = &IsOverUI;
+    ListenToKeys();
+}
+
+void FightControls::ListenToKeys() {
+    auto* const service = engine::ServiceLocator::Resolve<InputService>();
+    const auto* const keys = service ? service->EnableInputActionMap(KeyMap) : nullptr;
+    auto* const input = SceneNode().GetComponent<GameInput>();
+    if (!keys || !input) return;
+    const std::pair<const char*, void (*)()> actions[] = {
+        {"TagIn", [] { GameInput::OnTagInClicked(); }},
+        {"EnhancedTagIn", [] { GameInput::OnTagInClicked(true); }},
+        {"Special1", [] { GameInput::OnSpecialButtonClicked(0); }},
+        {"Special2", [] { GameInput::OnSpecialButtonClicked(1); }},
+        {"Special3", [] { GameInput::OnSpecialButtonClicked(2); }},
+        {"SkipCinematic", &GameInput::SkipCinematic},
+        {"Pause", [] { engine::Time().timeScale == 0 ? UnpauseGame() : PauseGame(); }},
+        {"ExitToSelector", &GoFromGameToUI}};
+    for (const auto& [name, act] : actions) {
+        if (const auto* const key = keys->Find(name)) {
+            Subs.Add(key->Performed().Subscribe([act] { act(); }));
+        }
+    }
+    struct Button {
+        const engine::InputAction* Key;
+        InputButtons Presses;
+        bool IsHeld;
+    };
+    std::vector<Button> buttons = {
+        {keys->Find("LightAttack"), InputButtons::LightAttack, false},
+        {keys->Find("MediumAttack"), InputButtons::MediumAttack, false},
+        {keys->Find("Launcher"), InputButtons::Launcher | InputButtons::Throw, false},
+        {keys->Find("Dodge"), InputButtons::Dodge, false},
+        {keys->Find("ChargeAction"), InputButtons::ChargeUpAction, true},
+        {keys->Find("Block"), InputButtons::Block, true}};
+    std::erase_if(buttons, [](const Button& button) { return !button.Key; });
+    input->ProcessPlayerDebugInput = [buttons = std::move(buttons)] {
+        InputButtons pressed = InputButtons::None;
+        for (const auto& [key, presses, isHeld] : buttons) {
+            if (key->WasTriggeredThisFrame() || (isHeld && key->IsPressed())) {
+                pressed = pressed | presses;
+            }
+        }
+        return pressed;
+    };
+}
+
+void FightControls::Dispose() {
+    SceneBehaviourWithSubscriptions::Dispose();
+    if (auto* const input = SceneNode().GetComponent<GameInput>()) {
+        input->ProcessPlayerDebugInput = nullptr;
+    }
+    if (auto* const service = engine::ServiceLocator::Resolve<InputService>()) {
+        service->DisableInputActionMap(KeyMap);
+    }
+    engine::World::Current().Clock.timeScale = 1;
+}
+
+void FightControls::PauseGame() {
+    const bool mayPause = !ui::GameUIManager::Instance().Store.State()->PausingDisabled;
+    if (!mayPause || !Fight() || Fight()->Mode() != SessionMode::Local) return;
+    engine::Log::Information("Pausing");
+    engine::World::Current().Clock.timeScale = 0;
+}
+
+void FightControls::UnpauseGame() {
+    if (Fight() && Fight()->Mode() != SessionMode::Local) return;
+    engine::World::Current().Clock.timeScale = 1;
+}
+
+void FightControls::GoFromGameToUI() {
+    UnpauseGame();
+    auto* const states = GameStateManager::Instance();
+    if (!states) return;
+    states->SwitchState(GameStateHome::StateName, states->GetLastConfigForState<GameStateHome>());
+}
+
+}  // namespace game

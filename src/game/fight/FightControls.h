@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/SceneBehaviourWithSubscriptions.h"
+
+namespace game {
+
+/// Lets the player act in the fight by the interface and the keyboard too, pause it and leave it.
+/// Fingers need nothing of this.
+class FightControls final : public engine::SceneBehaviourWithSubscriptions {
+public:
+    OBJECT_FIELDS(FightControls, Component)
+
+    /// Only where nobody else has to wait.
+    static void PauseGame();
+    static void UnpauseGame();
+    /// Back to the menus.
+    static void GoFromGameToUI();
+
+    void OnStart() override;
+    void Dispose() override;
+
+private:
+    void ListenToKeys();
+};
+
+}  // namespace game
