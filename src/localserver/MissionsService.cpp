@@ -109,8 +109,14 @@ void MissionsService::HandleMissions(Server& server) {
             MissionStatesResponse reply;
             const auto& states = Of(player).states();
             for (const std::string& id : request.mission_i_ds()) {
-                const auto found = states.find(id);
-                if (found != states.end()) *reply.add_mission_states() = found->second;
+                MissionState& state = *reply.add_mission_states();
+                if (const auto found = states.find(id); found != states.end()) {
+                    state = found->second;
+                    continue;
+                }
+                state.set_mission_i_d(id);
+                state.set_mission_level(1);
+                *state.mutable_generated_at() = base::ToTimestamp(_server.Now());
             }
             return reply;
         });

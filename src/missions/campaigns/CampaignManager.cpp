@@ -128,7 +128,7 @@ void CampaignManager::OnAssets(const BookAssets& books,
     for (const auto& [id, history] : _histories) {
         TellMissions(id, "completion", [&history](MissionWithState& mission) {
             if (!mission.CompletedEncountersAcrossAllCompletions()) {
-                mission.OnMissionCompletionHistorical(history);
+                mission.OnMissionCompletionHistorical(*history);
             }
         });
     }
@@ -236,7 +236,7 @@ bool CampaignManager::TellMissions(const std::string& missionID, const char* wha
 }
 
 bool CampaignManager::OnHistory(const History& history) {
-    _histories[history.mission_id()] = history;
+    _histories[history.mission_id()] = std::make_shared<const History>(history);
     return TellMissions(history.mission_id(), "completion", [&](MissionWithState& mission) {
         mission.OnMissionCompletionHistorical(history);
         mission.Publish();

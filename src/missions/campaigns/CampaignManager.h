@@ -132,7 +132,7 @@ private:
     std::map<std::string, std::shared_ptr<CampaignWithState>> _campaigns;
     /// By the missions' ids in lower case, in the books' order.
     std::unordered_map<std::string, std::vector<Entry>> _missions;
-    std::map<std::string, History> _histories;  ///< by the missions' ids
+    std::map<std::string, std::shared_ptr<const History>> _histories;  ///< by the missions' ids
 
     const base::BehaviorSubject<BookList> _bookList;
     const base::BehaviorSubject<CampaignList> _campaignList;

@@ -41,7 +41,11 @@ const std::string& GateWithState::ID() const { return _gate->i_d(); }
 const std::string& GateWithState::EdgeID() const { return _gate->edge_i_d(); }
 
 base::Observable<std::shared_ptr<const GateWithState>> GateWithState::Changed() const {
-    return base::ObserveChanges(shared_from_this(), _isOpened.AsObservable());
+    std::vector<base::Observable<bool>> changes = {IsOpenedAsObservable()};
+    for (const auto& condition : _conditions) {
+        changes.push_back(condition->IsSatisfiedAsObservable().Skip(1));
+    }
+    return base::ObserveChanges(shared_from_this(), base::Merge(changes));
 }
 
 void GateWithState::OnState(const StateLists& state) {

@@ -132,6 +132,7 @@ private:
     struct State {
         MapElementReachability Reachability = MapElementReachability::Reachable;
         MapElementComplete Complete = MapElementComplete::Incomplete;
+        bool operator==(const State&) const = default;
     };
     Staged<State> _state;
 };

@@ -8,35 +8,41 @@
 namespace missions {
 
 using EncounterAwards = assets::missions::common::EncounterAwards;
-using UnwrappedAwardsMessage = services::missions::common::v1::UnwrappedAwards;
+using List = economy::BrokerageListAsset::Message;
+
+namespace {
+
+/// A part of a message, which it keeps alive; null where it isn't there.
+template <class T, class Owner>
+std::shared_ptr<const T> Part(const std::shared_ptr<const Owner>& owner, bool (Owner::*has)() const,
+                              const T& (Owner::*get)() const) {
+    if (!owner || !(*owner.*has)()) return nullptr;
+    return {owner, &(*owner.*get)()};
+}
+
+economy::BrokerageListPtr FirstOf(const std::shared_ptr<const List>& a,
+                                  const std::shared_ptr<const List>& b) {
+    if (!a && !b) return nullptr;
+    return std::make_shared<const economy::BrokerageListAsset>(a ? a : b);
+}
+
+}  // namespace
 
 NodeAwardsPtr UnwrappedNodeAwards::Wrap(const Authored& authored, const Unwrapped& unwrapped) {
     if (!authored && !unwrapped) return nullptr;
-    using Message = economy::BrokerageListAsset::Message;
-    const auto list = [&](bool (EncounterAwards::*hasAuthored)() const,
-                          const Message& (EncounterAwards::*getAuthored)() const,
-                          bool (UnwrappedAwardsMessage::*hasUnwrapped)() const,
-                          const Message& (UnwrappedAwardsMessage::*getUnwrapped)()
-                              const) -> economy::BrokerageListPtr {
-        std::shared_ptr<const Message> message;
-        if (unwrapped && (*unwrapped.*hasUnwrapped)()) {
-            message = {unwrapped, &(*unwrapped.*getUnwrapped)()};
-        } else if (authored && (*authored.*hasAuthored)()) {
-            message = {authored, &(*authored.*getAuthored)()};
-        } else {
-            return nullptr;
-        }
-        return std::make_shared<const economy::BrokerageListAsset>(std::move(message));
-    };
     using A = EncounterAwards;
-    using U = UnwrappedAwardsMessage;
+    using U = services::missions::common::v1::UnwrappedAwards;
     auto awards = std::make_shared<UnwrappedNodeAwards>();
-    awards->_immediate = list(&A::has_immediate, &A::immediate, &U::has_immediate, &U::immediate);
-    awards->_deferred = list(&A::has_deferred, &A::deferred, &U::has_deferred, &U::deferred);
-    awards->_firstTimeImmediate = list(&A::has_first_time_immediate, &A::first_time_immediate,
-                                       &U::has_first_time_immediate, &U::first_time_immediate);
-    awards->_firstTimeDeferred = list(&A::has_first_time_deferred, &A::first_time_deferred,
-                                      &U::has_first_time_deferred, &U::first_time_deferred);
+    awards->_immediate = FirstOf(Part(unwrapped, &U::has_immediate, &U::immediate),
+                                 Part(authored, &A::has_immediate, &A::immediate));
+    awards->_deferred = FirstOf(Part(unwrapped, &U::has_deferred, &U::deferred),
+                                Part(authored, &A::has_deferred, &A::deferred));
+    awards->_firstTimeImmediate =
+        FirstOf(Part(unwrapped, &U::has_first_time_immediate, &U::first_time_immediate),
+                Part(authored, &A::has_first_time_immediate, &A::first_time_immediate));
+    awards->_firstTimeDeferred =
+        FirstOf(Part(unwrapped, &U::has_first_time_deferred, &U::first_time_deferred),
+                Part(authored, &A::has_first_time_deferred, &A::first_time_deferred));
     return awards;
 }
 
@@ -46,10 +52,30 @@ NodeWithState::NodeWithState(std::string missionID, std::shared_ptr<const Asset>
       _missionID(std::move(missionID)),
       _type(type),
       _isConnectedToExit(isConnectedToExit),
-      _encounter(std::move(encounter)) {
-    // The authored awards can be seen before the mission has a state.
-    OnState(StateLists(nullptr), false);
-    _state.Publish();
+      _encounter(std::move(encounter)) {}
+
+const NodeAwardsPtr& NodeWithState::SuccessAwards() const {
+    auto& awards = _state->SuccessAwards;
+    if (!awards) {
+        using E = missions::Encounter;
+        using U = UnwrappedEncounterAwards;
+        awards =
+            UnwrappedNodeAwards::Wrap(Part(_encounter, &E::has_success_awards, &E::success_awards),
+                                      Part(_state->UnwrappedAwards, &U::has_success, &U::success));
+    }
+    return *awards;
+}
+
+const NodeAwardsPtr& NodeWithState::FailureAwards() const {
+    auto& awards = _state->FailureAwards;
+    if (!awards) {
+        using E = missions::Encounter;
+        using U = UnwrappedEncounterAwards;
+        awards =
+            UnwrappedNodeAwards::Wrap(Part(_encounter, &E::has_failure_awards, &E::failure_awards),
+                                      Part(_state->UnwrappedAwards, &U::has_failure, &U::failure));
+    }
+    return *awards;
 }
 
 const std::string& NodeWithState::ID() const { return NodeAsset->i_d(); }
@@ -78,23 +104,8 @@ void NodeWithState::OnState(const StateLists& lists, bool isHere) {
         state.ResolveData = lists.Payload(lists.ResolveDatas, id);
 
         const auto found = lists.UnwrappedAwards.find(id);
-        const auto* const unwrapped =
-            found == lists.UnwrappedAwards.end() ? nullptr : found->second;
-        state.UnwrappedAwards = lists.Share(unwrapped);
-        const auto authored = [this](bool isThere, const EncounterAwards& awards) {
-            return isThere ? UnwrappedNodeAwards::Authored(_encounter, &awards) : nullptr;
-        };
-        const auto filled = [&](bool isThere, const UnwrappedAwardsMessage& awards) {
-            return lists.Share(isThere ? &awards : nullptr);
-        };
-        const auto& none = UnwrappedEncounterAwards::default_instance();
-        const UnwrappedEncounterAwards& awards = unwrapped ? *unwrapped : none;
-        state.SuccessAwards = UnwrappedNodeAwards::Wrap(
-            authored(_encounter->has_success_awards(), _encounter->success_awards()),
-            filled(awards.has_success(), awards.success()));
-        state.FailureAwards = UnwrappedNodeAwards::Wrap(
-            authored(_encounter->has_failure_awards(), _encounter->failure_awards()),
-            filled(awards.has_failure(), awards.failure()));
+        if (found != lists.UnwrappedAwards.end())
+            state.UnwrappedAwards = lists.Share(found->second);
     }
     _state.Set(std::move(state));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "economy/brokerage/BrokerageEntry.h"
@@ -111,8 +112,8 @@ public:
     bool FirstTimeImmediateClaimed() const { return _state->FirstTimeImmediateClaimed; }
     bool FirstTimeDeferredClaimed() const { return _state->FirstTimeDeferredClaimed; }
     /// Null for none. New objects with each state, so that what is marked on them ends with it.
-    const NodeAwardsPtr& SuccessAwards() const { return _state->SuccessAwards; }
-    const NodeAwardsPtr& FailureAwards() const { return _state->FailureAwards; }
+    const NodeAwardsPtr& SuccessAwards() const;
+    const NodeAwardsPtr& FailureAwards() const;
     std::shared_ptr<const UnwrappedEncounterAwards> UnwrappedAwards() const {
         return _state->UnwrappedAwards;
     }
@@ -128,7 +129,8 @@ private:
     struct State {
         MissionPayloadPtr MissionData, MissionStartData, StartData, ResolveData;
         std::shared_ptr<const UnwrappedEncounterAwards> UnwrappedAwards;
-        NodeAwardsPtr SuccessAwards, FailureAwards;
+        /// Made when somebody asks.
+        mutable std::optional<NodeAwardsPtr> SuccessAwards, FailureAwards;
         MapElementReachability Reachability = MapElementReachability::Reachable;
         MapElementComplete Complete = MapElementComplete::Incomplete;
         bool IsLocked = false;

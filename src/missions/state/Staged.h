@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -16,10 +17,17 @@ public:
     const T& operator*() const { return *_present; }
     const T* operator->() const { return _present.get(); }
 
-    void Set(T value) { _present = std::make_shared<const T>(std::move(value)); }
-    /// Nothing if nothing was set since.
+    /// A value that equals the present one changes nothing, where it can be compared.
+    void Set(T value) {
+        if constexpr (std::equality_comparable<T>) {
+            if (*_present == value) return;
+        }
+        _present = std::make_shared<const T>(std::move(value));
+        _isTold = false;
+    }
+    /// Nothing if nothing has changed since.
     void Publish() const {
-        if (_published.Value() != _present) _published.OnNext(_present);
+        if (!std::exchange(_isTold, true)) _published.OnNext(_present);
     }
 
     base::Observable<std::shared_ptr<const T>> AsObservable() const { return _published; }
@@ -32,6 +40,7 @@ public:
 
 private:
     std::shared_ptr<const T> _present = std::make_shared<const T>();
+    mutable bool _isTold = true;
     const base::BehaviorSubject<std::shared_ptr<const T>> _published{_present};
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <google/protobuf/wrappers.pb.h>
 #include <gtest/gtest.h>
 
 #include <string>
@@ -96,6 +97,17 @@ protected:
             return mission->Map() != nullptr;
         });
         return mission;
+    }
+
+    /// Until the client has taken what was pushed.
+    void AwaitPushes() {
+        bool isThere = false;
+        const auto sub = client.Get<platform::NotificationsManager>()
+                             .ObserveNotification<google::protobuf::StringValue>()
+                             .ObserveOnMainThread()
+                             .Subscribe([&] { isThere = true; });
+        client.Pushes.Push(google::protobuf::StringValue());
+        WaitFor([&] { return isThere; });
     }
 
     /// Until all calls have ended, and those to which they lead.

@@ -1,0 +1,84 @@
+#include "missions/campaigns/CampaignManager.h"
+
+#include "base/Bench.h"
+#include "base/MainThread.h"
+#include "localserver/CampaignsService.h"
+#include "localserver/MissionsService.h"
+#include "missions/assets/campaigns/client/campaigns.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
+#include "missions/state/MissionManager.h"
+#include "platform/assets/Any.h"
+#include "platform/buffs/BuffsManager.h"
+#include "platform/data/AssetManager.h"
+#include "platform/testing/TestClient.h"
+#include "zek/services/notifications/common/v1/notifications.pb.h"
+
+namespace missions::campaigns {
+namespace {
+
+/// How much longer the results for 2,000 missions take than those for 200.
+void EvaluationPushes(benchmark::State& state) {
+    const auto push = [](int count) {
+        using platform::CreateManager;
+        platform::TestClient client(
+            {CreateManager<platform::NotificationsManager>, CreateManager<platform::BuffsManager>,
+             CreateManager<CampaignManager>, CreateManager<MissionManager>});
+        client.Server.Get<localserver::CampaignsService>();
+        assets::campaigns::client::Campaign campaign;
+        campaign.set_i_d("c");
+        auto& volume = *campaign.add_volumes();
+        /// That no requirement holds, and that all do.
+        std::vector<zek::services::notifications::common::v1::Notification> pushes[2];
+        for (int i = 0; i < count; i += 20) {
+            assets::campaigns::client::Book book;
+            book.set_i_d("book" + std::to_string(i));
+            volume.add_books(book.i_d());
+            for (int j = i; j < i + 20; ++j) {
+                auto& mission = *book.add_missions();
+                mission.set_mission_i_d("mission" + std::to_string(j));
+                mission.mutable_requirements()->add_requirement_data()->set_type("r");
+                services::missions::game::v1::MissionRequirementEvaluationEvent event;
+                event.set_mission_id(mission.mission_i_d());
+                event.mutable_result()->set_mission_i_d(mission.mission_i_d());
+                auto& result = *event.mutable_result()->add_results();
+                result.set_requirement_type("r");
+                for (auto& list : pushes) {
+                    *list.emplace_back().mutable_payload() =
+                        zek::assets::proto2any::common::Pack(event);
+                    result.set_satisfied(true);
+                }
+            }
+            client.Assets.Put("campaigns", "book/" + book.i_d(), book);
+        }
+        client.Assets.Put("campaigns", "campaign/c", campaign);
+        client.LoadAssets();
+        auto& campaigns = client.Get<CampaignManager>();
+        campaigns.OnLogin().Get();
+        client.LoadAssets();
+
+        auto& notifications = client.Get<platform::NotificationsManager>();
+        const MissionPtr last =
+            campaigns.TryGetMissionDetails("mission" + std::to_string(count - 1));
+        // Equally long, so that the machine disturbs both alike.
+        const int rounds = 4'000 / count;
+        return base::MedianSeconds(11,
+                                   [&] {
+                                       for (int i = 0; i < rounds; ++i) {
+                                           for (const auto& each : pushes[i % 2])
+                                               notifications.InternalNotify(each);
+                                           base::MainThread::PumpUntil(
+                                               [&] { return last->IsLocked() == (i % 2 == 0); });
+                                       }
+                                   }) /
+               rounds;
+    };
+    for (auto _ : state) {
+        const double few = push(200), many = push(2'000);
+        state.counters["ms_for_200"] = few * 1e3;
+        base::Goal(state, many / few, 20);
+    }
+}
+BENCHMARK(EvaluationPushes)->Iterations(1);
+
+}  // namespace
+}  // namespace missions::campaigns

@@ -1,0 +1,210 @@
+#include "missions/campaigns/CampaignManager.h"
+
+#include "missions/assets/campaigns/client/campaigns.pb.h"
+#include "missions/services/campaigns/game/v1/events.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
+#include "missions/testing/MissionsTest.h"
+
+namespace missions::campaigns {
+namespace {
+
+using namespace services::campaigns::game::v1;
+using namespace services::missions::game::v1;
+using assets::campaigns::client::Book;
+using assets::campaigns::client::Campaign;
+using platform::Parse;
+
+class CampaignManagerTest : public MissionsTest {
+protected:
+    void PutBook(const std::string& id, const std::string& missions) {
+        client.Assets.Put("campaigns", "book/" + id, Parse<Book>("i_d: '" + id + "' " + missions));
+    }
+    void PutCampaign(const std::string& volumes) {
+        client.Assets.Put("campaigns", "campaign/c", Parse<Campaign>("i_d: 'c' " + volumes));
+    }
+    static std::string Mission(const std::string& id, int requirements = 0) {
+        std::string text =
+            "missions {mission_i_d: '" + id + "' encounters: ['x', 'y'] requirements {";
+        for (int i = 0; i < requirements; ++i) text += "requirement_data {type: 'r'} ";
+        return text + "}} ";
+    }
+    /// The evaluation of a mission's requirements, "+" for each that holds and "-" for each other.
+    static MissionRequirementEvaluationEvent Evaluation(const std::string& id,
+                                                        const std::string& results) {
+        MissionRequirementEvaluationEvent event;
+        event.set_mission_id(id);
+        event.mutable_result()->set_mission_i_d(id);
+        for (const char result : results) {
+            auto& each = *event.mutable_result()->add_results();
+            each.set_requirement_type("r");
+            each.set_satisfied(result == '+');
+        }
+        return event;
+    }
+    /// The missions that the client wants to have evaluated. Nothing comes of it.
+    void RecordEvaluations() {
+        client.Server
+            .Handle<MissionsRequirementsEvaluationRequest, MissionsRequirementsEvaluationResponse>(
+                "missions.services.missions.game.v1.MissionService", "EvaluateMissionsRequirements",
+                [this](const MissionsRequirementsEvaluationRequest& request, localserver::Player&) {
+                    if (!_evaluations.empty()) _evaluations += "| ";
+                    for (const auto& id : request.mission_i_d_s()) _evaluations += id + " ";
+                    return MissionsRequirementsEvaluationResponse();
+                });
+    }
+    std::string Evaluations() {
+        Settle();
+        return client.Server.Players.Run(
+            client.Id, [this](localserver::Player&) { return std::exchange(_evaluations, ""); });
+    }
+
+    /// Volumes with their books and these with their missions; "#" marks what is locked, "+" what
+    /// was ever completed.
+    std::string Dump() const {
+        const auto marked = [](const std::string& id, const auto& thing) {
+            return id + (thing->IsLocked() ? "#" : "") + (thing->HasEverBeenCompleted() ? "+" : "");
+        };
+        std::string text;
+        for (const VolumePtr& volume : campaigns.Campaigns().at(0)->Volumes()) {
+            text += marked(volume->ID(), volume) + "(";
+            for (const BookPtr& book : volume->BooksDetails()) {
+                text += marked(book->ID(), book) + "(";
+                for (const MissionPtr& mission : book->Missions()) {
+                    text += marked(mission->MissionID(), mission) + " ";
+                }
+                text.back() = ')';
+                text += " ";
+            }
+            text.back() = ')';
+            text += " ";
+        }
+        return text;
+    }
+
+private:
+    std::string _evaluations;
+};
+
+TEST_F(CampaignManagerTest, LocksFollowTheServersResults) {
+    PutBook("a", Mission("m", 2) + Mission("n", 1));
+    PutBook("b", Mission("o", 1) + Mission("M", 2));
+    PutBook("free", Mission("p"));
+    PutCampaign(
+        "volumes {i_d: 'v' books: ['book/a', 'b']} volumes {i_d: 'w' books: ['free', 'b']}");
+    RecordEvaluations();
+    client.LoadAssets();
+    Login();
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"n", "-", "v(a(m n#) b(o M)) w(free(p) b(o M)) "},
+        {"m", "+-", "v(a(m# n#) b(o M)) w(free(p) b(o M)) "},
+        {"m", "--", "v(a#(m# n#) b(o M)) w(free(p) b(o M)) "},
+        {"o", "-", "v(a#(m# n#) b(o# M)) w(free(p) b(o# M)) "},
+        {"M", "--", "v#(a#(m# n#) b#(o# M#)) w(free(p) b#(o# M#)) "},
+        {"n", "+-", "v#(a#(m# n#) b#(o# M#)) w(free(p) b#(o# M#)) "},
+        {"nobody", "+", "v#(a#(m# n#) b#(o# M#)) w(free(p) b#(o# M#)) "},
+        {"n", "+", "v(a(m# n) b#(o# M#)) w(free(p) b#(o# M#)) "},
+        {"m", "++", "v(a(m n) b#(o# M#)) w(free(p) b#(o# M#)) "},
+    };
+    for (const auto& [mission, results, expected] : cases) {
+        client.Pushes.Push(Evaluation(mission, results));
+        AwaitPushes();
+        EXPECT_EQ(Dump(), expected) << mission << results;
+    }
+
+    // Another definition of a book keeps what is known.
+    PutBook("b", Mission("q") + Mission("o", 1) + Mission("M", 1));
+    client.LoadAssets();
+    EXPECT_EQ(Dump(), "v(a(m n) b#(q o# M)) w(free(p) b#(q o# M)) ");
+}
+
+TEST_F(CampaignManagerTest, OneBadRecordCostsOnlyItself) {
+    PutBook("a", Mission("m") + Mission("n"));
+    PutBook("b", Mission("m"));
+    PutCampaign(R"(volumes {i_d: 'v' books: 'a'} volumes {i_d: 'w' books: 'a'}
+                   volumes {i_d: 'v' books: ['b', 'unheard of']})");
+    client.LoadAssets();
+    Login();
+    EXPECT_EQ(Dump(), "v(b(m)) w(a(m n)) ");
+
+    client.Server.Handle<GetBookStatusesRequest, BookStatusesResponse>(
+        "missions.services.campaigns.game.v1.CampaignService", "GetBookStatuses",
+        [](const auto&, localserver::Player&) {
+            return Parse<BookStatusesResponse>(R"(
+                book_statuses {book_id: 'unheard of'}
+                book_statuses {book_id: 'a' missions {mission_id: 'm' successful_completions: 1}
+                                            missions {mission_id: 'm'}}
+                book_statuses {book_id: 'b' missions {mission_id: 'm' successful_completions: 1}})");
+        });
+    campaigns.RefreshBookStatuses({"a", "b"}).Get();
+    EXPECT_EQ(Dump(), "v+(b+(m+)) w(a(m n)) ");
+
+    client.Pushes.Push(MissionRequirementEvaluationEvent());
+    client.Pushes.Push(
+        Parse<MissionCompletionHistoricalEvent>("mission_id: 'N' completed_encounters: 'x'"));
+    client.Pushes.Push(Parse<MissionCompletionHistoricalEvent>(
+        "mission_id: 'n' completed_encounters: ['x', 'z']"));
+    AwaitPushes();
+    EXPECT_EQ(campaigns.TryGetMissionDetails("N")->Progress(), 0.5f);
+}
+
+TEST_F(CampaignManagerTest, AReloginKeepsWhatALogoutForgets) {
+    PutBook("a", Mission("m", 1));
+    PutCampaign("volumes {i_d: 'v' books: 'book/a'}");
+    RecordEvaluations();
+    client.LoadAssets();
+    Login();
+    campaigns.SelectVolume("campaign/c", "v").Get();
+    const CampaignPtr campaign = campaigns.SelectBook("campaign/c", "v", "a").Get();
+    EXPECT_EQ(Evaluations(), "m ");
+    client.Pushes.Push(Evaluation("m", "-"));
+    AwaitPushes();
+
+    Login();
+    EXPECT_EQ(Evaluations(), "m ");  // it may hold by now
+    EXPECT_EQ(campaigns.Campaigns(), std::vector{campaign});
+    EXPECT_EQ(campaign->CurrentVolume()->CurrentBook(), "a");
+    EXPECT_EQ(Dump(), "v#(a#(m#)) ");
+
+    campaigns.OnLogout().Get();
+    EXPECT_TRUE(campaigns.Campaigns().empty());
+    EXPECT_EQ(campaigns.TryGetMissionDetails("m"), nullptr);
+    Login();
+    EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume(), nullptr);
+    campaigns.RefreshCampaignState("c", true).Get();
+    EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume()->CurrentBook(), "a");
+    EXPECT_EQ(Dump(), "v(a(m)) ");
+}
+
+TEST_F(CampaignManagerTest, WhatHasNoResultYetIsAskedForOnceAndInPieces) {
+    std::string many;
+    for (int i = 0; i < 45; ++i) many += Mission("m" + std::to_string(i), 1);
+    PutBook("a", many + Mission("free"));
+    PutBook("b", Mission("o", 1) + Mission("p", 1));
+    PutCampaign("volumes {i_d: 'v' books: ['a', 'b']} volumes {i_d: 'w' books: 'b'}");
+    RecordEvaluations();
+    client.LoadAssets();
+    Login();
+    const auto volumes = campaigns.Campaigns()[0]->Volumes();
+    campaigns.EvaluateMissionRequirementsForVolumes(volumes, false, true).Get();
+    const std::string asked = Evaluations();
+    EXPECT_EQ(std::ranges::count(asked, '|'), 3);
+    EXPECT_TRUE(asked.ends_with("m44 | o p ")) << asked;
+
+    client.Pushes.Push(Evaluation("o", "+"));
+    AwaitPushes();
+    campaigns.EvaluateMissionRequirementsForVolumes({volumes[1]}, false, true).Get();
+    EXPECT_EQ(Evaluations(), "p ");
+    campaigns.EvaluateMissionRequirementsForVolumes({volumes[1]}, true, true).Get();
+    EXPECT_EQ(Evaluations(), "o p ");
+
+    // Progress in a mission may change what its book requires.
+    std::string handled;
+    const auto sub = campaigns.MissionProgressHandledAsObservable().Subscribe(
+        [&](const std::string& id) { handled = id; });
+    client.Pushes.Push(Parse<MissionProgressEvent>("mission_id: 'O'"));
+    WaitFor([&] { return handled == "O"; });
+    EXPECT_EQ(Evaluations(), "p ");
+}
+
+}  // namespace
+}  // namespace missions::campaigns

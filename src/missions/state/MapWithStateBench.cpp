@@ -1,0 +1,67 @@
+#include "missions/state/MapWithState.h"
+
+#include "base/Bench.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
+#include "platform/testing/TestClient.h"
+
+namespace missions {
+namespace {
+
+/// How much longer one state takes on a map of 1,000 nodes than on one of 100.
+void StateOfAMap(benchmark::State& state) {
+    const platform::TestClient client({});
+    const MissionKinds kinds(*client.Root);
+    const auto apply = [&kinds](int count) {
+        Mission mission;
+        MissionState first, second;
+        for (int i = 0; i < count; ++i) {
+            const std::string id = "node/" + std::to_string(i);
+            mission.mutable_mission_map()->add_nodes()->set_i_d(id);
+            auto& edge = *mission.mutable_mission_map()->add_edges();
+            edge.set_i_d("edge/" + std::to_string(i));
+            auto& encounter = *mission.add_encounters();
+            encounter.set_i_d("encounter/" + std::to_string(i));
+            encounter.set_node_i_d(id);
+            encounter.mutable_success_awards()->mutable_immediate()->add_entries()->set_type("itm");
+            auto& gate = *mission.add_gates();
+            gate.set_i_d("gate/" + std::to_string(i));
+            gate.set_edge_i_d(edge.i_d());
+
+            (i % 2 ? first : second).add_completed_nodes(id);
+            first.add_reachable_nodes(id);
+            first.add_completed_edges(edge.i_d());
+            first.add_gate_states()->set_gate_i_d(gate.i_d());
+            first.add_encounter_resolve_datas()->set_encounter_i_d(encounter.i_d());
+            if (i % 10 == 0) {
+                first.add_map_adjustments()->mutable_remove_node()->set_i_d(id);
+                auto& added = *first.add_map_adjustments()->mutable_add_node()->mutable_node();
+                added.set_i_d("added/" + id);
+            }
+        }
+        first.set_progress_state(services::missions::game::v1::PROGRESS_STATE_STARTED);
+        const auto map = std::make_shared<MapWithState>(
+            "m", std::make_shared<const Mission>(std::move(mission)), kinds);
+        const auto a = std::make_shared<const MissionState>(first);
+        const auto b = std::make_shared<const MissionState>(second);
+        // Equally long, so that the machine disturbs both alike.
+        const int rounds = 10'000 / count;
+        return base::MedianSeconds(51,
+                                   [&] {
+                                       for (int i = 0; i < rounds; ++i) {
+                                           map->OnState(StateLists(i % 2 ? a : b), nullptr);
+                                           map->Publish();
+                                       }
+                                   }) /
+               rounds;
+    };
+    for (auto _ : state) {
+        const double few = apply(100), many = apply(1'000);
+        state.counters["us_with_100"] = few * 1e6;
+        base::Goal(state, many / few, 20);
+    }
+}
+BENCHMARK(StateOfAMap)->Iterations(1);
+
+}  // namespace
+}  // namespace missions
