@@ -14,6 +14,9 @@
 #include "game/downloads/DownloadInfoManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/summoning/SummoningManager.h"
+#include "missions/backgrounds/BackgroundsManager.h"
+#include "missions/campaigns/CampaignManager.h"
+#include "missions/state/MissionManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -40,10 +43,12 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
     using namespace platform;
     static const std::vector<std::shared_ptr<Manager> (*)(Root&)> types = {
         CreateManager<AssetManager>,
+        CreateManager<missions::BackgroundsManager>,
         CreateManager<economy::BrokerageManager>,
         CreateManager<economy::BrokerageChoicesManager>,
         CreateManager<economy::BrokeragePresentationManager>,
         CreateManager<BuffsManager>,
+        CreateManager<missions::campaigns::CampaignManager>,
         CreateManager<ClientConfigsManager>,
         CreateManager<ClientStringsAssetManager>,
         CreateManager<ClientTelemetryManager>,
@@ -56,6 +61,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::TrovInventoryManager>,
         CreateManager<LocalizationManager>,
         CreateManager<LoginManager>,
+        CreateManager<missions::MissionManager>,
         CreateManager<NotificationsManager>,
         CreateManager<PxManager>,
         CreateManager<TagsManager>,

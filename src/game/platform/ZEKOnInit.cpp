@@ -9,6 +9,9 @@
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/platform/ZEK.h"
 #include "heroes/gears/GearsManager.h"
+#include "missions/backgrounds/BackgroundsManager.h"
+#include "missions/campaigns/CampaignManager.h"
+#include "missions/state/MissionManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/data/ClientConfigsManager.h"
@@ -38,10 +41,24 @@ public:
 
 ui::GameUIManager& UI() { return ui::GameUIManager::Instance(); }
 
+void ZEKOnInit_Backgrounds(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<missions::BackgroundsManager>();
+    subs.Add(ui::RootSelectors::BackgroundsConnector.RegisterForAddAll(
+        UI().Store, manager.BackgroundsAsObservable()));
+}
+
 void ZEKOnInit_BrokerageChoices(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<economy::BrokerageChoicesManager>();
     subs.Add(ui::RootSelectors::BrokerageChoicesConnector.RegisterForAddAll(
         UI().Store, manager.ChoicesAsObservable()));
+}
+
+void ZEKOnInit_Campaign(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<missions::campaigns::CampaignManager>();
+    subs.Add(ui::RootSelectors::BooksConnector.RegisterForAddAll(UI().Store,
+                                                                 manager.BooksAsObservable()));
+    subs.Add(ui::RootSelectors::CampaignsConnector.RegisterForAddAll(
+        UI().Store, manager.CampaignsAsObservable()));
 }
 
 void ZEKOnInit_ClientConfigs(platform::Root& root, base::DisposableCollection& subs) {
@@ -68,6 +85,12 @@ void ZEKOnInit_Inventory(platform::Root& root, base::DisposableCollection& subs)
         UI().Store, manager.ObserveItemsAll()));
     subs.Add(ui::RootSelectors::InventoryResourcesConnector.RegisterForAddAll(
         UI().Store, manager.ObserveResourcesAll()));
+}
+
+void ZEKOnInit_Mission(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<missions::MissionManager>();
+    subs.Add(ui::RootSelectors::MissionsConnector.RegisterForAddAll(
+        UI().Store, manager.MissionsAsObservable()));
 }
 
 void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
@@ -138,13 +161,16 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
+        ZEKOnInit_Backgrounds,
         ZEKOnInit_BrokerageChoices,
+        ZEKOnInit_Campaign,
         ZEKOnInit_ClientConfigs,
         ZEKOnInit_DevicePerformance,
         ZEKOnInit_Dropbox,
         ZEKOnInit_Gears,
         ZEKOnInit_Inventory,
         ZEKOnInit_Login,
+        ZEKOnInit_Mission,
         ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
     };

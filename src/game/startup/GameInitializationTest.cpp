@@ -12,11 +12,14 @@
 #include "heroes/gears/GearsManager.h"
 #include "heroes/summoning/SummonUtils.h"
 #include "heroes/summoning/SummoningManager.h"
+#include "missions/assets/backgrounds/common/backgrounds.pb.h"
+#include "missions/state/MissionWithState.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/utils/BookUtils.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -67,6 +70,14 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
 
     EXPECT_TRUE(game.RunWhile([&] { return state()->Gear.Entities().empty(); }));
     EXPECT_TRUE(state()->Gear.Entities().front()->Now()->IsReady);
+
+    has(&ui::RootState::Missions, "harbor-lights");
+    EXPECT_EQ(has(&ui::RootState::Backgrounds, "harbor")->layers_size(), 2);
+    EXPECT_EQ(has(&ui::RootState::Books, "harbor")->Missions().size(), 3);
+    EXPECT_EQ(has(&ui::RootState::Campaigns, "tides")->Volumes().size(), 3);
+    using missions::campaigns::CampaignType;
+    EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, false).size(), 4);
+    EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, true).size(), 5);
 
     // Dropboxes come by pushes too.
     ZEK::CurrentRoot()

@@ -187,6 +187,19 @@ struct SetSelectedCharacterIds : ReduxAction {
     std::vector<std::string> SelectedCharacterIds;
 };
 
+struct SetActiveMission : ReduxAction {
+    explicit SetActiveMission(std::shared_ptr<const missions::MissionWithState> mission)
+        : Mission(std::move(mission)) {}
+    std::shared_ptr<const missions::MissionWithState> Mission;
+};
+
+struct SetMissionMoveRedirected : ReduxAction {
+    using Redirection = missions::services::missions::game::v1::MoveRedirected;
+    explicit SetMissionMoveRedirected(std::shared_ptr<const Redirection> moveRedirected)
+        : MoveRedirected(std::move(moveRedirected)) {}
+    std::shared_ptr<const Redirection> MoveRedirected;
+};
+
 struct SetPresentableFightData : ReduxAction {
     explicit SetPresentableFightData(std::shared_ptr<const PresentableFightData> fightPresentables)
         : FightPresentables(std::move(fightPresentables)) {}

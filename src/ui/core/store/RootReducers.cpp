@@ -138,6 +138,8 @@ std::vector<platform::On<RootState>> ActionReducers() {
             next.SelectedCharacterIdsByCategory[GetMissionCategory(action.MissionCategory)] =
                 action.SelectedCharacterIds;
         }),
+        Set(&RootState::ActiveMission, &SetActiveMission::Mission),
+        Set(&RootState::MissionMoveRedirected, &SetMissionMoveRedirected::MoveRedirected),
         Set(&RootState::FightPresentableData, &SetPresentableFightData::FightPresentables),
         Set(&RootState::AppVersion, &SetAppVersion::Version),
         Set(&RootState::ServerInfo, &SetServerInfo::ServerInfo),
@@ -162,6 +164,10 @@ std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
         RootSelectors::DropboxConnector.CreateReducers(),
         RootSelectors::GearConnector.CreateReducers(),
         RootSelectors::GearTemplatesConnector.CreateReducers(),
+        RootSelectors::MissionsConnector.CreateReducers(),
+        RootSelectors::BackgroundsConnector.CreateReducers(),
+        RootSelectors::CampaignsConnector.CreateReducers(),
+        RootSelectors::BooksConnector.CreateReducers(),
         RootSelectors::TagsConnector.CreateReducers());
 }
 

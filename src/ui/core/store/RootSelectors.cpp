@@ -3,6 +3,10 @@
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryState.h"
 #include "heroes/gears/GearWithState.h"
+#include "missions/assets/backgrounds/common/backgrounds.pb.h"
+#include "missions/campaigns/CampaignWithState.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
+#include "missions/state/MissionWithState.h"
 #include "platform/catalogs/TagsManager.h"
 #include "ui/core/store/RootReducers.h"
 #include "zek/services/login/game/v1/login.pb.h"
@@ -59,6 +63,16 @@ const Connector<economy::InventoryResourceState> InventoryResourcesConnector(
 const Connector<economy::DropboxWithState> DropboxConnector(&RootState::Dropboxes, Id);
 const Connector<heroes::GearWithState> GearConnector(&RootState::Gear, Id);
 const heroes::GearTemplates<RootState> GearTemplatesConnector(&RootState::GearTemplates);
+const Connector<missions::MissionWithState> MissionsConnector(&RootState::Missions, Id);
+const Selector<std::shared_ptr<const missions::MissionWithState>> SelectActiveMission =
+    Of(&RootState::ActiveMission);
+const Selector<std::shared_ptr<const missions::services::missions::game::v1::MoveRedirected>>
+    SelectMissionMoveRedirected = Of(&RootState::MissionMoveRedirected);
+const Connector<missions::assets::backgrounds::common::Background> BackgroundsConnector(
+    &RootState::Backgrounds, [](const auto& background) { return background.i_d(); });
+const Connector<missions::campaigns::CampaignWithState> CampaignsConnector(&RootState::Campaigns,
+                                                                           Id);
+const Connector<missions::campaigns::BookWithState> BooksConnector(&RootState::Books, Id);
 const Connector<platform::TagWithState> TagsConnector(&RootState::Tags, Id);
 const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
 const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);

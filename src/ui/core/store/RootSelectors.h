@@ -45,6 +45,13 @@ extern const Connector<economy::InventoryState<economy::InventoryResourceKind>>
 extern const Connector<economy::DropboxWithState> DropboxConnector;
 extern const Connector<heroes::GearWithState> GearConnector;
 extern const heroes::GearTemplates<RootState> GearTemplatesConnector;
+extern const Connector<missions::MissionWithState> MissionsConnector;
+extern const Selector<std::shared_ptr<const missions::MissionWithState>> SelectActiveMission;
+extern const Selector<std::shared_ptr<const missions::services::missions::game::v1::MoveRedirected>>
+    SelectMissionMoveRedirected;
+extern const Connector<missions::assets::backgrounds::common::Background> BackgroundsConnector;
+extern const Connector<missions::campaigns::CampaignWithState> CampaignsConnector;
+extern const Connector<missions::campaigns::BookWithState> BooksConnector;
 extern const Connector<platform::TagWithState> TagsConnector;
 extern const Selector<Names> SelectPendingRequests;
 extern const Selector<PlayerData> SelectPlayerData;

@@ -9,6 +9,8 @@
 #include "base/Text.h"
 #include "base/UtcTime.h"
 #include "economy/brokerage/BrokerageChoices.h"
+#include "missions/assets/backgrounds/common/backgrounds.fwd.h"
+#include "missions/services/missions/game/v1/mission.fwd.h"
 #include "platform/data/ClientConfigsManager.h"
 #include "platform/statestore/EntityAdapter.h"
 #include "trov/assets/gears/client/gears.fwd.h"
@@ -31,6 +33,14 @@ class InventoryState;
 namespace heroes {
 class GearWithState;
 }
+
+namespace missions {
+class MissionWithState;
+namespace campaigns {
+class BookWithState;
+class CampaignWithState;
+}  // namespace campaigns
+}  // namespace missions
 
 namespace ui {
 
@@ -120,6 +130,15 @@ struct RootState {
     platform::EntityState<std::string, economy::DropboxWithState> Dropboxes;
     platform::EntityState<std::string, heroes::GearWithState> Gear;
     platform::EntityState<std::string, trov::assets::gears::client::Template> GearTemplates;
+    platform::EntityState<std::string, missions::MissionWithState> Missions;
+    std::shared_ptr<const missions::MissionWithState> ActiveMission;
+    /// Where a step on a mission's map has led instead.
+    std::shared_ptr<const missions::services::missions::game::v1::MoveRedirected>
+        MissionMoveRedirected;
+    platform::EntityState<std::string, missions::assets::backgrounds::common::Background>
+        Backgrounds;
+    platform::EntityState<std::string, missions::campaigns::CampaignWithState> Campaigns;
+    platform::EntityState<std::string, missions::campaigns::BookWithState> Books;
     platform::EntityState<std::string, platform::TagWithState> Tags;
     IdsByCategory SelectedCharacterIdsByCategory;
     std::vector<std::string> PendingRequests;
