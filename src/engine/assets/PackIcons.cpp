@@ -16,10 +16,13 @@ namespace {
 /// half of it, and either at 3 pixels a unit.
 double PixelsPerUnit(double width) { return width <= 24 ? 3 : 1.5; }
 
-Image Paint(const std::string& svg) {
+/// It may show other files of its folder.
+Image Paint(const std::filesystem::path& svg) {
     GError* error = nullptr;
+    GFile* const file = g_file_new_for_path(svg.c_str());
     RsvgHandle* const handle =
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error);
+        rsvg_handle_new_from_gfile_sync(file, RSVG_HANDLE_FLAGS_NONE, nullptr, &error);
+    g_object_unref(file);
     if (!handle) {
         const std::string message = error->message;
         g_error_free(error);
@@ -74,8 +77,7 @@ void PackIcons(const std::filesystem::path& icons, const std::filesystem::path& 
     std::string sheet;
     for (const auto& [name, file] : files) {
         try {
-            base::WriteFile(out / "pictures" / (name + ".ui.png"),
-                            EncodePng(Paint(base::ReadFile(file))));
+            base::WriteFile(out / "pictures" / (name + ".ui.png"), EncodePng(Paint(file)));
         } catch (const base::FormatError& error) {
             throw base::FormatError(file.string() + ": " + error.what());
         }

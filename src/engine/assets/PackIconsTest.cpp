@@ -25,6 +25,13 @@ TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
     EXPECT_EQ(base::ReadFile(folder / "out/styles/icons.css"),
               ".half { background-image: url(\"half\"); }\n");
 
+    base::WriteFile(folder / "icons/items/within.svg",
+                    R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24">
+                    <image href="half.svg" width="24" height="12"/></svg>)");
+    PackIcons(folder / "icons", folder / "out");
+    const Image within = DecodeImage(base::ReadFile(folder / "out/pictures/within.ui.png"));
+    EXPECT_NEAR(within.At(9, 9)[3], 128, 1) << "icons may show others of their folder";
+
     base::WriteFile(folder / "icons/bad.svg", "<svg");
     EXPECT_THROW(PackIcons(folder / "icons", folder / "out"), base::FormatError);
 }
