@@ -11,6 +11,9 @@
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/items/Avatar.h"
+#include "ui/widgets/items/GearElement.h"
+#include "ui/widgets/items/Tag.h"
 #include "ui/widgets/menus/ContextMenu.h"
 #include "ui/widgets/menus/SideDrawerTabs.h"
 #include "ui/widgets/menus/SideMenu.h"
@@ -36,6 +39,8 @@ void Listen(Element& document, std::function<void()> clicked) {
 }
 
 const Pressable All[] = {
+    {"Avatar",
+     [](Element& document, auto clicked) { document.Q<Avatar>()->SetCallback(clicked); }},
     {"ButtonComic", Listen<ButtonComic>},
     {"ButtonIcon", Listen<ButtonIcon>},
     {"ButtonPause", Listen<ButtonPause>},
@@ -43,6 +48,7 @@ const Pressable All[] = {
     {"ContextMenuButtonItem", Listen<ContextMenuButtonItem>},
     {"FEButton",
      [](Element& document, auto clicked) { document.Q<FEButton>()->Callback = clicked; }},
+    {"GearButton", Listen<GearButton>},
     {"InfoButton",
      [](Element& document, auto clicked) { document.Q<InfoButton>()->SetCallback(clicked); }},
     {"MapButton", Listen<MapButton>},
@@ -58,6 +64,7 @@ const Pressable All[] = {
          document.Q<StandardButton>()->GetOrCreateData()->OnClick = [clicked](auto&) { clicked(); };
      }},
     {"TabMenuItem", Listen<TabMenuItem>},
+    {"Tag", [](Element& document, auto clicked) { document.Q<Tag>()->ToggleCallback = clicked; }},
     {"PlainPressable", Listen<AnimatedButtonBase>,
      [](Element& document, auto held) {
          document.Q<AnimatedButtonBase>()->HoldCallback = std::move(held);

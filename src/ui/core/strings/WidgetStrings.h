@@ -6,7 +6,11 @@ namespace ui {
 
 /// What widgets say by themselves.
 namespace WidgetStrings {
+inline constexpr Text Achievement{"ID_COMMON_WIDGETS_BASE_ACHIEVEMENT"};
+inline constexpr Text AchievementEmblem{"ID_COMMON_WIDGETS_BASE_ACHIEVEMENT_EMBLEM"};
 inline constexpr Text Loading{"ID_COMMON_WIDGETS_BASE_LOADING"};
+inline constexpr Text Owned{"ID_COMMON_WIDGETS_BASE_OWNED"};
+inline constexpr Text RefillIn{"ID_COMMON_WIDGETS_BASE_REFILL_IN"};
 inline constexpr Text TaskComplete{"ID_COMMON_WIDGETS_BASE_TASK_COMPLETE"};
 }  // namespace WidgetStrings
 

@@ -2,7 +2,9 @@
 
 #include "toolkit/look/Documents.h"
 #include "ui/widgets/base/HalftoneParticles.h"
+#include "ui/widgets/base/Indicators.h"
 #include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/base/ParallaxComponent.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/TrovShape.h"
 
@@ -10,7 +12,8 @@ namespace ui {
 
 void RegisterBaseElements(toolkit::ElementRegistry& registry) {
     RegisterComicShape();
-    registry.Add<HalftoneParticles, NotificationBadge, TrovImage, TrovShape>();
+    registry.Add<CalloutText, HalftoneParticles, IconExtraSmallWithTooltip, NotificationBadge,
+                 ParallaxComponent, ProgressIndicator, Subheader, TrovImage, TrovShape>();
 }
 
 }  // namespace ui

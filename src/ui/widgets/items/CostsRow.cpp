@@ -14,9 +14,9 @@ namespace ui {
 void CostsRow::ClearItems() {
     _activeCostItems.clear();
     _costPresentables.clear();
-    _countdown = nullptr;
     if (auto* const container = Q("item-container")) container->Clear();
-    Hide(Q("timer-container"));
+    _nextRefill.reset();
+    ShowRefill();
 }
 
 toolkit::Element* CostsRow::AddItem(const std::string& value, const std::string& iconClass) {
@@ -65,52 +65,58 @@ void CostsRow::SetData(economy::BrokerageListPtr costs, std::optional<Balances> 
             if (balances && balances->size() != entries->size()) {
                 engine::Log::Error("CostsRow:: COST / BALANCE MISMATCH!");
             }
-            for (size_t i = 0; i < entries->size(); ++i) {
-                const auto& entry = *entries->at(i);
-                auto* const item = AddItem(StringUtils::FormatNumber(entry.Quantity), entry.Icon);
-                if (!item) return;
-                if (balances && i < balances->size() && balances->at(i)) {
-                    UpdateOwnedCount(static_cast<int>(i), *balances->at(i));
-                } else {
-                    Hide(item->Q("cost-owned"));
-                }
+            for (const auto& entry : *entries) {
+                AddItem(StringUtils::FormatNumber(entry->Quantity), entry->Icon);
             }
+            UpdateOwnedCounts(balances.value_or(Balances()));
         });
 }
 
-void CostsRow::UpdateOwnedCount(int index, const economy::SimpleBrokerageTakeBalance& balance) {
-    const bool isSufficient = balance.Balance >= _costPresentables.at(index)->Quantity;
-    ShowOwned(*_activeCostItems.at(index), StringUtils::Format("Owned: {0}", balance.Balance),
-              isSufficient);
+void CostsRow::UpdateOwnedCounts(const Balances& balances) {
+    _nextRefill.reset();
+    for (size_t i = 0; i < _activeCostItems.size(); ++i) {
+        toolkit::Element& item = *_activeCostItems[i];
+        const bool isKnown = i < balances.size() && balances[i];
+        SetVisible(item.Q("cost-owned"), isKnown);
+        if (!isKnown) continue;
+        const auto& balance = *balances[i];
+        const bool isSufficient = balance.Balance >= _costPresentables.at(i)->Quantity;
+        ShowOwned(item, StringUtils::Format(WidgetStrings::Owned, balance.Balance), isSufficient);
+        if (isSufficient || !balance.Growth) continue;
+        const base::UtcTime refill = balance.Growth->NextGrowth;
+        _nextRefill = std::min(refill, _nextRefill.value_or(refill));
+    }
+    ShowRefill();
+}
+
+void CostsRow::ShowRefill() {
+    _countdown = nullptr;
     auto* const time = Q<toolkit::Label>("timer-time");
-    const bool refills = !isSufficient && balance.Growth && time;
-    SetVisible(Q("timer-container"), refills);
-    if (!refills) return;
+    SetVisible(Q("timer-container"), _nextRefill && time);
+    if (!_nextRefill || !time) return;
     if (auto* const description = Q<toolkit::Label>("timer-description")) {
-        description->SetText("All Tickets will refresh in");
+        description->SetText(WidgetStrings::RefillIn);
     }
     _countdown = std::make_unique<CountdownLabelController>(
         *time,
         CountdownLabelController::Options{
-            .Format = CountdownLabelController::FormatSpecificity::Detailed,
-            .Completed = [this, index] {
+            .Format = CountdownLabelController::FormatSpecificity::Detailed, .Completed = [this] {
                 // The server has to notice it too.
-                Schedule([this, index](auto) {
-                    base::FireAndForget(UpdateBalance(weak_from_this(), _brokerageCost, index));
+                Schedule([this](auto) {
+                    base::FireAndForget(UpdateBalances(weak_from_this(), _brokerageCost));
                 })->StartingIn(1000);
             }});
-    _countdown->Start(balance.Growth->NextGrowth);
+    _countdown->Start(*_nextRefill);
 }
 
-base::Task<> CostsRow::UpdateBalance(std::weak_ptr<toolkit::Element> row,
-                                     economy::BrokerageListPtr costs, int index) {
+base::Task<> CostsRow::UpdateBalances(std::weak_ptr<toolkit::Element> row,
+                                      economy::BrokerageListPtr costs) {
     auto* const manager = GameUIManager::ManagerOfType<economy::BrokerageManager>();
-    if (!manager) co_return;
+    if (!manager || !costs) co_return;
     const auto result = co_await manager->CanTake(costs, true);
     const auto element = row.lock();
     auto* const self = static_cast<CostsRow*>(element.get());
-    if (!self || self->_brokerageCost != costs || index >= std::ssize(result.Balances)) co_return;
-    if (const auto& balance = result.Balances[index]) self->UpdateOwnedCount(index, *balance);
+    if (self && self->_brokerageCost == costs) self->UpdateOwnedCounts(result.Balances);
 }
 
 void CostsRow::Dispose() {

@@ -1,14 +1,16 @@
 #pragma once
 
 #include "economy/brokerage/BrokerageManager.h"
+#include "ui/core/strings/WidgetStrings.h"
 #include "ui/core/utils/CountdownLabelController.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 
 namespace ui {
 
-/// What something costs, beside what the player has of each. Below stands when a currency that
-/// refills does so. Its parts are "item-container", "timer-container" and the labels
-/// "timer-description" and "timer-time"; each cost is an "ItemCost".
+/// What something costs, beside what the player has of each. Where that isn't enough, the row tells
+/// when the next of those currencies refills, and asks again then. Its parts are "item-container",
+/// "timer-container" and the labels "timer-description" and "timer-time"; each cost is an
+/// "ItemCost".
 class CostsRow : public VisualElementWithSubscriptions {
 public:
     using Balances = std::vector<std::optional<economy::SimpleBrokerageTakeBalance>>;
@@ -18,7 +20,7 @@ public:
         std::string CostType;  ///< the icon's style class
         int32_t OwnedAmount = 0;
         int32_t CostValue = 0;
-        std::string OwnedText = "Owned: {0}";
+        std::string OwnedText = WidgetStrings::Owned;
     };
 
     /// Without balances it only tells the costs.
@@ -26,19 +28,22 @@ public:
     void SetData(const std::vector<CostData>& costs);
 
 protected:
+    void OnAttach() override { ShowRefill(); }
     void Dispose() override;
 
 private:
     toolkit::Element* AddItem(const std::string& value, const std::string& iconClass);
     void ShowOwned(toolkit::Element& item, const std::string& text, bool isSufficient);
-    void UpdateOwnedCount(int index, const economy::SimpleBrokerageTakeBalance& balance);
+    void UpdateOwnedCounts(const Balances& balances);
+    void ShowRefill();
     void ClearItems();
-    static base::Task<> UpdateBalance(std::weak_ptr<toolkit::Element> row,
-                                      economy::BrokerageListPtr costs, int index);
+    static base::Task<> UpdateBalances(std::weak_ptr<toolkit::Element> row,
+                                       economy::BrokerageListPtr costs);
 
     economy::BrokerageListPtr _brokerageCost;
     economy::PresentationEntries _costPresentables;
     std::vector<toolkit::Element*> _activeCostItems;
+    std::optional<base::UtcTime> _nextRefill;  // of what the player lacks
     std::unique_ptr<CountdownLabelController> _countdown;
 };
 

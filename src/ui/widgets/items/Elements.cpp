@@ -1,11 +1,24 @@
 #include "ui/widgets/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/widgets/items/Avatar.h"
+#include "ui/widgets/items/BuffsListView.h"
 #include "ui/widgets/items/Cost.h"
 #include "ui/widgets/items/CostsRow.h"
+#include "ui/widgets/items/GearElement.h"
+#include "ui/widgets/items/HeroClassElement.h"
+#include "ui/widgets/items/IconRow.h"
+#include "ui/widgets/items/ItemCard.h"
+#include "ui/widgets/items/RarityTag.h"
+#include "ui/widgets/items/RewardItem.h"
+#include "ui/widgets/items/Tag.h"
 
 namespace ui {
 
-void RegisterItemElements(toolkit::ElementRegistry& registry) { registry.Add<Cost, CostsRow>(); }
+void RegisterItemElements(toolkit::ElementRegistry& registry) {
+    registry.Add<Avatar, BuffsListView, Cost, CostsRow, GearButton, GearElement, GearRarityElement,
+                 HeroClassElement, IconRow, ItemCard, PlayerAvatar, RarityTag, RewardItem, Tag,
+                 TagList>();
+}
 
 }  // namespace ui

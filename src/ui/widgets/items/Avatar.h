@@ -1,0 +1,63 @@
+#pragma once
+
+#include "ui/widgets/base/PressHandler.h"
+#include "ui/widgets/base/TrovVisualElement.h"
+
+namespace ui {
+
+/// How a player is seen.
+class AvatarData : public VisualElementData {
+    UI_PROP(std::string, Asset)  ///< the portrait's key
+    UI_PROP(std::string, Frame)  ///< the frame's key
+    UI_PROP(int32_t, Level)
+    UI_PROP(float, Progress)  ///< towards the next level, from 0 to 1
+};
+
+/// A portrait in its frame: the `AsyncImage`s "player-avatar__portrait" and "player-avatar__frame".
+class PlayerAvatar : public VisualElementWithEditorConfigSwitch<AvatarData> {
+protected:
+    void Bind() override;
+};
+
+enum class AvatarSize : int32_t { XSMALL, SMALL, LARGE };
+ENUM_NAMES(AvatarSize, XSMALL, SMALL, LARGE)
+
+/// The player's portrait with the level. It can be pressed while it has a callback. Its parts are a
+/// `PlayerAvatar`, the label "level-value", the turning arc "progress-rotator" and the button
+/// "avatar-button" over them.
+class Avatar : public VisualElementWithEditorConfigSwitch<AvatarData> {
+private:
+    PressHandler _press;
+
+public:
+    Avatar();
+
+    AvatarSize Size() const { return _size; }
+    void SetSize(AvatarSize size);
+    bool IsLevelHidden() const { return _isLevelHidden; }
+    void HideLevel(bool hide);
+    void SetLevel(int level);
+    /// From 0 to 1.
+    void SetProgress(float progress);
+    void SetCallback(PressHandler::Callback callback);
+
+    // Their sequences, so that others can go on after them.
+    MarbolenTween::Sequence Show() { return ScaleTo(1, 0, engine::Ease::OutBack); }
+    MarbolenTween::Sequence Hide() { return ScaleTo(0, 0.01f, engine::Ease::InBack); }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+    bool OnDataSourceChanged(AvatarData* data) override;
+
+private:
+    MarbolenTween::Sequence ScaleTo(float scale, float at, engine::Ease ease);
+
+    AvatarSize _size = AvatarSize::LARGE;
+    bool _isLevelHidden = false;
+    MarbolenTween::Sequence _animShowHide;
+};
+
+}  // namespace ui

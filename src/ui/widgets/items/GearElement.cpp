@@ -1,0 +1,94 @@
+#include "ui/widgets/items/GearElement.h"
+
+#include "heroes/gears/GearWithState.h"
+#include "platform/assets/Presentables.h"
+#include "toolkit/controls/Label.h"
+#include "trov/assets/gears/common/gears.pb.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
+
+namespace ui {
+
+using zek::assets::presentables::common::presentables::RarityPresentable;
+
+namespace {
+
+const std::map<Rarity, std::string> PipClasses = {{Rarity::T1, "gear-pips--t1"},
+                                                  {Rarity::T2, "gear-pips--t2"},
+                                                  {Rarity::T3, "gear-pips--t3"},
+                                                  {Rarity::T4, "gear-pips--t4"},
+                                                  {Rarity::T5, "gear-pips--t5"}};
+const std::map<Rarity, std::string> RarityClasses = {{Rarity::T1, "inventory-item--common"},
+                                                     {Rarity::T2, "inventory-item--uncommon"},
+                                                     {Rarity::T3, "inventory-item--rare"},
+                                                     {Rarity::T4, "inventory-item--epic"},
+                                                     {Rarity::T5, "inventory-item--legendary"}};
+const std::map<GearElementStyle, std::string> StyleClasses = {
+    {GearElementStyle::Style1, "inventory-item--style1"},
+    {GearElementStyle::Style2, "inventory-item--style2"}};
+
+}  // namespace
+
+void GearRarityElement::SetGearRarity(Rarity rarity) {
+    SwapInClassList(*this, PipClasses.contains(rarity) ? rarity : Rarity::T1, PipClasses);
+}
+
+void GearRarityElement::DeclareAttributes(toolkit::Attributes& attributes) const {
+    TrovVisualElement::DeclareAttributes(attributes);
+    attributes.Add("gear-rarity", &GearRarityElement::SetGearRarity);
+}
+
+void GearElement::SetItemStyle(GearElementStyle style) {
+    SwapInClassList(*this, style, StyleClasses);
+}
+
+void GearElement::SetRarity(Rarity rarity) {
+    _rarity = rarity;
+    if (rarity <= Rarity::T5) SwapInClassList(*this, rarity, RarityClasses);
+    if (auto* const pips = Q<GearRarityElement>()) pips->SetGearRarity(rarity);
+}
+
+void GearElement::SetDataForInventory(std::shared_ptr<const heroes::GearWithState> gear,
+                                      bool hasNotification) {
+    _gear = std::move(gear);
+    if (auto* const badge = Q<NotificationBadge>()) badge->SetVisible(hasNotification);
+    UpdateElement();
+}
+
+void GearElement::UpdateElement() {
+    SetRarity(_rarity);
+    if (!_gear) return;
+    const auto now = _gear->Now();
+    const auto rarity = zek::assets::presentables::common::TryGetPresentable<RarityPresentable>(
+        now->Template->presentables());
+    if (rarity) SetRarity(static_cast<Rarity>(rarity->rarity()));
+    const int level = now->LevelXP.Level;
+    if (auto* const label = Q<toolkit::Label>("level-label-number")) {
+        label->SetText(std::to_string(level));
+    }
+    auto* const icon = Q<TrovImage>("gear-icon");
+    if (icon && !now->Presentable.Icon.empty()) icon->SetImage(now->Presentable.Icon);
+    SetIsMax(level >= now->LevelProfile->max_level());
+}
+
+bool GearElement::HasNotification() {
+    const auto* const badge = Q<NotificationBadge>();
+    return badge && badge->IsShowing();
+}
+
+void GearElement::ClearNotification() {
+    if (auto* const badge = Q<NotificationBadge>()) badge->SetVisible(false);
+}
+
+void GearElement::DeclareAttributes(toolkit::Attributes& attributes) const {
+    TrovVisualElement::DeclareAttributes(attributes);
+    attributes.Add("item-style", &GearElement::SetItemStyle);
+    attributes.Add("rarity", &GearElement::SetRarity);
+    attributes.Add("is-max", &GearElement::SetIsMax);
+    attributes.Add("has-checkbox", &GearElement::SetHasCheckbox);
+    attributes.Add("checked", &GearElement::SetChecked);
+}
+
+}  // namespace ui

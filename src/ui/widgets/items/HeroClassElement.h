@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ui/widgets/base/TrovVisualElement.h"
+
+namespace ui {
+
+/// What goes with a hero's class: "might", "agility", "resilience" or "tactics".
+namespace HeroClassUtility {
+
+inline std::string GetHeroClassStyle(const std::string& heroClass) {
+    return "hero-class--" + heroClass;
+}
+inline std::string GetHeroClassIconAddress(const std::string& heroClass) {
+    return "hero_class_base_icon_" + heroClass;
+}
+inline std::string GetHeroClassBadgeAddress(const std::string& heroClass) {
+    return "hero_class_badge_" + heroClass;
+}
+
+}  // namespace HeroClassUtility
+
+/// A hero's class: its name in a label and its icon in a `TrovImage`. Both get its style class.
+class HeroClassElement : public TrovVisualElement {
+public:
+    const std::string& HeroClass() const { return _heroClass; }
+    void SetHeroClass(const std::string& heroClass);
+
+protected:
+    void UpdateElement() override { SetHeroClass(_heroClass); }
+
+private:
+    std::string _heroClass;
+};
+
+}  // namespace ui

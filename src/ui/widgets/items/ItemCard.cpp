@@ -1,0 +1,195 @@
+#include "ui/widgets/items/ItemCard.h"
+
+#include "economy/brokerage/BrokeragePresentation.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/core/Attributes.h"
+#include "ui/core/strings/WidgetStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/HalftoneParticles.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/base/TrovShape.h"
+#include "zek/assets/utility/common/color.pb.h"
+
+namespace ui {
+
+using engine::Ease;
+
+namespace {
+
+/// From the top left one clockwise.
+using Corners = std::array<toolkit::Vector2, 4>;
+constexpr Corners CornerOffsetsLarge[] = {{{{0, 0}, {0, 3}, {4.5f, 0}, {4.5f, 0}}},
+                                          {{{0, 2.5f}, {0, 0}, {4.5f, 0}, {4.5f, 0}}},
+                                          {{{5, 2}, {5, 2}, {0, -1}, {0, 0.5f}}}};
+constexpr Corners CornerOffsetsSmall[] = {{{{0, 0}, {0, 2}, {3.3f, 0}, {3.2f, 0}}},
+                                          {{{0, 2}, {0, 0}, {3.2f, 0}, {3.2f, 0}}},
+                                          {{{3.2f, 0}, {3, 0}, {0, 0}, {0, 2}}}};
+
+const std::map<ItemCardSize, std::string> SizeClasses = {{ItemCardSize::Small, "reward--small"},
+                                                         {ItemCardSize::Large, "reward--large"}};
+const std::map<ItemCardSize, std::string> LabelClasses = {
+    {ItemCardSize::Small, "trov-subheading-xs"}, {ItemCardSize::Large, "trov-subheading-sm"}};
+const std::map<ItemCardType, std::string> TypeClasses = {
+    {ItemCardType::CARD, "reward--type-card"}, {ItemCardType::FRAME, "reward--type-frame"}};
+
+constexpr const char *Frame = "cardFrameShape", *Icon = "icon", *Amount = "label-amount";
+
+toolkit::Color Faint(std::string_view hex, float alpha) {
+    toolkit::Color color = TrovUtils::HexToColor(hex);
+    color.a = alpha;
+    return color;
+}
+
+}  // namespace
+
+void ItemCard::Bind() {
+    SetIsShown(_isShown);
+    UpdateElement();
+    MakeTooltip();
+}
+
+void ItemCard::Dispose() {
+    _tooltip = nullptr;
+    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    VisualElementWithSubscriptions::Dispose();
+}
+
+void ItemCard::SetSize(ItemCardSize size) {
+    _size = size;
+    UpdateElement();
+}
+
+void ItemCard::SetType(ItemCardType type) {
+    _type = type;
+    UpdateElement();
+}
+
+void ItemCard::UpdateElement() {
+    const bool isSmall = _size == ItemCardSize::Small;
+    SwapInClassList(*this, _size, SizeClasses);
+    SwapInClassList(*this, _type, TypeClasses);
+    if (Element* const label = Q(Amount)) SwapInClassList(*label, _size, LabelClasses);
+    auto* const frame = Q<TrovShape>(Frame);
+    if (!frame) return;
+    const std::span<const Corners> all = isSmall ? CornerOffsetsSmall : CornerOffsetsLarge;
+    const Corners& corners = all[engine::Random::Range(0, static_cast<int>(all.size()))];
+    frame->SetCornerOffsets(corners[0], corners[1], corners[2], corners[3]);
+    frame->SetHasStroke(true);
+    frame->SetStrokeWidth(isSmall ? 1.52f : 2);
+}
+
+void ItemCard::SetData(const std::string& icon, std::optional<int> amount) {
+    if (!icon.empty()) {
+        SetIcon(icon);
+        SetBorder(Faint("#79FFFF", 0.3f));
+    }
+    SetAmount(amount ? "+" + std::to_string(*amount) : "");
+}
+
+void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
+    const bool isEmblem = entry.Icon.starts_with("achievements");
+    if (!entry.Icon.empty()) {
+        _type = entry.Icon.starts_with("frame") ? ItemCardType::FRAME : ItemCardType::CARD;
+        if (isEmblem) _iconRarity = Rarity::T3;
+        SetIcon(entry.Icon);
+    }
+    SetAmount((entry.Quantity > 0 ? "+" : "") + std::to_string(entry.Quantity));
+    const std::string tooltipId = entry.Icon.empty() ? "item_card" : "item_card_" + entry.Icon;
+    if (!entry.Title.empty() || !entry.Description.empty()) {
+        SetTooltipData(tooltipId, entry.Title, entry.Description);
+    } else if (isEmblem) {
+        SetTooltipData(tooltipId, WidgetStrings::Achievement, WidgetStrings::AchievementEmblem);
+    }
+    const auto border = entry.Border ? entry.Border->Color : nullptr;
+    SetBorder(border ? toolkit::Color{border->red(), border->green(), border->blue(),
+                                      border->has_alpha() ? border->alpha().value() : 1}
+                     : Faint("#82B5FF", 0.4f));
+    UpdateElement();
+}
+
+void ItemCard::SetIcon(const std::string& key) {
+    if (auto* const icon = Q<TrovImage>(Icon)) icon->SetImage(key);
+}
+
+void ItemCard::SetAmount(const std::string& text) {
+    auto* const label = Q<toolkit::Label>(Amount);
+    if (label) label->SetText(text);
+    SetVisible(label, !text.empty());
+}
+
+void ItemCard::SetBorder(const toolkit::Color& color) {
+    if (auto* const frame = Q<TrovShape>(Frame)) frame->SetStrokeColor(color);
+}
+
+void ItemCard::SetTooltipData(const std::string& tooltipId, const std::string& title,
+                              const std::string& description, UIPosition position) {
+    const auto data = std::make_shared<TrovTooltipData>();
+    data->Title = title;
+    data->Description = description;
+    data->Position = position;
+    _tooltipId = tooltipId;
+    _tooltipData = data;
+    if (IsBound()) MakeTooltip();
+}
+
+void ItemCard::MakeTooltip() {
+    _tooltip = nullptr;
+    if (!_tooltipData) return;
+    _tooltip = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
+        *this, _tooltipId, _tooltipData, TooltipOptions{.FullscreenOverlay = false});
+}
+
+void ItemCard::SetIsShown(bool shown) {
+    _isShown = shown;
+    for (const char* const name : {Frame, Icon, Amount}) {
+        Element* const part = Q(name);
+        if (!part) continue;
+        part->InlineStyle().SetOpacity(shown);
+        part->SetTransformScale({1, 1, 1});
+    }
+}
+
+MarbolenTween::Sequence ItemCard::Show(bool skipAnim) {
+    using namespace MarbolenTween;
+    CancelAnim(_animShowHide);
+    _isShown = true;
+    _animShowHide = MarbolenTweenSequence();
+    _animShowHide->TimeScale = 0.55f;
+    const auto comes = [this](Element& part, float at) {
+        _animShowHide->Insert(at, ScaleIn(part, 0.25f, Ease::OutBack));
+        _animShowHide->Insert(at, FadeFromTo(part, 0, 1, 0.15f));
+    };
+    if (Element* const icon = Q(Icon)) {
+        _animShowHide->Insert(0, ScaleFromTo(*icon, 0.35f, 3, 1, Ease::OutBack));
+        _animShowHide->Insert(0, FadeFromTo(*icon, 0, 1, 0.15f));
+        _animShowHide->Insert(0.2f, Shake(*icon, {}, 0.15f, {2, 2, 1}));
+    }
+    if (auto* const particles = Q<HalftoneParticles>("icon-particles"); particles && !skipAnim) {
+        _animShowHide->InsertCallback(0.3f, [this, particles] { particles->Explode(_iconRarity); });
+    }
+    if (Element* const frame = Q(Frame)) comes(*frame, 0.3f);
+    if (Element* const amount = Q(Amount)) {
+        comes(*amount, 0.45f);
+        _animShowHide->Insert(0.45f, Shake(*amount, {}, 0.15f, {2, 2, 1}));
+    }
+    if (skipAnim) _animShowHide->Complete();
+    return _animShowHide;
+}
+
+MarbolenTween::Sequence ItemCard::Hide() {
+    HideImmediately();
+    return _animShowHide = MarbolenTween::MarbolenTweenSequence();
+}
+
+void ItemCard::HideImmediately() {
+    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    SetIsShown(false);
+}
+
+void ItemCard::DeclareAttributes(toolkit::Attributes& attributes) const {
+    VisualElementWithSubscriptions::DeclareAttributes(attributes);
+    attributes.Add("size", &ItemCard::SetSize);
+    attributes.Add("type", &ItemCard::SetType);
+}
+
+}  // namespace ui

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "ui/core/store/UIPosition.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tooltips/TooltipDecorator.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/widgets/base/Rarity.h"
+#include "ui/widgets/texts/TrovBasicTooltip.h"
+
+namespace economy {
+class StandardPresentationEntry;
+}
+
+namespace ui {
+
+enum class ItemCardSize : int32_t { Small, Large };
+ENUM_NAMES(ItemCardSize, Small, Large)
+enum class ItemCardType : int32_t { CARD, FRAME };
+ENUM_NAMES(ItemCardType, CARD, FRAME)
+
+/// An item that is won or bought, and how many of it. The card's corners are drawn anew each time,
+/// and nothing of it is seen until it is shown. Its parts are the `TrovShape` "cardFrameShape", the
+/// `TrovImage` "icon", the label "label-amount" and the `HalftoneParticles` "icon-particles".
+class ItemCard : public VisualElementWithSubscriptions {
+public:
+    void SetSize(ItemCardSize size);
+    void SetType(ItemCardType type);
+    /// Without an amount it tells none.
+    void SetData(const std::string& icon, std::optional<int> amount = {});
+    void SetData(const economy::StandardPresentationEntry& entry);
+    void SetTooltipData(const std::string& tooltipId, const std::string& title,
+                        const std::string& description, UIPosition position = UIPosition::Top);
+
+    // Their sequences, so that others can go on after them.
+    MarbolenTween::Sequence Show(bool skipAnim = false);
+    MarbolenTween::Sequence Hide();
+    void HideImmediately();
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+
+private:
+    void UpdateElement();
+    void SetIcon(const std::string& key);
+    void SetAmount(const std::string& text);
+    void SetBorder(const toolkit::Color& color);
+    /// As it is between the animations.
+    void SetIsShown(bool shown);
+    void MakeTooltip();
+
+    ItemCardSize _size = ItemCardSize::Large;
+    ItemCardType _type = ItemCardType::CARD;
+    Rarity _iconRarity = Rarity::T1;  // the colour of the dots
+    bool _isShown = false;
+    MarbolenTween::Sequence _animShowHide;
+    std::string _tooltipId;
+    std::shared_ptr<const TrovTooltipData> _tooltipData;
+    std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
+};
+
+}  // namespace ui

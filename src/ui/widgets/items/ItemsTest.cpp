@@ -1,0 +1,193 @@
+#include <gtest/gtest.h>
+
+#include "heroes/gears/GearWithState.h"
+#include "platform/testing/Parse.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/look/Dump.h"
+#include "trov/assets/gears/common/gears.pb.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/base/ParallaxComponent.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/items/Avatar.h"
+#include "ui/widgets/items/BuffsListView.h"
+#include "ui/widgets/items/GearElement.h"
+#include "ui/widgets/items/HeroClassElement.h"
+#include "ui/widgets/items/ItemCard.h"
+#include "ui/widgets/items/RarityTag.h"
+#include "ui/widgets/items/Tag.h"
+
+namespace ui {
+namespace {
+
+using toolkit::Element;
+
+class Items : public testing::Test {
+protected:
+    /// Out of its document, in a panel.
+    template <class T>
+    T& Show() {
+        Instance =
+            Test.Interface.Documents().Layout(std::string(toolkit::TypeName<T>()))->Instantiate();
+        Panel.Root().Add(Instance);
+        Test.Application.Run(2);
+        return *Instance->Q<T>();
+    }
+    void LeaveAndComeBack() {
+        Instance->RemoveFromHierarchy();
+        Test.Application.Run(1);
+        Panel.Root().Add(Instance);
+        Test.Application.Run(2);
+    }
+    static std::string TextOf(Element& element) { return element.Q<toolkit::Label>()->Text(); }
+
+    TestInterface Test;
+    toolkit::Panel& Panel = Test.Interface.PanelOf({});
+    toolkit::ElementPtr Instance;
+};
+
+TEST_F(Items, ACardShowsAgainWhatItShowed) {
+    auto& card = Show<ItemCard>();
+    card.SetData("icon-chest", 5);
+    auto& icon = *card.Q<TrovImage>();
+    const auto opacity = [&] { return icon.ResolvedStyle().Opacity; };
+    EXPECT_EQ(opacity(), 0);
+    card.Show();
+    Test.RunSeconds(0.1f);
+    LeaveAndComeBack();
+    EXPECT_EQ(opacity(), 1) << "left while it appeared";
+    EXPECT_EQ(icon.TransformScale().x, 1);
+    EXPECT_EQ(icon.ImageKey(), "icon-chest");
+    card.Hide();
+    LeaveAndComeBack();
+    EXPECT_EQ(opacity(), 0);
+    card.Show(true);
+    EXPECT_EQ(opacity(), 1) << "after it was hidden";
+}
+
+TEST_F(Items, AGearTellsItsRarityLevelAndWhetherItCanGrow) {
+    const auto gear = [](const std::string& rarity, int level) {
+        heroes::GearWithState::Values values;
+        values.Template = std::make_shared<const heroes::GearWithState::Template>(
+            platform::Parse<heroes::GearWithState::Template>(rarity));
+        values.LevelProfile = std::make_shared<const heroes::GearWithState::LevelProfile>(
+            platform::Parse<heroes::GearWithState::LevelProfile>("max_level: 10"));
+        values.LevelXP.Level = level;
+        return std::make_shared<const heroes::GearWithState>(
+            "g", std::make_shared<const heroes::GearWithState::Values>(values));
+    };
+    auto& element = Show<GearElement>();
+    auto& pips = *element.Q<GearRarityElement>();
+    EXPECT_TRUE(pips.HasClass("gear-pips--t1"));
+    element.SetRarity(Rarity::T4);
+    EXPECT_TRUE(element.HasClass("inventory-item--epic") && pips.HasClass("gear-pips--t4"));
+    EXPECT_FALSE(pips.HasClass("gear-pips--t1"));
+
+    element.SetDataForInventory(gear("", 10), true);
+    EXPECT_TRUE(element.HasClass("inventory-item--epic")) << "config that says none";
+    EXPECT_TRUE(element.HasClass("is-max") && element.HasNotification());
+    element.SetDataForInventory(gear("", 9));
+    EXPECT_FALSE(element.HasClass("is-max") || element.HasNotification());
+    EXPECT_EQ(element.Q<toolkit::Label>("level-label-number")->Text(), "9");
+
+    element.SetRarity(Rarity::T7);
+    EXPECT_TRUE(element.HasClass("inventory-item--epic") && pips.HasClass("gear-pips--t1"));
+    element.SetRarity(Rarity::Unspecified);
+    EXPECT_FALSE(element.HasClass("inventory-item--epic"));
+}
+
+TEST_F(Items, RaritiesWithoutANameAreNotShown) {
+    auto& tag = Show<RarityTag>();
+    const auto isShown = [&] { return tag.ResolvedStyle().Display == toolkit::Display::Flex; };
+    EXPECT_FALSE(isShown());
+    tag.SetRarity("legendary");
+    EXPECT_TRUE(isShown() && tag.HasClass("legendary"));
+    EXPECT_EQ(TextOf(tag), "OMEGA");
+    tag.SetRarity("Rare");
+    EXPECT_EQ(tag.Rarity(), Rarity::T5);
+    tag.SetRarity(Rarity::T6);
+    EXPECT_FALSE(isShown() || tag.HasClass("legendary"));
+}
+
+TEST_F(Items, BuffsBeyondTheCapAreCounted) {
+    auto& list = Show<BuffsListView>();
+    const struct {
+        size_t Buffs;
+        bool HideWhenEmpty;
+        std::string Shown;
+    } cases[] = {{5, true, "3 icons +2"},
+                 {3, true, "3 icons"},
+                 {0, false, "0 icons"},
+                 {0, true, "nothing"},
+                 {1, true, "1 icons"}};
+    for (const auto& test : cases) {
+        list.SetModifiersContent(std::vector<BuffItemData>(test.Buffs), 3, test.HideWhenEmpty);
+        const auto isShown = [](Element& element) {
+            return element.ResolvedStyle().Display == toolkit::Display::Flex;
+        };
+        std::string shown = std::to_string(list.All<TrovImage>().size()) + " icons";
+        if (isShown(*list.Q("extra-modifiers"))) shown += " " + TextOf(list);
+        EXPECT_EQ(isShown(list) ? shown : "nothing", test.Shown);
+    }
+}
+
+TEST_F(Items, ATagFollowsWhatSelectsIt) {
+    base::BehaviorSubject<bool> selects(true);
+    auto& tag = Show<Tag>();
+    tag.Init("Human", {}, false, selects);
+    EXPECT_TRUE(tag.HasClass("tag--selected"));
+    LeaveAndComeBack();
+    selects.OnNext(false);
+    EXPECT_FALSE(tag.Selected());
+}
+
+TEST_F(Items, AHeroClassLeavesNothingOfTheLastOne) {
+    auto& element = Show<HeroClassElement>();
+    for (const auto& [heroClass, text] :
+         {std::pair("might", "MIGHT"), std::pair("tactics", "TACTICS"),
+          std::pair("unknown", "TACTICS"), std::pair("", "TACTICS")}) {
+        element.SetHeroClass(heroClass);
+        std::string classes;
+        for (const auto& name : element.Classes()) classes += name.Text() + " ";
+        EXPECT_EQ(classes, *heroClass ? std::string("row hero-class--") + heroClass + " " : "row ");
+        EXPECT_EQ(TextOf(element), text);
+    }
+}
+
+TEST_F(Items, AnAvatarFollowsItsData) {
+    auto& avatar = Show<Avatar>();
+    const auto data = std::make_shared<AvatarData>();
+    data->SetAsset("default_base_portrait");
+    data->SetLevel(7);
+    avatar.SetDataSource(data);
+    Test.Application.Run(2);
+    EXPECT_EQ(avatar.Q<AsyncImage>("player-avatar__portrait")->ImageKey(), "default_base_portrait");
+    EXPECT_EQ(avatar.Q<toolkit::Label>("level-value")->Text(), "7");
+    for (const auto& [progress, degrees] :
+         {std::pair(-0.2f, 50), std::pair(0.5f, 0), std::pair(1.7f, -50)}) {
+        data->SetProgress(progress);
+        EXPECT_EQ(avatar.Q("progress-rotator")->TransformRotation().z, degrees);
+    }
+}
+
+TEST_F(Items, ALayeredPictureIsReplacedWhole) {
+    auto& parallax = Show<ParallaxComponent>();
+    const auto keys = [&] {
+        std::string text;
+        for (auto* const image : parallax.All<AsyncImage>()) text += image->ImageKey() + ";";
+        return text;
+    };
+    parallax.SetParallaxImage({{"a", "b", "c"}}, false);
+    EXPECT_EQ(keys(), ";;;;");
+    parallax.SetParallaxImage({{"screen_bg_01", "screen_bg_04"}});
+    EXPECT_EQ(keys(), "screen_bg_01;screen_bg_04;;");
+    parallax.SetParallaxPosition(1.5f);
+    EXPECT_EQ(parallax.Q("parallax-layer-1")->TransformPosition().x, 67.5f);
+    parallax.SetLocked(true);
+    parallax.SetParallaxPosition(0);
+    EXPECT_EQ(parallax.Q("parallax-layer-1")->TransformPosition().x, 67.5f) << "it is locked";
+    parallax.LoadBackgroundImages();
+    EXPECT_EQ(keys(), ";;screen_bg_01;");
+}
+
+}  // namespace
+}  // namespace ui
