@@ -25,8 +25,8 @@ void AnimatedButtonBase::Bind() {
 }
 
 void AnimatedButtonBase::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(AnimShowHide, nullptr));
-    if (AnimButtonPress) AnimButtonPress->Kill(true);
+    EndAnim(AnimShowHide, true);
+    EndAnim(AnimButtonPress, true);
     TrovVisualElement::Dispose();
 }
 

@@ -92,19 +92,23 @@ MarbolenTween::Sequence MapButton::Show(bool skipAnim, float delay) {
 }
 
 void MapButton::AddShowTweens(engine::Sequence& sequence, float delay) {
-    using namespace MarbolenTween;
-    sequence.Insert(delay, FadeFromTo(*this, 0, 1, 0.05f));
-    const auto comesIn = [&](const char* name, float angle) {
-        Element* const holder = Q(name);
-        if (!holder) return;
-        sequence.Insert(delay, ScaleFromTo(*holder, 0.25f, 0.5f, 1, Ease::OutBack));
-        sequence.Insert(delay, Rotation(*holder, angle, 0, 0.35f, Ease::OutBack));
+    const auto grows = [&](const char* name, float from, float seconds) {
+        Element* const part = Q(name);
+        if (!part) return;
+        sequence.Insert(delay,
+                        MarbolenTween::ScaleFromTo(*part, seconds, from, 1, Ease::OutBack));
     };
-    comesIn("icon-holder", -7);
-    comesIn("text-holder", 7);
-    if (Element* const icon = Q("icon")) {
-        sequence.Insert(delay, ScaleFromTo(*icon, 0.35f, 0.45f, 1, Ease::OutBack));
-    }
+    const auto turns = [&](const char* name, float from) {
+        Element* const part = Q(name);
+        if (!part) return;
+        sequence.Insert(delay, MarbolenTween::Rotation(*part, from, 0, 0.35f, Ease::OutBack));
+    };
+    sequence.Insert(delay, MarbolenTween::FadeFromTo(*this, 0, 1, 0.05f));
+    grows("icon-holder", 0.5f, 0.25f);
+    grows("text-holder", 0.5f, 0.25f);
+    grows("icon", 0.45f, 0.35f);
+    turns("icon-holder", -7);
+    turns("text-holder", 7);
 }
 
 void MapButton::AddHideTweens(engine::Sequence& sequence, float delay) {

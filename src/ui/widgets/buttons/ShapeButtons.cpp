@@ -67,7 +67,6 @@ void ShapeIconButton::DeclareAttributes(toolkit::Attributes& attributes) const {
 void SelectorButton::Bind() {
     AnimatedButtonBase::Bind();
     _shadow = Q<TrovShape>("selector-button__shadow");
-    _labelElement = Q<toolkit::Label>("selector-button__label");
     auto* const background = Q<TrovShape>("selector-button__background");
     for (TrovShape* const shape : {background, _shadow}) {
         if (!shape) continue;
@@ -80,8 +79,8 @@ void SelectorButton::SetIconClassName(const std::string& name) {
     if (Element* const icon = Q("selector-button__icon")) {
         if (!_iconClassName.empty()) icon->RemoveClass(_iconClassName);
         if (!name.empty()) icon->AddClass(name);
-        SetVisible(icon, !name.empty());
     }
+    EnableClass("selector-button--icon", !name.empty());
     _iconClassName = name;
 }
 
@@ -92,13 +91,13 @@ void SelectorButton::Dispose() {
 
 void SelectorButton::UpdateElement() {
     AnimatedButtonBase::UpdateElement();
-    SetIconClassName(std::string(_iconClassName));
-    SetLabel(std::string(_label));
+    SetIconClassName(_iconClassName);
+    SetLabel(_label);
 }
 
 void SelectorButton::SetLabel(const std::string& text) {
     _label = text;
-    if (_labelElement) _labelElement->SetText(text);
+    if (auto* const label = Q<toolkit::Label>("selector-button__label")) label->SetText(text);
     EnableClass("selector-button--label", !text.empty());
 }
 

@@ -4,10 +4,6 @@
 #include "ui/widgets/buttons/AnimatedButtonBase.h"
 #include "ui/widgets/buttons/ButtonOfParts.h"
 
-namespace toolkit {
-class Label;
-}
-
 namespace ui {
 
 enum class IconButtonType : int32_t { PRIMARY, SECONDARY };
@@ -45,7 +41,7 @@ public:
     // Of both shapes, as of the next attach.
     Vector2 TopLeftOffset, TopRightOffset, BottomRightOffset, BottomLeftOffset;
 
-    /// Without one there is no icon.
+    /// Where there is a label, the icon is only shown with one.
     void SetIconClassName(const std::string& name);
     const std::string& Label() const { return _label; }
     void SetLabel(const std::string& text);
@@ -65,7 +61,6 @@ private:
 
     std::string _iconClassName, _label;
     TrovShape* _shadow = nullptr;
-    toolkit::Label* _labelElement = nullptr;
     MarbolenTween::Sequence _animShadow;
 };
 

@@ -31,7 +31,7 @@ void FillMenus(toolkit::Element& widgets) {
     }
     side.Q("content-holder")->Add(page);
     page->PreAnimationSetup();
-    side.SetData({{"icon_side_menu_overview", "Überblick", *page},
+    side.SetData({{"icon_side_menu_overview", "Überblick", page},
                   {"icon_side_menu_gear", "Ausrüstung"},
                   {"icon_side_menu_skins", "スキン"},
                   {"icon_side_menu_rank_up", "Aufstieg"}});

@@ -89,16 +89,11 @@ void SideMenu::HighlightMenuItem(SideMenuItem& item) {
 
 void SideMenu::LoadContent(const SideMenuContentWrapper& content,
                            const std::shared_ptr<VisualElementData>& context) {
-    if (const auto shown = _shown.lock()) {
-        _leaving = static_cast<SideMenuContent&>(*shown).Hide();
-    }
-    _shown.reset();
+    if (_shown) _leaving = _shown->Hide();
+    _shown = content.ComponentContent;
     _nextDocument = content.AddressableContent;
     _nextContext = context;
-    if (content.ComponentContent) {
-        _shown = content.ComponentContent->weak_from_this();
-        content.ComponentContent->Show();
-    }
+    if (_shown) _shown->Show();
     if (!_waiting) {
         _waiting = Schedule([this](auto) {
             if (!_leaving || !_leaving->IsPlaying()) ShowNext();
@@ -131,9 +126,10 @@ void SideMenu::ShowNext() {
         engine::Log::Error("SideMenu : LoadContent() menuContent is NULL");
         return;
     }
-    _shown = content->weak_from_this();
-    content->PopulateContent(context);
-    content->Show();
+    const auto shown = std::static_pointer_cast<SideMenuContent>(content->shared_from_this());
+    _shown = shown;
+    shown->PopulateContent(context);
+    if (_shown == shown) shown->Show();  // it may have chosen another one
 }
 
 }  // namespace ui

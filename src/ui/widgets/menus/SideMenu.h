@@ -9,10 +9,11 @@ namespace ui {
 struct SideMenuContentWrapper {
     SideMenuContentWrapper(std::string document) : AddressableContent(std::move(document)) {}
     SideMenuContentWrapper(const char* document) : AddressableContent(document) {}
-    SideMenuContentWrapper(SideMenuContent& content) : ComponentContent(&content) {}
+    SideMenuContentWrapper(std::shared_ptr<SideMenuContent> content)
+        : ComponentContent(std::move(content)) {}
 
     std::string AddressableContent;
-    SideMenuContent* ComponentContent = nullptr;
+    std::shared_ptr<SideMenuContent> ComponentContent;
 };
 
 struct SideMenuItemData {
@@ -63,7 +64,7 @@ private:
 
     std::vector<std::shared_ptr<SideMenuItem>> _items;
     std::shared_ptr<SideMenuItem> _highlighted;
-    std::weak_ptr<Element> _shown;     // a content
+    std::shared_ptr<SideMenuContent> _shown;
     toolkit::ElementPtr _instance;     // of the last document
     MarbolenTween::Sequence _leaving;  // of the content before
     std::string _nextDocument;
