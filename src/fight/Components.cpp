@@ -2,6 +2,7 @@
 
 #include "engine/core/Template.h"
 #include "fight/arenas/Arena.h"
+#include "fight/arenas/SceneBehaviours.h"
 #include "fight/camera/CameraController.h"
 #include "fight/camera/StageCamera.h"
 #include "fight/figures/Figure.h"
@@ -20,6 +21,8 @@
 namespace fight {
 
 void RegisterComponents() {
+    engine::ComponentClasses::Add<Blink, PulseAndRotate, RandomDrift, SeamlessScroller,
+                                  SimpleRotate>();
     engine::ComponentClasses::Add<Arena, AttachmentTransforms, CameraController,
                                   CharacterModelController, Figure, FightingViewUpdater,
                                   GameBehaviour, GameInput, MapData, SceneController, StageCamera,

@@ -1,8 +1,7 @@
 #include "fight/arenas/Arena.h"
 
 #include "base/Exception.h"
-#include "engine/core/World.h"
-#include "fight/arenas/Mover.h"
+#include "engine/core/Template.h"
 
 namespace fight {
 namespace {
@@ -56,11 +55,12 @@ void Arena::BuildThings(const base::Json& text) {
     const base::Json none = base::Json::object();
     Mason mason(text.at("looks"), text.contains("parts") ? text["parts"] : none);
     mason.Build(text.at("things"));
-    Show(mason.TakeStanding(), look);
+    Show(mason.TakeStanding(), look, engine::Node::Create("things", &SceneNode()));
     for (MovingPart& part : mason.TakeMoving()) {
-        engine::Node& node = Show(std::move(part.Shape), look);
-        node.SetLocalPosition(part.At);
-        node.AddComponent<Mover>().Start(part.Moves);
+        const base::Json tree = {{"name", "moving"}, {"components", {part.Moves}}};
+        std::unique_ptr<engine::Node> node = engine::ReadTemplate(tree, {});
+        node->SetLocalPosition(part.At);
+        Show(std::move(part.Shape), look, SceneNode().AddChild(std::move(node)));
     }
 }
 
@@ -83,7 +83,8 @@ void Arena::BuildSky(const base::Json& text) {
     numbers("_Steps", "steps");
     numbers("_SunAt", "sunAt");
     look.Properties.SetFloat(ToPropertyId("_Stars"), text.value("stars", 0.f));
-    engine::Node& node = Show(engine::Mesh::Quad(), look);
+    engine::Node& node = engine::Node::Create("sky", &SceneNode());
+    Show(engine::Mesh::Quad(), look, node);
     node.SetLocalPosition({0, 30, 70});
     node.SetLocalScale({260, 110, 1});
 }
@@ -120,16 +121,14 @@ void Arena::BuildMotes(const base::Json& text) {
     }
     mesh->Apply();
     mesh->Bounds = engine::Bounds::FromMinMax(at - room, at + room);
-    Show(std::move(mesh), look);
+    Show(std::move(mesh), look, engine::Node::Create("motes", &SceneNode()));
 }
 
-engine::Node& Arena::Show(std::unique_ptr<engine::Mesh> mesh, engine::Material& look) {
-    engine::Node& node = engine::Node::Create("part", &SceneNode());
+void Arena::Show(std::unique_ptr<engine::Mesh> mesh, engine::Material& look, engine::Node& node) {
     auto& renderer = node.AddComponent<engine::MeshRenderer>();
     renderer.Mesh = *mesh;
     renderer.SharedMaterials = {look};
     _meshes.push_back(std::move(mesh));
-    return node;
 }
 
 }  // namespace fight

@@ -32,8 +32,16 @@ struct MovingPart {
     std::unique_ptr<engine::Mesh> Shape;
 };
 
-/// Builds the things of an arena's text: all that stands still becomes one mesh. README.md tells
-/// how things read. What faces away from the viewer, who looks along +z, is left out.
+/// Builds the things of an arena's text: all that stands still becomes one mesh. What faces away
+/// from the viewer, who looks along +z, is left out.
+///
+/// Things are `box`, `column`, `profile` (between an upper and a lower line), `puff`, `rope`,
+/// `cloth`, `flame`, `things`, a `part` or a `row` of parts chosen by a seed; the shapes tell in
+/// the source what else they read. All take "at" (the middle of the foot), "turn", "scale", "look",
+/// "pair" (a mirrored twin) and "moves": a component that moves the thing, which gets a mesh of its
+/// own. "looks" are surfaces: "color"; "tile" with "joint" and "second" for stones and planks, with
+/// "lit" (a share of the tiles shines) for windows and ripples. Without tiles "second" rises from
+/// below in dots. "glow" ignores light and haze.
 class Mason {
 public:
     /// `looks` and `parts` are those of the arena's text.
