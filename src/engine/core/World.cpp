@@ -9,6 +9,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "engine/particles/ParticleSystem.h"
 
 namespace engine {
 namespace {
@@ -39,6 +40,7 @@ World::World() : _kept(std::make_unique<Scene>("Kept", "")) {
     Loop.Set(FrameLoop::Animators, [] {
         for (Animator* const animator : Animator::All()) animator->Evaluate();
     });
+    Loop.Set(FrameLoop::Particles, [this] { ParticleSystem::UpdateAll(Clock.delta); });
     Loop.Set(FrameLoop::LateUpdate, [this] { CallRunning([](Component& c) { c.LateUpdate(); }); });
     Loop.Set(FrameLoop::Destruction, [this] { DestroyDoomed(); });
     Loop.Set(FrameLoop::FrameCap, [this] { WaitForNextFrame(); });

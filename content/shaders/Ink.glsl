@@ -1,0 +1,36 @@
+#pragma queue 2600
+#pragma pass Forward LightMode=Forward
+#pragma state ZWrite=Off Cull=Off
+
+// Flat drawings that look at the viewer. Their x axis goes along the node's z axis, seen by him,
+// their z axis away from him; what comes later in the mesh lies on top.
+VARYING vec3 vColor;
+
+#ifdef VERTEX
+void main() {
+    mat4 seen = transpose(_ViewProjection);
+    vec3 right = normalize(seen[0].xyz);
+    vec3 up = normalize(seen[1].xyz);
+    vec3 away = normalize(seen[3].xyz);
+
+    vec3 blow = _ObjectToWorld[2].xyz;
+    vec2 ahead = vec2(dot(blow, right), dot(blow, up));
+    ahead = length(ahead) > 0.2 * length(blow) ? normalize(ahead) : vec2(1, 0);
+    // Left or right, what is above stays above.
+    vec2 above = vec2(-ahead.y, ahead.x) * (ahead.x < 0.0 ? -1.0 : 1.0);
+    vec2 flatly = ahead * aPosition.x + above * aPosition.y;
+    float size = length(_ObjectToWorld[1].xyz);
+    vec3 at = _ObjectToWorld[3].xyz +
+              size * (right * flatly.x + up * flatly.y + away * aPosition.z);
+    // What would be below the floor lies on it, towards the viewer.
+    float below = max(0.015 - at.y, 0.0);
+    at.y += below;
+    at.z -= min(below, 0.4);
+    vColor = aColor.rgb;
+    gl_Position = _ViewProjection * vec4(at, 1);
+}
+#endif
+
+#ifdef FRAGMENT
+void main() { oColor = vec4(vColor, 1); }
+#endif

@@ -1,0 +1,164 @@
+#include "engine/particles/ParticleSystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Node.h"
+
+namespace engine {
+namespace {
+
+constexpr float Step = 1 / 60.f;
+
+std::vector<ParticleSystem*>& Running() {
+    static std::vector<ParticleSystem*> systems;
+    return systems;
+}
+
+}  // namespace
+
+void ParticleSystem::UpdateAll(float seconds) {
+    for (ParticleSystem* const system : Running()) {
+        if (!system->_isPaused) system->Advance(seconds);
+    }
+}
+
+void ParticleSystem::OnCreate() {
+    _particles.reserve(static_cast<size_t>(std::max(MaxParticles, 0)));
+    if (PlaysAtOnce) Play();
+}
+
+void ParticleSystem::OnEnable() {
+    Renderer::OnEnable();
+    Running().push_back(this);
+}
+
+void ParticleSystem::OnDisable() {
+    Renderer::OnDisable();
+    std::erase(Running(), this);
+}
+
+void ParticleSystem::Play() {
+    if (!std::exchange(_isPaused, false) && _isEmitting) return;
+    if (std::exchange(_isEmitting, true)) return;
+    _random = _seed * 747796405u + 2891336453u;
+    _time = _owed = 0;
+    for (int i = 0; i < Burst; ++i) Emit(0);
+}
+
+void ParticleSystem::Stop(bool clear) {
+    _isEmitting = _isPaused = false;
+    if (clear) _particles.clear();
+    _isDrawn = false;
+}
+
+void ParticleSystem::Simulate(float seconds, bool restart) {
+    if (restart) {
+        Stop(true);
+        Play();
+    }
+    // In equal steps, so that how it is divided makes no difference to the eye.
+    for (; seconds > Step; seconds -= Step) Advance(Step);
+    Advance(seconds);
+    _isPaused = true;
+}
+
+void ParticleSystem::Advance(float seconds) {
+    for (Particle& particle : _particles) {
+        particle.Velocity += Force * seconds;
+        particle.Position += particle.Velocity * seconds;
+        particle.Remaining -= seconds;
+    }
+    std::erase_if(_particles, [](const Particle& particle) { return particle.Remaining <= 0; });
+    _isDrawn = false;
+    if (!_isEmitting) return;
+    _time += seconds;
+    if (_time >= Duration && !Loops) {
+        _isEmitting = false;
+        return;
+    }
+    _owed += seconds * Rate;
+    for (; _owed >= 1; _owed -= 1) Emit(Rate > 0 ? (_owed - 1) / Rate : 0);
+}
+
+float ParticleSystem::Throw() {
+    _random = _random * 1664525u + 1013904223u;
+    return static_cast<float>(_random >> 8) / 16777216.f;
+}
+
+void ParticleSystem::Emit(float ago) {
+    // What it draws is the same whether there is room or not.
+    const float turn = Throw() * 6.2831853f, far = std::sqrt(Throw()), height = Throw() * 2 - 1;
+    Particle particle{.Lifetime = Between(Lifetime), .Size = Between(Size)};
+    const float speed = Between(Speed);
+    if (_particles.size() >= static_cast<size_t>(std::max(MaxParticles, 0))) return;
+    Vector3 at, way;
+    switch (Emitter.Kind) {
+        case EmitterShape::Cone: {
+            const float open = std::tan(Emitter.Angle / 360 * 6.2831853f) * far;
+            at = Vector3{std::cos(turn), std::sin(turn), 0} * (far * Emitter.Radius);
+            way = Vector3{std::cos(turn) * open, std::sin(turn) * open, 1}.Normalized();
+            break;
+        }
+        case EmitterShape::Sphere: {
+            const float flat = std::sqrt(1 - height * height);
+            way = {std::cos(turn) * flat, height, std::sin(turn) * flat};
+            at = way * (far * Emitter.Radius);
+            break;
+        }
+        case EmitterShape::Edge:
+            at = {0, 0, height * Emitter.Radius};
+            way = Vector3::Up;
+            break;
+    }
+    const Quaternion turned = Quaternion::Euler(Emitter.Rotation);
+    particle.Position = SceneNode().TransformPoint(Emitter.Position + turned * at);
+    particle.Velocity = SceneNode().Rotation() * (turned * way) * speed;
+    particle.Position += particle.Velocity * ago;
+    particle.Remaining = particle.Lifetime - ago;
+    if (particle.Remaining > 0) _particles.push_back(particle);
+}
+
+const Mesh* ParticleSystem::ShownMesh() const {
+    if (_particles.empty()) return nullptr;
+    if (!_isDrawn) Draw();
+    return &_mesh;
+}
+
+void ParticleSystem::Draw() const {
+    const size_t count = _particles.size();
+    _mesh.Positions.resize(count * 4);
+    _mesh.Normals.resize(count * 4);
+    _mesh.Tangents.resize(count * 4);
+    _mesh.Colors.resize(count * 4);
+    _mesh.Uv.resize(count * 4);
+    _mesh.Indices.resize(count * 6);
+    _mesh.SubMeshes.clear();
+    const Matrix4x4 toNode = SceneNode().WorldToLocal();
+    float largest = 0;
+    for (size_t i = 0; i < count; ++i) {
+        const Particle& particle = _particles[i];
+        const float age = 1 - particle.Remaining / particle.Lifetime;
+        const float size =
+            particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.Evaluate(age));
+        const Color color = ColorOverLife.Evaluate(age);
+        largest = std::max(largest, size);
+        for (size_t corner = 0; corner < 4; ++corner) {
+            const size_t at = i * 4 + corner;
+            _mesh.Positions[at] = toNode.MultiplyPoint3x4(particle.Position);
+            _mesh.Normals[at] = toNode.MultiplyVector(particle.Velocity);
+            _mesh.Tangents[at] = {size, age, 0, 0};
+            _mesh.Colors[at] = color;
+            _mesh.Uv[at] = {corner == 0 || corner == 3 ? -1.f : 1.f, corner < 2 ? -1.f : 1.f};
+        }
+        constexpr std::uint32_t Corners[] = {0, 2, 1, 0, 3, 2};
+        for (size_t k = 0; k < 6; ++k) {
+            _mesh.Indices[i * 6 + k] = static_cast<std::uint32_t>(i * 4) + Corners[k];
+        }
+    }
+    _mesh.Apply();
+    _mesh.Bounds.extents = _mesh.Bounds.extents + Vector3::One * largest;
+    _isDrawn = true;
+}
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/core/Curve.h"
+#include "engine/graphics/Renderer.h"
+
+namespace engine {
+
+/// Where particles begin, and in which direction they fly, in the space of the shape.
+enum class EmitterShape {
+    Cone,    ///< out of a disc, forward
+    Sphere,  ///< out of a ball, away from its middle
+    Edge,    ///< out of a line along z, upwards
+};
+ENUM_NAMES(EmitterShape, Cone, Sphere, Edge)
+
+/// Many small things that fly out of one place. Everything about them comes from the seed and the
+/// steps in which time has passed. Its shader gets each particle's middle as position, the corner
+/// from (−1, −1) to (1, 1) as texture coordinates, its size as tangent.x and its direction as normal.
+class ParticleSystem final : public Renderer {
+public:
+    struct Shape {
+        EmitterShape Kind = EmitterShape::Cone;
+        Vector3 Position, Rotation;  ///< seen from the node; degrees
+        float Radius = 0.1f;
+        float Angle = 25;  ///< of a cone
+        FIELDS(Shape, Kind, Position, Rotation, Radius, Angle)
+    };
+
+    float Duration = 1;  ///< for which it emits
+    bool Loops = true;
+    bool PlaysAtOnce = true;
+    int MaxParticles = 100;
+    float Rate = 10;  ///< particles a second
+    int Burst = 0;    ///< as many at its begin
+    Shape Emitter;
+    // From, to: each particle gets something between.
+    Vector2 Lifetime{1, 1}, Speed{1, 1}, Size{0.1f, 0.1f};
+    Vector3 Force;  ///< in the world, on all of them
+    Curve SizeOverLife;
+    Gradient ColorOverLife;
+    OBJECT_FIELDS(ParticleSystem, Renderer, Duration, Loops, PlaysAtOnce, MaxParticles, Rate, Burst,
+                  Emitter, Lifetime, Speed, Size, Force, SizeOverLife, ColorOverLife)
+
+    struct Particle {
+        Vector3 Position, Velocity;  ///< in the world
+        float Lifetime = 0;          ///< in all
+        float Remaining = 0;         ///< of that
+        float Size = 0;
+    };
+    /// Those that live now. They may be moved; they are drawn where they are at last.
+    std::span<Particle> Particles() {
+        _isDrawn = false;
+        return _particles;
+    }
+
+    void SetRandomSeed(std::uint32_t seed) { _seed = seed; }
+    void Play();
+    void Pause() { _isPaused = true; }
+    /// Emits no more; `clear` takes those away that still fly.
+    void Stop(bool clear = false);
+    /// Lets time pass by hand, from its begin if it is to `restart`. After this it stands still until
+    /// it is played.
+    void Simulate(float seconds, bool restart = false);
+    bool IsPlaying() const { return _isEmitting && !_isPaused; }
+    bool IsPaused() const { return _isPaused; }
+
+    /// Lets all that play go on.
+    static void UpdateAll(float seconds);
+
+    const Mesh* ShownMesh() const override;
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Advance(float seconds);
+    void Emit(float ago);
+    float Throw();
+    float Between(Vector2 ends) { return ends.x + (ends.y - ends.x) * Throw(); }
+    void Draw() const;
+
+    std::vector<Particle> _particles;
+    std::uint32_t _seed = 1, _random = 1;
+    float _time = 0, _owed = 0;
+    bool _isEmitting = false, _isPaused = false;
+    mutable Mesh _mesh;
+    mutable bool _isDrawn = false;
+};
+
+}  // namespace engine
