@@ -5,10 +5,12 @@
 #include "fight/arenas/SceneBehaviours.h"
 #include "fight/camera/CameraController.h"
 #include "fight/camera/StageCamera.h"
+#include "fight/effects/InkEffect.h"
 #include "fight/figures/Figure.h"
 #include "fight/input/GameInput.h"
 #include "fight/session/FightingViewUpdater.h"
 #include "fight/session/GameBehaviour.h"
+#include "fight/timelines/TimelineController.h"
 #include "fight/visuals/CharacterModelController.h"
 #include "fight/visuals/SceneController.h"
 #include "fight/visuals/VisualEntityManager.h"
@@ -28,7 +30,11 @@ void RegisterComponents() {
                                   GameBehaviour, GameInput, MapData, SceneController, StageCamera,
                                   VisualEntityManager, VisualFighter, VisualMap, VisualTeam,
                                   VisualTeamManager, VisualWorld>();
+    engine::ComponentClasses::Add<InkEffect, TimelineController,
+                                  TimelineControllerOverrideComponent, TimelineDirector,
+                                  TimelinePlayer, VisualEntityBase>();
     engine::DataAssetClasses::Add<FigureAsset>();
+    engine::DataAssetClasses::Add<EffectBook, StickyAttachmentSettings, VfxTimelineEvents>();
 }
 
 }  // namespace fight

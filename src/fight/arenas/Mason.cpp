@@ -23,11 +23,6 @@ engine::Quaternion ReadTurn(const base::Json& thing) {
 
 }  // namespace
 
-float Dice::Throw() {
-    _state = _state * 1664525u + 1013904223u;
-    return static_cast<float>(_state >> 8) / 16777216.f;
-}
-
 Mason::Mason(const base::Json& looks, const base::Json& parts)
     : _parts(parts), _place(Matrix4x4::Scale(Vector3::One)), _mesh(new engine::Mesh) {
     for (const auto& [name, text] : looks.items()) {

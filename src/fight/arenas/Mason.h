@@ -7,23 +7,12 @@
 
 #include "base/Json.h"
 #include "engine/graphics/Mesh.h"
+#include "fight/Dice.h"
 #include "fight/ReadText.h"
 
 namespace fight {
 
 using engine::Color, engine::Matrix4x4, engine::Vector2, engine::Vector3, engine::Vector4;
-
-/// Numbers that a seed repeats.
-class Dice {
-public:
-    explicit Dice(std::uint32_t seed) : _state(seed * 747796405u + 2891336453u) { Throw(); }
-    /// 0 to 1.
-    float Throw();
-    float Between(float low, float high) { return low + (high - low) * Throw(); }
-
-private:
-    std::uint32_t _state;
-};
 
 /// A mesh that moves by itself, around a point of its own.
 struct MovingPart {

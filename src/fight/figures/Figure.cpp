@@ -97,6 +97,35 @@ void Figure::Show(const Pose& pose, float seconds) {
     }
 }
 
+bool Figure::MoveBone(const Node& bone, Vector3 position) {
+    const auto found = std::find(_nodes.begin(), _nodes.end(), &bone);
+    if (found == _nodes.end() || _renderer->Bones.size() < _nodes.size()) return false;
+    const auto moved = static_cast<size_t>(found - _nodes.begin());
+    size_t first = moved, end = moved + 1;
+    switch (moved) {
+        case Bones::Hips:
+            end = _renderer->Bones.size();
+            break;
+        case Bones::LeftHand:
+        case Bones::RightHand:
+        case Bones::LeftFoot:
+        case Bones::RightFoot:
+            ++end;
+            break;
+        default:
+            break;
+    }
+    const Vector3 by =
+        _renderer->SceneNode().InverseTransformPoint(position) - bone.LocalPosition();
+    for (; first < end; ++first) {
+        _renderer->Bones[first] = Matrix4x4::Translate(by) * _renderer->Bones[first];
+        if (first < _nodes.size() && _nodes[first]) {
+            _nodes[first]->SetLocalPosition(_nodes[first]->LocalPosition() + by);
+        }
+    }
+    return true;
+}
+
 base::Task<> PrepareFigures(const engine::Node& tmpl) {
     std::vector<Figure*> figures = tmpl.GetComponentsInChildren<Figure>(true);
     for (const auto* model : tmpl.GetComponentsInChildren<CharacterModelController>(true)) {

@@ -22,6 +22,10 @@ public:
     /// Shows a pose until the next clip is played.
     void Show(const Pose& pose, float seconds = 0);
 
+    /// Puts a bone, with the hand's palm or the foot's toes, at a point in the world until the next
+    /// pose; the hips take the whole body along. False for a node that isn't one of its bones.
+    bool MoveBone(const engine::Node& bone, engine::Vector3 position);
+
     float LengthOf(std::string_view clip) const override;
     void Evaluate() override;
     void OnCreate() override;

@@ -49,6 +49,9 @@ void FightingViewUpdater::Update() {
 void FightingViewUpdater::LateUpdate() {
     if (!_game || LattixUtils::GetLattixGame() != _game || !_game->PredictedFrame()) return;
     const Frames frames = Frames::Of(*_game);
+    if (const GameBehaviour* const fight = GameBehaviour::Instance()) {
+        fight->EntityManager()->LateUpdateEntities(frames);
+    }
     for (const ActiveView& view : _views) {
         if (!view.Visual) continue;
         view.Visual->LateUpdateVisualEntity(frames);

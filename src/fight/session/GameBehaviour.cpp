@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "fight/camera/CameraController.h"
 #include "fight/input/GameInput.h"
+#include "fight/timelines/TimelineController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
@@ -25,6 +26,7 @@ void GameBehaviour::OnCreate() {
     _gameInput = SceneNode().GetComponent<fight::GameInput>();
     _visualTeamManager = SceneNode().GetComponent<VisualTeamManager>();
     _visualEntityManager = SceneNode().GetComponent<VisualEntityManager>();
+    _globalHitTimelinesLib = SceneNode().GetComponent<TimelineController>();
     if (VisualTeamManager* const teams = TeamManager()) {
         for (const auto* side : {&teams->LeftTeamAsObservable(), &teams->RightTeamAsObservable()}) {
             Subs.Add(side->Subscribe([this] { OnTeamsChanged(); }));

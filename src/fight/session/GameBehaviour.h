@@ -2,6 +2,7 @@
 
 #include "base/Observable.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
+#include "fight/cues/StickyAttachmentSettings.h"
 #include "fight/session/Frames.h"
 
 namespace simulation {
@@ -12,6 +13,7 @@ namespace fight {
 
 class CameraController;
 class GameInput;
+class TimelineController;
 class VisualEntityManager;
 class VisualFighter;
 class VisualMap;
@@ -32,13 +34,16 @@ public:
 /// The static look-ups answer null when there is no fight, or nobody like that in it.
 class GameBehaviour final : public engine::SceneBehaviourWithSubscriptions {
 public:
-    OBJECT_FIELDS(GameBehaviour, Component)
+    engine::Ref<StickyAttachmentSettings> StickyAttachments;
+    OBJECT_FIELDS(GameBehaviour, Component, StickyAttachments)
 
     static GameBehaviour* Instance();
 
     fight::GameInput* GameInput() const { return _gameInput.Get(); }
     VisualTeamManager* TeamManager() const { return _visualTeamManager.Get(); }
     VisualEntityManager* EntityManager() const { return _visualEntityManager.Get(); }
+    /// The timelines that all fighters have.
+    TimelineController* GlobalHitTimelinesLib() const { return _globalHitTimelinesLib.Get(); }
 
     /// Both teams are shown and have begun to follow the match.
     bool IsReady() const { return _isReady; }
@@ -73,6 +78,7 @@ private:
     engine::Ref<fight::GameInput> _gameInput;
     engine::Ref<VisualTeamManager> _visualTeamManager;
     engine::Ref<VisualEntityManager> _visualEntityManager;
+    engine::Ref<TimelineController> _globalHitTimelinesLib;
     base::Subject<base::Unit> _readyingUp;
     bool _areTeamsThere = false;
     bool _isReady = false;

@@ -1,18 +1,16 @@
 #pragma once
 
-#include <functional>
-#include <optional>
+#include <map>
+#include <memory>
 
-#include "engine/core/Component.h"
-#include "engine/core/Math.h"
-#include "fight/timelines/TimelineBindings.h"
+#include "engine/assets/AssetHandle.h"
+#include "engine/assets/ReadAsset.h"
+#include "engine/core/DataAsset.h"
+#include "fight/timelines/TimelinePlayer.h"
 
 namespace fight {
 
-class TimelinePlayer;
-
-/// What a timeline does at its end.
-enum class TimelineWrapMode { Hold, Loop, None };
+class VisualEntityBase;
 
 /// Where a timeline is shown. Without it: where its target is.
 struct TimelinePlayerTransformParameters {
@@ -25,10 +23,47 @@ struct TimelinePlayerTransformParameters {
     bool Attach = false;  ///< goes with `OffsetRelativeTransform`
 };
 
-/// Plays timelines by the names of their events: one component on each node that shows any. Main
-/// thread only.
-class TimelineController : public engine::Component {
+/// Where a marker at that time of its timeline wants to have what it starts.
+TimelinePlayerTransformParameters PlaceOf(const TimelineMarkerEventData& data,
+                                          VisualEntityBase& entity, float time);
+
+/// A name that timelines are played by, and what is played.
+struct TimelineEvent {
+    static constexpr int MaxNumInstances = 8;
+
+    std::string EventName;
+    std::string PlayerAsset;  ///< the address of a template with a `TimelineDirector`
+    int NumInstances = 1;     ///< how many may run at once
+    FIELDS(TimelineEvent, EventName, PlayerAsset, NumInstances)
+};
+
+/// Timelines that several have.
+class VfxTimelineEvents final : public engine::DataAsset {
 public:
+    std::vector<TimelineEvent> Events;
+    OBJECT_FIELDS(VfxTimelineEvents, DataAsset, Events)
+};
+
+/// Other templates for some of the names that the controller on the same node has.
+class TimelineControllerOverrideComponent final : public engine::Component {
+public:
+    struct EventOverride {
+        std::string EventName, PlayerAsset;
+        FIELDS(EventOverride, EventName, PlayerAsset)
+    };
+    std::vector<EventOverride> EventOverrides;
+    OBJECT_FIELDS(TimelineControllerOverrideComponent, Component, EventOverrides)
+};
+
+/// Plays timelines by the names of their events: one component on each node that shows any. All
+/// players are made by `Init`; a new run that finds none free takes the place of the oldest. Main
+/// thread only.
+class TimelineController final : public engine::Component {
+public:
+    std::vector<TimelineEvent> Events;
+    engine::Ref<VfxTimelineEvents> VfxEvents;
+    OBJECT_FIELDS(TimelineController, Component, Events, VfxEvents)
+
     struct PlayOptions {
         float StartTime = 0;
         bool IsMirrored = false;
@@ -41,28 +76,87 @@ public:
         std::function<void(TimelinePlayer&)> OnStarted, OnStopped;
     };
 
-    /// Makes the players of all its events, and of those that only `baseSet` has.
-    virtual void Init(TimelineController* baseSet) = 0;
-    virtual void DeInit() = 0;
+    /// Makes the players of all its events, and of those that only `baseSet` has. Waits for what
+    /// isn't loaded yet.
+    void Init(TimelineController* baseSet);
+    void DeInit();
+
+    std::int32_t ControllerID() const { return _controllerID; }
+    bool HasEvent(std::string_view event) const { return _events.contains(event); }
+    bool IsFullyIdle() const { return _activePlayers.empty(); }
+    /// By the names of the timeline, which needn't be its event's, and of the marker; null if there
+    /// is none.
+    const HitMarker* GetMarker(std::string_view timeline, std::string_view marker) const;
 
     /// For `target`, whose run it becomes; no id for an event that it doesn't have.
-    virtual TimelineInstanceID Play(TimelineController& target, std::string_view event,
-                                    const PlayOptions& options) = 0;
+    TimelineInstanceID Play(TimelineController& target, std::string_view event,
+                            const PlayOptions& options);
     TimelineInstanceID Play(std::string_view event, const PlayOptions& options) {
         return Play(*this, event, options);
     }
 
-    // Of its own runs.
-    virtual void Stop(std::string_view event) = 0;
-    virtual bool Stop(TimelineInstanceID run) = 0;
+    // Of its own runs. By an event's name: of the oldest one.
+    void Stop(std::string_view event);
+    bool Stop(TimelineInstanceID run);
     /// Lets what is on its way end, for two seconds at most.
-    virtual bool Interrupt(TimelineInstanceID run) = 0;
-    virtual void StopAll() = 0;
-    virtual void StopAll(int tag) = 0;
-    virtual void PauseAll() = 0;
-    virtual void UnpauseAll() = 0;
-    virtual void SetPlaybackSpeed(float speed) = 0;
-    virtual void SetActivePlayerTime(std::string_view event, float seconds) = 0;
+    void Interrupt(std::string_view event);
+    bool Interrupt(TimelineInstanceID run);
+    void StopAll();
+    void StopAll(int tag);
+    /// Those that loop go on with `UnpauseAll`, the others end.
+    void PauseAll();
+    void UnpauseAll();
+    void SetPlaybackSpeed(float speed);
+    void SetActivePlayerTime(std::string_view event, float seconds);
+    /// From now on only the caller moves it.
+    bool SetManualUpdateMode(TimelineInstanceID run, bool enabled);
+    bool SetNormalizedTimeAndEvaluate(TimelineInstanceID run, float share);
+
+    /// Gives the players of ended runs back to their pools.
+    void LateUpdateController();
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    /// An event's players.
+    struct RuntimeEvent {
+        std::string Name;
+        const TimelineDirector* Template = nullptr;
+        engine::Ref<engine::Node> Home;  // of players that are idle
+        std::vector<engine::Ref<TimelinePlayer>> Inactive, Active;  // oldest first
+
+        TimelinePlayer* Take();
+        void Release(TimelinePlayer& player);
+    };
+    struct ActivePlayer {
+        TimelineInstanceID Run;
+        std::shared_ptr<RuntimeEvent> Event;
+        engine::Ref<TimelinePlayer> Player;
+        int Tag = 0;
+        bool IgnoreSpeedModifier = false;
+
+        /// Its player hasn't been taken for another run.
+        bool IsLive() const { return Player && Player->Run() == Run; }
+    };
+    using Handle = engine::AssetHandle<engine::NodeAsset>;
+    struct LoadedEvent {
+        TimelineEvent Event;
+        Handle Template;
+    };
+
+    void AddEvents(const std::vector<LoadedEvent>& events);
+    void Place(TimelinePlayer& player, const TimelineController& target,
+               const PlayOptions& options) const;
+    ActivePlayer* Find(std::string_view event);
+    ActivePlayer* Find(TimelineInstanceID run);
+
+    std::vector<LoadedEvent> _loaded;  // in the order in which they count
+    std::map<std::string, std::shared_ptr<RuntimeEvent>, std::less<>> _events;
+    std::vector<ActivePlayer> _activePlayers;  // oldest first
+    engine::Ref<engine::Node> _moves;          // above all idle players
+    std::int32_t _controllerID = 0;
+    float _speed = 1;
 };
 
 }  // namespace fight

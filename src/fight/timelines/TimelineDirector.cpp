@@ -32,7 +32,7 @@ void TimelineDirector::SetBindings(const TimelineBindingTable& bindings, engine:
 
 void TimelineDirector::Play() {
     _isPlaying = true;
-    _isManual = false;
+    _isManual = _isInterrupted = false;
     // What lies before its begin has been.
     _nextMarker = 0;
     while (_nextMarker < VfxMarkers.size() && VfxMarkers[_nextMarker].Time < _time) ++_nextMarker;
@@ -52,12 +52,12 @@ void TimelineDirector::Stop() {
     }
 }
 
-void TimelineDirector::Update(float seconds) {
+void TimelineDirector::Advance(float seconds) {
     if (!_isPlaying || _isManual) return;
     _time += seconds * _speed;
     PassMarkers();
     if (_time >= Duration) {
-        if (_wrapMode == TimelineWrapMode::None) {
+        if (_wrapMode == TimelineWrapMode::None || _isInterrupted) {
             Stop();
             if (OnStopped) OnStopped();
             return;
@@ -76,7 +76,7 @@ void TimelineDirector::PassMarkers() {
     while (_nextMarker < VfxMarkers.size() && VfxMarkers[_nextMarker].Time <= _time) {
         const VfxTimelineMarker& marker = VfxMarkers[_nextMarker++];
         const float late = _time - marker.Time;
-        if (late <= TooLate && OnMarker) OnMarker(marker, late);
+        if (late <= TooLate && !_isInterrupted && OnMarker) OnMarker(marker, late);
     }
 }
 
@@ -102,6 +102,7 @@ void TimelineDirector::Evaluate(const ShowTrack& track, Show& show) {
         for (IVFXSampler* const sampler : show.Samplers) sampler->Stop(true);
         return show.Node->SetActive(false);
     }
+    if (show.Time < 0 && _isInterrupted) return;
     const float now = _time - track.From;
     const bool begins = show.Time < 0 || now < show.Time;
     if (show.Time < 0) {
@@ -118,7 +119,7 @@ void TimelineDirector::Evaluate(const ShowTrack& track, Show& show) {
 
 void TimelineDirector::Evaluate(const ClipTrack& track, Clip& clip) {
     if (!clip.Animator) return;
-    if (!Contains(track.From, track.To)) {
+    if (!Contains(track.From, track.To) || _isInterrupted) {
         if (clip.Id) clip.Animator->RemoveClip(clip.Id);
         clip.Id = 0;
         return;

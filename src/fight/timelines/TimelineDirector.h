@@ -57,10 +57,12 @@ public:
     void Play();
     /// Takes away all that it shows.
     void Stop();
+    /// Nothing new begins from now on, nobody is moved any more; what shows goes on to its end.
+    void Interrupt() { _isInterrupted = true; }
     bool IsPlaying() const { return _isPlaying; }
     /// Shows its present time now.
     void Evaluate();
-    void Update(float seconds);
+    void Advance(float seconds);
 
     float Time() const { return _time; }
     void SetTime(float seconds) { _time = seconds; }
@@ -94,7 +96,7 @@ private:
     size_t _nextMarker = 0;
     float _time = 0, _speed = 1;
     TimelineWrapMode _wrapMode = TimelineWrapMode::None;
-    bool _isPlaying = false, _isManual = false;
+    bool _isPlaying = false, _isManual = false, _isInterrupted = false;
 };
 
 }  // namespace fight

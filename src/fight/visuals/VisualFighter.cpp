@@ -89,6 +89,10 @@ std::string VisualFighter::CharacterName() const {
     return _presentable ? _presentable->CharacterName : "";
 }
 
+TimelineController* VisualFighter::GetCommonTimelineLib(GameBehaviour& fight) {
+    return fight.GlobalHitTimelinesLib();
+}
+
 void VisualFighter::OnPostAwake() {
     _stateMachine = std::make_unique<VisualFighterStateMachine>(*this, VisualFighterStates());
     _stateMachine->RegisterIdleState<VisualEntityStateIdle>();

@@ -102,6 +102,7 @@ public:
     void UpdateUI(const Frames& frames) override;
 
 protected:
+    fight::TimelineController* GetCommonTimelineLib(GameBehaviour& fight) override;
     void OnPostAwake() override;
     void OnPostInitModel() override;
     void OnPostInit(const Frames& frames) override;

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "fight/cues/PendingEvents.h"
+#include "simulation/model/Events.h"
+
+namespace fight {
+
+class VisualEntityBase;
+class VisualEntityManager;
+struct TimelineMarkerEventData;
+
+/// Shows what hits do: the timelines that the attacker's move has for them, with the shakes of the
+/// camera, and what blocks and critical hits always show.
+class HitResultTimelinesManager {
+public:
+    static constexpr const char *VFX_Block_React = "vfx_block_react",
+                                *VFX_Status_Crit = "vfx_status_crit";
+
+    explicit HitResultTimelinesManager(VisualEntityManager& entities);
+
+    void LateUpdate(const Frames& frames) { _hits.Update(frames); }
+
+private:
+    using Shown = PendingEvents::Shown;
+
+    void Show(const simulation::HitResult& result, const Frames& frames, float elapsed,
+              Shown& shown);
+    void Play(const TimelineMarkerEventData& data, const simulation::HitResult& result,
+              float markerTime, float startTime, Shown& shown);
+
+    VisualEntityManager& _entities;
+    PendingEvents _hits;
+};
+
+}  // namespace fight

@@ -1,0 +1,171 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "fight/session/Frames.h"
+
+namespace fight {
+
+class VisualEntityManager;
+
+/// Shows whatever goes on as long as the simulation keeps a component of one class: one player for
+/// each such class, in the table of `VisualCuesManager`.
+class IVisualCuesPlayer {
+public:
+    explicit IVisualCuesPlayer(VisualEntityManager& entities) : _entities(entities) {}
+    virtual ~IVisualCuesPlayer() = default;
+
+    /// Once a frame, from the second tick on.
+    virtual void Update(const Frames& frames) = 0;
+
+protected:
+    VisualEntityManager& EntityManager() const { return _entities; }
+
+    /// A component in both frames between which the picture lies. The earlier one shows; the later
+    /// one is the same where there is none of its own.
+    template <class T>
+    struct Between {
+        const T& Prev;
+        const T& Curr;
+    };
+    /// Calls `visit` for each entity that has a `T` in the shown frame.
+    template <class T, class F>
+    static void ForEach(const Frames& frames, F&& visit) {
+        const bool isBetween = frames.Prev && frames.T > 0 && frames.T < 1;
+        for (const auto& [entity, component] : frames.Shown().Filter<T>()) {
+            const T* const later = isBetween ? frames.Curr->TryGet<T>(entity) : nullptr;
+            visit(entity, Between<T>{component, later ? *later : component});
+        }
+    }
+
+private:
+    VisualEntityManager& _entities;
+};
+
+/// Shows something for each entity that has a `T`.
+template <class T>
+class VisualCuesPlayer : public IVisualCuesPlayer {
+public:
+    using IVisualCuesPlayer::IVisualCuesPlayer;
+
+    void Update(const Frames& frames) final {
+        for (Cue& cue : _activeCues) cue.IsSeen = false;
+        ForEach<T>(frames, [&](EntityRef entity, const Between<T>& now) {
+            auto cue = std::ranges::find(_activeCues, entity, &Cue::Entity);
+            if (cue == _activeCues.end()) cue = _activeCues.insert(cue, {entity});
+            cue->Component = now.Prev;
+            cue->IsSeen = true;
+            Show(entity, frames, now);
+        });
+        for (const Cue& cue : _activeCues) {
+            if (!cue.IsSeen) Stop(cue.Entity, cue.Component);
+        }
+        std::erase_if(_activeCues, [](const Cue& cue) { return !cue.IsSeen; });
+    }
+
+protected:
+    using Now = typename IVisualCuesPlayer::template Between<T>;
+
+    /// In every frame that has it, `entity` being the one that carries the component.
+    virtual void Show(EntityRef entity, const Frames& frames, const Now& now) = 0;
+    /// In the first frame without it, with its last value.
+    virtual void Stop(EntityRef, const T&) {}
+
+private:
+    struct Cue {
+        EntityRef Entity;
+        T Component{};
+        bool IsSeen = false;
+    };
+    std::vector<Cue> _activeCues;
+};
+
+/// Shows one thing for all components that ask for the same, as long as there is one of them. It
+/// follows the one that asked last.
+template <class T>
+class RefCountedVisualCuePlayer : public IVisualCuesPlayer {
+public:
+    using IVisualCuesPlayer::IVisualCuesPlayer;
+
+    void Update(const Frames& frames) final {
+        for (Request& request : _requests) request.IsSeen = false;
+        ForEach<T>(frames, [&](EntityRef entity, const Between<T>& now) {
+            const Key key = GetKey(now.Prev);
+            auto request = std::ranges::find(_requests, entity, &Request::Entity);
+            // Who asks for something else asks anew.
+            if (request != _requests.end() && request->What != key) {
+                _requests.erase(request);
+                request = _requests.end();
+            }
+            if (request == _requests.end()) request = _requests.insert(request, {entity, key});
+            request->Prev = now.Prev;
+            request->Curr = now.Curr;
+            request->IsSeen = true;
+        });
+        std::erase_if(_requests, [](const Request& request) { return !request.IsSeen; });
+
+        // All ends come before the first begin.
+        std::erase_if(_cues, [&](const Cue& cue) {
+            if (Latest(cue.What)) return false;
+            Stop(frames, cue.Played);
+            return true;
+        });
+        for (const Request& request : _requests) {
+            if (std::ranges::find(_cues, request.What, &Cue::What) == _cues.end()) {
+                _cues.push_back({request.What});
+            }
+        }
+        for (Cue& cue : _cues) {
+            const Request& latest = *Latest(cue.What);
+            const Now now{latest.Prev, latest.Curr};
+            if (cue.Entity == latest.Entity) {
+                Follow(frames, now);
+                continue;
+            }
+            if (cue.Entity) Stop(frames, cue.Played);
+            cue.Entity = latest.Entity;
+            cue.Played = latest.Prev;
+            Play(frames, now);
+        }
+    }
+
+protected:
+    using Now = typename IVisualCuesPlayer::template Between<T>;
+    /// What a component asks for, and on whom.
+    struct Key {
+        EntityRef Entity;
+        simulation::AssetGuid ID;
+        bool operator==(const Key&) const = default;
+    };
+
+    virtual Key GetKey(const T& component) const = 0;
+    virtual void Play(const Frames& frames, const Now& now) = 0;
+    /// In each later frame.
+    virtual void Follow(const Frames& frames, const Now& now) = 0;
+    /// With the value that it was played with.
+    virtual void Stop(const Frames& frames, const T& component) = 0;
+
+private:
+    struct Request {
+        EntityRef Entity;
+        Key What;
+        T Prev{}, Curr{};
+        bool IsSeen = false;
+    };
+    struct Cue {
+        Key What;
+        EntityRef Entity;  // whose request it follows; none before it is played
+        T Played{};
+    };
+    const Request* Latest(const Key& key) const {
+        const auto found = std::find_if(_requests.rbegin(), _requests.rend(),
+                                        [&](const Request& one) { return one.What == key; });
+        return found == _requests.rend() ? nullptr : &*found;
+    }
+
+    std::vector<Request> _requests;  // oldest first
+    std::vector<Cue> _cues;
+};
+
+}  // namespace fight

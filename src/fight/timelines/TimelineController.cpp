@@ -1,0 +1,301 @@
+#include "fight/timelines/TimelineController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/assets/AddressableManager.h"
+#include "engine/core/World.h"
+#include "engine/device/Log.h"
+#include "fight/timelines/TimelineRuntimeManager.h"
+#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/visuals/VisualFighter.h"
+
+namespace fight {
+
+using engine::Node, engine::Vector3;
+
+TimelinePlayerTransformParameters PlaceOf(const TimelineMarkerEventData& data,
+                                          VisualEntityBase& entity, float time) {
+    TimelinePlayerTransformParameters place{.PositionOffset = data.PositionOffset,
+                                            .RotationOffset = data.RotationOffset};
+    AttachmentTransforms* const points = entity.AttachmentTransforms();
+    if (!points) {
+        // It is shown at the entity itself.
+        place.Parent = place.OffsetRelativeTransform = entity.SceneNode();
+        return place;
+    }
+    Node& root = points->GetRootTransform();
+    Node* const point = data.AttachmentID.empty() ? &root : points->GetTransform(data.AttachmentID);
+    place.Parent = point ? point : &root;
+    place.OffsetRelativeTransform =
+        data.OffsetSpace == OffsetSpace::Local ? place.Parent : engine::Ref(root);
+    const auto* const fighter = dynamic_cast<const VisualFighter*>(&entity);
+    if (fighter && data.AttachRelativeTo == TimelineSourceType::Owner) {
+        place.ParentPositionOffsetOverride =
+            fighter->TryGetBoneOffset(fighter->CurrentAnimStateName(), data.AttachmentID,
+                                      static_cast<int>(std::nearbyint(time * 60)));
+    }
+    return place;
+}
+
+TimelinePlayer* TimelineController::RuntimeEvent::Take() {
+    const auto isLost = [](const engine::Ref<TimelinePlayer>& player) { return !player; };
+    std::erase_if(Inactive, isLost);
+    std::erase_if(Active, isLost);
+    engine::Ref<TimelinePlayer> taken;
+    if (!Inactive.empty()) {
+        taken = Inactive.back();
+        Inactive.pop_back();
+    } else if (!Active.empty()) {
+        taken = Active.front();
+        Active.erase(Active.begin());
+        taken->Stop();
+        if (Home) taken->SceneNode().SetParent(Home.Get(), false);
+    } else {
+        return nullptr;
+    }
+    Active.push_back(taken);
+    return taken.Get();
+}
+
+void TimelineController::RuntimeEvent::Release(TimelinePlayer& player) {
+    if (!std::erase_if(Active, [&](const auto& active) { return active == &player; })) return;
+    player.SceneNode().SetActive(false);
+    if (!Home) return engine::Destroy(player.SceneNode());
+    player.SceneNode().SetParent(Home.Get(), false);
+    Inactive.emplace_back(player);
+}
+
+void TimelineController::OnCreate() {
+    _controllerID = TimelineRuntimeManager::Get().RegisterController(*this);
+    const auto load = [this](const TimelineEvent& event) {
+        const bool isKnown = std::ranges::any_of(_loaded, [&](const LoadedEvent& loaded) {
+            return loaded.Event.EventName == event.EventName;
+        });
+        if (isKnown || event.EventName.empty() || event.PlayerAsset.empty()) return;
+        _loaded.push_back({event, engine::AddressableManager::Instance()
+                                      .LoadAssetAsync<engine::NodeAsset>(event.PlayerAsset)});
+    };
+    std::vector<TimelineEvent> own = Events;
+    if (VfxEvents) own.insert(own.end(), VfxEvents->Events.begin(), VfxEvents->Events.end());
+    if (const auto* overrides = SceneNode().GetComponent<TimelineControllerOverrideComponent>()) {
+        for (const auto& [name, asset] : overrides->EventOverrides) {
+            const auto base = std::ranges::find(own, name, &TimelineEvent::EventName);
+            load({name, asset, base == own.end() ? 1 : base->NumInstances});
+        }
+    }
+    for (const TimelineEvent& event : own) load(event);
+}
+
+void TimelineController::OnDestroy() {
+    DeInit();
+    if (auto* const manager = TimelineRuntimeManager::Instance()) {
+        manager->UnregisterController(*this);
+    }
+    for (const LoadedEvent& loaded : _loaded) loaded.Template.Release();
+    _loaded.clear();
+}
+
+void TimelineController::Init(TimelineController* baseSet) {
+    DeInit();
+    _moves = Node::Create("Moves: " + Name());
+    _speed = 1;
+    _activePlayers.reserve(16);
+    AddEvents(_loaded);
+    if (baseSet) AddEvents(baseSet->_loaded);
+}
+
+void TimelineController::DeInit() {
+    StopAll();
+    LateUpdateController();
+    if (_moves) engine::Destroy(*_moves);
+    _moves = nullptr;
+    _events.clear();
+}
+
+void TimelineController::AddEvents(const std::vector<LoadedEvent>& events) {
+    for (const auto& [event, handle] : events) {
+        if (_events.contains(event.EventName)) continue;
+        handle.Wait();
+        const engine::NodeAsset* const made = handle.Result();
+        const auto* const director = made ? made->Tree().GetComponent<TimelineDirector>() : nullptr;
+        if (!director) {
+            engine::Log::Error("Failed to load player from addressables; event = " +
+                               event.EventName + "; owner = " + Name());
+            continue;
+        }
+        auto runtime = std::make_shared<RuntimeEvent>(event.EventName, director, _moves);
+        const int count = std::clamp(event.NumInstances, 1, TimelineEvent::MaxNumInstances);
+        runtime->Inactive.reserve(static_cast<size_t>(count));
+        runtime->Active.reserve(static_cast<size_t>(count));
+        for (int i = 0; i < count; ++i) {
+            // Active for a moment, in which it readies itself.
+            Node& node = engine::Instantiate(made->Tree(), _moves.Get());
+            node.SetActive(true);
+            runtime->Inactive.emplace_back(node.GetOrAddComponent<TimelinePlayer>());
+            node.SetActive(false);
+        }
+        _events.emplace(event.EventName, std::move(runtime));
+    }
+}
+
+const HitMarker* TimelineController::GetMarker(std::string_view timeline,
+                                               std::string_view marker) const {
+    for (const auto& [name, event] : _events) {
+        if (event->Template->Name() != timeline) continue;
+        for (const HitMarker& hit : event->Template->HitMarkers) {
+            if (hit.Name == marker) return &hit;
+        }
+    }
+    return nullptr;
+}
+
+TimelineInstanceID TimelineController::Play(TimelineController& target, std::string_view event,
+                                            const PlayOptions& options) {
+    const auto found = _events.find(event);
+    if (found == _events.end()) return {};
+    TimelinePlayer* const player = found->second->Take();
+    if (!player || !player->Director()) return {};
+    player->IsMirrored = options.IsMirrored;
+    player->BindExternalObjects(target.SceneNode(), options.Bindings);
+    if (options.OnStarted) options.OnStarted(*player);
+    Place(*player, target, options);
+    const TimelineInstanceID run = player->Play({.Controller = target._controllerID,
+                                                 .Time = options.StartTime,
+                                                 .Paused = !SceneNode().ActiveSelf(),
+                                                 .ShowsAtOnce = options.UpdateImmediately,
+                                                 .WrapMode = options.WrapModeOverride,
+                                                 .OnStopped = options.OnStopped});
+    player->Director()->SetSpeed(options.IgnoreSpeedModifier ? 1 : _speed);
+    target._activePlayers.push_back(
+        {run, found->second, *player, options.Tag, options.IgnoreSpeedModifier});
+    return run;
+}
+
+void TimelineController::Place(TimelinePlayer& player, const TimelineController& target,
+                               const PlayOptions& options) const {
+    Node& node = player.SceneNode();
+    const bool isFlipped = player.CopyCharacterNegativeScale && player.IsMirrored;
+    const Vector3 usualScale{isFlipped ? -1.f : 1.f, 1, 1};
+    if (!options.Transform) {
+        node.SetPosition(target.SceneNode().Position());
+        node.SetRotation(target.SceneNode().Rotation() *
+                         engine::Quaternion::Euler(player.GetRotationOffset()));
+        return node.SetLocalScale(usualScale);
+    }
+    const TimelinePlayerTransformParameters& place = *options.Transform;
+    const Vector3 scale = place.LocalScaleOverride.value_or(usualScale);
+    if (!place.Parent || !place.OffsetRelativeTransform) {
+        node.SetPosition(place.PositionOffset);
+        node.SetRotation(engine::Quaternion::Euler(place.RotationOffset));
+        return node.SetLocalScale(scale);
+    }
+    AttachmentUtils::PlaceObject(node, *place.Parent, *place.OffsetRelativeTransform,
+                                 place.PositionOffset, place.RotationOffset,
+                                 place.ParentPositionOffsetOverride);
+    node.SetLocalScale(AttachmentUtils::ClampToMinScale(scale, 0.001f));
+    if (!place.Attach) node.SetParent(_moves.Get());
+}
+
+TimelineController::ActivePlayer* TimelineController::Find(std::string_view event) {
+    const auto found = std::ranges::find_if(_activePlayers, [&](const ActivePlayer& active) {
+        return active.Event->Name == event && active.IsLive();
+    });
+    return found == _activePlayers.end() ? nullptr : &*found;
+}
+
+TimelineController::ActivePlayer* TimelineController::Find(TimelineInstanceID run) {
+    const auto found = std::ranges::find_if(_activePlayers, [&](const ActivePlayer& active) {
+        return active.Run == run && active.IsLive();
+    });
+    return found == _activePlayers.end() ? nullptr : &*found;
+}
+
+void TimelineController::Stop(std::string_view event) {
+    if (ActivePlayer* const active = Find(event)) active->Player->Stop();
+}
+
+bool TimelineController::Stop(TimelineInstanceID run) {
+    ActivePlayer* const active = Find(run);
+    if (active) active->Player->Stop();
+    return active != nullptr;
+}
+
+void TimelineController::Interrupt(std::string_view event) {
+    if (ActivePlayer* const active = Find(event)) active->Player->Interrupt();
+}
+
+bool TimelineController::Interrupt(TimelineInstanceID run) {
+    ActivePlayer* const active = Find(run);
+    if (active) active->Player->Interrupt();
+    return active != nullptr;
+}
+
+void TimelineController::StopAll() {
+    // Whoever hears of an end may play something new.
+    for (size_t i = _activePlayers.size(); i-- > 0;) {
+        if (_activePlayers[i].IsLive()) _activePlayers[i].Player->Stop();
+    }
+}
+
+void TimelineController::StopAll(int tag) {
+    for (size_t i = _activePlayers.size(); i-- > 0;) {
+        if (_activePlayers[i].Tag == tag && _activePlayers[i].IsLive()) {
+            _activePlayers[i].Player->Stop();
+        }
+    }
+}
+
+void TimelineController::PauseAll() {
+    for (size_t i = _activePlayers.size(); i-- > 0;) {
+        if (!_activePlayers[i].IsLive()) continue;
+        TimelinePlayer& player = *_activePlayers[i].Player;
+        if (player.IsLooping()) {
+            player.SceneNode().SetActive(false);
+        } else {
+            player.Stop();
+        }
+    }
+}
+
+void TimelineController::UnpauseAll() {
+    for (const ActivePlayer& active : _activePlayers) {
+        if (active.IsLive()) active.Player->SceneNode().SetActive(true);
+    }
+}
+
+void TimelineController::SetPlaybackSpeed(float speed) {
+    _speed = speed;
+    for (const ActivePlayer& active : _activePlayers) {
+        if (!active.IgnoreSpeedModifier && active.IsLive()) {
+            active.Player->Director()->SetSpeed(speed);
+        }
+    }
+}
+
+void TimelineController::SetActivePlayerTime(std::string_view event, float seconds) {
+    if (ActivePlayer* const active = Find(event)) active->Player->Director()->SetTime(seconds);
+}
+
+bool TimelineController::SetManualUpdateMode(TimelineInstanceID run, bool enabled) {
+    ActivePlayer* const active = Find(run);
+    if (active) active->Player->Director()->SetManualUpdateMode(enabled);
+    return active != nullptr;
+}
+
+bool TimelineController::SetNormalizedTimeAndEvaluate(TimelineInstanceID run, float share) {
+    ActivePlayer* const active = Find(run);
+    if (active) active->Player->Director()->SetNormalizedTimeAndEvaluate(share);
+    return active != nullptr;
+}
+
+void TimelineController::LateUpdateController() {
+    std::erase_if(_activePlayers, [](const ActivePlayer& active) {
+        if (!active.Player) return true;
+        if (active.Player->IsPlaying()) return active.Player->Run() != active.Run;
+        active.Event->Release(*active.Player);
+        return true;
+    });
+}
+
+}  // namespace fight

@@ -1,0 +1,121 @@
+#include "fight/timelines/TimelinePlayer.h"
+
+#include "fight/session/GameBehaviour.h"
+#include "fight/timelines/TimelineController.h"
+#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/visuals/VisualFighter.h"
+
+namespace fight {
+namespace {
+
+std::vector<TimelinePlayer*>& Running() {
+    static std::vector<TimelinePlayer*> players;
+    return players;
+}
+
+}  // namespace
+
+const std::vector<TimelinePlayer*>& TimelinePlayer::All() { return Running(); }
+
+void TimelinePlayer::OnCreate() {
+    _director = SceneNode().GetComponentInChildren<TimelineDirector>(true);
+    if (!_director) return;
+    _director->OnStopped = [this] { End(); };
+    _director->OnMarker = [this](const VfxTimelineMarker& marker, float late) {
+        PlayMarker(marker, late);
+    };
+}
+
+void TimelinePlayer::OnEnable() {
+    Running().push_back(this);
+    if (!_isPlaying) return;
+    _director->SetTime(0);
+    _director->Play();
+}
+
+void TimelinePlayer::OnDisable() {
+    std::erase(Running(), this);
+    if (_isPlaying) _director->Stop();
+}
+
+void TimelinePlayer::BindExternalObjects(engine::Node& character,
+                                         const TimelineBindingTable& bindings) {
+    _character = character;
+    _director->SetBindings(bindings, &character);
+}
+
+TimelineInstanceID TimelinePlayer::Play(Start start) {
+    SceneNode().SetActive(!start.Paused);
+    _run = TimelineInstanceID::GetNext(start.Controller);
+    _onStopped = std::move(start.OnStopped);
+    _director->SetWrapMode(start.WrapMode.value_or(_director->WrapMode));
+    _director->SetTime(start.Time);
+    _director->SetSpeed(1);
+    if (!start.Paused) {
+        _director->Play();
+        if (start.ShowsAtOnce) _director->Evaluate();
+    }
+    _isPlaying = true;
+    return _run;
+}
+
+void TimelinePlayer::Stop(float transitionTime) {
+    if (!_isPlaying) return;
+    if (transitionTime > 0) {
+        _stopsIn = transitionTime;
+    } else {
+        End();
+    }
+}
+
+void TimelinePlayer::Interrupt() {
+    if (!_isPlaying) return;
+    _director->Interrupt();
+    Stop(2);
+}
+
+void TimelinePlayer::End() {
+    if (!std::exchange(_isPlaying, false)) return;
+    _run = {};
+    _stopsIn = 0;
+    _director->Stop();
+    if (const auto onStopped = std::exchange(_onStopped, nullptr)) onStopped(*this);
+}
+
+void TimelinePlayer::DoUpdate(float seconds) {
+    if (!_director) return;
+    if (Follows && _character) {
+        SceneNode().SetPosition(_character->Position());
+        SceneNode().SetRotation(_character->Rotation() *
+                                engine::Quaternion::Euler(GetRotationOffset()));
+    }
+    _director->Advance(seconds);
+    if (_stopsIn > 0 && (_stopsIn -= seconds) <= 0) End();
+}
+
+engine::Vector3 TimelinePlayer::GetRotationOffset() const {
+    return IsMirrored ? engine::Vector3{0, -RotationOffset.y, 0} : RotationOffset;
+}
+
+void TimelinePlayer::PlayMarker(const VfxTimelineMarker& marker, float late) {
+    constexpr float OneFrame = 1 / 60.f;
+    VisualEntityBase* const owner =
+        _character ? _character->GetComponent<VisualEntityBase>() : nullptr;
+    if (!owner || !owner->TimelineController()) return;
+    const TimelineMarkerEventData& data = marker.Data;
+    const bool isOwner = data.AttachRelativeTo == TimelineSourceType::Owner;
+    VisualEntityBase* const entity =
+        isOwner || !dynamic_cast<VisualFighter*>(owner)
+            ? owner
+            : static_cast<VisualEntityBase*>(GameBehaviour::GetOpponent(owner->EntityRef()));
+    if (!entity || !entity->TimelineController()) return;
+    TimelineController::PlayOptions options;
+    options.Transform = PlaceOf(data, *entity, marker.Time);
+    options.Bindings.Set("MainActor", &owner->SceneNode());
+    options.StartTime = late + OneFrame;
+    options.IsMirrored = entity->IsMirrored();
+    options.UpdateImmediately = true;
+    owner->TimelineController()->Play(*entity->TimelineController(), data.EventName, options);
+}
+
+}  // namespace fight
