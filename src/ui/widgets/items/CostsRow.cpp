@@ -62,7 +62,7 @@ void CostsRow::SetData(economy::BrokerageListPtr costs, std::optional<Balances> 
             const auto row = self.lock();
             if (!row || !entries || _brokerageCost != costs) return;
             _costPresentables = *entries;
-            if (balances && balances->size() != entries->size()) {
+            if (balances && balances->size() != costs->BrokerageEntries().size()) {
                 engine::Log::Error("CostsRow:: COST / BALANCE MISMATCH!");
             }
             for (const auto& entry : *entries) {
@@ -76,11 +76,13 @@ void CostsRow::UpdateOwnedCounts(const Balances& balances) {
     _nextRefill.reset();
     for (size_t i = 0; i < _activeCostItems.size(); ++i) {
         toolkit::Element& item = *_activeCostItems[i];
-        const bool isKnown = i < balances.size() && balances[i];
+        const economy::StandardPresentationEntry& cost = *_costPresentables.at(i);
+        const auto place = static_cast<size_t>(cost.IndexInBrokerageList);  // some aren't shown
+        const bool isKnown = place < balances.size() && balances[place];
         SetVisible(item.Q("cost-owned"), isKnown);
         if (!isKnown) continue;
-        const auto& balance = *balances[i];
-        const bool isSufficient = balance.Balance >= _costPresentables.at(i)->Quantity;
+        const auto& balance = *balances[place];
+        const bool isSufficient = balance.Balance >= cost.Quantity;
         ShowOwned(item, StringUtils::Format(WidgetStrings::Owned, balance.Balance), isSufficient);
         if (isSufficient || !balance.Growth) continue;
         const base::UtcTime refill = balance.Growth->NextGrowth;

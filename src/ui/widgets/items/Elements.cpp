@@ -2,6 +2,7 @@
 
 #include "toolkit/look/Documents.h"
 #include "ui/widgets/items/Avatar.h"
+#include "ui/widgets/items/BuffInfo.h"
 #include "ui/widgets/items/BuffsListView.h"
 #include "ui/widgets/items/Cost.h"
 #include "ui/widgets/items/CostsRow.h"
@@ -16,9 +17,9 @@
 namespace ui {
 
 void RegisterItemElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Avatar, BuffsListView, Cost, CostsRow, GearButton, GearElement, GearRarityElement,
-                 HeroClassElement, IconRow, ItemCard, PlayerAvatar, RarityTag, RewardItem, Tag,
-                 TagList>();
+    registry.Add<Avatar, BuffInfo, BuffsListView, Cost, CostsRow, GearButton, GearElement,
+                 GearRarityElement, HeroClassElement, IconRow, ItemCard, PlayerAvatar, RarityTag,
+                 RewardItem, Tag, TagList>();
 }
 
 }  // namespace ui

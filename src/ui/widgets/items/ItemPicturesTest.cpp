@@ -1,4 +1,5 @@
 #include "engine/core/Math.h"
+#include "platform/testing/Parse.h"
 #include "toolkit/controls/Label.h"
 #include "ui/widgets/WidgetPictures.h"
 #include "ui/widgets/base/Indicators.h"
@@ -6,6 +7,7 @@
 #include "ui/widgets/base/ParallaxComponent.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/items/Avatar.h"
+#include "ui/widgets/items/BuffInfo.h"
 #include "ui/widgets/items/BuffsListView.h"
 #include "ui/widgets/items/Cost.h"
 #include "ui/widgets/items/CostsRow.h"
@@ -16,6 +18,7 @@
 #include "ui/widgets/items/RarityTag.h"
 #include "ui/widgets/items/RewardItem.h"
 #include "ui/widgets/items/Tag.h"
+#include "zek/services/buffs/common/buffs.pb.h"
 
 namespace ui {
 namespace {
@@ -124,6 +127,13 @@ void FillCosts(toolkit::Element& widgets) {
     avatar(AvatarSize::SMALL, "hedda_base_portrait", 12, 0);
     avatar(AvatarSize::XSMALL, "tock_base_portrait", 5, 0.5f);
 
+    BuffItemData buff{.Name = "Rückenwind",
+                      .Description = "Deine Helden weichen 20 % schneller aus. 風が背中を押す。",
+                      .IconAddress = "icon-stat-speed"};
+    buff.Duration = std::make_shared<const zek::services::buffs::common::BuffDuration>(
+        platform::Parse<zek::services::buffs::common::BuffDuration>(
+            "value {duration_remaining: 3}"));
+    widgets.Q<BuffInfo>()->SetBuffData(buff, {"badge-nyala", "badge-aska"}, {"Menschen"});
     std::vector<BuffItemData> buffs;
     for (const char* const icon : {"icon-effect-attack-up", "icon-effect-defense-up",
                                    "icon-effect-heal", "icon-stat-speed", ""}) {

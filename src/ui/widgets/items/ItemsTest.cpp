@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "heroes/gears/GearWithState.h"
 #include "platform/testing/Parse.h"
 #include "toolkit/controls/Label.h"
@@ -9,12 +10,14 @@
 #include "ui/widgets/base/ParallaxComponent.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/items/Avatar.h"
+#include "ui/widgets/items/BuffInfo.h"
 #include "ui/widgets/items/BuffsListView.h"
 #include "ui/widgets/items/GearElement.h"
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/ItemCard.h"
 #include "ui/widgets/items/RarityTag.h"
 #include "ui/widgets/items/Tag.h"
+#include "zek/services/buffs/common/buffs.pb.h"
 
 namespace ui {
 namespace {
@@ -128,6 +131,40 @@ TEST_F(Items, BuffsBeyondTheCapAreCounted) {
         if (isShown(*list.Q("extra-modifiers"))) shown += " " + TextOf(list);
         EXPECT_EQ(isShown(list) ? shown : "nothing", test.Shown);
     }
+}
+
+TEST_F(Items, ABuffTellsAllAboutItselfAndNothingOfTheLastOne) {
+    auto& info = Show<BuffInfo>();
+    const auto lasts = [](const std::string& duration) {
+        return std::make_shared<const zek::services::buffs::common::BuffDuration>(
+            platform::Parse<zek::services::buffs::common::BuffDuration>(duration));
+    };
+    const auto shown = [&] {
+        Test.RunSeconds(0.1f);
+        std::string text;
+        const auto isShown = [&](const char* part) {
+            return info.Q(part)->ResolvedStyle().Display == toolkit::Display::Flex;
+        };
+        if (isShown("TimeContainer")) text += info.Q<toolkit::Label>("TimeLeft")->Text() + "; ";
+        if (isShown("SourceText")) text += "source; ";
+        if (!isShown("ActivatedForHolder")) return text;
+        for (auto* const hero : info.All<TrovImage>("iconModifier")) text += hero->ImageKey() + " ";
+        for (auto* const tag : info.All<toolkit::Label>("BuffTagText")) text += tag->Text() + " ";
+        return text;
+    };
+    BuffItemData data{.Name = "Wind", .IconAddress = "icon-stat-speed"};
+    data.Duration = lasts("value {duration_remaining: 3}");
+    info.SetBuffData(data, {"badge-aska", "badge-tock"}, {"human"});
+    EXPECT_EQ(shown(), "3 Fights; badge-aska badge-tock human ");
+    data.Duration = lasts("endless {}");
+    info.SetBuffData(data);
+    EXPECT_EQ(shown(), "");
+    data.Duration = lasts("time {end_time {seconds: " +
+                          std::to_string(base::Clock::Now().UnixSeconds() + 7000) + "}}");
+    info.SetBuffData(data, {}, {"robot"});
+    EXPECT_EQ(shown(), "2H; robot ");
+    LeaveAndComeBack();
+    EXPECT_EQ(shown(), "2H; robot ");
 }
 
 TEST_F(Items, ATagFollowsWhatSelectsIt) {
