@@ -11,6 +11,10 @@
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/inputs/FilterButtons.h"
+#include "ui/widgets/inputs/SelectableList.h"
+#include "ui/widgets/inputs/Selector.h"
+#include "ui/widgets/inputs/ToggleContainer.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/items/GearElement.h"
 #include "ui/widgets/items/Tag.h"
@@ -52,8 +56,21 @@ const Pressable All[] = {
     {"InfoButton",
      [](Element& document, auto clicked) { document.Q<InfoButton>()->SetCallback(clicked); }},
     {"MapButton", Listen<MapButton>},
+    {"FilterButtons",
+     [](Element& document, auto clicked) {
+         document.Q<FilterButtons>()->SetFilterCallback(clicked);
+         document.Q<FilterButtons>()->SetSortCallback(std::move(clicked));
+     }},
     {"MinusButton", Listen<MinusButton>},
     {"ModalCloseButton", Listen<ModalCloseButton>},
+    {"SelectableItem",
+     [](Element& document, auto clicked) {
+         document.Q<SelectableItem>()->OnSelectionChanged = [clicked](int, bool) { clicked(); };
+     }},
+    {"Selector",
+     [](Element& document, auto clicked) {
+         document.Q<Selector>()->SelectorButtonCallback = [clicked](int) { clicked(); };
+     }},
     {"SelectorButton", Listen<SelectorButton>},
     {"ShapeIconButton", Listen<ShapeIconButton>},
     {"sideDrawerTab", Listen<SideDrawerTab>},
@@ -65,6 +82,10 @@ const Pressable All[] = {
      }},
     {"TabMenuItem", Listen<TabMenuItem>},
     {"Tag", [](Element& document, auto clicked) { document.Q<Tag>()->ToggleCallback = clicked; }},
+    {"ToggleContainerButton",
+     [](Element& document, auto clicked) {
+         document.Q<ToggleContainerButton>()->ToggleCallback = [clicked](bool) { clicked(); };
+     }},
     {"PlainPressable", Listen<AnimatedButtonBase>,
      [](Element& document, auto held) {
          document.Q<AnimatedButtonBase>()->HoldCallback = std::move(held);

@@ -9,6 +9,7 @@ namespace SettingsStrings {
 inline constexpr Text TabOptionText{"ID_SCREENS_SETTINGS_BASE_OPTIONS"};
 inline constexpr Text TabAccountText{"ID_SCREENS_SETTINGS_BASE_ACCOUNT"};
 inline constexpr Text TabSocialText{"ID_COMMON_TITLES_BASE_SOCIAL"};
+inline constexpr Text Muted{"ID_SCREENS_SETTINGS_BASE_MUTED"};
 inline constexpr Text MusicLabelText{"ID_SCREENS_SETTINGS_BASE_MUSIC"};
 inline constexpr Text SfxLabelText{"ID_SCREENS_SETTINGS_BASE_SOUND_EFFECTS"};
 inline constexpr Text MuteLabelText{"ID_SCREENS_SETTINGS_BASE_MUTE_ALL_SOUNDS"};

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Fields.h"
 #include "base/Observable.h"
 #include "base/UtcTime.h"
 
@@ -34,6 +35,7 @@ struct AvailabilityWindow {
 };
 
 enum class TimerLabelState : int32_t { ACTIVE, URGENT, LOCKED, EXPIRED };
+ENUM_NAMES(TimerLabelState, ACTIVE, URGENT, LOCKED, EXPIRED)
 
 /// What a timer label shows.
 struct TimerLabelData {

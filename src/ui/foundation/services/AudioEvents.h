@@ -10,6 +10,8 @@ void PlayAudioEvent(std::string_view path);
 /// Those that many widgets share.
 namespace AudioEvents {
 inline constexpr const char *Click = "event:/Sfx/_UI/Home/UI_Generic_Click",
+                            *ToggleOn = "event:/Sfx/_UI/Home/UI_Generic_ToggleOn",
+                            *ToggleOff = "event:/Sfx/_UI/Home/UI_Generic_ToggleOff",
                             *Select = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Select",
                             *NonActive = "event:/Sfx/_UI/Mission Map/UI_MissionMap_NonActive",
                             *TeamSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_TeamSelect",

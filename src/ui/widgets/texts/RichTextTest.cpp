@@ -1,12 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Log.h"
-#include "platform/catalogs/TagsManager.h"
-#include "platform/testing/TestClient.h"
 #include "toolkit/controls/Label.h"
-#include "ui/core/store/Actions.h"
-#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/texts/KeywordsTesting.h"
 #include "ui/widgets/texts/RichTextElement.h"
 #include "ui/widgets/texts/RichTextParser.h"
 #include "ui/widgets/texts/TrovBasicTooltip.h"
@@ -49,18 +46,9 @@ TEST(RichTextParser, CutsWhereALineMayEnd) {
 class RichText : public testing::Test {
 protected:
     RichText() {
-        platform::TagsManager::Keyword burn;
-        burn.set_i_d("burn");
-        burn.set_text_class("FF0000");
-        burn.mutable_presentable()->mutable_name_localized()->set_translated("Burn");
-        burn.mutable_presentable()->mutable_description_localized()->set_translated("Loses health");
-        Client.Assets.Put("tags", "burn", burn);
-        Client.LoadAssets();
-        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(Client.Root));
         Panel.Root().Add(Text);
         Text->InlineStyle().SetWidth(toolkit::Length(200));
     }
-    ~RichText() override { GameUIManager::Destroy(); }
 
     /// The words of each line, and their colours where they have one.
     std::string Shown() {
@@ -78,7 +66,7 @@ protected:
         return shown;
     }
 
-    platform::TestClient Client{{platform::CreateManager<platform::TagsManager>}};
+    TestKeywords Keywords;
     TestInterface Test;
     toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
     std::shared_ptr<RichTextElement> Text = std::make_shared<RichTextElement>();
@@ -116,7 +104,8 @@ TEST_F(RichText, KeywordsExplainThemselves) {
     };
     Text->SetRichText("[fire](keyword:burn)");
     EXPECT_EQ(press(), "Burn");
-    EXPECT_EQ(Text->Q<toolkit::Label>()->ResolvedStyle().Color, (toolkit::Color{1, 0, 0, 1}));
+    EXPECT_EQ(Text->Q<toolkit::Label>()->ResolvedStyle().Color,
+              (toolkit::Color{1, 122 / 255.f, 89 / 255.f, 1}));
     Text->RemoveFromHierarchy();
     Panel.Root().Add(Text);
     EXPECT_EQ(press(), "Burn") << "after a while elsewhere";

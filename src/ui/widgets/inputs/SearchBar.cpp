@@ -1,0 +1,62 @@
+#include "ui/widgets/inputs/SearchBar.h"
+
+#include "base/Text.h"
+#include "engine/device/Device.h"
+#include "toolkit/controls/Button.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+
+namespace {
+constexpr size_t ShortestSearch = 3;
+}
+
+void SearchBar::SetData(SearchBarData data) {
+    if (auto* const icon = Q("icon")) {
+        icon->RemoveClass(_icons.PasteIcon);
+        icon->RemoveClass(_icons.ResetIcon);
+    }
+    _icons = std::move(data);
+    if (IsBound()) TextChanged(_text->Text());
+}
+
+void SearchBar::Bind() {
+    _text->SetPlaceholderText(FriendsStrings::SearchDefault);
+    MustQ<TrovTextField>(*this).SetDataSource(_text);
+    const auto search = MustQFromInstance<StandardButton>(*this, "action-button").GetOrCreateData();
+    search->SetLabelText(FriendsStrings::SearchText);
+    search->SetStyle(StandardButtonStyle::Secondary);
+    search->OnClick = [this](auto&) { _searches.OnNext(_text->Text()); };
+    if (auto* const button = Q<toolkit::Button>("paste-reset-button")) {
+        AddSubscription(button->OnClicked([this] { PasteOrReset(); }));
+    }
+    AddSubscription(_text->TextAsObservable().Subscribe(
+        [this](const std::string& text) { TextChanged(text); }));
+    TrovVisualElement::Bind();
+}
+
+void SearchBar::TextChanged(const std::string& text) {
+    MustQFromInstance<StandardButton>(*this, "action-button")
+        .GetOrCreateData()
+        ->SetIsEnabled(base::CountCharacters(text) >= ShortestSearch);
+    Q<TrovTextField>()->EnableClass("search-bar--active", !text.empty());
+    if (auto* const label = Q<toolkit::Label>("paste-reset-button__label")) {
+        label->SetText(text.empty() ? FriendsStrings::Paste : CommonStrings::ResetText);
+    }
+    if (auto* const icon = Q("icon")) {
+        icon->EnableClass(_icons.PasteIcon, text.empty());
+        icon->EnableClass(_icons.ResetIcon, !text.empty());
+    }
+}
+
+void SearchBar::PasteOrReset() {
+    PlayAudioEvent(AudioEvents::Click);
+    const auto& clipboard = engine::Device::Current().GetClipboard;
+    _text->SetText(_text->Text().empty() && clipboard ? clipboard() : "");
+}
+
+}  // namespace ui

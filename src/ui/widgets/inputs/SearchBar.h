@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/Observable.h"
+#include "ui/widgets/inputs/TrovTextField.h"
+
+namespace ui {
+
+/// The style classes of the icon that pastes into an empty field or clears a filled one.
+struct SearchBarData {
+    std::string PasteIcon = "icon-basic-paste", ResetIcon = "icon-basic-reset";
+};
+
+/// Looks for players by name. Its parts are a `TrovTextField`, a `StandardButton` in
+/// "action-button", and the button "paste-reset-button" with "icon" and
+/// "paste-reset-button__label".
+class SearchBar final : public TrovVisualElement {
+public:
+    void SetData(SearchBarData data);
+    /// The text as it was typed, whenever the player searches for it.
+    base::Observable<std::string> SearchActionEvent() const { return _searches; }
+
+protected:
+    void Bind() override;
+
+private:
+    void TextChanged(const std::string& text);
+    void PasteOrReset();
+
+    SearchBarData _icons;
+    const std::shared_ptr<TrovTextFieldData> _text = std::make_shared<TrovTextFieldData>();
+    const base::Subject<std::string> _searches;
+};
+
+}  // namespace ui

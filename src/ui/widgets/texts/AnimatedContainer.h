@@ -1,0 +1,60 @@
+#pragma once
+
+#include "toolkit/core/Attributes.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/widgets/base/TrovVisualElement.h"
+
+namespace ui {
+
+/// Lets its first child pop in when it is shown. A setting that changes shows it again.
+class AnimatedContainer final : public TrovVisualElement {
+public:
+    void SetDelay(float seconds) { Change(_delay, seconds); }
+    void SetScaleInFrom(float scale) { Change(_scaleInFrom, scale); }
+    void SetScaleInDuration(float seconds) { Change(_scaleInDuration, seconds); }
+    void SetScaleInEasing(engine::Ease ease) { Change(_scaleInEasing, ease); }
+    void SetFadeInDuration(float seconds) { Change(_fadeInDuration, seconds); }
+    void SetFadeInEasing(engine::Ease ease) { Change(_fadeInEasing, ease); }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void AnimateSetup() override;
+    void AnimateIn() override;
+    void Dispose() override;
+
+private:
+    template <class T>
+    void Change(T& setting, T value) {
+        setting = value;
+        if (IsInitialized()) AnimateIn();
+    }
+    Element* Container() { return ChildCount() ? Children().front().get() : nullptr; }
+
+    float _delay = 0, _scaleInFrom = 0.25f, _scaleInDuration = 0.3f, _fadeInDuration = 0.15f;
+    engine::Ease _scaleInEasing = engine::Ease::OutBack, _fadeInEasing = engine::Ease::InCirc;
+    MarbolenTween::Sequence _animShowHide;
+};
+
+/// The ground of screens that load: "loading-screen-background__background-image", and over it
+/// "loading-screen-background__scrim", which comes and goes by itself.
+class ScreenBackground final : public VisualElementWithSubscriptions {
+public:
+    MarbolenTween::Sequence Show();
+    MarbolenTween::Sequence Hide();
+    void ShowScrim();
+    void HideScrim();
+
+protected:
+    void OnAttach() override;
+    void Dispose() override;
+
+private:
+    MarbolenTween::Sequence Fade(float background, float scrim, float seconds, engine::Ease ease);
+    void FadeScrim(float to, float seconds, engine::Ease ease);
+
+    bool _isShowing = false, _isScrimShowing = false;
+    MarbolenTween::Sequence _animShowHide, _animShowHideScrim;
+};
+
+}  // namespace ui

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+/// A whole number that counts to its next value. Its parts are the labels "value-label", and
+/// "increase-label" and "decrease-label", of which one drifts away with the difference.
+class AnimatedValueLabel final : public VisualElementWithSubscriptions {
+public:
+    /// What is no number changes nothing. Without the animation the text stands as it is given.
+    void SetValue(const std::string& value, bool skipAnim = false);
+
+protected:
+    void OnDestroy() override;
+
+private:
+    void ShowValue(int64_t value);
+    void FlyAway(int64_t difference);
+
+    int64_t _target = 0, _currentValue = 0;
+    MarbolenTween::Sequence _animValueChange;
+};
+
+}  // namespace ui

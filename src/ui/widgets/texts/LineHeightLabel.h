@@ -1,0 +1,47 @@
+#pragma once
+
+#include "toolkit/controls/Label.h"
+#include "ui/widgets/base/TrovVisualElement.h"
+
+namespace ui {
+
+/// A text whose lines have a height of their own, whatever stands in them.
+class LineHeightLabel final : public TrovVisualElement {
+public:
+    LineHeightLabel();
+
+    void SetLineHeight(int height);
+    const std::string& Text() const { return _label->Text(); }
+    void SetText(const std::string& text) { _label->SetText(text); }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+private:
+    const std::shared_ptr<toolkit::Label> _label = std::make_shared<toolkit::Label>();
+};
+
+class OutlinedLabelData : public VisualElementData {
+    UI_PROP(std::string, LabelText)
+};
+
+/// Shows its data's text in all labels of its document that have the class "outlined-label". That
+/// with the class "outlined-label__label" too is the text itself, in front of its outline.
+class OutlinedLabel final : public VisualElementWithEditorConfigSwitch<OutlinedLabelData> {
+public:
+    void SetLineHeight(int height);
+    void SetFontSize(int size);
+    void SetOutlineWidth(int width);
+    void SetText(const std::string& text);
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override { UpdateLabels(); }
+
+private:
+    void UpdateLabels();
+
+    int _lineHeight = 18, _fontSize = 14, _outlineWidth = 3;
+};
+
+}  // namespace ui

@@ -1,0 +1,40 @@
+#include "ui/widgets/texts/Requirement.h"
+
+#include "toolkit/controls/Label.h"
+#include "toolkit/look/Documents.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/texts/RichTextElement.h"
+
+namespace ui {
+
+void Requirement::SetData(const RequirementData& data) {
+    SetVisible(Q("check"), data.IsComplete);
+    auto* const label = TryQFromInstance<RichTextElement>(*this, "requirement-label");
+    if (label && !data.RequirementLabel.empty()) {
+        label->SetRichText(data.RequirementLabel, "rich-plaintext");
+    }
+    if (auto* const status = Q<toolkit::Label>("requirement-status")) {
+        status->SetText(data.RequirementStatus);
+        SetVisible(status, !data.RequirementStatus.empty());
+    }
+}
+
+void RequirementList::SetData(const std::vector<RequirementData>& requirements) {
+    Clear();
+    const auto layout = UserInterface::Current().Documents().Layout("Requirement");
+    if (!layout) return;
+    for (const RequirementData& requirement : requirements) {
+        const auto row = layout->Instantiate();
+        row->EnableClass("requirement-row", &requirement != &requirements.back());
+        MustQ<Requirement>(*row).SetData(requirement);
+        Add(row);
+    }
+}
+
+void TeamPowerData::UpdateComputedProperties() {
+    SetPowerLabel(StringUtils::FormatNumber(Power()));
+}
+
+}  // namespace ui

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+/// Something is loading: "spinner__elipse-outer" and "spinner__elipse-inner" turn against each
+/// other for as long as it is there.
+class Spinner final : public VisualElementWithSubscriptions {
+protected:
+    void Awake() override;
+    void Dispose() override;
+
+private:
+    MarbolenTween::Sequence _animLoading;
+};
+
+}  // namespace ui

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include "toolkit/controls/Label.h"
+#include "toolkit/look/Dump.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/texts/AnimatedContainer.h"
+#include "ui/widgets/texts/AnimatedValueLabel.h"
+#include "ui/widgets/texts/ComicBurst.h"
+#include "ui/widgets/texts/Requirement.h"
+#include "ui/widgets/texts/StatElement.h"
+#include "ui/widgets/texts/TimerLabel.h"
+
+namespace ui {
+namespace {
+
+using namespace std::chrono_literals;
+
+class TextWidgets : public testing::Test {
+protected:
+    template <class T>
+    T& Show(const char* document) {
+        Document = Test.Interface.Documents().Layout(document)->Instantiate();
+        Panel.Root().Add(Document);
+        Test.Application.Run(2);
+        return *Document->Q<T>();
+    }
+    std::string TextOf(const char* label) { return Document->Q<toolkit::Label>(label)->Text(); }
+
+    TestInterface Test;
+    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
+    std::shared_ptr<toolkit::Element> Document;
+};
+
+TEST_F(TextWidgets, ATimerCountsOnWhenItComesBack) {
+    auto& timer = Show<TimerLabel>("TimerLabel");
+    timer.SetTimerData(
+        {AvailabilityWindow::ServerNow() + 29h + 30min, TimerLabelState::URGENT, "In"});
+    EXPECT_EQ(TextOf("label"), "In 1D 5H");
+    Document->RemoveFromHierarchy();
+    Panel.Root().Add(Document);
+    EXPECT_EQ(TextOf("label"), "In 1D 5H");
+    timer.SetTimerData({.State = TimerLabelState::EXPIRED});
+    EXPECT_EQ(TextOf("label"), "");
+    EXPECT_TRUE(timer.HasClass("expired") && !timer.HasClass("urgent"));
+}
+
+TEST_F(TextWidgets, ANumberCountsToTheNext) {
+    auto& value = Show<AnimatedValueLabel>("AnimatedValueLabel");
+    const auto countTo = [&](const char* text) {
+        value.SetValue(text);
+        std::string shown = TextOf("value-label");
+        for (int frame = 0; frame < 60; ++frame) {
+            Test.Application.Run(1);
+            if (const auto now = TextOf("value-label"); !shown.ends_with(now)) shown += " " + now;
+        }
+        return shown;
+    };
+    value.SetValue("0", true);
+    EXPECT_EQ(countTo("10"), "0 2 4 6 8 10");
+    EXPECT_EQ(countTo("7"), "10 7");
+    EXPECT_EQ(TextOf("decrease-label"), "-3");
+    EXPECT_EQ(countTo("many"), "7");
+    EXPECT_TRUE(countTo("-2000000000").ends_with(" -2000000000"));
+    value.SetValue("5");
+    Document->RemoveFromHierarchy();
+    EXPECT_EQ(TextOf("value-label"), "5");
+}
+
+TEST_F(TextWidgets, ABurstTakesItselfAway) {
+    auto& burst = Show<ComicBurst>("ComicBurst");
+    EXPECT_TRUE(burst.HasClass("hidden"));
+    EXPECT_EQ(
+        std::string(burst.GetLabel()) + burst.GetLabel() + burst.GetLabel() + burst.GetLabel(),
+        "3213");
+    burst.DoRemoveOnComplete = true;
+    burst.Show();
+    Test.RunSeconds(0.9f);
+    EXPECT_TRUE(Document->GetPanel());
+    Test.RunSeconds(0.2f);
+    EXPECT_FALSE(Document->GetPanel());
+}
+
+TEST_F(TextWidgets, RequirementsSayWhatIsMetAndHowFarTheRestIs) {
+    const auto list = std::make_shared<RequirementList>();
+    Panel.Root().Add(list);
+    list->SetData({{true, "Win", ""}, {false, "", "3/5"}});
+    Test.Application.Run(2);
+    EXPECT_EQ(toolkit::DumpContent(*list), R"(RequirementList
+  ui:TemplateInstance .requirement-row
+    Requirement .requirement
+      ui:Element .requirement__box
+        ui:Element #check .requirement__check .icon-check
+      ui:Element #requirement-label .requirement__label
+        RichTextElement
+          ui:Element .rich-text__line
+            RichTextSegmentPlaintext
+              ui:Label #label .rich-plaintext "Win"
+  ui:TemplateInstance
+    Requirement .requirement
+      ui:Element .requirement__box
+      ui:Element #requirement-label .requirement__label
+        RichTextElement
+      ui:Label #requirement-status .number "3/5"
+)");
+    list->SetData({});
+    EXPECT_EQ(list->ChildCount(), 0);
+}
+
+TEST_F(TextWidgets, StatsAreCutOrShares) {
+    const std::tuple<float, bool, const char*> cases[] = {
+        {12.9f, false, "12"}, {-3.7f, false, "-3"}, {12.5f, true, "12.5 %"}};
+    for (const auto& [value, isShare, expected] : cases) {
+        EXPECT_EQ(StatElement::ConvertValue(value, isShare), expected);
+    }
+    auto& stat = Show<StatElement>("StatElement");
+    stat.SetData({.StatValue = 5, .StatTitle = "Critical", .UsePercentages = true});
+    stat.SetData({.StatValue = 6});
+    EXPECT_EQ(TextOf("stat-element__stat-label"), "6 %");
+    EXPECT_TRUE(stat.HasClass("stat-element--display-title"));
+}
+
+TEST_F(TextWidgets, AContainerPopsInAgainWhenItComesBackOrChanges) {
+    const auto container = std::make_shared<AnimatedContainer>();
+    const auto content = std::make_shared<toolkit::Element>();
+    container->Add(content);
+    const auto expectPop = [&](float from) {
+        EXPECT_NEAR(content->TransformScale().x, from, 0.2f);
+        EXPECT_LT(content->ResolvedStyle().Opacity, 0.5f);
+        Test.RunSeconds(0.5f);
+        EXPECT_EQ(content->TransformScale().x, 1);
+        EXPECT_EQ(content->ResolvedStyle().Opacity, 1);
+    };
+    for (int i = 0; i < 2; ++i) {
+        Panel.Root().Add(container);
+        Test.Application.Run(1);
+        expectPop(0.25f);
+        container->SetScaleInFrom(0.6f);
+        Test.Application.Run(1);
+        expectPop(0.6f);
+        container->RemoveFromHierarchy();
+        container->SetScaleInFrom(0.25f);
+    }
+}
+
+}  // namespace
+}  // namespace ui
