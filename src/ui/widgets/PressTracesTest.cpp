@@ -12,6 +12,7 @@
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/inputs/FilterButtons.h"
+#include "ui/widgets/inputs/ScrollButtonViewBase.h"
 #include "ui/widgets/inputs/SelectableList.h"
 #include "ui/widgets/inputs/Selector.h"
 #include "ui/widgets/inputs/ToggleContainer.h"
@@ -42,9 +43,22 @@ void Listen(Element& document, std::function<void()> clicked) {
     document.Q<T>()->ButtonCallback = std::move(clicked);
 }
 
+struct PlainCard final : ScrollButtonViewBase {
+    void OnAttach() override { RegisterCallbacks(); }
+    void OnAnimatePress() override { EXPECT_FALSE(std::exchange(IsDown, true)); }
+    void OnAnimateRelease(bool isCancelled) override { EXPECT_TRUE(isCancelled); }
+    void OnClick() override {
+        EXPECT_TRUE(std::exchange(IsDown, false));
+        if (const auto clicked = Clicked) clicked();
+    }
+    void OnClickCancelled() override { EXPECT_TRUE(std::exchange(IsDown, false)); }
+
+    std::function<void()> Clicked;
+    bool IsDown = false;
+};
+
 const Pressable All[] = {
-    {"Avatar",
-     [](Element& document, auto clicked) { document.Q<Avatar>()->SetCallback(clicked); }},
+    {"Avatar", [](Element& document, auto clicked) { document.Q<Avatar>()->SetCallback(clicked); }},
     {"ButtonComic", Listen<ButtonComic>},
     {"ButtonIcon", Listen<ButtonIcon>},
     {"ButtonPause", Listen<ButtonPause>},
@@ -52,15 +66,15 @@ const Pressable All[] = {
     {"ContextMenuButtonItem", Listen<ContextMenuButtonItem>},
     {"FEButton",
      [](Element& document, auto clicked) { document.Q<FEButton>()->Callback = clicked; }},
-    {"GearButton", Listen<GearButton>},
-    {"InfoButton",
-     [](Element& document, auto clicked) { document.Q<InfoButton>()->SetCallback(clicked); }},
-    {"MapButton", Listen<MapButton>},
     {"FilterButtons",
      [](Element& document, auto clicked) {
          document.Q<FilterButtons>()->SetFilterCallback(clicked);
          document.Q<FilterButtons>()->SetSortCallback(std::move(clicked));
      }},
+    {"GearButton", Listen<GearButton>},
+    {"InfoButton",
+     [](Element& document, auto clicked) { document.Q<InfoButton>()->SetCallback(clicked); }},
+    {"MapButton", Listen<MapButton>},
     {"MinusButton", Listen<MinusButton>},
     {"ModalCloseButton", Listen<ModalCloseButton>},
     {"SelectableItem",
@@ -86,12 +100,15 @@ const Pressable All[] = {
      [](Element& document, auto clicked) {
          document.Q<ToggleContainerButton>()->ToggleCallback = [clicked](bool) { clicked(); };
      }},
+    {"PlainCard", [](Element& document,
+                     auto clicked) { document.Q<PlainCard>()->Clicked = std::move(clicked); }},
     {"PlainPressable", Listen<AnimatedButtonBase>,
      [](Element& document, auto held) {
          document.Q<AnimatedButtonBase>()->HoldCallback = std::move(held);
      }},
 };
 
+constexpr const char* Card = R"(<ui:Document><PlainCard style="height: 40px"/></ui:Document>)";
 constexpr const char* Plain = R"(
 <ui:Document>
   <AnimatedButtonBase style="width: 40px; height: 40px"><ui:Element class="layer"/></AnimatedButtonBase>
@@ -99,7 +116,7 @@ constexpr const char* Plain = R"(
 
 class PressTraces : public testing::Test {
 protected:
-    PressTraces() { Test.Interface.Documents().Registry().Add<AnimatedButtonBase>(); }
+    PressTraces() { Test.Interface.Documents().Registry().Add<AnimatedButtonBase, PlainCard>(); }
 
     /// In a scroll view, as most are.
     void Place(const char* document) {
@@ -168,7 +185,7 @@ protected:
         Test.RunSeconds(0.5f);
     }
 
-    TestInterface Test{{{"PlainPressable.xml", Plain}}};
+    TestInterface Test{{{"PlainPressable.xml", Plain}, {"PlainCard.xml", Card}}};
     toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
     std::shared_ptr<toolkit::ScrollView> View = std::make_shared<toolkit::ScrollView>();
     std::shared_ptr<Element> Tall = std::make_shared<Element>();

@@ -136,6 +136,17 @@ TEST_F(Inputs, TellWhatThePlayerDidAndKeepIt) {
     EXPECT_TRUE(toggle.IsOn() && toggle.Contents()->ChildCount() == 1);
 }
 
+TEST_F(Inputs, EachPressTicksOrClearsABox) {
+    auto& box = Show<TickBox>("TickBox");
+    for (const bool isChecked : {true, false}) {
+        Pointer(P::Down, Vector2{12, 12});
+        Pointer(P::Up, Vector2{12, 12});
+        LeaveAndComeBack();
+        EXPECT_EQ(box.IsChecked(), isChecked);
+        EXPECT_EQ(box.Q("icon-mask")->Layout().width, isChecked ? 24 : 0);
+    }
+}
+
 TEST_F(Inputs, AListLetsAsManyBeSelectedAsItMay) {
     const auto list = std::make_shared<SelectableList>();
     std::string events;
