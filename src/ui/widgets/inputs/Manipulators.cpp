@@ -90,7 +90,7 @@ void ParallaxMapScrollManipulator::Move(toolkit::PointerMoveEvent& move) {
         if ((position - _downPosition).Length() < DragThreshold) return;
         _dragStarted = true;
         Target()->Capture(_pointerId);
-        if (_started) _started();
+        if (const auto started = _started) started();
     }
     const Vector2 delta = position - std::exchange(_lastPosition, position);
     move.StopImmediatePropagation();

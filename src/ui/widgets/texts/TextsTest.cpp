@@ -142,5 +142,32 @@ TEST_F(TextWidgets, AContainerPopsInAgainWhenItComesBackOrChanges) {
     }
 }
 
+TEST_F(TextWidgets, ABackgroundComesWithItsScrimOrWithout) {
+    auto& ground = Show<ScreenBackground>("ScreenBackground");
+    const auto shown = [&] {
+        Test.RunSeconds(0.5f);
+        std::string parts;
+        for (const char* part : {"background-image", "scrim"}) {
+            auto* const element = ground.Q(std::string("loading-screen-background__") + part);
+            parts += element->ResolvedStyle().Opacity > 0 ? 'x' : '-';
+        }
+        return parts;
+    };
+    EXPECT_EQ(shown(), "--");
+    ground.Show();
+    EXPECT_EQ(shown(), "x-");
+    ground.ShowScrim();
+    EXPECT_EQ(shown(), "xx");
+    ground.Hide();
+    EXPECT_EQ(shown(), "--");
+    ground.Show();
+    EXPECT_EQ(shown(), "xx");
+    Document->RemoveFromHierarchy();
+    Panel.Root().Add(Document);
+    EXPECT_EQ(shown(), "xx");
+    ground.HideScrim();
+    EXPECT_EQ(shown(), "x-");
+}
+
 }  // namespace
 }  // namespace ui
