@@ -3,6 +3,7 @@
 #include "ui/widgets/buttons/ButtonComic.h"
 #include "ui/widgets/buttons/ButtonIcon.h"
 #include "ui/widgets/buttons/FEButton.h"
+#include "ui/widgets/buttons/GameModeSelectionButton.h"
 #include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/MapButton.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
@@ -11,6 +12,8 @@
 
 namespace ui {
 namespace {
+
+using namespace std::chrono_literals;
 
 void Press(toolkit::Element& widget, const char* button) {
     widget.Q<toolkit::Button>(button)->Send(toolkit::PointerDownEvent());
@@ -97,6 +100,35 @@ void FillButtons(toolkit::Element& widgets) {
 
 TEST(ButtonPictures, LookLikeOneGame) {
     EXPECT_TRUE(LooksAsItShould("buttons", "Buttons", FillButtons));
+}
+
+void FillGameModes(toolkit::Element& widgets) {
+    const base::UtcTime now = AvailabilityWindow::ServerNow();
+    const struct {
+        const char *Icon, *Name, *Subtitle, *Description;
+        AvailabilityWindow Window;
+    } modes[] = {
+        {"icon_gamemode_ranked", "Gipfelliga", "Saison 3",
+         "Steige auf, indem du Kämpfe gewinnst. Wer am Ende der Woche oben steht, öffnet die Truhe.",
+         {.EndAt = now + 47h}},
+        {"icon_gamemode_duels", "デュエル", "フレンドと対戦", "いつでも、何度でも。", {}},
+        {"icon_gamemode_trials", "Prüfungen", "Drei Siege am Stück", "Jede Woche andere Regeln.",
+         {.StartAt = now + 5h - 1min}}};
+    const auto buttons = widgets.All<GameModeSelectionButton>();
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        buttons[i]->CreateAndConfigureData([&](GameModeSelectionButtonData& data) {
+            data.SetIcon(modes[i].Icon);
+            data.SetLabelText(modes[i].Name);
+            data.SetGameModeSubtitle(modes[i].Subtitle);
+            data.SetGameModeDescription(modes[i].Description);
+            data.Window = modes[i].Window;
+            data.SetAvailability(modes[i].Window.State());
+        });
+    }
+}
+
+TEST(ButtonPictures, OfGameModes) {
+    EXPECT_TRUE(LooksAsItShould("buttons", "GameModes", FillGameModes));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "ui/widgets/buttons/ButtonComic.h"
 #include "ui/widgets/buttons/ButtonIcon.h"
 #include "ui/widgets/buttons/FEButton.h"
+#include "ui/widgets/buttons/GameModeSelectionButton.h"
 #include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/MapButton.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
@@ -14,7 +15,7 @@
 namespace ui {
 
 void RegisterButtonElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Button, ButtonFlexRow, IconButton, InfoButton, StandardButton, StandardButtonRow,
+    registry.Add<Button, ButtonFlexRow, GameModeSelectionButton, IconButton, InfoButton, StandardButton, StandardButtonRow,
                  StandardButtonWithCost, StandardButtonWithInnerIcon>();
     registry.Add<ButtonBackground, ButtonComic, ButtonIcon, ButtonIconRound, ButtonIconRow,
                  ButtonInteractionNotifier, ButtonPause, ClearButton, FEButton, FEButtonPrimary,

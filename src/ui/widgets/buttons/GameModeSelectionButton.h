@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/core/utils/AvailabilityWindow.h"
+#include "ui/widgets/buttons/ButtonBase.h"
+#include "zek/assets/brokerage/common/brokerage.fwd.h"
+
+namespace ui {
+
+/// A kind of match against other players.
+class GameModeSelectionButtonData : public BaseButtonData {
+public:
+    using BrokerageList = zek::assets::brokerage::common::BrokerageListAsset;
+    using BrokerageEntry = zek::assets::brokerage::common::BrokerageEntryAsset;
+
+    std::shared_ptr<const BrokerageList> RewardsWinningList, RewardsLosingList;
+    std::shared_ptr<const BrokerageEntry> EntryCost;
+    std::string LeaderboardId;
+    AvailabilityWindow Window;
+
+    bool IsLive() const { return Availability() == AvailabilityState::Live; }
+
+    /// Of the window; whoever makes the data keeps it up.
+    UI_PROP(AvailabilityState, Availability, AvailabilityState::Live)
+    UI_PROP(std::string, LabelText)
+    UI_PROP(std::string, GameModeSubtitle)
+    UI_PROP(std::string, GameModeDescription)
+    UI_PROP(std::string, Icon)
+};
+
+/// Shows an `AsyncImage`, and in "game-mode-select-button__availability" a `TimerLabel` that tells
+/// how long it is until the mode begins or ends. Its document binds the texts.
+class GameModeSelectionButton : public ButtonBaseOf<GameModeSelectionButtonData> {
+protected:
+    void Bind() override;
+};
+
+}  // namespace ui
