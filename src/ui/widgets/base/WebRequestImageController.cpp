@@ -1,6 +1,5 @@
 #include "ui/widgets/base/WebRequestImageController.h"
 
-#include "engine/device/Log.h"
 #include "toolkit/look/Image.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
@@ -12,18 +11,14 @@ WebRequestImageController::WebRequestImageController(toolkit::Element& image)
 void WebRequestImageController::SetImageUrl(const std::string& url, PostProcess postProcess) {
     ReleaseCurrentTexture();
     if (url.empty()) return;
-    const auto loaded = [weak = _image, url,
-                         postProcess = std::move(postProcess)](const toolkit::ImagePtr& picture) {
-        const auto image = weak.lock();
-        if (!image) return;
-        if (picture) {
-            SetBackgroundImage(*image, picture);
-        } else {
-            engine::Log::Error("There is no picture at " + url);
-        }
-        if (postProcess) postProcess(*image);
-    };
-    _request = ImageDownloadManager::Instance().Request(url, loaded);
+    const auto request = _request = std::make_shared<ImageDownloadManager::HandlePtr>();
+    *request = ImageDownloadManager::Instance().Request(
+        url, [weak = _image, postProcess = std::move(postProcess)](const auto& picture) {
+            const auto image = weak.lock();
+            if (!image) return;
+            if (picture) SetBackgroundImage(*image, picture);
+            if (postProcess) postProcess(*image);
+        });
 }
 
 void WebRequestImageController::ReleaseCurrentTexture() {

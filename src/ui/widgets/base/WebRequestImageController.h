@@ -25,7 +25,8 @@ public:
 
 private:
     const std::weak_ptr<toolkit::Element> _image;
-    ImageDownloadManager::HandlePtr _request;
+    /// The last request's own place, since its callback may end this or begin another.
+    std::shared_ptr<ImageDownloadManager::HandlePtr> _request;
 };
 
 namespace ImageAspectRatioFitter {
