@@ -18,6 +18,7 @@
 #include "ui/widgets/inputs/ToggleContainer.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/items/GearElement.h"
+#include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/Tag.h"
 #include "ui/widgets/menus/ContextMenu.h"
 #include "ui/widgets/menus/SideDrawerTabs.h"
@@ -74,6 +75,7 @@ const Pressable All[] = {
     {"GearButton", Listen<GearButton>},
     {"InfoButton",
      [](Element& document, auto clicked) { document.Q<InfoButton>()->SetCallback(clicked); }},
+    {"ItemRow", Listen<ItemRow>},
     {"MapButton", Listen<MapButton>},
     {"MinusButton", Listen<MinusButton>},
     {"ModalCloseButton", Listen<ModalCloseButton>},

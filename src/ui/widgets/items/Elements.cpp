@@ -10,6 +10,7 @@
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/IconRow.h"
 #include "ui/widgets/items/ItemCard.h"
+#include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
 #include "ui/widgets/items/RewardItem.h"
 #include "ui/widgets/items/Tag.h"
@@ -18,8 +19,8 @@ namespace ui {
 
 void RegisterItemElements(toolkit::ElementRegistry& registry) {
     registry.Add<Avatar, BuffInfo, BuffsListView, Cost, CostsRow, GearButton, GearElement,
-                 GearRarityElement, HeroClassElement, IconRow, ItemCard, PlayerAvatar, RarityTag,
-                 RewardItem, Tag, TagList>();
+                 GearRarityElement, HeroClassElement, IconRow, ItemCard, ItemRow, PlayerAvatar,
+                 RarityTag, RewardItem, Tag, TagList>();
 }
 
 }  // namespace ui

@@ -15,6 +15,7 @@
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/IconRow.h"
 #include "ui/widgets/items/ItemCard.h"
+#include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
 #include "ui/widgets/items/RewardItem.h"
 #include "ui/widgets/items/Tag.h"
@@ -134,6 +135,22 @@ void FillCosts(toolkit::Element& widgets) {
         platform::Parse<zek::services::buffs::common::BuffDuration>(
             "value {duration_remaining: 3}"));
     widgets.Q<BuffInfo>()->SetBuffData(buff, {"badge-nyala", "badge-aska"}, {"Menschen"});
+    auto& few = Add<ItemRow>(widgets, "rows");
+    few.SetData({.Icon = "icon-rewards-bottle-5",
+                 .CurAmount = 12,
+                 .ItemLabel = "Große Flasche",
+                 .ItemSubLabel = "+5 000 EP",
+                 .ItemRarity = Rarity::T5,
+                 .HasSelector = true,
+                 .HasMaxButton = true});
+    few.SetSelectedAmount(3);
+    auto& rare = Add<ItemRow>(widgets, "rows");
+    rare.SetShowRarity(true);
+    rare.SetData({.Icon = "icon-consumables-revive",
+                  .CurAmount = 1,
+                  .ItemLabel = "復活の薬",
+                  .ItemRarity = Rarity::T3});
+
     std::vector<BuffItemData> buffs;
     for (const char* const icon : {"icon-effect-attack-up", "icon-effect-defense-up",
                                    "icon-effect-heal", "icon-stat-speed", ""}) {

@@ -9,12 +9,14 @@
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/widgets/base/ParallaxComponent.h"
 #include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/items/BuffInfo.h"
 #include "ui/widgets/items/BuffsListView.h"
 #include "ui/widgets/items/GearElement.h"
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/ItemCard.h"
+#include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
 #include "ui/widgets/items/Tag.h"
 #include "zek/services/buffs/common/buffs.pb.h"
@@ -165,6 +167,41 @@ TEST_F(Items, ABuffTellsAllAboutItselfAndNothingOfTheLastOne) {
     EXPECT_EQ(shown(), "2H; robot ");
     LeaveAndComeBack();
     EXPECT_EQ(shown(), "2H; robot ");
+}
+
+TEST_F(Items, ARowGivesAwayWhatItHas) {
+    auto& row = Show<ItemRow>();
+    base::BehaviorSubject<bool> isAtMax(false);
+    ItemRowData data{.Icon = "icon-dust", .CurAmount = 2, .ItemSubLabel = "Dust"};
+    data.HasSelector = true;
+    data.IsAtMax = isAtMax;
+    row.SetData(data);
+    std::string steps;
+    row.SelectorCallback = [&](int step) { steps += step > 0 ? '+' : '-'; };
+    const auto press = [&](const char* arrow) {
+        row.Q(arrow)->Q<SelectorButton>()->ButtonCallback();
+        return std::to_string(row.NumSelected()) + " of " +
+               row.Q<toolkit::Label>("icon-label")->Text();
+    };
+    constexpr const char *more = "selector-right-button", *less = "selector-left-button";
+    EXPECT_EQ(press(less), "0 of 2");
+    EXPECT_EQ(press(more), "1 of 1");
+    EXPECT_EQ(press(more), "2 of 0");
+    EXPECT_EQ(press(more), "2 of 0");
+    EXPECT_EQ(press(less), "1 of 1");
+    EXPECT_EQ(steps, "++-");
+    LeaveAndComeBack();
+    isAtMax.OnNext(true);
+    Test.Application.Run(2);
+    EXPECT_FALSE(row.Q(more)->Q<SelectorButton>()->IsEnabled());
+    EXPECT_EQ(press(less), "0 of 2");
+
+    const auto special = std::make_shared<Element>();
+    row.SetData({.IconVE = special});
+    EXPECT_TRUE(row.Q("icon")->Contains(*special));
+    row.SetData({.Icon = "icon-gift"});
+    EXPECT_EQ(row.Q("icon")->ChildCount(), 0);
+    EXPECT_TRUE(row.Q("icon")->HasClass("icon-gift"));
 }
 
 TEST_F(Items, ATagFollowsWhatSelectsIt) {

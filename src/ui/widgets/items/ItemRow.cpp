@@ -1,0 +1,170 @@
+#include "ui/widgets/items/ItemRow.h"
+
+#include "toolkit/controls/Label.h"
+#include "toolkit/core/Attributes.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
+#include "ui/widgets/items/RarityTag.h"
+
+namespace ui {
+
+using engine::Ease;
+
+namespace {
+
+using Tween = PressTween;
+constexpr Tween Down[] = {{"icon-holder", Tween::Scale, 1, 0.85f, 0.25f},
+                          {"icon", Tween::Scale, 1, 0.65f, 0.5f}};
+constexpr Tween Leave[] = {{"icon-holder", Tween::Scale, {}, 1, 0.15f},
+                           {"icon", Tween::Scale, {}, 1, 0.2f}};
+constexpr Tween Up[] = {{"icon-holder", Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack},
+                        {"icon", Tween::Scale, 0.65f, 1, 0.1f, Ease::OutBack}};
+constexpr PressLook Look{.Down = Down,
+                         .Leave = Leave,
+                         .Up = Up,
+                         .DownSound = AudioEvents::Select,
+                         .DisabledSound = AudioEvents::NonActive};
+
+const std::map<Rarity, std::string> RarityClasses = {{Rarity::T1, "rarity-t1"},
+                                                     {Rarity::T2, "rarity-t2"},
+                                                     {Rarity::T3, "rarity-t3"},
+                                                     {Rarity::T4, "rarity-t4"},
+                                                     {Rarity::T5, "rarity-t5"}};
+
+}  // namespace
+
+ItemRow::ItemRow() : _press(*this, Look) {}
+
+void ItemRow::Bind() {
+    _press.SetTarget(Q("icon-button"));
+    if (auto* const selector = Selector()) {
+        selector->SelectorButtonCallback = [this](int step) {
+            if (const auto action = _selectorAction) return action(step);
+            OnSelectorPressed(step);
+        };
+    }
+    if (auto* const max = TryQFromInstance<SelectorButton>(*this, "selector-max-button")) {
+        max->SetLabel(CommonStrings::Max);
+        max->ButtonCallback = [this] {
+            if (const auto callback = OnMaxPressed) callback();
+        };
+    }
+}
+
+void ItemRow::SetData(ItemRowData data) {
+    if (Element* const icon = Q("icon")) {
+        if (!_data.Icon.empty()) icon->RemoveClass(_data.Icon);
+        icon->Clear();
+        if (data.IconVE) {
+            icon->Add(data.IconVE);
+        } else if (!data.Icon.empty()) {
+            icon->AddClass(data.Icon);
+        }
+    }
+    _data = std::move(data);
+    EnableClass("special-move", _data.IconVE != nullptr);
+    EnableClass("item-row--has-max", _data.HasMaxButton);
+    const auto write = [this](const char* name, const std::string& text) {
+        if (auto* const label = Q<toolkit::Label>(name)) label->SetText(text);
+    };
+    SetIconLabel(std::to_string(_data.CurAmount));
+    write("item-label", _data.ItemLabel);
+    write("item-sub-label", _data.ItemSubLabel);
+    SetVisible(Q("item-sub-label"), !_data.ItemSubLabel.empty());
+    const Rarity rarity = _data.ItemRarity.value_or(Rarity::Unspecified);
+    SwapInClassList(*this, rarity, RarityClasses);
+    if (auto* const tag = Q<RarityTag>()) tag->SetRarity(rarity);
+    if (auto* const selector = Selector()) selector->SetRightLockedSource(_data.IsAtMax);
+    SetShowSelector(_data.HasSelector);
+}
+
+void ItemRow::UpdateRow() {
+    if (auto* const tag = Q<RarityTag>()) SetVisible(tag->Parent(), _showRarity);
+    auto* const selector = Selector();
+    SetVisible(selector, _showSelector);
+    if (!selector) return;
+    selector->SetBackgroundStyle(_selectorBackgroundStyle);
+    selector->SetSize(_selectorSize);
+}
+
+void ItemRow::SetShowRarity(bool show) {
+    _showRarity = show;
+    UpdateRow();
+}
+
+void ItemRow::SetShowSelector(bool show) {
+    _showSelector = show;
+    UpdateRow();
+}
+
+void ItemRow::SetSelectorBackgroundStyle(SelectorBackgroundStyle style) {
+    _selectorBackgroundStyle = style;
+    UpdateRow();
+}
+
+void ItemRow::SetSelectorSize(SelectorSize size) {
+    _selectorSize = size;
+    UpdateRow();
+}
+
+void ItemRow::SetRange(int min, int max) {
+    auto* const selector = Selector();
+    if (!selector) return;
+    selector->SetMin(min);
+    selector->SetMax(max);
+}
+
+int ItemRow::NumSelected() {
+    const auto* const selector = Selector();
+    return selector ? selector->Amount() : 0;
+}
+
+void ItemRow::UpdateAmountAndLabel(int amount) {
+    _data.CurAmount = amount;
+    SetIconLabel(std::to_string(amount));
+    ResetSelections();
+}
+
+void ItemRow::ResetSelections() {
+    if (auto* const selector = Selector()) selector->SetAmount(0);
+}
+
+void ItemRow::SetSelectedAmount(int amount) {
+    auto* const selector = Selector();
+    if (!selector) return;
+    _data.CurAmount -= amount;
+    selector->SetAmount(amount);
+    if (_data.UpdateIconLabelOnSelectorPressed) SetIconLabel(std::to_string(_data.CurAmount));
+}
+
+void ItemRow::IncrementSelectorAmount(int amount) {
+    if (auto* const selector = Selector()) selector->UpdateAmount(amount);
+}
+
+void ItemRow::SetIconLabel(const std::string& text) {
+    if (auto* const label = Q<toolkit::Label>("icon-label")) label->SetText(text);
+}
+
+void ItemRow::OverrideOnSelectorPressed(std::function<void(int step)> action) {
+    _selectorAction = std::move(action);
+}
+
+void ItemRow::OnSelectorPressed(int step) {
+    if (step > 0 ? _data.CurAmount < 1 : NumSelected() < 1) return;
+    _data.CurAmount -= step;
+    IncrementSelectorAmount(step);
+    if (_data.UpdateIconLabelOnSelectorPressed) SetIconLabel(std::to_string(_data.CurAmount));
+    if (const auto callback = SelectorCallback) callback(step);
+}
+
+void ItemRow::DeclareAttributes(toolkit::Attributes& attributes) const {
+    VisualElementWithSubscriptions::DeclareAttributes(attributes);
+    attributes.Add("show-rarity", &ItemRow::SetShowRarity);
+    attributes.Add("show-selector", &ItemRow::SetShowSelector);
+    attributes.Add("selector-background-style", &ItemRow::SetSelectorBackgroundStyle);
+    attributes.Add("selector-size", &ItemRow::SetSelectorSize);
+}
+
+}  // namespace ui
