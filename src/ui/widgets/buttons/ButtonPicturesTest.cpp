@@ -107,13 +107,18 @@ void FillGameModes(toolkit::Element& widgets) {
     const struct {
         const char *Icon, *Name, *Subtitle, *Description;
         AvailabilityWindow Window;
-    } modes[] = {
-        {"icon_gamemode_ranked", "Gipfelliga", "Saison 3",
-         "Steige auf, indem du Kämpfe gewinnst. Wer am Ende der Woche oben steht, öffnet die Truhe.",
-         {.EndAt = now + 47h}},
-        {"icon_gamemode_duels", "デュエル", "フレンドと対戦", "いつでも、何度でも。", {}},
-        {"icon_gamemode_trials", "Prüfungen", "Drei Siege am Stück", "Jede Woche andere Regeln.",
-         {.StartAt = now + 5h - 1min}}};
+    } modes[] = {{"icon_gamemode_ranked",
+                  "Gipfelliga",
+                  "Saison 3",
+                  "Steige auf, indem du Kämpfe gewinnst. Wer am Ende der Woche oben steht, öffnet "
+                  "die Truhe.",
+                  {.EndAt = now + 47h}},
+                 {"icon_gamemode_duels", "デュエル", "フレンドと対戦", "いつでも、何度でも。", {}},
+                 {"icon_gamemode_trials",
+                  "Prüfungen",
+                  "Drei Siege am Stück",
+                  "Jede Woche andere Regeln.",
+                  {.StartAt = now + 5h - 1min}}};
     const auto buttons = widgets.All<GameModeSelectionButton>();
     for (size_t i = 0; i < buttons.size(); ++i) {
         buttons[i]->CreateAndConfigureData([&](GameModeSelectionButtonData& data) {

@@ -3,6 +3,7 @@
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/buttons/MapButton.h"
 #include "ui/widgets/buttons/ShowLoadingButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 
@@ -90,6 +91,30 @@ TEST_F(Buttons, ADisabledOneTellsWhy) {
     Test.RunSeconds(0.2f);
     EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>()) << "it has left and come back";
     EXPECT_FALSE(button->HasClass("standard-button--pop-locked"));
+}
+
+TEST_F(Buttons, OfMapsStayDisabledAndCanComeBackInMotion) {
+    const auto column = std::make_shared<MapButtonRow>();
+    Panel.Root().Add(column);
+    int clicks = 0;
+    MapButton& button = *column->AddButton(
+        "icon-star", "Stars", [&] { ++clicks; }, false);
+    column->Show();
+    Test.RunSeconds(0.02f);
+    column->RemoveFromHierarchy();
+    Panel.Root().Add(column);
+    Test.Application.Run(2);
+    EXPECT_EQ(button.ResolvedStyle().Opacity, 1);
+    const auto tap = [&] {
+        for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
+            Pointer(what, button.WorldBound().Center());
+        }
+    };
+    tap();
+    EXPECT_EQ(clicks, 0);
+    button.SetEnabled(true);
+    tap();
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(Buttons, ALoadingOneCanBeUsedAgainAfterAFailure) {

@@ -15,11 +15,11 @@
 namespace ui {
 
 void RegisterButtonElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Button, ButtonFlexRow, GameModeSelectionButton, IconButton, InfoButton, StandardButton, StandardButtonRow,
-                 StandardButtonWithCost, StandardButtonWithInnerIcon>();
+    registry.Add<Button, ButtonFlexRow, GameModeSelectionButton, IconButton, StandardButton,
+                 StandardButtonRow, StandardButtonWithCost, StandardButtonWithInnerIcon>();
     registry.Add<ButtonBackground, ButtonComic, ButtonIcon, ButtonIconRound, ButtonIconRow,
                  ButtonInteractionNotifier, ButtonPause, ClearButton, FEButton, FEButtonPrimary,
-                 MapButton, MapButtonRow, MinusButton, ModalCloseButton, SelectorButton,
+                 InfoButton, MapButton, MapButtonRow, MinusButton, ModalCloseButton, SelectorButton,
                  ShapeIconButton>();
     registry.Add<ShowLoadingButtonBase, ShowLoadingProgressBar, ShowLoadingTextButton>();
 }

@@ -13,12 +13,13 @@ void GameModeSelectionButton::Bind() {
     RegisterPropertyChangeCallback("Icon", [icon](GameModeSelectionButtonData& data) {
         if (icon && !data.Icon().empty()) icon->SetImageKey(data.Icon());
     });
-    RegisterPropertyChangeCallback("Availability", [this, timer](GameModeSelectionButtonData& data) {
-        EnableClass("game-mode-select-button--unavailable", !data.IsLive());
-        const auto shown = AvailabilityLabels::ForWindow(data.Window, data.Availability());
-        SetVisible(timer, shown.has_value());
-        if (timer && shown) timer->SetTimerData(*shown);
-    });
+    RegisterPropertyChangeCallback(
+        "Availability", [this, timer](GameModeSelectionButtonData& data) {
+            EnableClass("game-mode-select-button--unavailable", !data.IsLive());
+            const auto shown = AvailabilityLabels::ForWindow(data.Window, data.Availability());
+            SetVisible(timer, shown.has_value());
+            if (timer && shown) timer->SetTimerData(*shown);
+        });
     ButtonBase::Bind();
 }
 

@@ -95,8 +95,7 @@ void MapButton::AddShowTweens(engine::Sequence& sequence, float delay) {
     const auto grows = [&](const char* name, float from, float seconds) {
         Element* const part = Q(name);
         if (!part) return;
-        sequence.Insert(delay,
-                        MarbolenTween::ScaleFromTo(*part, seconds, from, 1, Ease::OutBack));
+        sequence.Insert(delay, MarbolenTween::ScaleFromTo(*part, seconds, from, 1, Ease::OutBack));
     };
     const auto turns = [&](const char* name, float from) {
         Element* const part = Q(name);

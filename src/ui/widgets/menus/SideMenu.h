@@ -23,7 +23,7 @@ struct SideMenuItemData {
     /// The content's data source, which it is populated with too.
     std::shared_ptr<VisualElementData> ContentContext = {};
     std::function<void()> Callback = {};  ///< at each press, also on the chosen item
-    std::string Name = {};  ///< of its button
+    std::string Name = {};                ///< of its button
 };
 
 /// An entry of a side menu: "side-menu-item__icon", "side-menu-item__label" and, over them,
