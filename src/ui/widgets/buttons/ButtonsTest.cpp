@@ -1,8 +1,6 @@
-#include <gtest/gtest.h>
-
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/buttons/MapButton.h"
 #include "ui/widgets/buttons/ShowLoadingButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
@@ -10,21 +8,14 @@
 namespace ui {
 namespace {
 
-class Buttons : public testing::Test {
+class Buttons : public WidgetTest {
 protected:
     Buttons() {
         Panel.Root().Add(Row);
         Row->InlineStyle().SetPosition(toolkit::Position::Absolute);
         Test.Application.Run(1);
     }
-    void Pointer(toolkit::PointerInput::Kind what, toolkit::Vector2 at, int id = 1) {
-        Panel.Push(toolkit::PointerInput{
-            .What = what, .Id = id, .Type = toolkit::PointerType::Touch, .Position = at});
-        Test.Application.Run(1);
-    }
 
-    TestInterface Test;
-    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
     std::shared_ptr<StandardButtonRow> Row = std::make_shared<StandardButtonRow>();
 };
 
@@ -105,15 +96,10 @@ TEST_F(Buttons, OfMapsStayDisabledAndCanComeBackInMotion) {
     Panel.Root().Add(column);
     Test.Application.Run(2);
     EXPECT_EQ(button.ResolvedStyle().Opacity, 1);
-    const auto tap = [&] {
-        for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
-            Pointer(what, button.WorldBound().Center());
-        }
-    };
-    tap();
+    Tap(button);
     EXPECT_EQ(clicks, 0);
     button.SetEnabled(true);
-    tap();
+    Tap(button);
     EXPECT_EQ(clicks, 1);
 }
 

@@ -1,9 +1,7 @@
-#include <gtest/gtest.h>
-
 #include "engine/device/Device.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/Slider.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/base/BannerEvents.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -20,30 +18,7 @@ namespace {
 using P = toolkit::PointerInput;
 using toolkit::Vector2;
 
-class Inputs : public testing::Test {
-protected:
-    template <class T>
-    T& Show(const char* document) {
-        Document = Test.Interface.Documents().Layout(document)->Instantiate();
-        Panel.Root().Add(Document);
-        Test.Application.Run(2);
-        return *Document->Q<T>();
-    }
-    /// As tabs and lists do.
-    void LeaveAndComeBack() {
-        Document->RemoveFromHierarchy();
-        Panel.Root().Add(Document);
-        Test.Application.Run(2);
-    }
-    void Pointer(P::Kind what, Vector2 at, int id = 1) {
-        Panel.Push(P{.What = what, .Id = id, .Type = toolkit::PointerType::Touch, .Position = at});
-        Test.Application.Run(1);
-    }
-
-    TestInterface Test;
-    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
-    std::shared_ptr<toolkit::Element> Document;
-};
+class Inputs : public WidgetTest {};
 
 TEST_F(Inputs, ASelectorsArrowsEndWhereItsBoundsAndLocksDo) {
     auto& selector = Show<MinMaxSelector>("MinMaxSelector");

@@ -1,7 +1,5 @@
-#include <gtest/gtest.h>
-
 #include "toolkit/controls/Label.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/menus/SideDrawerTabs.h"
 #include "ui/widgets/menus/SideMenu.h"
@@ -21,49 +19,26 @@ std::string Page(const std::string& text) {
            "\"/></SideMenuContent></ui:Document>";
 }
 
-class Menus : public testing::Test {
+class Menus : public WidgetTest {
 protected:
-    Menus() { Test.Interface.Documents().Registry().Add<SlidingPanel>(); }
+    Menus()
+        : WidgetTest({{"PageA.xml", Page("a")},
+                      {"PageB.xml", Page("b")},
+                      {"PageC.xml", Page("c")},
+                      {"Drawer.xml",
+                       "<ui:Document><SlidingPanel style=\"position: absolute; top: 0\">"
+                       "<ui:Element name=\"content\" style=\"width: 300px; height: 50px\"/>"
+                       "</SlidingPanel></ui:Document>"},
+                      {"EmptyDrawer.xml", "<ui:Document><SlidingPanel/></ui:Document>"}}) {
+        Test.Interface.Documents().Registry().Add<SlidingPanel>();
+    }
 
-    template <class T>
-    T& Place(const char* document) {
-        Document = Test.Interface.Documents().Layout(document)->Instantiate();
-        Panel.Root().Add(Document);
-        Test.Application.Run(2);
-        return *Document->Q<T>();
-    }
-    void LeaveAndComeBack() {
-        Document->RemoveFromHierarchy();
-        Test.RunSeconds(0.1f);
-        Panel.Root().Add(Document);
-        Test.RunSeconds(0.5f);
-    }
-    void Tap(Element& button) {
-        using P = toolkit::PointerInput;
-        const toolkit::Vector2 at = button.WorldBound().Center();
-        for (const P::Kind what : {P::Down, P::Up}) {
-            Panel.Push(
-                P{.What = what, .Id = 1, .Type = toolkit::PointerType::Touch, .Position = at});
-            Test.Application.Run(1);
-        }
-    }
     /// The texts that are on show below the part.
     static std::string Texts(Element& part) {
         std::string all;
         for (auto* const label : part.All<toolkit::Label>()) all += label->Text() + " ";
         return all;
     }
-
-    TestInterface Test{{{"PageA.xml", Page("a")},
-                        {"PageB.xml", Page("b")},
-                        {"PageC.xml", Page("c")},
-                        {"Drawer.xml",
-                         "<ui:Document><SlidingPanel style=\"position: absolute; top: 0\">"
-                         "<ui:Element name=\"content\" style=\"width: 300px; height: 50px\"/>"
-                         "</SlidingPanel></ui:Document>"},
-                        {"EmptyDrawer.xml", "<ui:Document><SlidingPanel/></ui:Document>"}}};
-    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
-    std::shared_ptr<Element> Document;
 };
 
 TEST_F(Menus, ATabViewShowsTheTabThatWasChosenLast) {
@@ -75,7 +50,7 @@ TEST_F(Menus, ATabViewShowsTheTabThatWasChosenLast) {
     }
     std::string told;
     data->OnCurrentTabChanged = [&](const TabDataPtr& tab) { told += (tab ? tab->ID : "-") + " "; };
-    auto& view = Place<TabView>("TabView");
+    auto& view = Show<TabView>("TabView");
     Element& content = *view.Q({}, view.ContentContainerClassName);
     data->SetTabs(tabs);
     view.SetDataSource(data);
@@ -99,6 +74,7 @@ TEST_F(Menus, ATabViewShowsTheTabThatWasChosenLast) {
     data->SetCurrentTab(tabs[0]);
     EXPECT_EQ(Texts(content) + enabled(), "c --x-");
     LeaveAndComeBack();
+    Test.RunSeconds(0.5f);
     EXPECT_EQ(Texts(content), "c ");
     EXPECT_TRUE(content.HasClass("tab-view--animate-in"));
 
@@ -113,7 +89,7 @@ TEST_F(Menus, ATabViewShowsTheTabThatWasChosenLast) {
 }
 
 TEST_F(Menus, ASideMenuShowsWhatWasChosenLast) {
-    auto& menu = Place<SideMenu>("SideMenu");
+    auto& menu = Show<SideMenu>("SideMenu");
     int calls = 0;
     const auto called = [&] { ++calls; };
     menu.SetData({{.Icon = "i", .Label = "A", .Content = "PageA", .Callback = called},
@@ -137,12 +113,13 @@ TEST_F(Menus, ASideMenuShowsWhatWasChosenLast) {
 
     Tap(*items[0]);
     LeaveAndComeBack();
+    Test.RunSeconds(0.5f);
     EXPECT_EQ(Texts(content), "a ") << "it left before the content had changed";
     EXPECT_TRUE(items[0]->HasClass("side-menu-item--highlighted"));
 }
 
 TEST_F(Menus, ATabMenuKeepsItsTab) {
-    auto& menu = Place<TabMenu>("TabMenu");
+    auto& menu = Show<TabMenu>("TabMenu");
     const base::BehaviorSubject<int> news(0);
     menu.SetInitialHighlightIndex(1);
     menu.SetData({{.Label = "A"}, {.Label = "B"}, {.Label = "C", .NotificationSubject = news}});
@@ -155,6 +132,7 @@ TEST_F(Menus, ATabMenuKeepsItsTab) {
     Test.RunSeconds(0.5f);
     Tap(*menu.All<TabMenuItem>()[2]);
     LeaveAndComeBack();
+    Test.RunSeconds(0.5f);
     EXPECT_EQ(selected(), "--x");
     TabMenuItem& last = *menu.All<TabMenuItem>()[2];
     EXPECT_NEAR(menu.Q("highlight")->WorldBound().x, last.WorldBound().x, 0.5f);
@@ -166,7 +144,7 @@ TEST_F(Menus, ATabMenuKeepsItsTab) {
 }
 
 TEST_F(Menus, ASideButtonMenuAlwaysHasAChoice) {
-    auto& menu = Place<SideMenuButton>("SideMenuButton");
+    auto& menu = Show<SideMenuButton>("SideMenuButton");
     std::string calls;
     menu.MenuSelectionCallback = [&](int index) { calls += std::to_string(index); };
     menu.SetData({{.Label = "A", .Callback = [&] { calls += "a"; }},
@@ -179,7 +157,7 @@ TEST_F(Menus, ASideButtonMenuAlwaysHasAChoice) {
 }
 
 TEST_F(Menus, ADrawersTabsStandOneAboveTheOther) {
-    auto& tabs = Place<SideDrawerTabs>("SideDrawerTabs");
+    auto& tabs = Show<SideDrawerTabs>("SideDrawerTabs");
     std::string chosen;
     tabs.OnTabSelectedCallback = [&](int index) { chosen += std::to_string(index); };
     const auto isShown = [&] {
@@ -198,6 +176,7 @@ TEST_F(Menus, ADrawersTabsStandOneAboveTheOther) {
     Tap(*all[2]);
     EXPECT_EQ(chosen, "1own2");
     LeaveAndComeBack();
+    Test.RunSeconds(0.5f);
     EXPECT_EQ(tabs.Q("tab-highlight")->WorldBound().y, all[1]->WorldBound().y);
 }
 
@@ -237,7 +216,7 @@ TEST_F(Menus, ASlidingPanelAlwaysCallsBack) {
 }
 
 TEST_F(Menus, ASubScreenHoldsOneContent) {
-    auto& screen = Place<SubScreen>("SubScreen");
+    auto& screen = Show<SubScreen>("SubScreen");
     const auto data = std::make_shared<EmptyVisualElementData>();
     screen.LoadContent("PageA", data);
     screen.LoadContent("PageB", data);

@@ -1,8 +1,6 @@
-#include <gtest/gtest.h>
-
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Dump.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/texts/AnimatedContainer.h"
 #include "ui/widgets/texts/AnimatedValueLabel.h"
 #include "ui/widgets/texts/ComicBurst.h"
@@ -15,20 +13,9 @@ namespace {
 
 using namespace std::chrono_literals;
 
-class TextWidgets : public testing::Test {
+class TextWidgets : public WidgetTest {
 protected:
-    template <class T>
-    T& Show(const char* document) {
-        Document = Test.Interface.Documents().Layout(document)->Instantiate();
-        Panel.Root().Add(Document);
-        Test.Application.Run(2);
-        return *Document->Q<T>();
-    }
     std::string TextOf(const char* label) { return Document->Q<toolkit::Label>(label)->Text(); }
-
-    TestInterface Test;
-    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
-    std::shared_ptr<toolkit::Element> Document;
 };
 
 TEST_F(TextWidgets, ATimerCountsOnWhenItComesBack) {

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "ui/foundation/InterfaceTesting.h"
+
+namespace ui {
+
+/// For tests: shows one widget's document at a time, and touches it.
+class WidgetTest : public testing::Test {
+protected:
+    explicit WidgetTest(std::map<std::string, std::string> documents = {})
+        : Test(std::move(documents)) {}
+
+    template <class T>
+    T& Show(const char* document) {
+        Document = Test.Interface.Documents().Layout(document)->Instantiate();
+        Panel.Root().Add(Document);
+        Test.Application.Run(2);
+        return *Document->Q<T>();
+    }
+    /// As tabs and lists do.
+    void LeaveAndComeBack() {
+        Document->RemoveFromHierarchy();
+        Panel.Root().Add(Document);
+        Test.Application.Run(2);
+    }
+    void Pointer(toolkit::PointerInput::Kind what, toolkit::Vector2 at, int id = 1) {
+        Panel.Push(toolkit::PointerInput{
+            .What = what, .Id = id, .Type = toolkit::PointerType::Touch, .Position = at});
+        Test.Application.Run(1);
+    }
+    void Tap(const toolkit::Element& widget) {
+        const toolkit::Vector2 at = widget.WorldBound().Center();
+        Pointer(toolkit::PointerInput::Down, at);
+        Pointer(toolkit::PointerInput::Up, at);
+    }
+
+    TestInterface Test;
+    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
+    std::shared_ptr<toolkit::Element> Document;
+};
+
+}  // namespace ui
