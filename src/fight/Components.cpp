@@ -6,6 +6,11 @@
 #include "fight/camera/CameraController.h"
 #include "fight/camera/StageCamera.h"
 #include "fight/effects/InkEffect.h"
+#include "fight/effects/MaterialController.h"
+#include "fight/effects/ParticleSystemController.h"
+#include "fight/effects/PropsController.h"
+#include "fight/effects/SplineConstraint.h"
+#include "fight/effects/VFXBeamController.h"
 #include "fight/figures/Figure.h"
 #include "fight/input/GameInput.h"
 #include "fight/session/FightingViewUpdater.h"
@@ -30,9 +35,12 @@ void RegisterComponents() {
                                   GameBehaviour, GameInput, MapData, SceneController, StageCamera,
                                   VisualEntityManager, VisualFighter, VisualMap, VisualTeam,
                                   VisualTeamManager, VisualWorld>();
-    engine::ComponentClasses::Add<InkEffect, TimelineController,
-                                  TimelineControllerOverrideComponent, TimelineDirector,
-                                  TimelinePlayer, VisualEntityBase>();
+    engine::ComponentClasses::Add<InkEffect, MaterialController, ParticleSystemController,
+                                  PropsController, PropsOverrideController, SplineConstraint,
+                                  VFXChainBeamController, VFXSplineBeamController,
+                                  VFXTwoPointBeamController>();
+    engine::ComponentClasses::Add<TimelineController, TimelineControllerOverrideComponent,
+                                  TimelineDirector, TimelinePlayer, VisualEntityBase>();
     engine::DataAssetClasses::Add<FigureAsset>();
     engine::DataAssetClasses::Add<EffectBook, StickyAttachmentSettings, VfxTimelineEvents>();
 }

@@ -23,8 +23,8 @@ Vector3 Spline::EvaluateTangent(float time) const {
     if (Knots.empty()) return {};
     const Part part = At(time);
     const float t = part.Share, s = 1 - t;
-    return (part.Out() - part.From.Position) * (3 * s * s) + (part.In() - part.Out()) * (6 * s * t) +
-           (part.To.Position - part.In()) * (3 * t * t);
+    return (part.Out() - part.From.Position) * (3 * s * s) +
+           (part.In() - part.Out()) * (6 * s * t) + (part.To.Position - part.In()) * (3 * t * t);
 }
 
 Vector3 Spline::EvaluateUp(float time) const {

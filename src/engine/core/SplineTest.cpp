@@ -8,9 +8,10 @@ namespace {
 TEST(Spline, RunsThroughItsKnotsInTheDirectionOfTheirTangents) {
     Spline spline;
     EXPECT_EQ(spline.EvaluatePosition(0.5f), Vector3());
-    spline.Knots = {{{0, 0, 0}, {-1, 0, 0}, {1, 0, 0}, {}},
-                    {{2, 2, 0}, {0, -1, 0}, {0, 1, 0}, {}},
-                    {{2, 5, 0}, {0, -1, 0}, {0, 1, 0}, Quaternion::AngleAxis(90, Vector3::Forward)}};
+    spline.Knots = {
+        {{0, 0, 0}, {-1, 0, 0}, {1, 0, 0}, {}},
+        {{2, 2, 0}, {0, -1, 0}, {0, 1, 0}, {}},
+        {{2, 5, 0}, {0, -1, 0}, {0, 1, 0}, Quaternion::AngleAxis(90, Vector3::Forward)}};
     const std::tuple<float, Vector3, Vector3> cases[] = {{-1, {0, 0, 0}, {1, 0, 0}},
                                                          {0, {0, 0, 0}, {1, 0, 0}},
                                                          {0.5f, {2, 2, 0}, {0, 1, 0}},

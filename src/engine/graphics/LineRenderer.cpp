@@ -32,7 +32,8 @@ void LineRenderer::Apply() {
         }
         if (!i) continue;
         const auto first = static_cast<std::uint32_t>((i - 1) * 2);
-        const std::uint32_t corners[] = {first, first + 1, first + 2, first + 2, first + 1, first + 3};
+        const std::uint32_t corners[] = {first,     first + 1, first + 2,
+                                         first + 2, first + 1, first + 3};
         std::copy(std::begin(corners), std::end(corners),
                   _mesh.Indices.begin() + static_cast<std::ptrdiff_t>((i - 1) * 6));
     }

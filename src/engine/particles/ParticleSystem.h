@@ -18,7 +18,8 @@ ENUM_NAMES(EmitterShape, Cone, Sphere, Edge)
 
 /// Many small things that fly out of one place. Everything about them comes from the seed and the
 /// steps in which time has passed. Its shader gets each particle's middle as position, the corner
-/// from (−1, −1) to (1, 1) as texture coordinates, its size as tangent.x and its direction as normal.
+/// from (−1, −1) to (1, 1) as texture coordinates, its size as tangent.x and its direction as
+/// normal.
 class ParticleSystem final : public Renderer {
 public:
     struct Shape {
@@ -61,8 +62,8 @@ public:
     void Pause() { _isPaused = true; }
     /// Emits no more; `clear` takes those away that still fly.
     void Stop(bool clear = false);
-    /// Lets time pass by hand, from its begin if it is to `restart`. After this it stands still until
-    /// it is played.
+    /// Lets time pass by hand, from its begin if it is to `restart`. After this it stands still
+    /// until it is played.
     void Simulate(float seconds, bool restart = false);
     bool IsPlaying() const { return _isEmitting && !_isPaused; }
     bool IsPaused() const { return _isPaused; }

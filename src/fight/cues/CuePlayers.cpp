@@ -49,8 +49,7 @@ void UIIconPlayer::Show(EntityRef, const Frames& frames, const Now& now) {
         {.ID = now.Prev.Data.Id.Value,
          .NormalizedTimeRemaining = engine::Clamp01(now.Prev.Progress.ToFloat()),
          .Icon = data ? data->Icon : "",
-         .BadgeType =
-             data ? static_cast<StatusBadgeType>(data->Type) : StatusBadgeType::NEUTRAL,
+         .BadgeType = data ? static_cast<StatusBadgeType>(data->Type) : StatusBadgeType::NEUTRAL,
          .StackCount = 1});
 }
 
@@ -85,7 +84,8 @@ void StickyChargeVCPlayer::Show(EntityRef entity, const Frames& frames, const No
     auto* const source = EntityManager().GetVisualEntity<VisualFighter>(now.Prev.Source);
     const auto* const name = frames.Curr->FindAsset(now.Prev.Timeline);
     const GameBehaviour* const fight = GameBehaviour::Instance();
-    const StickyAttachmentSettings* const settings = fight ? fight->StickyAttachments.Get() : nullptr;
+    const StickyAttachmentSettings* const settings =
+        fight ? fight->StickyAttachments.Get() : nullptr;
     if (!target || !source || !name || !settings || !source->TimelineController() ||
         !target->TimelineController() || !target->AttachmentTransforms()) {
         return;

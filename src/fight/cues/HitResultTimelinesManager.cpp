@@ -92,8 +92,8 @@ void HitResultTimelinesManager::Play(const TimelineMarkerEventData& data, const 
     options.Transform->LocalScaleOverride = data.Scale;
     options.Bindings.Set("MainActor", &source->SceneNode());
     options.UpdateImmediately = true;
-    shown.Add(source->TimelineController()->Play(*anchor->TimelineController(), data.EventName,
-                                                 options));
+    shown.Add(
+        source->TimelineController()->Play(*anchor->TimelineController(), data.EventName, options));
 }
 
 }  // namespace fight

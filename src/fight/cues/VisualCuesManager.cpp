@@ -46,13 +46,17 @@ void VisualCuesManager::Play(const simulation::EventPlayTimeline& event, const F
     }
     if (event.LocalOnly && target->Side() != PlayerSide::Left) return;
 
-    engine::Vector3 position{event.Offset.X.ToFloat(), event.Offset.Y.ToFloat(), 0};
-    engine::Quaternion rotation = source->SceneNode().Rotation();
-    source->ConvertSimToVisualTransform(position, rotation);
     TimelineController::PlayOptions options;
+    // Without a place it is shown where the target is.
+    if (event.Offset != simulation::FPVector2()) {
+        engine::Vector3 position{event.Offset.X.ToFloat(), event.Offset.Y.ToFloat(), 0};
+        engine::Quaternion rotation;
+        source->ConvertSimToVisualTransform(position, rotation);
+        options.Transform = {.PositionOffset = position,
+                             .RotationOffset = source->SceneNode().Rotation().EulerAngles()};
+    }
     options.StartTime = elapsed + event.StartTime.ToFloat();
     options.IsMirrored = source->IsMirrored();
-    options.Transform = {.PositionOffset = position, .RotationOffset = rotation.EulerAngles()};
     if (auto* const map = _entities.GetSingletonVisualEntity<VisualMap>()) {
         options.Bindings.Set("Environment_Root", &map->SceneNode());
     }

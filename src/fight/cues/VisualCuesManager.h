@@ -8,8 +8,8 @@
 
 namespace fight {
 
-/// Shows what the simulation asks for: timelines that are played once, and whatever lasts as long as
-/// a component does.
+/// Shows what the simulation asks for: timelines that are played once, and whatever lasts as long
+/// as a component does.
 class VisualCuesManager {
 public:
     explicit VisualCuesManager(VisualEntityManager& entities);

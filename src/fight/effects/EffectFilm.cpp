@@ -35,9 +35,9 @@ EffectFilm::EffectFilm(const base::Json& text, float strength, std::uint32_t see
         engine::Mesh& drawing = *_drawings.emplace_back(pen.Finish());
         // It is turned towards the viewer, wherever he stands.
         const engine::Bounds& box = drawing.Bounds;
-        const float reach = (box.extents + engine::Vector3{std::abs(box.center.x),
-                                                           std::abs(box.center.y), 0})
-                                .Length();
+        const float reach =
+            (box.extents + engine::Vector3{std::abs(box.center.x), std::abs(box.center.y), 0})
+                .Length();
         drawing.Bounds = {{}, engine::Vector3::One * reach};
     }
 }

@@ -73,8 +73,9 @@ void TimelineController::OnCreate() {
             return loaded.Event.EventName == event.EventName;
         });
         if (isKnown || event.EventName.empty() || event.PlayerAsset.empty()) return;
-        _loaded.push_back({event, engine::AddressableManager::Instance()
-                                      .LoadAssetAsync<engine::NodeAsset>(event.PlayerAsset)});
+        _loaded.push_back(
+            {event, engine::AddressableManager::Instance().LoadAssetAsync<engine::NodeAsset>(
+                        event.PlayerAsset)});
     };
     std::vector<TimelineEvent> own = Events;
     if (VfxEvents) own.insert(own.end(), VfxEvents->Events.begin(), VfxEvents->Events.end());

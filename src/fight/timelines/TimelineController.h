@@ -123,7 +123,7 @@ private:
     struct RuntimeEvent {
         std::string Name;
         const TimelineDirector* Template = nullptr;
-        engine::Ref<engine::Node> Home;  // of players that are idle
+        engine::Ref<engine::Node> Home;                             // of players that are idle
         std::vector<engine::Ref<TimelinePlayer>> Inactive, Active;  // oldest first
 
         TimelinePlayer* Take();

@@ -26,7 +26,8 @@ void TimelineDirector::OnCreate() {
 
 void TimelineDirector::SetBindings(const TimelineBindingTable& bindings, engine::Node* character) {
     for (size_t i = 0; i < Clips.size(); ++i) {
-        _clips[i].Animator = bindings.FindComponent<engine::Animator>(Clips[i].BindingId, character);
+        _clips[i].Animator =
+            bindings.FindComponent<engine::Animator>(Clips[i].BindingId, character);
     }
 }
 

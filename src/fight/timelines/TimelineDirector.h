@@ -16,8 +16,8 @@ namespace fight {
 enum class TimelineWrapMode { Hold, Loop, None };
 ENUM_NAMES(TimelineWrapMode, Hold, Loop, None)
 
-/// A timeline: tracks and markers, and the time at which it is. What it shows follows from that time
-/// alone. Its node's name is the timeline's.
+/// A timeline: tracks and markers, and the time at which it is. What it shows follows from that
+/// time alone. Its node's name is the timeline's.
 class TimelineDirector final : public engine::Component {
 public:
     /// Shows a node below its own, whose effects go through their time meanwhile.

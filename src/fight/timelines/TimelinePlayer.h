@@ -6,8 +6,8 @@
 
 namespace fight {
 
-/// One copy of a timeline's template, with its runs one after the other. It stands on the template's
-/// root, beside the director; `TimelineController` makes it and keeps it in pools.
+/// One copy of a timeline's template, with its runs one after the other. It stands on the
+/// template's root, beside the director; `TimelineController` makes it and keeps it in pools.
 class TimelinePlayer final : public engine::Component {
 public:
     engine::Vector3 RotationOffset;  ///< in degrees, when it stands where its target is

@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/core/Node.h"
+#include "fight/effects/PropsController.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/AttachmentTransforms.h"
@@ -44,6 +45,9 @@ void VisualEntityBase::Init(const Frames& frames) {
 void VisualEntityBase::InitModel(int lod) {
     if (auto* const model = SceneNode().GetComponentInChildren<CharacterModelController>(true)) {
         model->CreateModelForLOD(lod);
+    }
+    if (auto* const props = SceneNode().GetComponentInChildren<PropsController>(true)) {
+        props->ResolveProps();
     }
     _attachments = SceneNode().GetComponentInChildren<fight::AttachmentTransforms>(true);
     if (_attachments) _attachments->ResolveTransforms();
@@ -120,6 +124,10 @@ void VisualEntityBase::UpdateVisualEntity(const Frames& frames) {
     }
     Place(data.Position, data.Rotation, data.IsFrozen);
     EnableSceneNode(!data.IsDisabled);
+    if (_timelineController) {
+        _timelineController->SetPlaybackSpeed(
+            data.IsFrozen ? 0 : frames.Shown().TimeModifier().ToFloat());
+    }
 }
 
 void VisualEntityBase::Place(Vector3 position, Quaternion rotation, bool isFrozen) {

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "base/Clock.h"
+#include "base/DisposableCollection.h"
+#include "engine/Application.h"
+#include "engine/Components.h"
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/ContentTesting.h"
+#include "engine/core/World.h"
+#include "fight/Components.h"
+#include "fight/effects/InkEffect.h"
+#include "fight/session/FightingViewUpdater.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/timelines/TimelineController.h"
+#include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualFighter.h"
+#include "fight/visuals/VisualTeamManager.h"
+#include "simulation/model/FightCommands.h"
+#include "simulation/session/LoopbackRelay.h"
+#include "simulation/testing/TestSimulation.h"
+
+namespace fight {
+namespace {
+
+using namespace std::chrono_literals;
+using enum simulation::InputButtons;
+using simulation::InputButtons, simulation::Runners, simulation::Session;
+
+/// Two players, each on a device of his own, who hold what their scripts say from a tick on. The
+/// left one's device shows the fight.
+class HitsOnScreen : public testing::Test {
+protected:
+    using Script = std::map<int, InputButtons>;
+
+    HitsOnScreen() {
+        engine::RegisterComponents();
+        fight::RegisterComponents();
+        engine::Await(_assets.Initialize());
+        const auto common =
+            engine::AddressableManager::Instance().LoadAssetAsync<VfxTimelineEvents>(
+                "timelines/Common");
+        common.Wait();
+        engine::Node& root = engine::Node::Create("Fight");
+        root.SetActive(false);
+        root.AddComponent<VisualTeamManager>();
+        root.AddComponent<VisualEntityManager>();
+        root.AddComponent<TimelineController>().VfxEvents = common.Result();
+        root.AddComponent<GameBehaviour>();
+        root.AddComponent<FightingViewUpdater>();
+        root.SetActive(true);
+    }
+    ~HitsOnScreen() override { Runners::Instance().ShutdownAll(); }
+
+    void Begin(base::Ticks delay, Script left, Script right) {
+        _relay.SetNetwork({.Delay = delay});
+        Join(Runners::Instance(), std::move(left));
+        Join(_others, std::move(right));
+    }
+
+    void Step() {
+        _clock.Advance(16667us);
+        for (const auto& client : _clients) client->Service();
+        for (Runners* const runners : {&Runners::Instance(), &_others}) runners->Update(1.0 / 60);
+        _application.Run(1);
+    }
+
+    /// What is drawn of hits and blocks, each time it changes, with the tick that shows.
+    std::string Watch(int ticks) {
+        std::ostringstream text;
+        std::string last;
+        for (; ticks > 0; --ticks) {
+            Step();
+            const std::string now = Shown();
+            if (now == last) continue;
+            text << Frames::Of(*LattixUtils::GetLattixGame()).Shown().Number() << now << "\n";
+            last = now;
+        }
+        return text.str();
+    }
+
+    static std::string Shown() {
+        std::string text;
+        for (const engine::Renderer* const renderer : engine::Renderer::All()) {
+            const auto* const effect = dynamic_cast<const InkEffect*>(renderer);
+            if (!effect || !effect->ShownMesh()) continue;
+            if (effect->Effect == "hit" || effect->Effect == "block") text += " " + effect->Effect;
+        }
+        return text;
+    }
+
+private:
+    void Join(Runners& runners, Script script) {
+        const auto& client = _clients.emplace_back(_relay.CreateClient());
+        client->Connect({});
+        client->JoinOrCreateRoom("room", {.MaxPlayers = 2});
+        const auto& assets = _simulation->Assets;
+        const auto config = std::make_shared<simulation::RuntimeConfig>();
+        config->GameMode = simulation::TrovGameMode::PvP;
+        config->Map.Id = assets.IdOf("Lattix/DB/Maps/Courtyard");
+        config->SimulationConfig.Id = assets.IdOf("Lattix/DB/Configs/SimulationConfig");
+        config->PlayerCount = 2;
+        config->SkipIntros = true;
+        _subscriptions.Add(runners.GameStarted().Subscribe([this, script](Session* session) {
+            session->AddPlayer(0, simulation::TestPlayer(_simulation->Assets));
+            session->SendCommand(std::make_shared<simulation::CommandPlayerReady>());
+            session->PollInput = [session, script](simulation::PlayerRef) {
+                const auto next = script.upper_bound(session->PredictedFrame()->Number());
+                return next == script.begin() ? None : std::prev(next)->second;
+            };
+        }));
+        runners.Start({.Id = simulation::FIGHT_RUNNER,
+                       .Mode = simulation::SessionMode::Multiplayer,
+                       .Rules = {_simulation, &_simulation->Rules},
+                       .Assets = {_simulation, &_simulation->Assets},
+                       .RuntimeConfig = config,
+                       .PlayerCount = 2,
+                       .Relay = client});
+    }
+
+    base::TestClock _clock;
+    engine::Application _application{{.Output = engine::ApplicationSettings::Outputs::None}};
+    const engine::Content _content{std::filesystem::path("content")};
+    engine::AssetSystem _assets{_content.Settings()};
+    const std::shared_ptr<simulation::TestContent> _simulation =
+        std::make_shared<simulation::TestContent>();
+    simulation::LoopbackRelay _relay;
+    std::vector<std::shared_ptr<simulation::RelayClient>> _clients;
+    Runners _others;
+    base::DisposableCollection _subscriptions;
+};
+
+TEST_F(HitsOnScreen, ShowWhereTheyLandAndEnd) {
+    Begin(0ms, {{200, LightAttack}, {203, None}}, {});
+    EXPECT_EQ(Watch(400), "206 hit\n239\n");
+}
+
+// On the left device the blow lands, until it hears of the other one's block and is sure of it.
+TEST_F(HitsOnScreen, AreTakenBackWhenTheyNeverHappened) {
+    Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
+    EXPECT_EQ(Watch(400), "206 hit\n212 hit block\n214 block\n232\n");
+}
+
+}  // namespace
+}  // namespace fight

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "fight/effects/MaterialController.h"
+#include "fight/effects/PropsController.h"
+
+namespace fight {
+namespace {
+
+using engine::Node;
+
+TEST(PropsController, ShowsWhatTheStatesAbove) {
+    engine::World world;
+    Node& model = Node::Create("Model");
+    model.SetActive(false);
+    auto& props = model.AddComponent<PropsController>();
+    for (const char* const name : {"hat", "cane", "bag"}) {
+        Node::Create(name, &model);
+        props.Props.emplace_back();
+        props.Props.back().Name = props.Props.back().RelativeTransformPath = name;
+    }
+    props.Props.front().EnabledByDefault = true;
+    props.States = {{"dance", {{"hat", false}, {"cane", true}}},
+                    {"travel", {{"bag", true}, {"hat", false}}}};
+    model.SetActive(true);
+    const auto shown = [&] {
+        std::string text;
+        for (const auto& node : model.Children()) {
+            if (node->ActiveSelf()) text += node->Name() + " ";
+        }
+        return text;
+    };
+    const int one = 0, other = 0;
+    const std::pair<std::function<void()>, const char*> steps[] = {
+        {[&] { props.ResolveProps(); }, "hat "},
+        {[&] { props.PushState("dance", false, &one); }, "cane "},
+        {[&] { props.PushState("travel", true, &other); }, "cane bag "},
+        {[&] { props.PopState(&one); }, "hat cane bag "},
+        {[&] { props.PopState(&one); }, "hat cane bag "},
+        {[&] { props.PopState(); }, "hat "},
+        {[&] { props.SwitchState("nowhere"); }, "hat "},
+        {[&] { props.ToggleProp("bag", true); }, "hat bag "},
+        {[&] { props.ResetPropActivation("bag"); }, "hat "},
+        {[&] { props.SwitchState("travel"); }, "bag "},
+        {[&] { props.SwitchToDefaultState(); }, "hat "},
+    };
+    int number = 0;
+    for (const auto& [step, expected] : steps) {
+        step();
+        EXPECT_EQ(shown(), expected) << "after step " << ++number;
+    }
+}
+
+TEST(MaterialController, TakesChangesBackFromEverySlot) {
+    engine::World world;
+    engine::Shader shader("glow", "#pragma property _Glow Float 1\n#pragma pass Forward\n");
+    engine::Material skin(shader), cloth(shader);
+    skin.SetName("skin");
+    cloth.SetName("skin of cloth");
+    Node& model = Node::Create("Model");
+    auto& renderer = model.AddComponent<engine::MeshRenderer>();
+    renderer.SharedMaterials = {skin, cloth};
+    model.SetActive(false);
+    auto& looks = model.AddComponent<MaterialController>();
+    looks.LookSets = {{"usual", {{"", {skin, cloth}}}}, {"other", {{"", {cloth, cloth}}}}};
+    looks.States = {{"default_state", "usual"}, {"changed", "other"}};
+    model.SetActive(true);
+
+    const engine::PropertyId glow = engine::ToPropertyId("_Glow");
+    const auto value = [&](int slot) {
+        const auto* const block = renderer.PropertyBlock(slot);
+        return block ? block->GetFloat(glow) : 0;
+    };
+    looks.SetShaderProperty("_Glow", &skin, 3.f);
+    looks.SetShaderProperty("_Nothing", &skin, 3.f);
+    looks.SetShaderProperty("_Glow", nullptr, 4.f);
+    EXPECT_EQ(value(0), 3);
+    EXPECT_EQ(value(1), 3);
+    looks.ResetMaterialPropertyBlockToDefault();
+    EXPECT_EQ(value(0), 0);
+    EXPECT_EQ(value(1), 0);
+
+    looks.SwitchMaterialState("changed");
+    looks.SwitchMaterialState("unknown");
+    EXPECT_EQ(looks.BaseStateName(), "changed");
+    EXPECT_EQ(renderer.SharedMaterials.front(), &cloth);
+    looks.SwitchToDefaultState();
+    EXPECT_EQ(renderer.SharedMaterials.front(), &skin);
+    looks.SwapMaterial(&cloth, &skin);
+    EXPECT_EQ(renderer.SharedMaterials.back(), &skin);
+}
+
+}  // namespace
+}  // namespace fight
