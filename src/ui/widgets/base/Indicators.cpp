@@ -40,16 +40,6 @@ void Subheader::SetText(const std::string& text) {
     if (auto* const label = Q<toolkit::Label>()) label->SetText(text);
 }
 
-MarbolenTween::Sequence Subheader::Begin() {
-    MarbolenTween::CancelAnim(_animShowHide);
-    return _animShowHide = MarbolenTween::MarbolenTweenSequence();
-}
-
-void Subheader::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    VisualElementWithSubscriptions::Dispose();
-}
-
 void CalloutText::SetText(const std::string& text) {
     for (const char* name : {"text-value", "text-outline", "text-shadow"}) {
         if (auto* const label = Q<toolkit::Label>(name)) label->SetText(text);

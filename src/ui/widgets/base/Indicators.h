@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/foundation/elements/IconBase.h"
-#include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/widgets/base/StillElement.h"
 
 namespace ui {
 
@@ -23,20 +23,9 @@ private:
 };
 
 /// A heading.
-class Subheader : public VisualElementWithSubscriptions {
+class Subheader : public StillElement {
 public:
     void SetText(const std::string& text);
-    // It doesn't move by itself: their sequences are empty, for its owner to fill.
-    MarbolenTween::Sequence Show() { return Begin(); }
-    MarbolenTween::Sequence Hide() { return Begin(); }
-
-protected:
-    void Dispose() override;
-
-private:
-    MarbolenTween::Sequence Begin();
-
-    MarbolenTween::Sequence _animShowHide;
 };
 
 /// A text that stands out: the labels "text-value", "text-outline" and "text-shadow" lie one over

@@ -55,7 +55,7 @@ void ParallaxComponent::LoadBackgroundImages() {
 
 void ParallaxComponent::SetLocked(bool locked) {
     _isLocked = locked;
-    if (locked && !_haveImagesLoaded) LoadBackgroundImages();
+    if (locked || _haveImagesLoaded) LoadBackgroundImages();
     if (const auto callback = OnSetLockedCallback) callback(locked);
 }
 

@@ -25,7 +25,7 @@ public:
     /// Those that are needed now, locked or not.
     void LoadBackgroundImages();
     bool HaveImagesLoaded() const { return _haveImagesLoaded; }
-    /// Loads the images if that wasn't done yet.
+    /// Loads what is shown then, unless it would show nothing yet.
     void SetLocked(bool locked);
     void SetParallaxPosition(float position);
 

@@ -15,6 +15,7 @@ void CostsRow::ClearItems() {
     _activeCostItems.clear();
     _costPresentables.clear();
     if (auto* const container = Q("item-container")) container->Clear();
+    _brokerageCost = nullptr;
     _nextRefill.reset();
     ShowRefill();
 }
@@ -123,7 +124,7 @@ base::Task<> CostsRow::UpdateBalances(std::weak_ptr<toolkit::Element> row,
 
 void CostsRow::Dispose() {
     _countdown = nullptr;
-    VisualElementWithSubscriptions::Dispose();
+    StillElement::Dispose();
 }
 
 }  // namespace ui

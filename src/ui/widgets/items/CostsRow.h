@@ -3,7 +3,7 @@
 #include "economy/brokerage/BrokerageManager.h"
 #include "ui/core/strings/WidgetStrings.h"
 #include "ui/core/utils/CountdownLabelController.h"
-#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/widgets/base/StillElement.h"
 
 namespace ui {
 
@@ -11,7 +11,7 @@ namespace ui {
 /// when the next of those currencies refills, and asks again then. Its parts are "item-container",
 /// "timer-container" and the labels "timer-description" and "timer-time"; each cost is an
 /// "ItemCost".
-class CostsRow : public VisualElementWithSubscriptions {
+class CostsRow : public StillElement {
 public:
     using Balances = std::vector<std::optional<economy::SimpleBrokerageTakeBalance>>;
 

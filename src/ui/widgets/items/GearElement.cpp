@@ -70,7 +70,8 @@ void GearElement::UpdateElement() {
     }
     auto* const icon = Q<TrovImage>("gear-icon");
     if (icon && !now->Presentable.Icon.empty()) icon->SetImage(now->Presentable.Icon);
-    SetIsMax(level >= now->LevelProfile->max_level());
+    const int maxLevel = now->LevelProfile->max_level();  // 0 where it isn't known
+    SetIsMax(maxLevel > 0 && level >= maxLevel);
 }
 
 bool GearElement::HasNotification() {

@@ -90,7 +90,7 @@ void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
     const bool isEmblem = entry.Icon.starts_with("achievements");
     if (!entry.Icon.empty()) {
         _type = entry.Icon.starts_with("frame") ? ItemCardType::FRAME : ItemCardType::CARD;
-        if (isEmblem) _iconRarity = Rarity::T3;
+        _iconRarity = isEmblem ? Rarity::T3 : Rarity::T1;
         SetIcon(entry.Icon);
     }
     SetAmount((entry.Quantity > 0 ? "+" : "") + std::to_string(entry.Quantity));

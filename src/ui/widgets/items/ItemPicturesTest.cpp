@@ -73,6 +73,11 @@ void FillItems(toolkit::Element& widgets) {
     gear(Rarity::T3, "icon-gear-agility", "4").SetDisabled(true);
     gear(Rarity::T4, "icon-gear-tactics", "2").SetItemStyle(GearElementStyle::Style2);
 
+    auto& pressed = Add<GearButton>(widgets, "gears");
+    pressed.Q<GearElement>()->SetRarity(Rarity::T5);
+    pressed.Q<TrovImage>("gear-icon")->SetImage("icon-gear-resilience");
+    pressed.Q({}, "invisible-button")->Send(toolkit::PointerDownEvent());
+
     for (const Rarity rarity : Rarities) {
         Add<RarityTag>(widgets, "rarities").SetRarity(rarity);
         auto& small = Add<RarityTag>(widgets, "small-rarities");

@@ -160,7 +160,7 @@ void ItemRow::OnSelectorPressed(int step) {
 }
 
 void ItemRow::DeclareAttributes(toolkit::Attributes& attributes) const {
-    VisualElementWithSubscriptions::DeclareAttributes(attributes);
+    StillElement::DeclareAttributes(attributes);
     attributes.Add("show-rarity", &ItemRow::SetShowRarity);
     attributes.Add("show-selector", &ItemRow::SetShowSelector);
     attributes.Add("selector-background-style", &ItemRow::SetSelectorBackgroundStyle);

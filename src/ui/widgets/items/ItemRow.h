@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 #include "ui/widgets/base/PressHandler.h"
 #include "ui/widgets/base/Rarity.h"
+#include "ui/widgets/base/StillElement.h"
 #include "ui/widgets/inputs/Selector.h"
 
 namespace ui {
@@ -24,7 +24,7 @@ struct ItemRowData {
 /// "icon-label" in "icon-holder", the button "icon-button" over them, the labels "item-label" and
 /// "item-sub-label", a `RarityTag`, a `MinMaxSelector`, and a `SelectorButton` in
 /// "selector-max-button".
-class ItemRow : public VisualElementWithSubscriptions {
+class ItemRow : public StillElement {
 private:
     PressHandler _press;
 

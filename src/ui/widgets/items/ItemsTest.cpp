@@ -259,8 +259,9 @@ TEST_F(Items, ALayeredPictureIsReplacedWhole) {
     parallax.SetLocked(true);
     parallax.SetParallaxPosition(0);
     EXPECT_EQ(parallax.Q("parallax-layer-1")->TransformPosition().x, 67.5f) << "it is locked";
-    parallax.LoadBackgroundImages();
     EXPECT_EQ(keys(), ";;screen_bg_01;");
+    parallax.SetLocked(false);
+    EXPECT_EQ(keys(), "screen_bg_01;screen_bg_04;;");
 }
 
 }  // namespace

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/widgets/base/StillElement.h"
 
 namespace ui {
 
 /// An amount of one reward: the icon "reward-asset" and the label "amount-label".
-class RewardItem : public VisualElementWithSubscriptions {
+class RewardItem : public StillElement {
 public:
     /// The type is the icon's style class.
     void SetData(const std::string& type, int amount);

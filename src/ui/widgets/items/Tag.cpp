@@ -27,11 +27,6 @@ Tag::Tag() : _press(*this, Look) {
     SetSelected(false);
 }
 
-void Tag::ApplicationBind() {
-    _press.SetTarget(this);
-    FollowValues();
-}
-
 void Tag::UpdateElement() {
     SetIconAddress(_iconAddress);
     SetTagLabel(_tagLabel);
@@ -63,17 +58,12 @@ void Tag::SetDisabled(bool disabled) {
 }
 
 void Tag::Init(const std::string& text, std::function<void()> toggleCallback, bool value,
-               std::optional<base::Observable<bool>> values) {
+               const std::optional<base::Observable<bool>>& values) {
     SetSelected(value);
     SetTagLabel(text);
     ToggleCallback = std::move(toggleCallback);
-    _values = std::move(values);
-    FollowValues();
-}
-
-void Tag::FollowValues() {
-    _following = _values ? _values->Subscribe([this](bool value) { SetSelected(value); })
-                         : base::Subscription();
+    _values.End();
+    if (values) _values = values->Subscribe([this](bool selected) { SetSelected(selected); });
 }
 
 void Tag::DeclareAttributes(toolkit::Attributes& attributes) const {

@@ -33,21 +33,18 @@ public:
     void SetDisabled(bool disabled);
     /// With `values` it is selected as those say, too.
     void Init(const std::string& text, std::function<void()> toggleCallback, bool value,
-              std::optional<base::Observable<bool>> values = {});
+              const std::optional<base::Observable<bool>>& values = {});
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
 protected:
-    void ApplicationBind() override;
+    void ApplicationBind() override { _press.SetTarget(this); }
     void UpdateElement() override;
 
 private:
-    void FollowValues();
-
     std::string _iconAddress, _tagLabel;
     bool _selected = false;
-    std::optional<base::Observable<bool>> _values;
-    base::Subscription _following;
+    base::Subscription _values;
 };
 
 enum class TagListStyle : int32_t { Default, Compact };
