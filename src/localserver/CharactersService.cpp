@@ -2,39 +2,296 @@
 
 #include <algorithm>
 
+#include "base/Guid.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
+#include "localserver/XP.h"
 #include "localserver/heroes.pb.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "trov/services/characters/common/v1/errors.pb.h"
+#include "trov/services/characters/game/v1/characters.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace localserver {
 
-CharactersService::CharactersService(Server& server) {
-    auto& assets = server.Get<AssetsService>();
-    auto& brokerage = server.Get<BrokerageService>();
-    const auto has = [](Player& player, const Broker::Entry& entry) {
-        return std::ranges::count(player.State<Heroes>().template_i_ds(), entry.i_d()) > 0;
-    };
-    brokerage.Register(
-        {"chr"},
-        {.Balance = [has](Player& player,
-                          const Broker::Entry& entry) { return has(player, entry) ? 1.0 : 0.0; },
-         .Apply =
-             [has, &assets, &brokerage](Player& player, const Broker::Entry& entry,
-                                        Broker::LedgerResult& line) {
-                 if (line.q() != 1) throw BadRequest("heroes come one by one and stay");
-                 if (!has(player, entry)) {
-                     player.State<Heroes>().add_template_i_ds(entry.i_d());
-                     return;
-                 }
-                 (*line.mutable_extra()->mutable_fields())["dupe"].set_bool_value(true);
-                 if (const auto instead =
-                         assets.Find<BrokerageService::Entries>("duplicate-hero")) {
-                     brokerage.Give(player, *instead);
-                 }
-             }});
+using namespace trov::services::characters::common::v1;
+using namespace trov::services::characters::game::v1;
+using trov::assets::characters::common::LevelProfile;
+using trov::assets::characters::common::Rank;
+using trov::assets::characters::common::Template;
+
+namespace {
+
+/// Null where the entry has no such extra.
+const google::protobuf::Value* ExtraOf(const Broker::Entry& entry, const char* key) {
+    const auto found =
+        std::ranges::find(entry.extras(), key, [](const auto& extra) { return extra.key(); });
+    return found == entry.extras().end() ? nullptr : &found->value();
+}
+
+}  // namespace
+
+CharactersService::CharactersService(Server& server)
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _brokerage(server.Get<BrokerageService>()) {
+    const auto none = [](Player&, const Entry&) { return 0.0; };
+    _brokerage.Register(
+        {"chr"}, {.Balance =
+                      [this](Player& player, const Entry& entry) {
+                          return static_cast<double>(
+                              std::ranges::count(Of(player), entry.i_d(), &Hero::template_i_d));
+                      },
+                  .Apply = [this](Player& player, const Entry& entry,
+                                  LedgerResult& line) { Give(player, entry, line); }});
+    _brokerage.Register(
+        {"cxp"},
+        {.Balance = none, .Apply = [this](Player& player, const Entry& entry, LedgerResult& line) {
+             Feed(player, entry, line.q());
+         }});
+    _brokerage.Register(
+        {"csm", "smal"},
+        {.Balance = none, .Apply = [this](Player& player, const Entry& entry, LedgerResult& line) {
+             RaiseMove(player, entry, line);
+         }});
+
+    const std::string service = "trov.services.characters.game.v1.CharactersService";
+    server.Handle<GetCharactersRequest, GetCharactersResponse>(
+        service, "GetCharacters", [this](const GetCharactersRequest&, Player& player) {
+            GetCharactersResponse response;
+            *response.mutable_characters() = Of(player);
+            return response;
+        });
+    server.Handle<UseXPItemsRequest, ExchangeResult>(
+        service, "UseXPItems",
+        [this](const UseXPItemsRequest& request, Player& player) { return Use(player, request); });
+    server.Handle<RankupCharactersRequest, ExchangeResult>(
+        service, "RankupCharacters",
+        [this](const RankupCharactersRequest& request, Player& player) {
+            return RankUp(player, request);
+        });
+    server.Handle<EquipCosmeticRequest, EquipCosmeticResponse>(
+        service, "EquipCosmetic", [this](const EquipCosmeticRequest& request, Player& player) {
+            Dress(player, request);
+            return EquipCosmeticResponse();
+        });
+    server.Handle<EquipSpecialMovesRequest, ExchangeResult>(
+        service, "EquipSpecialMoves",
+        [this](const EquipSpecialMovesRequest& request, Player& player) {
+            EquipMoves(player, request);
+            return ExchangeResult();
+        });
+}
+
+CharactersService::Heroes& CharactersService::Of(Player& player) {
+    auto& state = player.State<localserver::Heroes>();
+    if (!state.has_begun()) {
+        state.set_has_begun(true);
+        if (const auto start = _assets.Find<BrokerageService::Entries>("new-player")) {
+            for (const Entry& entry : start->entries()) {
+                if (entry.type() == "chr") Make(*state.mutable_heroes(), entry);
+            }
+        }
+    }
+    return *state.mutable_heroes();
+}
+
+Character& CharactersService::Find(Player& player, const std::string& id) {
+    auto& heroes = Of(player);
+    const auto found = std::ranges::find(heroes, id, &Hero::i_d);
+    if (found == heroes.end()) throw BadRequest("there is no such hero: " + id);
+    if (TemplateOf(*found)->killswitched()) {
+        throw Error(grpc::FAILED_PRECONDITION, "the hero is switched off")
+            .With(CharacterKillswitchedError());
+    }
+    return *found;
+}
+
+Character& CharactersService::Find(Player& player, const Entry& entry) {
+    const auto* const id = ExtraOf(entry, "cid");
+    if (!id) throw BadRequest("this needs to say which hero");
+    return Find(player, id->string_value());
+}
+
+std::shared_ptr<const Template> CharactersService::TemplateOf(const Hero& hero) {
+    auto config = _assets.Find<Template>(hero.template_i_d());
+    if (!config) throw BadRequest("there is no such hero: " + hero.template_i_d());
+    return config;
+}
+
+Character& CharactersService::Make(Heroes& heroes, const Entry& entry) {
+    Hero& hero = *heroes.Add();
+    hero.set_i_d(base::NewGuid());
+    hero.set_template_i_d(entry.i_d());
+    *hero.mutable_acquired_at() = base::ToTimestamp(_server.Now());
+    const auto config = TemplateOf(hero);
+    const auto* const level = ExtraOf(entry, "lvl");
+    hero.mutable_level()->set_level(level ? static_cast<int32_t>(level->number_value()) : 1);
+    for (const Rank& rank : config->level_profile().ranks()) {
+        hero.mutable_level()->set_level_gate(rank.level_gate());
+        if (rank.level_gate() >= hero.level().level()) break;
+    }
+    hero.mutable_cosmetic()->set_cosmetic_i_d(config->default_cosmetic_item());
+    hero.set_sig_ability_level(1);
+    // The first two moves can be used from the beginning, others have to be won.
+    auto& moves = *hero.mutable_special_moves();
+    for (const auto& move : config->special_moves()) {
+        if (!move.ownable()) continue;
+        const std::string& id = move.special_move_i_d();
+        (*moves.mutable_progression())[id] = !moves.has_equipped_special_move_2();
+        if (!moves.has_equipped_special_move_1()) {
+            moves.set_equipped_special_move_1(id);
+        } else if (!moves.has_equipped_special_move_2()) {
+            moves.set_equipped_special_move_2(id);
+        }
+    }
+    return hero;
+}
+
+void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& line) {
+    if (line.q() != 1) throw BadRequest("heroes come one by one and stay");
+    auto& heroes = Of(player);
+    const auto known = std::ranges::find(heroes, entry.i_d(), &Hero::template_i_d);
+    if (known == heroes.end()) {
+        player.Push(Make(heroes, entry));
+        return;
+    }
+    auto& extra = *line.mutable_extra()->mutable_fields();
+    extra["dupe"].set_bool_value(true);
+    const LevelProfile& profile = TemplateOf(*known)->level_profile();
+    const int32_t before = known->sig_ability_level();
+    const int32_t after =
+        std::max(before, std::min(before + profile.merge_oversurge_level_increment(),
+                                  profile.max_oversurge_level()));
+    extra["prevOsg"].set_number_value(before);
+    extra["newOsg"].set_number_value(after);
+    if (after != before) {
+        known->set_sig_ability_level(after);
+        Hero push;
+        push.set_i_d(known->i_d());
+        push.set_sig_ability_level(after);
+        player.Push(push);
+    }
+    if (const auto instead = _assets.Find<BrokerageService::Entries>("duplicate-hero")) {
+        _brokerage.Give(player, *instead);
+    }
+}
+
+void CharactersService::Feed(Player& player, const Entry& entry, double xp) {
+    Hero& hero = Find(player, entry);
+    Level& level = *hero.mutable_level();
+    const Progress next = Gain({level.level(), level.x_p()}, xp,
+                               TemplateOf(hero)->level_profile().level_curve(), level.level_gate());
+    level.set_level(next.Level);
+    level.set_x_p(next.XP);
+    Hero push;
+    push.set_i_d(hero.i_d());
+    *push.mutable_level() = level;
+    player.Push(push);
+}
+
+void CharactersService::RaiseMove(Player& player, const Entry& entry, LedgerResult& line) {
+    Hero& hero = Find(player, entry);
+    const auto config = TemplateOf(hero);
+    const auto move = std::ranges::find_if(config->special_moves(), [&entry](const auto& one) {
+        return one.special_move_i_d() == entry.i_d() && one.ownable();
+    });
+    if (move == config->special_moves().end()) {
+        throw Error(grpc::FAILED_PRECONDITION, "the hero can't have this special move")
+            .With(SpecialMoveNotOwnableError());
+    }
+    int32_t& level = (*hero.mutable_special_moves()->mutable_progression())[entry.i_d()];
+    const int32_t next = level + static_cast<int32_t>(line.q());
+    if (next <= level || next > move->buff_track().max_level()) {
+        throw BadRequest("this special move can't rise so far");
+    }
+    auto& extra = *line.mutable_extra()->mutable_fields();
+    extra["prevSMLevel"].set_number_value(level);
+    extra["newSMLevel"].set_number_value(next);
+    level = next;
+    Hero push;
+    push.set_i_d(hero.i_d());
+    (*push.mutable_special_moves()->mutable_progression())[entry.i_d()] = level;
+    player.Push(push);
+}
+
+CharactersService::ExchangeResult CharactersService::Use(Player& player,
+                                                         const UseXPItemsRequest& request) {
+    const Level& level = Find(player, request.character_i_d()).level();
+    if (level.level() >= level.level_gate()) {
+        throw Error(grpc::FAILED_PRECONDITION, "the hero has to rank up first")
+            .With(CharacterLockedError());
+    }
+    Meal meal;
+    for (const auto& item : request.items()) {
+        AddFood(meal, _assets, "cxp/", item.i_d(), item.quantity());
+    }
+    BrokerageService::Entries given;
+    Entry& xp = *given.add_entries();
+    xp.set_type("cxp");
+    xp.set_quantity(std::to_string(meal.XP));
+    auto& hero = *xp.add_extras();
+    hero.set_key("cid");
+    hero.mutable_value()->set_string_value(request.character_i_d());
+    return _brokerage.Exchange(player, meal.Costs, given);
+}
+
+CharactersService::ExchangeResult CharactersService::RankUp(
+    Player& player, const RankupCharactersRequest& request) {
+    BrokerageService::Entries costs;
+    for (const std::string& id : request.character_i_ds()) {
+        Hero& hero = Find(player, id);
+        Level& level = *hero.mutable_level();
+        const auto config = TemplateOf(hero);
+        const auto& ranks = config->level_profile().ranks();
+        auto next = std::ranges::find(ranks, level.level_gate(), &Rank::level_gate);
+        if (next == ranks.end() || ++next == ranks.end() || level.level() < level.level_gate()) {
+            throw BadRequest("this hero can't rank up now");
+        }
+        costs.MergeFrom(next->rankup_cost());
+        level.set_level_gate(next->level_gate());
+        Hero push;
+        push.set_i_d(id);
+        *push.mutable_level() = level;
+        player.Push(push);
+    }
+    return _brokerage.Take(player, costs);
+}
+
+void CharactersService::Dress(Player& player, const EquipCosmeticRequest& request) {
+    Hero& hero = Find(player, request.character_i_d());
+    if (_brokerage.Balance(player, "itm", request.cosmetic_item_i_d()) < 1) {
+        throw BadRequest("the player doesn't have this look");
+    }
+    hero.mutable_cosmetic()->set_cosmetic_i_d(request.cosmetic_item_i_d());
+    Hero push;
+    push.set_i_d(hero.i_d());
+    *push.mutable_cosmetic() = hero.cosmetic();
+    player.Push(push);
+}
+
+void CharactersService::EquipMoves(Player& player, const EquipSpecialMovesRequest& request) {
+    Hero& hero = Find(player, request.character_i_d());
+    auto& moves = *hero.mutable_special_moves();
+    for (const std::string& id : {request.special_move_1(), request.special_move_2()}) {
+        const auto known = moves.progression().find(id);
+        if (id.empty() || (known != moves.progression().end() && known->second > 0)) continue;
+        throw Error(grpc::FAILED_PRECONDITION, "the hero doesn't have this special move")
+            .With(SpecialMoveIsLockedError());
+    }
+    if (!request.special_move_1().empty() && request.special_move_1() == request.special_move_2()) {
+        throw Error(grpc::FAILED_PRECONDITION, "a special move can be used in one place only")
+            .With(SameSpecialMovesEquippedError());
+    }
+    moves.set_equipped_special_move_1(request.special_move_1());
+    moves.set_equipped_special_move_2(request.special_move_2());
+    Hero push;
+    push.set_i_d(hero.i_d());
+    push.mutable_special_moves()->set_equipped_special_move_1(request.special_move_1());
+    push.mutable_special_moves()->set_equipped_special_move_2(request.special_move_2());
+    player.Push(push);
 }
 
 }  // namespace localserver

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/AssetGuid.h"
 #include "base/Encoding.h"
 #include "base/Exception.h"
 #include "base/Files.h"
@@ -28,9 +29,14 @@ namespace {
 
 std::string Pack(const std::string& type, Json fields);
 
-/// Puts bytes in the place of the packed messages.
+/// Puts bytes in the place of the packed messages, and the ids of simulation assets beside their
+/// paths.
 void PackInner(Json& json) {
     if (!json.is_structured()) return;
+    if (json.is_object() && json.contains("q_asset") && json["q_asset"].contains("asset")) {
+        const auto path = json["q_asset"]["asset"].get<std::string>();
+        json["q_asset"]["guid"] = base::AssetGuid::FromPath(path).ToString();
+    }
     for (Json& inner : json) {
         PackInner(inner);
         if (!inner.is_object() || !inner.contains("@type")) continue;

@@ -100,10 +100,7 @@ BrokerageBuff BrokerageBrokerBuffProvider::Resolve(
     const platform::BuffTemplateResolutionContext& context, const BrokerageBuff& data,
     std::vector<std::exception_ptr>& errors) const {
     BrokerageBuff resolved = data;
-    if (data.has_curve_value()) {
-        *resolved.mutable_fixed_value() = zek::assets::fixedpoint::common::ToFixed(
-            platform::ResolveCurve(context, data.curve_value()));
-    }
+    platform::ResolveCurveValue(context, resolved);
     return resolved;
 }
 

@@ -13,6 +13,7 @@
 #include "economy/trovinventory/TrovInventoryManager.h"
 #include "game/downloads/DownloadInfoManager.h"
 #include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "missions/backgrounds/BackgroundsManager.h"
 #include "missions/campaigns/CampaignManager.h"
@@ -49,6 +50,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::BrokeragePresentationManager>,
         CreateManager<BuffsManager>,
         CreateManager<missions::campaigns::CampaignManager>,
+        CreateManager<heroes::CharactersManager>,
         CreateManager<ClientConfigsManager>,
         CreateManager<ClientStringsAssetManager>,
         CreateManager<ClientTelemetryManager>,

@@ -9,6 +9,7 @@
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/platform/ZEK.h"
 #include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
 #include "missions/backgrounds/BackgroundsManager.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
@@ -59,6 +60,14 @@ void ZEKOnInit_Campaign(platform::Root& root, base::DisposableCollection& subs) 
                                                                  manager.BooksAsObservable()));
     subs.Add(ui::RootSelectors::CampaignsConnector.RegisterForAddAll(
         UI().Store, manager.CampaignsAsObservable()));
+}
+
+void ZEKOnInit_Characters(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<heroes::CharactersManager>();
+    subs.Add(ui::RootSelectors::CharactersConnector.RegisterForAddAll(
+        UI().Store, manager.CharactersAsObservable().Select([](const auto& heroes) {
+            return std::vector<heroes::ICharacterPtr>(heroes.begin(), heroes.end());
+        })));
 }
 
 void ZEKOnInit_ClientConfigs(platform::Root& root, base::DisposableCollection& subs) {
@@ -164,6 +173,7 @@ std::span<const ZEKOnInit> ZEKOnInits() {
         ZEKOnInit_Backgrounds,
         ZEKOnInit_BrokerageChoices,
         ZEKOnInit_Campaign,
+        ZEKOnInit_Characters,
         ZEKOnInit_ClientConfigs,
         ZEKOnInit_DevicePerformance,
         ZEKOnInit_Dropbox,

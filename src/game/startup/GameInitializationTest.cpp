@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <set>
+
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryState.h"
 #include "game/login/TrovLoginListener.h"
@@ -10,6 +13,7 @@
 #include "game/states/GameStateManager.h"
 #include "game/states/GameStateSwitchAccount.h"
 #include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharacterAbilities.h"
 #include "heroes/summoning/SummonUtils.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "missions/assets/backgrounds/common/backgrounds.pb.h"
@@ -18,6 +22,7 @@
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
+#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/BookUtils.h"
 #include "ui/foundation/InputScript.h"
@@ -85,6 +90,35 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
         .Debug_InitDropbox("mine")
         .Get();
     EXPECT_EQ(has(&ui::RootState::Dropboxes, "mine")->Slots().size(), 3);
+}
+
+TEST(GameInitialization, TheInterfaceKnowsThePlayersHeroes) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    const auto& store = ui::GameUIManager::Instance().Store;
+    const auto heroes = [&] { return store.State()->Characters.Entities(); };
+    EXPECT_TRUE(game.RunWhile([&] {
+        return heroes().size() < 4 || std::ranges::any_of(heroes(), [](const auto& hero) {
+                   return hero->PowerLevel() == 0;
+               });
+    }));
+    std::set<std::string> classes;
+    for (const auto& hero : heroes()) {
+        SCOPED_TRACE(hero->TemplateID());
+        classes.insert(hero->Template()->class_());
+        EXPECT_EQ(hero->Level(), 1);
+        EXPECT_EQ(hero->Rank(), 1);
+        EXPECT_EQ(hero->OversurgeLevel(), 1);
+        EXPECT_EQ(hero->GetAllStats().size(), heroes::CharacterStatCount);
+        EXPECT_FALSE(hero->GetAbilitiesByOrder().empty());
+        EXPECT_EQ(hero->DisplayTags().front()->ID(), hero->Template()->class_());
+        ASSERT_TRUE(hero->SpecialMove2());
+        const auto move = hero->GetSpecialMove(hero->SpecialMove2()->SpecialMoveId);
+        ASSERT_TRUE(move);
+        EXPECT_TRUE(move->Levels.front().Unlocked);
+        EXPECT_FALSE(move->Levels.back().Unlocked);
+        EXPECT_FALSE(hero->Cosmetic()->portrait().empty());
+    }
+    EXPECT_EQ(classes.size(), 4);
 }
 
 TEST(GameInitialization, ANewPlayerCanSummonAHeroAndFeedARune) {

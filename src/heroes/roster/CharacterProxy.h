@@ -5,11 +5,7 @@
 #include <string>
 
 #include "base/DisposableCollection.h"
-#include "heroes/roster/ICharacter.h"
-
-namespace platform {
-class Root;
-}
+#include "heroes/roster/CharacterWithRoot.h"
 
 namespace heroes {
 
@@ -29,25 +25,25 @@ struct CharacterProxyData : CharacterProgression {
 /// A hero whom the player doesn't own, or one of the player's at other levels. It stays as it is;
 /// only its tags follow the config. Its stats are zero: the power level is what its maker says.
 /// With `newData` the values of its buffs are shown as they are and as they would become.
-class CharacterProxy : public ICharacter, public std::enable_shared_from_this<CharacterProxy> {
+class CharacterProxy : public CharacterWithRoot,
+                       public std::enable_shared_from_this<CharacterProxy> {
 public:
     CharacterProxy(platform::Root& root, CharacterTypes::TemplatePtr config,
                    CharacterTypes::CosmeticPtr cosmetic, const CharacterProxyData& current,
                    std::optional<CharacterProgression> newData = {});
 
-    const std::string& ID() const override;
+    const std::string& ID() const override { return _id; }
     ValuesPtr Now() const override { return _now.Value(); }
     base::Observable<ValuesPtr> NowAsObservable() const override { return _now; }
     base::Observable<ICharacterPtr> Changed() const override;
 
-    std::vector<CharacterStat> GetAllStats() const override;
-    std::vector<CharacterAbilityCategory> GetAbilitiesByOrder() const override;
-    std::shared_ptr<const OversurgeAbilities> GetOversurgeAbilities() const override;
-    std::shared_ptr<const SpecialMoveBuffs> GetSpecialMove(
-        const std::string& specialMoveId) const override;
+protected:
+    const CharacterProgression* Proposed() const override {
+        return _newData ? &*_newData : nullptr;
+    }
 
 private:
-    const std::weak_ptr<platform::Root> _root;
+    const std::string _id;
     const std::optional<CharacterProgression> _newData;
     const base::BehaviorSubject<ValuesPtr> _now;
     base::Subscription _tags;

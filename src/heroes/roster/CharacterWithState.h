@@ -6,15 +6,11 @@
 #include <vector>
 
 #include "base/DisposableCollection.h"
-#include "heroes/roster/ICharacter.h"
+#include "heroes/roster/CharacterWithRoot.h"
 #include "heroes/roster/StatCalculation.h"
 #include "platform/buffs/ActiveBuffs.h"
 #include "trov/services/characters/common/v1/characters.fwd.h"
 #include "zek/assets/buffs/common/buffs.pb.h"
-
-namespace platform {
-class Root;
-}
 
 namespace heroes {
 
@@ -25,7 +21,7 @@ using MissionTagIDs = std::map<std::string, std::vector<std::string>>;
 /// A hero with all that makes it strong: one of the player's, which the server changes, or a
 /// snapshot of a fighter, which stays as it is. Its stats follow within a frame from its levels,
 /// gears and buffs. Main thread.
-class CharacterWithState : public ICharacter,
+class CharacterWithState : public CharacterWithRoot,
                            public std::enable_shared_from_this<CharacterWithState> {
 public:
     using Message = trov::services::characters::common::v1::Character;
@@ -46,12 +42,6 @@ public:
     /// Once in a frame at most.
     base::Observable<ICharacterPtr> Changed() const override;
     float LevelProgress() const override { return ICharacter::LevelProgress() * 100; }
-
-    std::vector<CharacterStat> GetAllStats() const override;
-    std::vector<CharacterAbilityCategory> GetAbilitiesByOrder() const override;
-    std::shared_ptr<const OversurgeAbilities> GetOversurgeAbilities() const override;
-    std::shared_ptr<const SpecialMoveBuffs> GetSpecialMove(
-        const std::string& specialMoveId) const override;
 
     // The buffs that count in its stats.
     BuffInstancesPtr SigAbilityBuffInstances() const { return _sigAbilityBuffs.Instances.Value(); }
@@ -83,24 +73,22 @@ public:
 private:
     friend class CharactersManager;
 
-    /// Templates with what their values depend on beside the hero.
+    /// Templates of buffs, with the gear that gives them, if it is one.
     struct BuffSource {
         std::shared_ptr<const BuffTemplatesContainer> Templates;
-        std::string GearId;
+        std::shared_ptr<const GearWithState> Gear;
         int32_t GearLevel = 0;
 
         bool operator==(const BuffSource&) const = default;
     };
+    /// Buffs of one kind, and what they were resolved from.
     struct BuffGroup {
-        std::vector<BuffSource> Sources;
         const base::BehaviorSubject<BuffInstancesPtr> Instances{
             std::make_shared<const zek::assets::buffs::common::BuffInstancesContainer>()};
         BuffEffects Effects;
-
-        // What the instances were resolved from.
-        std::vector<BuffSource> ResolvedSources;
-        CharacterTypes::TemplatePtr ResolvedTemplate;
-        CharacterProgression ResolvedProgression;
+        std::vector<BuffSource> Sources;
+        CharacterTypes::TemplatePtr Template;
+        CharacterProgression Progression;
         bool HasFailed = false;
     };
 
@@ -111,14 +99,38 @@ private:
     void OnActiveBuffs(const platform::ActiveBuffs& activeBuffs, base::UtcTime now,
                        std::shared_ptr<const MissionTagIDs> missionGrantedTagIDs);
 
+    void Publish(CharacterValues values);
+    void OnSpecialMoves(const trov::services::characters::common::v1::SpecialMoves& message,
+                        CharacterValues& values);
+    /// Tells the gears who wears them. Whether others are worn than before.
+    bool WearGears(CharacterValues& values);
+    void FindCosmetic(CharacterValues& values) const;
+    void FindDisplayTags(CharacterValues& values) const;
+    void Evaluate();
+    void GatherGears(const CharacterValues& values);
+    void ResolveBuffs(const CharacterValues& values);
+    void Resolve(BuffGroup& group, std::vector<BuffSource> sources, const CharacterValues& values,
+                 const char* failure);
+
     const std::string _id;
-    const std::weak_ptr<platform::Root> _root;
     const std::shared_ptr<const BuffTemplatesContainer> _additionalBuffs;
+    /// Apart from the subject: several heroes change before anybody hears of it.
     const std::shared_ptr<ValuesPtr> _now;
     const base::BehaviorSubject<base::Unit> _changed;
-    const base::Subject<base::Unit> _due;
+    const base::Subject<base::Unit> _due;  ///< the stats have to be worked out anew
+
+    Gears _gears;
+    GearStats _gearStats;
+    std::string _equippedMoves[2];
+    std::map<std::string, base::FP> _fixedProperties;
+    std::map<std::string, std::string> _stringProperties;
+    std::shared_ptr<const trov::assets::characters::common::PowerIndexProfile> _powerIndexProfile;
     BuffGroup _staticBuffs, _gearBuffs, _moveBuffs, _sigAbilityBuffs;
-    base::BehaviorSubject<ActiveBuffsById> _activeBuffs;
+    const base::BehaviorSubject<ActiveBuffsById> _activeBuffs;
+    BuffEffects _activeEffects;
+    std::vector<std::string> _grantedTagIDs;
+    std::shared_ptr<const MissionTagIDs> _missionGrantedTagIDs;
+    base::Subscription _gearChanges;
     base::DisposableCollection _subs;
 };
 

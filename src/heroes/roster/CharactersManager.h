@@ -136,6 +136,8 @@ public:
     // The player's and all others.
     CosmeticItemList CosmeticItems() const { return _cosmeticItems.Value(); }
     base::Observable<CosmeticItemList> CosmeticItemsAsObservable() const { return _cosmeticItems; }
+    /// Null for an unknown item.
+    CharacterTypes::CosmeticPtr GetCosmetic(const std::string& cosmeticItemId) const;
     /// Throws for an unknown template.
     CosmeticItemList GetCosmeticItemsByCharacterTemplateId(
         const std::string& characterTemplateId) const;
@@ -223,14 +225,12 @@ public:
                                            FixedProperties& fixedProperties,
                                            StringProperties& stringProperties) const;
 
-    // Special moves by what stands for them: an id, the token in the inventory, an entry that gives
-    // a level of one. Null or empty for anything else.
+    // Special moves by what stands for them: an id, an entry with a token of the inventory, one
+    // that gives a level. Null or empty for anything else.
     std::vector<SpecialMovePair> GetSpecialMovesForID(const std::string& specialMoveID) const;
     std::vector<SpecialMovePair> GetSpecialMovesForToken(
         const economy::IBrokerageEntry& entry) const;
     std::vector<SpecialMovePair> GetSpecialMovesForToken(const std::string& itemID) const;
-    std::vector<SpecialMovePair> GetSpecialMovesForToken(
-        const economy::InventoryItemState& item) const;
     std::shared_ptr<const SpecialMoveBuffs> GetSpecialMoveForID(
         const std::string& specialMoveID) const;
     std::shared_ptr<const SpecialMoveBuffs> GetSpecialMoveForToken(
@@ -264,7 +264,8 @@ private:
     TemplateData GetTemplateData(const std::string& templateId) const;
     CharacterWithStatePtr MustGetCharacter(const std::string& characterId) const;
     TemplatePtr MustGetTemplate(const std::string& templateId) const;
-    const CosmeticItem* FindCosmetic(const CosmeticItemList& items, const std::string& id) const;
+    /// The move that an item is the token of.
+    std::optional<std::string> FindTokenMove(const std::string& itemID) const;
 
     void OnTemplates(const std::vector<TemplatePtr>& templates);
     void OnAllCharacters(const google::protobuf::RepeatedPtrField<CharacterMessage>& characters);

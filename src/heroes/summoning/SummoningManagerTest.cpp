@@ -7,6 +7,7 @@
 #include "economy/testing/EconomyTest.h"
 #include "heroes/summoning/SummonUtils.h"
 #include "localserver/SummoningService.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/characters/common/presentables/standard.pb.h"
 #include "trov/assets/summoning/common/presentables/summoningpresentables.pb.h"
 #include "trov/services/summoning/common/v1/summoning.pb.h"
@@ -63,6 +64,8 @@ protected:
 
 TEST_F(SummoningManagerTest, APlayerWishesSummonsAHeroAndThenTheSameOne) {
     PutDupeCurrency("shards");
+    using Hero = trov::assets::characters::common::Template;
+    for (const char* const id : {"aska", "torv"}) client.Assets.Put("characters", id, Hero());
     PutPick("odds", "odds {possible_picks {type: 'chr' i_d: 'aska' quantity: '1'} probability: 1}");
     PutSummon("s", R"(channel: 'c' channel_max: 4 classify_i_d: 'odds' wishlist {wishlist_i_d: 'w'}
         pricings {id: 'one' num_picks: 1 price {type: 'rss' i_d: 'gems' quantity: '10'}}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Exception.h"
+#include "platform/assets/Fixed.h"
 #include "platform/buffs/IBuffProvider.h"
 
 namespace platform {
@@ -82,5 +83,14 @@ private:
 /// The curve's value where its source is now. Throws if there is no source or no value.
 base::FP ResolveCurve(const BuffTemplateResolutionContext& context,
                       const zek::assets::buffs::common::BuffTemplateCurveWithSource& curve);
+
+/// Puts that value in the curve's place, for a message with the two as `curve_value` and
+/// `fixed_value`. Nothing without a curve.
+template <class Value>
+void ResolveCurveValue(const BuffTemplateResolutionContext& context, Value& value) {
+    if (!value.has_curve_value()) return;
+    const base::FP resolved = ResolveCurve(context, value.curve_value());
+    *value.mutable_fixed_value() = zek::assets::fixedpoint::common::ToFixed(resolved);
+}
 
 }  // namespace platform

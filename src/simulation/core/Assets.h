@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "base/AssetGuid.h"
 #include "simulation/core/Types.h"
 
 namespace simulation {
@@ -16,28 +17,7 @@ class AssetDatabase;
 class AssetObject;
 class ComponentTable;
 
-/// The identifier of an asset; zero is none. Its text is hexadecimal.
-struct [[gnu::packed, gnu::aligned(4)]] AssetGuid {
-    int64_t Value = 0;
-
-    explicit constexpr operator bool() const { return Value != 0; }
-    friend constexpr bool operator==(AssetGuid a, AssetGuid b) { return a.Value == b.Value; }
-    friend constexpr bool operator<(AssetGuid a, AssetGuid b) { return a.Value < b.Value; }
-
-    std::string ToString() const;
-    /// Null if the text isn't an identifier.
-    static AssetGuid Parse(std::string_view text);
-    /// What an asset without an authored identifier gets.
-    static constexpr AssetGuid FromPath(std::string_view path) { return FromPath("", path); }
-    /// The same for a folder's path and a name in it.
-    static constexpr AssetGuid FromPath(std::string_view folder, std::string_view name) {
-        uint64_t hash = 0xCBF29CE484222325;
-        for (const std::string_view part : {folder, name}) {
-            for (const char c : part) hash = (hash ^ static_cast<uint8_t>(c)) * 0x100000001B3;
-        }
-        return {static_cast<int64_t>(hash | 1)};
-    }
-};
+using base::AssetGuid;
 
 /// A reference to an asset of class `T`, or to any asset. It names the asset and doesn't keep it.
 template <class T = AssetObject>

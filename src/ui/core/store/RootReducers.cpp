@@ -162,6 +162,7 @@ std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
         RootSelectors::InventoryItemsConnector.CreateReducers(),
         RootSelectors::InventoryResourcesConnector.CreateReducers(),
         RootSelectors::DropboxConnector.CreateReducers(),
+        RootSelectors::CharactersConnector.CreateReducers(),
         RootSelectors::GearConnector.CreateReducers(),
         RootSelectors::GearTemplatesConnector.CreateReducers(),
         RootSelectors::MissionsConnector.CreateReducers(),

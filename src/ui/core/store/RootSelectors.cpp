@@ -61,6 +61,7 @@ const Connector<economy::InventoryItemState> InventoryItemsConnector(&RootState:
 const Connector<economy::InventoryResourceState> InventoryResourcesConnector(
     &RootState::InventoryResources, Id);
 const Connector<economy::DropboxWithState> DropboxConnector(&RootState::Dropboxes, Id);
+const heroes::Characters<RootState> CharactersConnector(&RootState::Characters);
 const Connector<heroes::GearWithState> GearConnector(&RootState::Gear, Id);
 const heroes::GearTemplates<RootState> GearTemplatesConnector(&RootState::GearTemplates);
 const Connector<missions::MissionWithState> MissionsConnector(&RootState::Missions, Id);

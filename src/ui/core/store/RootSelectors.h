@@ -1,6 +1,7 @@
 #pragma once
 
 #include "heroes/gears/GearTemplates.h"
+#include "heroes/roster/Characters.h"
 #include "platform/statestore/StandardEntityConnector.h"
 #include "ui/core/store/RootState.h"
 
@@ -43,6 +44,7 @@ extern const Connector<economy::InventoryState<economy::InventoryItemKind>> Inve
 extern const Connector<economy::InventoryState<economy::InventoryResourceKind>>
     InventoryResourcesConnector;
 extern const Connector<economy::DropboxWithState> DropboxConnector;
+extern const heroes::Characters<RootState> CharactersConnector;
 extern const Connector<heroes::GearWithState> GearConnector;
 extern const heroes::GearTemplates<RootState> GearTemplatesConnector;
 extern const Connector<missions::MissionWithState> MissionsConnector;

@@ -32,7 +32,8 @@ class InventoryState;
 
 namespace heroes {
 class GearWithState;
-}
+class ICharacter;
+}  // namespace heroes
 
 namespace missions {
 class MissionWithState;
@@ -128,6 +129,7 @@ struct RootState {
     platform::EntityState<std::string, economy::InventoryState<economy::InventoryResourceKind>>
         InventoryResources;
     platform::EntityState<std::string, economy::DropboxWithState> Dropboxes;
+    platform::EntityState<std::string, heroes::ICharacter> Characters;
     platform::EntityState<std::string, heroes::GearWithState> Gear;
     platform::EntityState<std::string, trov::assets::gears::client::Template> GearTemplates;
     platform::EntityState<std::string, missions::MissionWithState> Missions;

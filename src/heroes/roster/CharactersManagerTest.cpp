@@ -1,0 +1,574 @@
+#include "heroes/roster/CharactersManager.h"
+
+#include "base/Text.h"
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "economy/testing/EconomyTest.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/protocol/CharactersErrors.h"
+#include "heroes/roster/CharacterAbilities.h"
+#include "heroes/roster/CharacterBuffProviders.h"
+#include "heroes/roster/CharacterSourceProviders.h"
+#include "localserver/BuffsService.h"
+#include "localserver/CharactersService.h"
+#include "localserver/GearsService.h"
+#include "platform/buffs/BuffsManager.h"
+#include "platform/catalogs/TagsManager.h"
+#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
+#include "trov/services/characters/common/v1/characters.pb.h"
+#include "trov/services/characters/game/v1/characters.pb.h"
+#include "trov/services/gears/game/v1/gears.pb.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+
+namespace heroes {
+namespace {
+
+using namespace std::chrono_literals;
+using platform::CreateManager;
+using platform::Parse;
+using trov::assets::characters::common::StatBuff;
+using trov::services::characters::game::v1::GetCharactersRequest;
+using trov::services::characters::game::v1::GetCharactersResponse;
+using Buff = zek::assets::buffs::common::BuffTemplate;
+
+/// Knows the player, without whom no buff is active.
+class LocalPlayer : public platform::Manager, public platform::ILocalEntityProvider {
+public:
+    explicit LocalPlayer(platform::Root& root) : Manager(root, "login") {}
+    std::string LocalEntityID() const override { return "me"; }
+    std::string LocalParentID() const override { return ""; }
+};
+
+template <class Message>
+zek::assets::providers::common::ProviderData Pack(const char* type, const Message& payload) {
+    zek::assets::providers::common::ProviderData data;
+    data.set_type(type);
+    *data.mutable_type_data()->mutable_data() = zek::assets::proto2any::common::Pack(payload);
+    return data;
+}
+
+/// Health that grows by 1 with each unit of the source, as a buff template in the schema's text.
+std::string GrowingHealth(const char* source, const char* key) {
+    auto buff = Parse<StatBuff>(
+        "health {type: STAT_BUFF_TYPE_ADDITIVE curve_value {curve {"
+        "segments {polynomial {d {value: 65536}}}}}}");
+    auto& from = *buff.mutable_health()->mutable_curve_value()->mutable_source_for_x();
+    from.set_source(source);
+    from.set_key(key);
+    Buff config;
+    *config.mutable_buff_data() = Pack(CharactersStatBuffProvider::PROVIDER_TYPE, buff);
+    return "templates {" + config.ShortDebugString() + "} ";
+}
+
+// 10 XP lead from each level to the next. Its health is 100 at each level, and each rating counts
+// once.
+const std::string hero = R"(
+    ownable: true name_key: 'ASKA' stat_profile_i_d: 'agile' tags: 'tide' hidden_tags: 'secret'
+    default_cosmetic_item: 'cosmetic/aska'
+    presentable {name {translated: 'Aska'} bio {translated: 'Swims'} icon: 'i'}
+    level_profile {max_oversurge_level: 3 merge_oversurge_level_increment: 1
+                   level_curve {segments {end: 9 polynomial {e: 10}}}
+                   ranks {level_gate: 2} ranks {level_gate: 4} ranks {level_gate: 8}}
+    special_moves {special_move_i_d: 'wave' ownable: true energy_cost: 2
+                   buff_track {max_level: 3 presentable {name_localized {translated: 'Wave'}
+                                                         icon: 'w'}
+                               milestones {level: 2 buffs {)" +
+                         GrowingHealth("char:smlvl", "wave") + R"(}}}}
+    special_moves {special_move_i_d: 'splash' ownable: true buff_track {max_level: 1}}
+    special_moves {special_move_i_d: 'secret' buff_track {max_level: 1}})";
+
+class CharactersManagerTest : public economy::EconomyTest {
+protected:
+    CharactersManagerTest()
+        : EconomyTest({CreateManager<LocalPlayer>, CreateManager<platform::BuffsManager>,
+                       CreateManager<platform::StatTypesManager>,
+                       CreateManager<platform::TagsManager>,
+                       CreateManager<economy::GamestoreManager>, CreateManager<GearsManager>,
+                       CreateManager<CharactersManager>}) {
+        client.Server.Get<localserver::GamestoreService>();
+        client.Server.Get<localserver::GearsService>();
+        client.Server.Get<localserver::CharactersService>();
+    }
+
+    template <class T>
+    void Put(const std::string& system, const std::string& text) {
+        const T asset = Parse<T>(text);
+        client.Assets.Put(system, asset.i_d(), asset);
+    }
+    void PutHero(const std::string& id, const std::string& text = hero) {
+        Put<CharactersManager::Template>("characters", "i_d: '" + id + "' " + text);
+    }
+    void PutAll() {
+        PutHero("aska");
+        Put<CharactersManager::StatProfile>("characters", R"(
+            i_d: 'agile' might_rating: 1 resilience_rating: 1 agility_rating: 1 tactics_rating: 1
+            health {level_curve {segments {polynomial {e {value: 6553600}}}}})");
+        Put<CharactersManager::PowerIndexProfile>("characters", R"(
+            i_d: 'p' damage_health_ratio {value: 65536} ui_compression {value: 65536})");
+        PutItem("cosmetic/aska", "",
+                R"(presentable {} presentables {sources {data {)" +
+                    Any("trov.assets.cosmetics.common.presentables."
+                        "CosmeticPresentable",
+                        "i_d: 'cosmetic/aska' portrait: 'p'") +
+                    "}}}");
+        client.LoadAssets();
+    }
+    /// A packed message in the schema's text.
+    static std::string Any(const std::string& type, const std::string& text) {
+        const std::unique_ptr<google::protobuf::Message> message(
+            google::protobuf::MessageFactory::generated_factory()
+                ->GetPrototype(
+                    google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(type))
+                ->New());
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, message.get()));
+        return zek::assets::proto2any::common::Pack(*message).ShortDebugString();
+    }
+
+    void Login() {
+        EconomyTest::Login();
+        heroes.OnLogin().Get();
+        Frame();
+    }
+    /// What the server answers from now on when asked for all heroes.
+    void Answer(const std::string& text) {
+        client.Server.Handle<GetCharactersRequest, GetCharactersResponse>(
+            service, "GetCharacters",
+            [reply = Parse<GetCharactersResponse>(text)](const auto&, localserver::Call&) {
+                return reply;
+            });
+    }
+    void Push(const std::string& text) {
+        client.Pushes.Push(Parse<CharactersManager::CharacterMessage>(text));
+        WaitForPushes();
+    }
+    void WaitForPushes() {
+        // They come in their order.
+        Give("itm", "mark", 1);
+        WaitFor([this, marks = ++_marks] { return ItemQuantity("mark") == marks; });
+        Frame();
+    }
+    /// Stats follow in the frame after a change.
+    void Frame() {
+        base::MainThread::RunFrame();
+        base::MainThread::RunFrame();
+    }
+    void SetActiveBuffs(const std::string& text) {
+        client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+            client.Server.Get<localserver::BuffsService>().Set(
+                player, Parse<localserver::BuffsService::ActiveBuffs>(text));
+        });
+        WaitForPushes();
+    }
+
+    /// "id:template level/xp" of all that others see.
+    std::string Seen() const {
+        std::vector<std::string> seen;
+        for (const auto& one : heroes.Characters()) {
+            const auto now = one->Now();
+            seen.push_back(one->ID() + ":" + now->TemplateID + " " +
+                           std::to_string(now->LevelXP.Level) + "/" +
+                           std::to_string(now->LevelXP.XP));
+        }
+        return base::Join(seen, ", ");
+    }
+
+    static constexpr const char* service = "trov.services.characters.game.v1.CharactersService";
+    CharactersManager& heroes = client.Get<CharactersManager>();
+
+private:
+    int _marks = 0;
+};
+
+TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
+    PutAll();
+    PutItem("cxp/small");
+    using Price = economy::GamestoreManager::Price;
+    Put<Price>("gamestore", R"(i_d: 'cxp/small/xp' entry {type: 'cxp' quantity: '8'}
+                               buy_price {entries {type: 'rss' i_d: 'currency/sc' quantity: '3'}})");
+    Put<Price>("gamestore", R"(i_d: 'specialmove/wave/level'
+                               entry {type: 'smal' i_d: 'wave' quantity: '1'} buy_price {})");
+    client.LoadAssets();
+    Give("rss", "currency/sc", 100);
+    Give("itm", "cxp/small", 9);
+    Login();
+    heroes.Debug_CreateCharacter("aska", 1).Get();
+    WaitForPushes();
+    ASSERT_EQ(heroes.Characters().size(), 1);
+    const CharacterWithStatePtr aska = heroes.Characters()[0];
+    const std::string id = aska->ID();
+    EXPECT_EQ(Seen(), id + ":aska 1/0");
+    EXPECT_EQ(aska->Stats().HealthTotal(), 100);
+    EXPECT_GT(aska->PowerLevel(), 0);
+    EXPECT_EQ(aska->Rank(), 1);
+
+    const auto items = heroes.CalculateAutoLevelXPItems(id);
+    ASSERT_EQ(items, (std::vector<CharactersManager::UseXPItem>{{"cxp/small", 2}}));
+    const auto preview = heroes.PreviewXPGain(id, heroes.CalculateXPFromItems(*items));
+    ASSERT_TRUE(preview);
+    heroes.UseXPItems(id, {{"cxp/small", 2}, {"nothing", 0}}, preview->NewLevel, preview->NewXP)
+        .Get();
+    WaitForPushes();
+    EXPECT_EQ(aska->Level(), preview->NewLevel);
+    EXPECT_EQ(aska->Level(), 2);
+    EXPECT_FALSE(heroes.CalculateAutoLevelXPItems(id));
+    EXPECT_THROW(heroes.UseXPItems(id, {{"cxp/small", 1}}, 3, 0).Get(), CharacterLockedException);
+
+    heroes.RankUpCharacter(id).Get();
+    WaitForPushes();
+    EXPECT_EQ(aska->Rank(), 2);
+    EXPECT_EQ(aska->LevelGate(), 4);
+    heroes.Debug_AddXP(id, 15).Get();
+    WaitForPushes();
+    EXPECT_EQ(Seen(), id + ":aska 3/5");
+
+    heroes.BuySpecialMoveLevel(id, "wave").Get();
+    WaitForPushes();
+    EXPECT_EQ(aska->SpecialMove1(), (SpecialMoveProgression{"wave", 2}));
+    EXPECT_EQ(aska->Stats().HealthTotal(), 102);
+    heroes.EquipSpecialMoves(id, "splash", std::nullopt).Get();
+    WaitForPushes();
+    EXPECT_EQ(aska->SpecialMove1(), (SpecialMoveProgression{"splash", 1}));
+    EXPECT_FALSE(aska->SpecialMove2());
+    EXPECT_EQ(aska->Stats().HealthTotal(), 100);
+
+    heroes.Debug_CreateCharacter("aska", 1).Get();
+    WaitForPushes();
+    EXPECT_EQ(heroes.Characters().size(), 1);
+    EXPECT_EQ(aska->OversurgeLevel(), 2);
+}
+
+TEST_F(CharactersManagerTest, WhatCannotBeIsRefusedBeforeTheServerIsAsked) {
+    PutAll();
+    Answer(
+        "characters {i_d: 'a' template_i_d: 'aska' special_moves {"
+        "progression {key: 'wave' value: 1} progression {key: 'splash' value: 0}}}");
+    Login();
+    using Id = std::optional<std::string>;
+    const std::tuple<const char*, Id, Id, const char*> cases[] = {
+        {"b", "wave", {}, "Character not found: b"},
+        {"a", "splash", {}, "Special move is locked for the character: splash"},
+        {"a", {}, "", "Special move is locked for the character: "},
+        {"a", "wave", "wave", "Cannot equip the same special move in both slots"},
+    };
+    for (const auto& [id, first, second, refusal] : cases) {
+        std::string message;
+        try {
+            heroes.EquipSpecialMoves(id, first, second).Get();
+        } catch (const platform::CustomException& error) {
+            message = error.what();
+        }
+        EXPECT_EQ(message, refusal);
+    }
+    EXPECT_THROW(heroes.EquipGear("b", "g", "s", false).Get(), CharacterNotFoundException);
+    EXPECT_THROW(heroes.EquipCosmetic("b", "c").Get(), CharacterNotFoundException);
+}
+
+TEST_F(CharactersManagerTest, AHeroAppearsWithTheLastOfItsConfig) {
+    Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 1 x_p: 5}}");
+    Login();
+    const auto aska = heroes.TryGetCharacter("a");
+    ASSERT_TRUE(aska);
+    EXPECT_EQ(Seen(), "");
+    PutHero("aska");
+    client.LoadAssets();
+    EXPECT_EQ(Seen(), "");
+    PutAll();
+    EXPECT_EQ(Seen(), "a:aska 1/5");
+    Frame();
+    EXPECT_EQ(aska->Stats().HealthTotal(), 100);
+    EXPECT_EQ(aska->LevelProgress(), 50);
+    float progress = 0;
+    const auto sub =
+        aska->LevelProgressAsObservable().Subscribe([&](float now) { progress = now; });
+    EXPECT_EQ(progress, 0.5f);
+}
+
+TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
+    PutAll();
+    Answer(
+        "characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}"
+        "characters {i_d: 'b' template_i_d: 'aska' level {level: 2 x_p: 1}}");
+    Login();
+    const auto a = heroes.TryGetCharacter("a");
+    const std::pair<const char*, const char*> cases[] = {
+        {"i_d: 'a' level {level: 3 x_p: 7}", "a:aska 3/7, b:aska 2/1"},
+        {"i_d: 'a' sig_ability_level: 2", "a:aska 3/7, b:aska 2/1"},
+        {"i_d: 'b' event: CHARACTER_EVENT_DELETED", "a:aska 3/7"},
+        {"i_d: 'x' event: CHARACTER_EVENT_DELETED", "a:aska 3/7"},
+        {"i_d: 'c' template_i_d: 'aska'", "a:aska 3/7, c:aska 0/0"},
+        {"i_d: 'd' template_i_d: 'unknown'", "a:aska 3/7, c:aska 0/0"},
+    };
+    for (const auto& [push, expected] : cases) {
+        Push(push);
+        EXPECT_EQ(Seen(), expected) << push;
+    }
+    EXPECT_EQ(a->OversurgeLevel(), 2);
+
+    // A push that overtakes the reply of a login counts.
+    Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 4}}");
+    const auto answer = client.Server.HoldNext(service, "GetCharacters");
+    const auto login = heroes.OnLogin();
+    Push("i_d: 'a' level {level: 5}");
+    Push("i_d: 'e' template_i_d: 'aska'");
+    answer();
+    login.Get();
+    EXPECT_EQ(Seen(), "a:aska 5/0, e:aska 0/0");
+    EXPECT_EQ(heroes.TryGetCharacter("a"), a);
+
+    const auto late = client.Server.HoldNext(service, "GetCharacters");
+    const auto abandoned = heroes.OnLogin();
+    heroes.OnLogout().Get();
+    EXPECT_EQ(Seen(), "");
+    late();
+    abandoned.Get();
+    EXPECT_EQ(Seen(), "");
+    EXPECT_FALSE(heroes.TryGetCharacter("a"));
+}
+
+TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
+    PutAll();
+    PutHero("aska", R"(stat_profile_i_d: 'agile' level_profile {
+        level_curve {segments {end: 50 polynomial {e: 1234.9}}}
+        ranks {rank: 1 level_gate: 20} ranks {rank: 2 level_gate: 30} ranks {rank: 3 level_gate: 40}
+    })");
+    client.LoadAssets();
+    Answer("characters {i_d: 'a' template_i_d: 'aska'}");
+    Login();
+    const auto aska = heroes.TryGetCharacter("a");
+    const struct {
+        int level, stored, gate, rank, next;
+    } cases[] = {
+        {35, 20, 20, 1, 2}, {35, 0, 30, 2, 3}, {10, 0, 20, 1, 2},
+        {10, 40, 40, 3, 0}, {60, 7, 7, 3, 0},  // beyond the curve all stays
+    };
+    for (const auto& [level, stored, gate, rank, next] : cases) {
+        Push("i_d: 'a' level {level: " + std::to_string(level) +
+             " level_gate: " + std::to_string(stored) + "}");
+        EXPECT_EQ(aska->LevelGate(), gate);
+        EXPECT_EQ(aska->Rank(), rank);
+        EXPECT_EQ(aska->NextRank() ? aska->NextRank()->rank() : 0, next);
+        EXPECT_EQ(aska->NextLevelXP(), 1234);
+    }
+}
+
+TEST_F(CharactersManagerTest, BuffsFollowWhatTheyDependOn) {
+    PutAll();
+    const std::string buffs =
+        "buffs {" + GrowingHealth("buffs:source:characters", "character_level") +
+        GrowingHealth("characters:ui_attrib", "reach") +
+        "} ui_attributes {attributes {key: 'reach' number {value: 3276800}}} "
+        "sig_ability_profile {sig_ability_level_gates {level: 2 buffs_granted {" +
+        GrowingHealth("buffs:source:characters", "sig_ability_level") + "}}}";
+    PutHero("aska", hero + buffs);
+    client.LoadAssets();
+    Answer(
+        "characters {i_d: 'a' template_i_d: 'aska' level {level: 1} special_moves {"
+        "progression {key: 'wave' value: 3} equipped_special_move_1: 'wave'}}");
+    Login();
+    const auto aska = heroes.TryGetCharacter("a");
+    const std::pair<const char*, int> cases[] = {
+        {"", 100 + 1 + 50 + 3},
+        {"level {level: 5}", 100 + 5 + 50 + 3},
+        {"sig_ability_level: 2", 100 + 5 + 50 + 2 + 3},
+        {"special_moves {progression {key: 'wave' value: 2}}", 100 + 5 + 50 + 2 + 2},
+        {"special_moves {equipped_special_move_1: ''}", 100 + 5 + 50 + 2},
+    };
+    for (const auto& [push, health] : cases) {
+        Push("i_d: 'a' " + std::string(push));
+        EXPECT_EQ(aska->Stats().HealthTotal(), health) << push;
+    }
+}
+
+TEST_F(CharactersManagerTest, GearsCountWhileTheyAreWorn) {
+    PutAll();
+    const auto putGear = [this](const char* id, const std::string& buffs) {
+        Put<GearsManager::Template>(
+            "gears", "i_d: '" + std::string(id) +
+                         "' level_profile_i_d: 'l' gear_set {i_d: 'set'} "
+                         "equip_override_profile {overrides {character_match: 'aska' buffs {" +
+                         buffs + "}}}");
+    };
+    putGear("iron", GrowingHealth("buffs:source:gears", "gear_level"));
+    putGear("gold", GrowingHealth("buffs:source:gears", "gear_level") +
+                        GrowingHealth("buffs:source:gears", "gear_level"));
+    Put<GearsManager::LevelProfile>("gears", "i_d: 'l'");
+    Put<GearsManager::Stat>("gears",
+                            "i_d: 's' stat_type: 'health' "
+                            "level_curve {segments {polynomial {e {value: 65536000}}}}");
+    Put<platform::StatTypesManager::StatType>("stat_types", "i_d: 'health'");
+    client.LoadAssets();
+    Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}");
+    Login();
+    client.Get<GearsManager>().OnLogin().Get();
+    const auto aska = heroes.TryGetCharacter("a");
+    const std::tuple<const char*, int, size_t> cases[] = {
+        {"i_d: '1' template_i_d: 'iron' level {level: 7} stats {stats {stat_i_d: 's'}} "
+         "equip {equip_i_d: 'a' socket_i_d: 'x'}",
+         100 + 1000 + 7, 1},
+        {"i_d: '1' level {level: 9}", 100 + 1000 + 9, 1},
+        {"i_d: '2' template_i_d: 'gold' level {level: 2} "
+         "equip {equip_i_d: 'a' socket_i_d: 'y'}",
+         100 + 1000 + 9 + 4, 2},
+        // Another with as many buffs.
+        {"i_d: '1' equip {}", 100 + 4, 1},
+        {"i_d: '2' template_i_d: 'iron'", 100 + 2, 1},
+    };
+    for (const auto& [push, health, worn] : cases) {
+        client.Pushes.Push(Parse<GearsManager::GearMessage>(push));
+        WaitForPushes();
+        EXPECT_EQ(aska->Stats().HealthTotal(), health) << push;
+        ASSERT_EQ(aska->EquippedGears().size(), worn);
+        for (const auto& [socket, gear] : aska->EquippedGears()) {
+            EXPECT_EQ(gear->Now()->Wearer, aska->Template());
+            EXPECT_EQ(gear->Now()->GearSetPieceCount, worn);
+        }
+        ASSERT_EQ(aska->EquippedGearSets().size(), 1);
+        EXPECT_EQ(aska->EquippedGearSets()[0].EquippedPieces, worn);
+    }
+}
+
+TEST_F(CharactersManagerTest, ActiveBuffsCountOnHeroesTagsAndThePlayerUntilTheyEnd) {
+    PutAll();
+    for (const char* tag : {"tide", "brave", "lost"}) {
+        Put<platform::TagWithState::Tag>("tags", "i_d: '" + std::string(tag) + "'");
+    }
+    client.LoadAssets();
+    Answer("");
+    Login();
+    const auto buff = [](const char* id, const std::string& target, const auto& data) {
+        return "activated_buff_instances {buff_instance {instance_i_d: '" + std::string(id) +
+               "' buff_data {" + data.ShortDebugString() + "}} " + target + "} ";
+    };
+    const auto health = [](int value) {
+        return Pack("characters:stat",
+                    Parse<StatBuff>("health {type: STAT_BUFF_TYPE_ADDITIVE fixed_value {value: " +
+                                    std::to_string(value << 16) + "}}"));
+    };
+    const auto tags = [](const std::string& tag) {
+        return Pack("characters:grant_tags",
+                    Parse<trov::assets::characters::common::GrantTagsBuff>("tags: '" + tag + "'"));
+    };
+    const std::string endless = " duration {endless {}}";
+    SetActiveBuffs(buff("1", "target_i_d: 'a'" + endless, health(1)) +
+                   buff("2",
+                        "target_i_d: 'tide' duration {time {end_time {" +
+                            base::ToTimestamp(client.Server.Now() + 60s).ShortDebugString() + "}}}",
+                        health(20)) +
+                   buff("3", endless, health(300)) +
+                   buff("4", "target_i_d: 'other'" + endless, health(4000)) +
+                   buff("5", "target_i_d: 'a'" + endless, tags("brave")) +
+                   buff("6", "target_i_d: 'm' target_type: 'mission'" + endless, tags("lost")));
+
+    // It is won later, and its template comes later still.
+    PutHero("new", hero);
+    Push("i_d: 'a' template_i_d: 'new' level {level: 1}");
+    client.LoadAssets();
+    Frame();
+    const auto aska = heroes.TryGetCharacter("a");
+    EXPECT_EQ(aska->Stats().HealthTotal(), 100 + 321);
+    const auto tagsOf = [&aska](const char* mission) {
+        std::string text;
+        for (const auto& tag : aska->GetDisplayTagsForMission(mission)) text += tag->ID() + " ";
+        return text;
+    };
+    EXPECT_EQ(tagsOf("m"), "tide brave lost ");
+    EXPECT_EQ(tagsOf("n"), "tide brave ");
+
+    client.Clock.Advance(61s);
+    Frame();
+    EXPECT_EQ(aska->Stats().HealthTotal(), 100 + 301);
+    SetActiveBuffs("");
+    EXPECT_EQ(aska->Stats().HealthTotal(), 100);
+}
+
+TEST_F(CharactersManagerTest, HeroesWhomNobodyOwnsAreSeenAsAnyOther) {
+    PutAll();
+    PutItem("cosmetic/aska", "", "");
+    Give("itm", "cosmetic/aska", 1);
+    PutAll();
+    Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}");
+    Login();
+    const auto proxy = heroes.CreateCharacterProxy(
+        "aska", "", CharacterProxyData(0, -3, 7, {{"wave", 3}, {"other", 2}}, "wave", "splash"));
+    ASSERT_TRUE(proxy);
+    EXPECT_EQ(proxy->ID(), "aska");
+    EXPECT_EQ(proxy->Level(), 1);
+    EXPECT_EQ(proxy->PowerLevel(), 7);
+    EXPECT_EQ(proxy->Cosmetic()->portrait(), "p");
+    EXPECT_EQ(proxy->SpecialMoves(), (SpecialMoveLevels{{"splash", 0}, {"wave", 3}}));
+    EXPECT_EQ(proxy->SpecialMove1(), (SpecialMoveProgression{"wave", 3}));
+    EXPECT_FALSE(proxy->SpecialMove2());
+    EXPECT_FALSE(heroes.CreateCharacterProxy("unknown", "", CharacterProxyData(1, 1, 1)));
+    EXPECT_THROW(heroes.CreateCharacterProxy("aska", "unknown", CharacterProxyData(1, 1, 1)),
+                 base::Exception);
+
+    const auto higher =
+        heroes.CreateProxyForFixedProgression(*heroes.TryGetCharacter("a"), 5, 1, {});
+    EXPECT_EQ(higher->Level(), 5);
+    EXPECT_EQ(higher->PowerLevel(), heroes.TryGetCharacter("a")->PowerIndex().Total.ToInt());
+
+    const auto snapshot = heroes.CreateDisposableCharacterSnapshot(
+        Parse<CharactersManager::CharacterMessage>(
+            "i_d: 'enemy' template_i_d: 'aska' level {level: 3}"),
+        std::make_shared<const CharactersManager::BuffTemplatesContainer>(
+            Parse<CharactersManager::BuffTemplatesContainer>(
+                GrowingHealth("buffs:source:characters", "character_level"))),
+        {});
+    Frame();
+    EXPECT_EQ(snapshot->Stats().HealthTotal(), 103);
+    EXPECT_FALSE(heroes.TryGetCharacter("enemy"));
+
+    CharactersManager::FixedProperties numbers;
+    CharactersManager::StringProperties texts;
+    EXPECT_TRUE(heroes.GetCharacterProperties("a", numbers, texts));
+    EXPECT_EQ(numbers["healthBase"], 100);
+    EXPECT_EQ(numbers["healthTotal"], 100);
+    EXPECT_FALSE(numbers.contains("healthBonus"));
+}
+
+TEST_F(CharactersManagerTest, RewardsAndQuantitiesKnowHeroes) {
+    PutAll();
+    Answer(
+        "characters {i_d: 'a' template_i_d: 'aska' level {level: 7} "
+        "special_moves {progression {key: 'wave' value: 3}}}");
+    Login();
+    auto& presentation = client.Get<economy::BrokeragePresentationManager>();
+    const std::pair<const char*, const char*> shown[] = {
+        {"type: 'cxp'", "Character XP icon-player-xp 2;"},
+        {"type: 'chr' i_d: 'aska' extras {key: 'osm1' value {string_value: 'wave'}} "
+         "extras {key: 'osm2' value {string_value: 'unknown'}}",
+         "Aska i 2;Wave w 2;"},
+        {"type: 'smal' i_d: 'wave' extras {key: 'cid' value {string_value: 'aska'}}", "Wave w 2;"},
+    };
+    for (const auto& [entry, expected] : shown) {
+        const auto entries =
+            presentation
+                .ConvertToPresentation(std::make_shared<const economy::BrokerageEntryAsset>(
+                    std::make_shared<const economy::BrokerageEntryAsset::Message>(
+                        Parse<economy::BrokerageEntryAsset::Message>(std::string(entry) +
+                                                                     " quantity: '2'"))))
+                .Get();
+        ASSERT_TRUE(entries) << entry;
+        std::string text;
+        for (const auto& one : *entries) {
+            text += one->Title + " " + one->Icon + " " + std::to_string(one->Quantity) + ";";
+        }
+        EXPECT_EQ(text, expected);
+    }
+
+    const std::tuple<const char*, economy::BrokerageContext, int> cases[] = {
+        {"clvl", {{"cid", "a"}}, 14},    {"csmlvl", {{"cid", "a"}}, 6},
+        {"clvl", {{"cid", "gone"}}, -1}, {"clvl", {}, -1},
+        {"other", {{"cid", "a"}}, -1},
+    };
+    const economy::BrokerageEntryAsset entry(
+        std::make_shared<const economy::BrokerageEntryAsset::Message>(
+            Parse<economy::BrokerageEntryAsset::Message>(
+                "type: 'rss' quantity_curve {segments {polynomial {d: 2}}} "
+                "extras {key: 'smid' value {string_value: 'wave'}}")));
+    for (const auto& [parameter, context, expected] : cases) {
+        EXPECT_EQ(heroes.TryGetQuantity(entry, context, parameter).value_or(-1), expected);
+    }
+}
+
+}  // namespace
+}  // namespace heroes
