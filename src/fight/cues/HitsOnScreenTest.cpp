@@ -18,6 +18,8 @@
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeamManager.h"
 #include "simulation/model/FightCommands.h"
+#include "simulation/model/NodeComponents.h"
+#include "simulation/scripts/runtime/TimelineSystem.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/testing/TestSimulation.h"
 
@@ -38,16 +40,20 @@ protected:
         engine::RegisterComponents();
         fight::RegisterComponents();
         engine::Await(_assets.Initialize());
-        const auto common =
-            engine::AddressableManager::Instance().LoadAssetAsync<VfxTimelineEvents>(
-                "timelines/Common");
-        common.Wait();
+        const auto load = [](const char* address) {
+            const auto handle =
+                engine::AddressableManager::Instance().LoadAssetAsync<engine::DataAsset>(address);
+            handle.Wait();
+            return handle.Result();
+        };
         engine::Node& root = engine::Node::Create("Fight");
         root.SetActive(false);
         root.AddComponent<VisualTeamManager>();
         root.AddComponent<VisualEntityManager>();
-        root.AddComponent<TimelineController>().VfxEvents = common.Result();
-        root.AddComponent<GameBehaviour>();
+        root.AddComponent<TimelineController>().VfxEvents =
+            dynamic_cast<VfxTimelineEvents*>(load("timelines/Common"));
+        root.AddComponent<GameBehaviour>().StickyAttachments =
+            dynamic_cast<StickyAttachmentSettings*>(load("timelines/StickySlots"));
         root.AddComponent<FightingViewUpdater>();
         root.SetActive(true);
     }
@@ -85,9 +91,19 @@ protected:
         for (const engine::Renderer* const renderer : engine::Renderer::All()) {
             const auto* const effect = dynamic_cast<const InkEffect*>(renderer);
             if (!effect || !effect->ShownMesh()) continue;
-            if (effect->Effect == "hit" || effect->Effect == "block") text += " " + effect->Effect;
+            for (const char* const name : {"hit", "block", "clash"}) {
+                if (effect->Effect == name) text += " " + effect->Effect;
+            }
         }
         return text;
+    }
+
+    /// Stops the time and changes both frames between which the picture lies.
+    static void Change(const std::function<void(simulation::Frame&)>& change) {
+        Session& game = *LattixUtils::GetLattixGame();
+        game.IsUpdateDisabled = true;
+        change(ForQuery(*game.PreviousPredictedFrame()));
+        change(ForQuery(*game.PredictedFrame()));
     }
 
 private:
@@ -140,6 +156,64 @@ TEST_F(HitsOnScreen, ShowWhereTheyLandAndEnd) {
 TEST_F(HitsOnScreen, AreTakenBackWhenTheyNeverHappened) {
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
     EXPECT_EQ(Watch(400), "206 hit\n212 hit block\n214 block\n232\n");
+}
+
+TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {
+    using namespace simulation;
+    Begin(0ms, {}, {});
+    Watch(100);
+    VisualFighter& fighter = *GameBehaviour::GetLeftTeamMainFighter();
+    const EntityRef self = fighter.EntityRef();
+    const EntityRef others[] = {GameBehaviour::GetRightTeamMainFighter()->EntityRef(),
+                                GameBehaviour::GetTeammate(fighter)->EntityRef()};
+    const auto portrait = [&] {
+        std::optional<int> index;
+        const auto look =
+            fighter.PortraitIndexObservable().Subscribe([&](auto now) { index = now; });
+        return index;
+    };
+    const auto gauge = [&] {
+        UIGaugeData data;
+        const auto look = fighter.GaugeData().Subscribe([&](const auto& now) { data = now; });
+        return data;
+    };
+    Change([&](Frame& f) {
+        f.Set(self,
+              ActiveShowUIGaugeComponent{
+                  .CurrentState = UIGaugeState::Active, .Progress = FP(1) / 2, .Target = self});
+        f.Set(self,
+              ActiveSetCharacterPortraitComponent{simulation::CharacterPortraitState::Alt2, self});
+        for (const EntityRef other : others) {
+            f.Set(other, ActiveShowUIIconComponent{.Progress = 2, .Target = self});
+            f.Set(other, ActiveDisplayStickyChargeStateNodeComponent{
+                             .Source = others[0],
+                             .Target = self,
+                             .Timeline = TimelineEventConstants::vfx_clash});
+        }
+    });
+    Step();
+    EXPECT_TRUE(gauge().Enabled);
+    EXPECT_EQ(gauge().Progress, 0.5f);
+    EXPECT_EQ(portrait(), 1);
+    const auto& badges = fighter.UIStatusEffects().StatusEffectList();
+    ASSERT_EQ(badges.size(), 1u);
+    EXPECT_EQ(badges.front().StackCount, 2);
+    EXPECT_EQ(badges.front().NormalizedTimeRemaining, 1);
+    EXPECT_EQ(Shown(), " clash");
+
+    Change([&](Frame& f) {
+        f.Remove<ActiveShowUIGaugeComponent>(self);
+        f.Remove<ActiveSetCharacterPortraitComponent>(self);
+        for (const EntityRef other : others) {
+            f.Remove<ActiveShowUIIconComponent>(other);
+            f.Remove<ActiveDisplayStickyChargeStateNodeComponent>(other);
+        }
+    });
+    Step();
+    EXPECT_FALSE(gauge().Enabled);
+    EXPECT_EQ(portrait(), std::nullopt);
+    EXPECT_TRUE(badges.empty());
+    EXPECT_EQ(Shown(), "");
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ void TimelineDirector::OnCreate() {
             continue;
         }
         show.Samplers = show.Node->GetComponentsInChildren<IVFXSampler>(true);
-        // Now, not when it is to be seen.
+        // Films are drawn now, not when they are to be seen.
         std::uint32_t seed = track.Seed;
         for (IVFXSampler* const sampler : show.Samplers) sampler->SetRandomSeed(seed++);
         show.Node->SetActive(false);
@@ -108,7 +108,11 @@ void TimelineDirector::Evaluate(const ShowTrack& track, Show& show) {
     const bool begins = show.Time < 0 || now < show.Time;
     if (show.Time < 0) {
         show.Node->SetActive(true);
-        for (IVFXSampler* const sampler : show.Samplers) sampler->Play();
+        std::uint32_t seed = track.Seed;
+        for (IVFXSampler* const sampler : show.Samplers) {
+            sampler->SetRandomSeed(seed++);
+            sampler->Play();
+        }
     }
     const float length = (track.To > 0 ? track.To : Duration) - track.From;
     const float share = length > 0 ? engine::Clamp01(now / length) : 0;

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "base/ClassName.h"
+#include "engine/core/World.h"
+#include "fight/effects/SplineConstraint.h"
+#include "fight/effects/VFXBeamController.h"
+
+namespace fight {
+namespace {
+
+using engine::Node, engine::Vector3;
+
+Node& At(Vector3 position, Node* parent = nullptr) {
+    Node& node = Node::Create("node", parent);
+    node.SetPosition(position);
+    return node;
+}
+
+engine::Curve Always(float value) { return engine::Curve::Linear(0, value, 1, value); }
+
+/// An arc from the left over (0, 2) to the right.
+engine::SplineContainer& Arc() {
+    auto& container = Node::Create().AddComponent<engine::SplineContainer>();
+    container.Spline.Knots = {{{-2, 0, 0}, {}, {0, 1, 0}, {}},
+                              {{0, 2, 0}, {-1, 0, 0}, {1, 0, 0}, {}},
+                              {{2, 0, 0}, {0, 1, 0}, {}, {}}};
+    return container;
+}
+
+TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
+    engine::World world;
+    Node& node = At({});
+    node.SetActive(false);
+    auto& line = Node::Create("line", &node).AddComponent<engine::LineRenderer>();
+    auto& sparks = Node::Create("sparks", &node).AddComponent<engine::ParticleSystem>();
+    sparks.Emitter.Kind = engine::EmitterShape::Edge;
+    sparks.Rate = 10;
+    auto& straight = node.AddComponent<VFXTwoPointBeamController>();
+    auto& curved = node.AddComponent<VFXSplineBeamController>();
+    auto& chain = node.AddComponent<VFXChainBeamController>();
+    straight.UseOffsetCurves = true;
+    chain.BeamJoints = {At({1, 1, 0}), At({2, 1, 0}), At({3, 1, 0})};
+    curved.SplineContainer = Arc();
+    curved.FollowSplineCurve = false;
+    for (VFXBeamController* const beam :
+         std::initializer_list<VFXBeamController*>{&straight, &curved, &chain}) {
+        beam->BeamEndTarget = At({10, 0, 0});
+        beam->YOffsetCurve = Always(0.5f);
+        beam->SetEnabled(false);
+    }
+    node.SetActive(true);
+
+    const std::pair<VFXBeamController*, std::vector<Vector3>> cases[] = {
+        {&straight, {{0, 0, 0}, {10 / 3.f, 0.5f, 0}, {20 / 3.f, 0.5f, 0}, {10, 0, 0}}},
+        {&curved, {{-2, 0, 0}, {0, 2.5f, 0}, {2, 0, 0}}},
+        {&chain, {{1, 1, 0}, {2, 1.5f, 0}, {3, 1, 0}}}};
+    for (const auto& [beam, points] : cases) {
+        SCOPED_TRACE(base::ClassName(typeid(*beam)));
+        beam->SetEnabled(true);
+        beam->Play();
+        beam->Simulate(0.1f, true, 0.5f);
+        world.Step();
+        world.Step();
+        EXPECT_EQ(line.Points, points);
+        beam->Stop(true);
+        EXPECT_FALSE(line.Enabled());
+        beam->SetEnabled(false);
+    }
+    EXPECT_EQ(sparks.Rate, 20) << "twice as far as usual";
+}
+
+TEST(SplineConstraint, PutsEachJointInItsPlaceAlongTheSpline) {
+    engine::World world;
+    Node& start = At({0, 0, 0});
+    Node& middle = At({1, 0, 0}, &start);
+    Node& end = At({2, 0, 0}, &middle);
+    Node& owner = At({});
+    owner.SetActive(false);
+    auto& bend = owner.AddComponent<SplineConstraint>();
+    bend.SplineContainer = Arc();
+    bend.StartJoint = start;
+    bend.EndJoint = end;
+    owner.SetActive(true);
+    const auto joints = [&] {
+        return std::vector{start.Position(), middle.Position(), end.Position()};
+    };
+    world.Step();
+    EXPECT_EQ(joints(), (std::vector<Vector3>{{-2, 0, 0}, {0, 2, 0}, {2, 0, 0}}));
+    bend.ResetToBindPose();
+    EXPECT_EQ(joints(), (std::vector<Vector3>{{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}));
+    bend.AllowSimulate = true;
+    world.Step();
+    EXPECT_EQ(joints().front(), Vector3());
+    bend.Evaluate(0, 0.5f);
+    EXPECT_EQ(joints().front(), (Vector3{-1, 0, 0}));
+    bend.UnBindConstraint();
+    EXPECT_EQ(joints().front(), Vector3());
+}
+
+TEST(BlendInfo, ComesAndGoes) {
+    const BlendInfo blend{0.2f, 0.8f, engine::Ease::Linear, engine::Ease::Linear};
+    for (const auto& [time, weight] : {std::pair{0.1f, 0.5f}, {0.5f, 1.f}, {0.9f, 0.5f}, {1, 0}}) {
+        EXPECT_NEAR(blend.Evaluate(time), weight, 1e-5f) << time;
+    }
+    EXPECT_EQ(BlendInfo().Evaluate(0), 1);
+    EXPECT_EQ(BlendInfo().Evaluate(1), 1);
+}
+
+}  // namespace
+}  // namespace fight
