@@ -140,7 +140,7 @@ private:
     const MissionRequirementKinds& _kinds;
     std::vector<std::shared_ptr<MissionWithState>> _missions;
     MissionWithState::RequirementCounts _counts;
-    Staged<State> _state;
+    platform::Staged<State> _state;
 };
 
 using BookPtr = std::shared_ptr<const BookWithState>;
@@ -194,7 +194,7 @@ private:
         bool IsLocked = false;
         bool HasEverBeenCompleted = false;
     };
-    Staged<State> _state;
+    platform::Staged<State> _state;
 };
 
 using VolumePtr = std::shared_ptr<const VolumeWithState>;
@@ -248,7 +248,7 @@ private:
     std::optional<base::UtcTime> _endDate;
     /// Also those that the definition no longer has.
     std::map<std::string, std::shared_ptr<VolumeWithState>> _volumes;
-    Staged<State> _state;
+    platform::Staged<State> _state;
 };
 
 using CampaignPtr = std::shared_ptr<const CampaignWithState>;

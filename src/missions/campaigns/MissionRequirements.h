@@ -9,8 +9,8 @@
 
 #include "missions/assets/missions/common/requirements/requirements.pb.h"
 #include "missions/services/missions/game/v1/mission.fwd.h"
-#include "missions/state/Staged.h"
 #include "platform/assets/Any.h"
+#include "platform/statestore/Staged.h"
 #include "platform/statestore/WithChanges.h"
 #include "zek/assets/presentables/common/presentables/standard.fwd.h"
 #include "zek/assets/providers/common/data.pb.h"
@@ -55,7 +55,7 @@ protected:
     virtual bool IsEquivalentResult(const Result& current, const Result& incoming) const;
 
 private:
-    Staged<ResultPtr> _result;
+    platform::Staged<ResultPtr> _result;
 };
 
 /// The base of kinds that have data of the message type `TData`.

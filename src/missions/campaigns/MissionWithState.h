@@ -115,7 +115,7 @@ private:
     std::vector<RequirementPtr> _requirements;
     RequirementsPtr _requirementSet;
     RequirementCounts _counts;
-    Staged<State> _state;
+    platform::Staged<State> _state;
 };
 
 using MissionPtr = std::shared_ptr<const MissionWithState>;

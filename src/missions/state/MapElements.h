@@ -9,8 +9,8 @@
 #include "hex/assets/maps/common/maps.fwd.h"
 #include "hex/assets/math/common/coordinate_systems.fwd.h"
 #include "missions/assets/missions/common/mission_map.fwd.h"
-#include "missions/state/Staged.h"
 #include "missions/state/StateLists.h"
+#include "platform/statestore/Staged.h"
 #include "platform/statestore/WithChanges.h"
 #include "presentation/assets/images/client/parallax.fwd.h"
 
@@ -61,7 +61,7 @@ public:
     const AssetPtr Asset;
 
 private:
-    Staged<bool> _isSatisfied;
+    platform::Staged<bool> _isSatisfied;
 };
 
 /// Closes an edge until the server opens it.
@@ -95,7 +95,7 @@ private:
     const AssetPtr _gate;
     const ConditionList _conditions;
     std::vector<std::string> _requirements;
-    Staged<bool> _isOpened;
+    platform::Staged<bool> _isOpened;
 };
 
 using GatePtr = std::shared_ptr<const GateWithState>;
@@ -134,7 +134,7 @@ private:
         MapElementComplete Complete = MapElementComplete::Incomplete;
         bool operator==(const State&) const = default;
     };
-    Staged<State> _state;
+    platform::Staged<State> _state;
 };
 
 /// Something that stands on an anchor: a picture, a box with text. Hidden until the server shows
@@ -180,7 +180,7 @@ private:
     State On(AnchorPtr anchor) const;
 
     const AnchorPtr _initialAnchor;
-    Staged<State> _state;
+    platform::Staged<State> _state;
 };
 
 /// What a mission has beside its map, such as the rules of its fights. Features derive their kinds

@@ -107,7 +107,7 @@ private:
 
     std::unordered_map<std::string_view, NodePtr> _nodesById;
     EncountersOverridePtr _overrides;
-    Staged<State> _state;
+    platform::Staged<State> _state;
 };
 
 using MapPtr = std::shared_ptr<const MapWithState>;

@@ -13,9 +13,9 @@
 #include "missions/services/missions/common/v1/errors.fwd.h"
 #include "missions/services/missions/game/v1/mission.client.h"
 #include "missions/state/BuffPreviews.h"
-#include "missions/state/EndsWatch.h"
 #include "missions/state/MissionKinds.h"
 #include "missions/state/MissionWithState.h"
+#include "platform/core/EndsWatch.h"
 #include "platform/core/Errors.h"
 #include "platform/core/Manager.h"
 #include "platform/data/TypedAssetBehaviorSubject.h"
@@ -198,8 +198,8 @@ private:
 
     std::string _player;  ///< whose missions these are
     int _session = 0;     ///< another number after each logout and for another player
-    EndsWatch _missionEnds;
-    EndsWatch _activationEnds;
+    platform::EndsWatch _missionEnds;
+    platform::EndsWatch _activationEnds;
     platform::PlayerFeed _feed{*this};
     base::Subscription _buffs;
     base::DisposableCollection _subs;

@@ -169,9 +169,9 @@ private:
     const MissionKinds& _kinds;
     const std::weak_ptr<platform::AssetManager> _assetManager;
     const base::BehaviorSubject<std::optional<platform::AssetId>> _assetId;
-    mutable Staged<Config> _config;  ///< read when somebody first observes it
+    mutable platform::Staged<Config> _config;  ///< read when somebody first observes it
 
-    Staged<State> _state;
+    platform::Staged<State> _state;
     EncountersOverridePtr _overrides;  ///< of the last state
     std::optional<base::UtcTime> _lastStateGeneratedAt;
     const base::Subject<base::Unit> _expired;

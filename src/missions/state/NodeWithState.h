@@ -9,8 +9,8 @@
 #include "hex/assets/math/common/coordinate_systems.fwd.h"
 #include "missions/assets/missions/common/mission_map.fwd.h"
 #include "missions/services/missions/common/v1/missions.fwd.h"
-#include "missions/state/Staged.h"
 #include "missions/state/StateLists.h"
+#include "platform/statestore/Staged.h"
 #include "platform/statestore/WithChanges.h"
 
 namespace missions {
@@ -143,7 +143,7 @@ private:
     const std::string _type;
     const bool _isConnectedToExit;
     const EncounterPtr _encounter;
-    Staged<State> _state;
+    platform::Staged<State> _state;
 };
 
 using NodePtr = std::shared_ptr<const NodeWithState>;

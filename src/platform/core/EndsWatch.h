@@ -12,17 +12,15 @@
 #include "base/UtcTime.h"
 
 namespace platform {
-class Root;
-}
 
-namespace missions {
+class Root;
 
 /// Tells when things have ended: by the server's clock, and two seconds late, since the server
 /// needs a moment. Each end is told once, also when the server goes on naming it. Main thread.
 class EndsWatch {
 public:
     /// `ended` gets the ids of all that have ended since it was last called.
-    EndsWatch(platform::Root& root, std::function<void(const std::vector<std::string>&)> ended);
+    EndsWatch(Root& root, std::function<void(const std::vector<std::string>&)> ended);
 
     /// None for what doesn't end.
     void Set(const std::string& id, std::optional<base::UtcTime> end);
@@ -33,11 +31,11 @@ private:
     void Wait();
     void Tell();
 
-    platform::Root& _root;
+    Root& _root;
     const std::function<void(const std::vector<std::string>&)> _ended;
     std::map<std::string, base::UtcTime> _ends;  ///< those that were told too
     std::set<std::pair<base::UtcTime, std::string>> _waiting;
     base::Subscription _timer;
 };
 
-}  // namespace missions
+}  // namespace platform

@@ -1,19 +1,18 @@
-#include "missions/state/EndsWatch.h"
+#include "platform/core/EndsWatch.h"
 
 #include "base/Operators.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
 
-namespace missions {
+namespace platform {
 
 using namespace std::chrono_literals;
 
-EndsWatch::EndsWatch(platform::Root& root,
-                     std::function<void(const std::vector<std::string>&)> ended)
+EndsWatch::EndsWatch(Root& root, std::function<void(const std::vector<std::string>&)> ended)
     : _root(root), _ended(std::move(ended)) {}
 
 base::UtcTime EndsWatch::ServerNow() const {
-    return _root.MustGetManagerOfType<platform::ClockManager>().ServerNow();
+    return _root.MustGetManagerOfType<ClockManager>().ServerNow();
 }
 
 void EndsWatch::Set(const std::string& id, std::optional<base::UtcTime> end) {
@@ -54,4 +53,4 @@ void EndsWatch::Tell() {
     if (!ended.empty()) _ended(ended);
 }
 
-}  // namespace missions
+}  // namespace platform

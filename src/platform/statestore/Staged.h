@@ -7,7 +7,7 @@
 
 #include "base/Observable.h"
 
-namespace missions {
+namespace platform {
 
 /// A record that changes in two steps: `Set`, once for all objects that change together, and then
 /// `Publish`. So whoever hears of one change finds the others made.
@@ -44,4 +44,4 @@ private:
     const base::BehaviorSubject<std::shared_ptr<const T>> _published{_present};
 };
 
-}  // namespace missions
+}  // namespace platform
