@@ -2,6 +2,8 @@
 
 #include "engine/animation/NodeAnimator.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/cameras/CameraBrain.h"
+#include "engine/cameras/GroupFraming.h"
 #include "engine/core/Spline.h"
 #include "engine/core/Template.h"
 #include "engine/graphics/Camera.h"
@@ -12,8 +14,9 @@
 namespace engine {
 
 void RegisterComponents() {
-    ComponentClasses::Add<AudioSource, Camera, Light, LineRenderer, MeshRenderer, NodeAnimator,
-                          ParticleSystem, SkinnedMeshRenderer, SplineContainer, SpriteRenderer>();
+    ComponentClasses::Add<AudioSource, Camera, CameraBrain, GroupFraming, Light, LineRenderer,
+                          MeshRenderer, NodeAnimator, ParticleSystem, SkinnedMeshRenderer,
+                          SplineContainer, SpriteRenderer, VirtualCamera>();
     DataAssetClasses::Add<AnimationClip>();
 }
 

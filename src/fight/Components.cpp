@@ -4,7 +4,7 @@
 #include "fight/arenas/Arena.h"
 #include "fight/arenas/SceneBehaviours.h"
 #include "fight/camera/CameraController.h"
-#include "fight/camera/StageCamera.h"
+#include "fight/camera/GameplayCameraExtension.h"
 #include "fight/effects/InkEffect.h"
 #include "fight/effects/MaterialController.h"
 #include "fight/effects/ParticleSystemController.h"
@@ -32,7 +32,7 @@ void RegisterComponents() {
                                   SimpleRotate>();
     engine::ComponentClasses::Add<Arena, AttachmentTransforms, CameraController,
                                   CharacterModelController, Figure, FightingViewUpdater,
-                                  GameBehaviour, GameInput, MapData, SceneController, StageCamera,
+                                  GameBehaviour, GameInput, MapData, SceneController,
                                   VisualEntityManager, VisualFighter, VisualMap, VisualTeam,
                                   VisualTeamManager, VisualWorld>();
     engine::ComponentClasses::Add<InkEffect, MaterialController, ParticleSystemController,
@@ -41,7 +41,8 @@ void RegisterComponents() {
                                   VFXTwoPointBeamController>();
     engine::ComponentClasses::Add<TimelineController, TimelineControllerOverrideComponent,
                                   TimelineDirector, TimelinePlayer, VisualEntityBase>();
-    engine::DataAssetClasses::Add<FigureAsset>();
+    engine::ComponentClasses::Add<GameplayCameraExtension, GameplayCameraShakeExtension>();
+    engine::DataAssetClasses::Add<FigureAsset, GameplayCameraSettings>();
     engine::DataAssetClasses::Add<EffectBook, StickyAttachmentSettings, VfxTimelineEvents>();
 }
 
