@@ -46,16 +46,17 @@ protected:
         client.Server
             .Handle<MissionsRequirementsEvaluationRequest, MissionsRequirementsEvaluationResponse>(
                 "missions.services.missions.game.v1.MissionService", "EvaluateMissionsRequirements",
-                [this](const MissionsRequirementsEvaluationRequest& request, localserver::Player&) {
-                    if (!_evaluations.empty()) _evaluations += "| ";
-                    for (const auto& id : request.mission_i_d_s()) _evaluations += id + " ";
+                [calls = _evaluations](const MissionsRequirementsEvaluationRequest& request,
+                                       localserver::Player&) {
+                    if (!calls->empty()) *calls += "| ";
+                    for (const auto& id : request.mission_i_d_s()) *calls += id + " ";
                     return MissionsRequirementsEvaluationResponse();
                 });
     }
     std::string Evaluations() {
         Settle();
         return client.Server.Players.Run(
-            client.Id, [this](localserver::Player&) { return std::exchange(_evaluations, ""); });
+            client.Id, [this](localserver::Player&) { return std::exchange(*_evaluations, ""); });
     }
 
     /// Volumes with their books and these with their missions; "#" marks what is locked, "+" what
@@ -82,7 +83,8 @@ protected:
     }
 
 private:
-    std::string _evaluations;
+    /// The server may write after the test has ended.
+    const std::shared_ptr<std::string> _evaluations = std::make_shared<std::string>();
 };
 
 TEST_F(CampaignManagerTest, LocksFollowTheServersResults) {

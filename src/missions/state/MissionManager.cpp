@@ -116,9 +116,10 @@ base::Task<> MissionManager::OnLogin() {
     _player = std::move(player);
     for (const auto& [id, mission] : _missions) _missionEnds.Set(id, mission->ExpiresAt());
 
+    const int session = _session;
     co_await _feed.Fetch(_client.GetActiveMissionStates({}).Response(),
                          [this](const MissionStatesResponse& reply) { ApplyStates(reply); });
-    const int session = _session;
+    if (session != _session) co_return;
     co_await RefreshMissionActivations();
     if (session == _session) FollowBuffs();
 }

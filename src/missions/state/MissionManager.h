@@ -54,6 +54,10 @@ public:
     using EncounterOpResponse = services::missions::game::v1::EncounterOpResponse;
     using CompleteMissionResponse = services::missions::game::v1::CompleteMissionResponse;
     using MissionCompletionHistorical = services::missions::game::v1::MissionCompletionHistorical;
+    using MissionRequirementEvaluationResponse =
+        services::missions::game::v1::MissionRequirementEvaluationResponse;
+    using MissionsRequirementsEvaluationResponse =
+        services::missions::game::v1::MissionsRequirementsEvaluationResponse;
     using ResolveState = services::missions::common::v1::ResolveState;
     using Payload = const google::protobuf::Message*;  ///< borrowed for the call; null for none
 
@@ -119,6 +123,12 @@ public:
                                                      const std::string& encounterID,
                                                      ResolveState state, Payload data = nullptr);
 
+    // Whether requirements hold; nothing else comes of it.
+    base::Task<MissionRequirementEvaluationResponse> EvaluateMissionRequirement(
+        services::missions::game::v1::MissionRequirementEvaluationRequest request);
+    base::Task<MissionsRequirementsEvaluationResponse> EvaluateMissionsRequirements(
+        services::missions::game::v1::MissionsRequirementsEvaluationRequest request);
+
     /// What the player has ever completed in these missions, or in all, by their ids.
     base::Task<std::map<std::string, MissionCompletionHistorical>>
     GetMissionCompletionHistoricalData(Ids missionIDs = {});
@@ -165,6 +175,7 @@ private:
     /// Lets it run; a failure is only logged.
     void RunBackgroundRefresh(base::Task<> refresh, std::string operationName);
     void RescheduleLocalNotifications();
+    base::Task<> FetchActivations(int request);
     void OnActivationsEnded(const Ids& missionIDs);
 
     /// Those that the server has activated on the mission.
@@ -191,7 +202,9 @@ private:
     std::optional<economy::ActiveBuffsPresentation> _buffsPresentation;
 
     const base::BehaviorSubject<ActivationList> _activations;
-    // Requests in their order. What comes after the answer to a later one is dropped.
+    // Requests in their order. What comes after the answer to a later one is dropped; whoever has
+    // asked for it waits for the latest.
+    base::Task<> _activationsRefresh;
     int _lastActivationsRequest = 0;
     int _answeredActivationsRequest = 0;
     int _publishedActivationsRequest = 0;

@@ -1,5 +1,6 @@
 #include "missions/state/MissionManager.h"
 
+#include "economy/brokerage/SimpleBrokerage.h"
 #include "missions/assets/missions/client/encounters/encounters.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/services/missions/common/v1/errors.pb.h"
@@ -35,9 +36,9 @@ protected:
     void RecordRefreshes() {
         client.Server.Handle<MissionStatesRequest, MissionStatesResponse>(
             service, "GetMissionStates",
-            [this](const MissionStatesRequest& request, localserver::Player&) {
-                if (!_refreshes.empty()) _refreshes += "| ";
-                for (const auto& id : request.mission_i_ds()) _refreshes += id + " ";
+            [calls = _refreshes](const MissionStatesRequest& request, localserver::Player&) {
+                if (!calls->empty()) *calls += "| ";
+                for (const auto& id : request.mission_i_ds()) *calls += id + " ";
                 return MissionStatesResponse();
             });
     }
@@ -45,7 +46,7 @@ protected:
     std::string Refreshes() {
         Settle();
         return client.Server.Players.Run(
-            client.Id, [this](localserver::Player&) { return std::exchange(_refreshes, ""); });
+            client.Id, [this](localserver::Player&) { return std::exchange(*_refreshes, ""); });
     }
     std::string In(base::Ticks span) {
         return "{seconds: " + std::to_string((client.Server.Now() + span).UnixSeconds()) + "}";
@@ -53,7 +54,8 @@ protected:
     void Push(const google::protobuf::Message& push) { client.Pushes.Push(client.Id, push); }
 
 private:
-    std::string _refreshes;
+    /// The server may write after the test has ended.
+    const std::shared_ptr<std::string> _refreshes = std::make_shared<std::string>();
 };
 
 TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
@@ -210,8 +212,18 @@ TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
     });
     WaitFor([&] { return missions.MissionActivations().size() == 1; });
 
-    const auto release = client.Server.HoldNext(service, "GetMissionStates");
+    Settle();
+    std::atomic<bool> isSent = false;
+    std::function<void()> release;
+    client.Server.Handle<MissionStatesRequest, MissionStatesResponse>(
+        service, "GetMissionStates", [&](const auto&, localserver::Call& call) {
+            release = call.Hold();
+            isSent = true;
+            return Parse<MissionStatesResponse>(
+                "mission_states {mission_i_d: 'm' current_turn: 9}");
+        });
     const auto late = missions.RefreshMission("m");
+    platform::RunFramesUntil([&] { return isSent.load(); });
     missions.OnLogout().Get();
     EXPECT_EQ(Dump(*mission->Map()), "a*-");
     client.Root->Config().CustomData["player"] = std::string("other");
@@ -335,6 +347,49 @@ TEST_F(MissionManagerTest, WhoFollowsADefinitionGetsTheNewOne) {
     client.LoadAssets();
     EXPECT_EQ(titles, "oldnew");
     EXPECT_EQ(Dump(*mission->Map()), "b*");
+}
+
+TEST_F(MissionManagerTest, AMissionEndsWithItsActivation) {
+    LoadContent();
+    Login();
+    const MissionPtr rift = missions.GetMission("tide-rift");
+    EXPECT_THROW(missions.StartMission("tide-rift").Get(), std::exception);
+    EXPECT_TRUE(missions.Debug_ActivateMission("mission/tide-rift", 2h).Get());
+    ASSERT_EQ(missions.MissionActivations().size(), 1);
+    missions.StartMission("tide-rift").Get();
+    EXPECT_EQ(rift->ExpiresAt(), client.Server.Now() + 2h);
+
+    client.Clock.Advance(2h + 2s);
+    WaitFor([&] { return rift->ProgressState() == PROGRESS_STATE_ABANDONED; });
+    WaitFor([&] { return missions.MissionActivations().empty(); });
+
+    missions.Debug_ActivateMission("tide-rift").Get();
+    missions.StartMission("tide-rift").Get();
+    EXPECT_FALSE(rift->ExpiresAt());
+    missions.Debug_DeactivateMission("tide-rift").Get();
+    EXPECT_TRUE(missions.MissionActivations().empty());
+}
+
+TEST_F(MissionManagerTest, RewardsShowTheBuffsOfMissionsButNotTheirCompletion) {
+    using namespace zek::assets::buffs::common;
+    client.Assets.Put(
+        "buffs", "lucky",
+        Parse<ActivatableBuffTemplatesContainer>("i_d: 'lucky' template_i_ds: 'luck'"));
+    client.Assets.Put(
+        "buffs", "luck",
+        Parse<BuffTemplate>(
+            "template_i_d: 'luck' presentable {name_localized {translated: 'Luck'}}"));
+    client.LoadAssets();
+    const auto list = std::make_shared<economy::SimpleBrokerageList>();
+    for (const auto& [type, id] : {std::pair("mission-complete", "m"), {"mab", "lucky"}}) {
+        list->AddWithoutAggregation(std::make_shared<economy::SimpleBrokerageEntry>(type, id, 1));
+    }
+    const auto shown = client.Get<economy::BrokeragePresentationManager>()
+                           .ConvertToPresentation(economy::BrokerageListPtr(list))
+                           .Get();
+    std::string titles;
+    for (const auto& entry : *shown) titles += entry->IsNotShowing() ? "- " : entry->Title + " ";
+    EXPECT_EQ(titles, "Luck ");
 }
 
 }  // namespace

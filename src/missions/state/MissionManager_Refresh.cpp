@@ -46,11 +46,16 @@ base::Task<MissionPtr> MissionManager::RefreshMission(std::string missionID) {
 }
 
 base::Task<> MissionManager::RefreshMissionActivations() {
+    _activationsRefresh = FetchActivations(++_lastActivationsRequest);
+    return _activationsRefresh;
+}
+
+base::Task<> MissionManager::FetchActivations(int request) {
     const auto hold = Hold();
     const int session = _session;
-    const int request = ++_lastActivationsRequest;
     const auto reply = co_await _client.GetMissionActivations(MissionActivationsRequest());
-    if (session != _session || request < _answeredActivationsRequest) co_return;
+    if (session != _session) co_return;
+    if (request < _answeredActivationsRequest) co_return co_await _activationsRefresh;
     _answeredActivationsRequest = request;
 
     const auto all = std::make_shared<const MissionActivationsResponse>(reply);

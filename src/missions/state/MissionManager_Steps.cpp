@@ -122,6 +122,16 @@ base::Task<EncounterOpResponse> MissionManager::ResolveEncounter(const std::stri
     return ExecuteAndApplyState(_client.ResolveEncounter(std::move(request)).Response());
 }
 
+base::Task<MissionRequirementEvaluationResponse> MissionManager::EvaluateMissionRequirement(
+    MissionRequirementEvaluationRequest request) {
+    return _client.EvaluateMissionRequirement(std::move(request)).Response();
+}
+
+base::Task<MissionsRequirementsEvaluationResponse> MissionManager::EvaluateMissionsRequirements(
+    MissionsRequirementsEvaluationRequest request) {
+    return _client.EvaluateMissionsRequirements(std::move(request)).Response();
+}
+
 base::Task<std::map<std::string, MissionCompletionHistorical>>
 MissionManager::GetMissionCompletionHistoricalData(Ids missionIDs) {
     MissionCompletionHistoricalRequest request;

@@ -90,6 +90,7 @@ public:
     base::Observable<bool> IsReadyToCompleteAsObservable() const;
     bool IsComplete() const;
     base::Observable<bool> IsCompleteAsObservable() const;
+    static constexpr bool IsNew = false;  ///< the server doesn't tell
     int32_t CurrentTurn() const;
     base::Observable<int32_t> CurrentTurnAsObservable() const;
     const Vars& MissionVars() const;

@@ -112,7 +112,7 @@ protected:
 
     /// Until all calls have ended, and those to which they lead.
     void Settle() {
-        for (int calls = 0; calls < 4 || !client.Root->IsIdle(); ++calls) {
+        for (int idle = 0; idle < 10; idle = client.Root->IsIdle() ? idle + 1 : 0) {
             client.Get<platform::ClockManager>().Sync().Get();  // its reply follows all others
             base::WorkerPool::WaitIdle();
             base::MainThread::RunFrame();
