@@ -60,6 +60,8 @@ private:
 
     void HandleMissions(Server& server);
     void HandleSteps(Server& server);
+    template <class Request, class Answer, class Step>
+    void HandleStep(Server& server, const char* method, Step step);
     void HandleRequirements(Server& server);
 
     std::shared_ptr<const Mission> Find(const std::string& missionID) const;

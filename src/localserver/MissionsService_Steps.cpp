@@ -18,52 +18,39 @@ using namespace missions::assets::missions::common;
 using namespace missions::services::missions::game::v1;
 using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 
+/// `step(Game&, const Request&, Answer&)`; the mission's new state joins the answer.
+template <class Request, class Answer, class Step>
+void MissionsService::HandleStep(Server& server, const char* method, Step step) {
+    server.Handle<Request, Answer>(MissionServiceName, method,
+                                   [this, step](const Request& request, Player& player) {
+                                       Answer answer;
+                                       Game game = Play(player, request.mission_i_d());
+                                       step(game, request, answer);
+                                       *answer.mutable_mission_state() = game.State;
+                                       return answer;
+                                   });
+}
+
 void MissionsService::HandleSteps(Server& server) {
-    server.Handle<MoveToNodeRequest, Reply>(
-        MissionServiceName, "MoveToNode", [this](const MoveToNodeRequest& request, Player& player) {
-            Reply reply;
-            Game game = Play(player, request.mission_i_d());
-            Move(game, request.to(), reply);
-            *reply.mutable_mission_state() = game.State;
-            return reply;
-        });
-    server.Handle<MoveToAndStartEncounterRequest, Reply>(
-        MissionServiceName, "MoveToAndStartEncounter",
-        [this](const MoveToAndStartEncounterRequest& request, Player& player) {
-            Reply reply;
-            Game game = Play(player, request.mission_i_d());
+    HandleStep<MoveToNodeRequest, Reply>(
+        server, "MoveToNode",
+        [this](Game& game, const auto& request, Reply& reply) { Move(game, request.to(), reply); });
+    HandleStep<MoveToAndStartEncounterRequest, Reply>(
+        server, "MoveToAndStartEncounter", [this](Game& game, const auto& request, Reply& reply) {
             if (game.State.current_node() == request.to() || Move(game, request.to(), reply)) {
                 StartEncounter(game, EncounterAt(game, request.to()), reply);
             }
-            *reply.mutable_mission_state() = game.State;
-            return reply;
         });
-    server.Handle<StartEncounterRequest, Reply>(
-        MissionServiceName, "StartEncounter",
-        [this](const StartEncounterRequest& request, Player& player) {
-            Reply reply;
-            Game game = Play(player, request.mission_i_d());
+    HandleStep<StartEncounterRequest, Reply>(
+        server, "StartEncounter", [this](Game& game, const auto& request, Reply& reply) {
             StartEncounter(game, EncounterAt(game, request.encounter_i_d()), reply);
-            *reply.mutable_mission_state() = game.State;
-            return reply;
         });
-    server.Handle<ResolveEncounterRequest, Reply>(
-        MissionServiceName, "ResolveEncounter",
-        [this](const ResolveEncounterRequest& request, Player& player) {
-            Reply reply;
-            Game game = Play(player, request.mission_i_d());
-            Resolve(game, request, reply);
-            *reply.mutable_mission_state() = game.State;
-            return reply;
-        });
-    server.Handle<CompleteMissionRequest, CompleteMissionResponse>(
-        MissionServiceName, "CompleteMission",
-        [this](const CompleteMissionRequest& request, Player& player) {
-            CompleteMissionResponse reply;
-            Game game = Play(player, request.mission_i_d());
+    HandleStep<ResolveEncounterRequest, Reply>(
+        server, "ResolveEncounter",
+        [this](Game& game, const auto& request, Reply& reply) { Resolve(game, request, reply); });
+    HandleStep<CompleteMissionRequest, CompleteMissionResponse>(
+        server, "CompleteMission", [this](Game& game, const auto& request, auto& reply) {
             Complete(game, request.claim_rewards(), reply);
-            *reply.mutable_mission_state() = game.State;
-            return reply;
         });
 }
 

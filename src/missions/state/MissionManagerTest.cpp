@@ -8,6 +8,7 @@
 #include "missions/state/MissionMessages.h"
 #include "missions/testing/MissionsTest.h"
 #include "platform/assets/Any.h"
+#include "zek/assets/brokerage/common/presentables/presentables.pb.h"
 
 namespace missions {
 namespace {
@@ -196,6 +197,45 @@ TEST_F(MissionManagerTest, AnOlderStateChangesNothingAndTheSameOneTellsNobody) {
         EXPECT_EQ(mission->CurrentTurn(), turn) << state;
         EXPECT_EQ(changes, expected) << state;
     }
+}
+
+TEST_F(MissionManagerTest, TheServersAwardsReplaceTheAuthoredOnesListByList) {
+    PutMission("m", R"(mission_map {nodes {i_d: 'a'}}
+        encounters {i_d: 'x' node_i_d: 'a' success_awards {
+            immediate {entries {type: 'itm' i_d: 'authored'}}
+            deferred {entries {type: 'itm' i_d: 'later'}}
+            first_time_immediate {entries {type: 'itm' i_d: 'first'}}}})");
+    client.LoadAssets();
+    const MissionPtr mission = Open("m");
+    const NodePtr node = mission->Map()->GetNode("a");
+    const auto ids = [](const economy::BrokerageListPtr& list) {
+        if (!list) return std::string("none");
+        std::string text;
+        for (const auto& entry : list->BrokerageEntries()) text += entry->ID();
+        return text;
+    };
+    const auto awards = [&] {
+        const auto& all = node->SuccessAwards();
+        return ids(all->ImmediateAwards()) + " " + ids(all->DeferredAwards()) + " " +
+               ids(all->FirstTimeImmediateAwards()) + " " + ids(all->FirstTimeDeferredAwards());
+    };
+    EXPECT_EQ(awards(), "authored later first none");
+    EXPECT_EQ(node->FailureAwards(), nullptr);
+    Apply(R"(mission_i_d: 'm' first_time_immediate_claimed_encounter_i_ds: 'x'
+        encounter_unwrapped_awards {encounter_i_d: 'x' unwrapped_awards {success {
+            immediate {} first_time_deferred {entries {type: 'itm' i_d: 'rolled'}}}}})");
+    EXPECT_EQ(awards(), " later first rolled");
+
+    using zek::assets::brokerage::common::presentables::BrokerageClaimedPresentable;
+    const auto list = mission->GetConsolidateFirstTimeRewards()->BrokerageEntries();
+    ASSERT_EQ(list.size(), 2);
+    EXPECT_TRUE(list[0]->TryGetPresentable<BrokerageClaimedPresentable>());
+    EXPECT_FALSE(list[1]->TryGetPresentable<BrokerageClaimedPresentable>());
+    const auto& own = node->SuccessAwards()->FirstTimeImmediateAwards()->BrokerageEntries()[0];
+    EXPECT_FALSE(own->TryGetPresentable<BrokerageClaimedPresentable>());
+
+    Apply("mission_i_d: 'm'");
+    EXPECT_EQ(awards(), "authored later first none");
 }
 
 TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
