@@ -5,10 +5,13 @@
 #include "base/Guid.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/CharactersService.h"
 #include "localserver/Server.h"
 #include "localserver/XP.h"
 #include "localserver/heroes.pb.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/gears/client/gears.pb.h"
+#include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/gears/common/v1/errors.pb.h"
 #include "trov/services/gears/game/v1/gears.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
@@ -40,7 +43,8 @@ void GainStats(Gear& gear, const LevelProfile& profile, int32_t above, int32_t u
 GearsService::GearsService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
-      _brokerage(server.Get<BrokerageService>()) {
+      _brokerage(server.Get<BrokerageService>()),
+      _characters(server.Get<CharactersService>()) {
     using LedgerResult = Broker::LedgerResult;
     _brokerage.Register(
         {"ger"}, {.Balance =
@@ -179,6 +183,19 @@ GearsService::ExchangeResult GearsService::Use(Player& player, const UseXPItemsR
     return _brokerage.Exchange(player, meal.Costs, given);
 }
 
+void GearsService::Bind(Player& player, Gear& gear, const std::string& hero, bool pays) {
+    const auto config = _assets.Find<Template>(gear.template_i_d());
+    const auto profile = config ? _assets.Find<LevelProfile>(config->level_profile_i_d()) : nullptr;
+    auto& equip = *gear.mutable_equip();
+    if (!profile || !profile->has_bind_price() || equip.bind_tag() == hero) return;
+    if (!equip.bind_tag().empty()) {
+        if (!pays) throw BadRequest("this is bound to another hero");
+        _brokerage.Take(player, profile->bind_price());
+    }
+    equip.set_bind_tag(hero);
+    equip.set_bind_count(equip.bind_count() + 1);
+}
+
 void GearsService::Equip(Player& player, const EquipGearRequest& request) {
     Gear& gear = Find(player, request.gear_i_d());
     const auto config = _assets.Find<Template>(gear.template_i_d());
@@ -186,6 +203,14 @@ void GearsService::Equip(Player& player, const EquipGearRequest& request) {
     const auto socket = sockets.find(request.socket_i_d());
     if (!config || socket == sockets.end() || socket->second->tag() != config->socket_tag()) {
         throw BadRequest("this doesn't fit there");
+    }
+    const auto hero = _characters.TemplateOf(_characters.Find(player, request.equip_i_d()));
+    const std::string& tag = config->tag_requirement();
+    if (!tag.empty() && std::ranges::count(hero->tags(), tag) == 0 &&
+        std::ranges::count(hero->hidden_tags(), tag) == 0) {
+        GearsEquipError error;
+        error.set_reason(GearsEquipError::REASON_TAG_REQUIREMENT_NOT_MET);
+        throw Error(grpc::FAILED_PRECONDITION, "this hero can't wear it").With(error);
     }
     for (Gear& other : Of(player)) {
         if (&other == &gear || other.equip().equip_i_d() != request.equip_i_d()) continue;
@@ -200,6 +225,7 @@ void GearsService::Equip(Player& player, const EquipGearRequest& request) {
             throw Error(grpc::FAILED_PRECONDITION, "the hero wears one already").With(error);
         }
     }
+    Bind(player, gear, hero->name_key(), request.pay_bind_cost());
     gear.mutable_equip()->set_equip_i_d(request.equip_i_d());
     gear.mutable_equip()->set_socket_i_d(request.socket_i_d());
     player.Push(gear);

@@ -13,6 +13,7 @@ namespace localserver {
 
 class AssetsService;
 class BrokerageService;
+class CharactersService;
 class Player;
 class Server;
 
@@ -39,11 +40,14 @@ private:
     void Feed(Player& player, const Entry& entry, double xp);
     ExchangeResult Use(Player& player,
                        const trov::services::gears::game::v1::UseXPItemsRequest& request);
+    /// Some gears belong to the first hero who wears them. Another one has to pay for them.
+    void Bind(Player& player, Gear& gear, const std::string& hero, bool pays);
     void Equip(Player& player, const trov::services::gears::game::v1::EquipGearRequest& request);
 
     const Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
+    CharactersService& _characters;
 };
 
 }  // namespace localserver

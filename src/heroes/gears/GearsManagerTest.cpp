@@ -7,6 +7,7 @@
 #include "heroes/gears/GearsTemplateSourceProvider.h"
 #include "heroes/gears/GearsUtils.h"
 #include "localserver/GearsService.h"
+#include "localserver/heroes.pb.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/buffs/BuffsTestUtils.h"
 #include "trov/assets/characters/common/characters.pb.h"
@@ -81,6 +82,17 @@ protected:
         client.LoadAssets();
     }
 
+    /// One of the player's, whose only tag is its name. Returns its id.
+    std::string MakeHero(const std::string& name) {
+        client.Assets.Put(
+            "characters", name,
+            Parse<Wearer>("i_d: '" + name + "' name_key: '" + name + "' tags: '" + name + "'"));
+        Give("chr", name, 1);
+        return client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+            return player.State<localserver::Heroes>().heroes().rbegin()->i_d();
+        });
+    }
+
     void Login() {
         EconomyTest::Login();
         gears.OnLogin().Get();
@@ -132,6 +144,8 @@ std::shared_ptr<const Wearer> Hero(const std::string& text) {
 
 TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
     PutAll();
+    PutTemplate("bear", std::string(rune) + "tag_requirement: 'aska'");
+    Put<GearsManager::LevelProfile>("gears", std::string(profile) + "bind_price {}");
     PutItem("gxp/rune/dust");
     Put<GamestoreManager::Price>("gamestore", R"(
         i_d: 'gxp/rune/dust/xp' entry {type: 'gxp' quantity: '8'}
@@ -166,12 +180,16 @@ TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
     EXPECT_EQ(ItemQuantity("gxp/rune/dust"), 6);
     EXPECT_TRUE(gears.CalculateAutoLevelXPItems(id).empty());
 
+    const std::string friendly = MakeHero("aska"), other = MakeHero("borin");
     size_t worn = 0;
-    const auto sub = gears.ObserveByEquipId("hero").Subscribe(
+    const auto sub = gears.ObserveByEquipId(friendly).Subscribe(
         [&](const GearsManager::Gears& list) { worn = list.size(); });
-    gears.EquipGear(id, "hero", "might", false).Get();
+    EXPECT_THROW(gears.EquipGear(id, "nobody", "might", false).Get(), std::exception);
+    EXPECT_THROW(gears.EquipGear(id, other, "might", false).Get(), GearsEquipException);
+    gears.EquipGear(id, friendly, "might", false).Get();
     WaitFor([&] { return worn == 1; });
-    EXPECT_EQ(gear->Now()->Equip, (EquipInfo{"hero", "might"}));
+    EXPECT_EQ(gear->Now()->Equip, (EquipInfo{friendly, "might"}));
+    EXPECT_EQ(gear->Now()->Binding, (BindingInfo{"aska", 1}));
     gears.UnequipGear(id).Get();
     WaitFor([&] { return worn == 0; });
     EXPECT_EQ(gear->Now()->Equip, EquipInfo());

@@ -79,7 +79,9 @@ void CharactersManager::Init() {
     }));
     _powerIndexProfileAssets.emplace(*this);
     _subs.Add(_powerIndexProfileAssets->AllValues().Subscribe([this](const auto& profiles) {
-        if (!profiles.empty()) _powerIndexProfile.OnNext(profiles.front());
+        if (!profiles.empty() && profiles.front() != _powerIndexProfile.Value()) {
+            _powerIndexProfile.OnNext(profiles.front());
+        }
     }));
 
     auto& buffs = Root().MustGetManagerOfType<BuffsManager>();
@@ -101,16 +103,14 @@ void CharactersManager::Init() {
     _subs.Add(
         economy::TrovInventory::ObserveXPPriceItems(Root(), XPBrokerType).ForwardTo(_xpPriceItems));
     if (const auto* const inventory = Root().GetManagerOfType<economy::InventoryManager>()) {
-        _subs.Add(inventory->ObserveItemsPrefix("cosmetic/").Subscribe([this](const auto& items) {
-            CosmeticItemList cosmetics;
-            for (const auto& item : items) {
-                if (auto cosmetic = item->template TryGetPresentable<CosmeticPresentable>()) {
-                    cosmetics.push_back(
-                        {item, std::make_shared<const CosmeticPresentable>(*std::move(cosmetic))});
-                }
-            }
-            _cosmeticItems.OnNext(std::move(cosmetics));
-        }));
+        // By way of the queue: by then the inventory has taken the same config data.
+        _itemAssets.emplace(inventory->Name(),
+                            Root().MustGetManagerOfType<platform::AssetManager>());
+        const auto unit = [](const auto&) { return base::Unit(); };
+        _subs.Add(base::Merge(_itemAssets->AllValues().Select(unit),
+                              inventory->ObserveItemsPrefix("cosmetic/").Select(unit))
+                      .ObserveOnMainThread()
+                      .Subscribe([this, inventory] { OnCosmetics(inventory->AllItems()); }));
     }
 
     auto* const presentation = Root().GetManagerOfType<economy::BrokeragePresentationManager>();
@@ -122,6 +122,21 @@ void CharactersManager::Init() {
     presentation->RegisterPresentableEnricher(CharacterBrokerType, *this);
     presentation->RegisterParameterProvider(CharacterLevelParameterProviderType, *this);
     presentation->RegisterParameterProvider(CharacterSpecialMoveLevelParameterProviderType, *this);
+}
+
+void CharactersManager::OnCosmetics(const economy::InventoryManager::Items& items) {
+    CosmeticItemList cosmetics;
+    for (const auto& item : items) {
+        if (!item->Asset() || !item->ID().starts_with("cosmetic/")) continue;
+        auto cosmetic = item->TryGetPresentable<CosmeticPresentable>();
+        if (!cosmetic) continue;
+        auto known = GetCosmetic(item->ID());
+        if (!known || !base::SameMessage(*known, *cosmetic)) {
+            known = std::make_shared<const CosmeticPresentable>(*std::move(cosmetic));
+        }
+        cosmetics.push_back({item, std::move(known)});
+    }
+    _cosmeticItems.OnNext(std::move(cosmetics));
 }
 
 base::Task<> CharactersManager::Shut() {

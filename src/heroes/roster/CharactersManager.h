@@ -133,7 +133,7 @@ public:
     /// Null for a hero that the player doesn't have; found before its config is there too.
     CharacterWithStatePtr TryGetCharacter(const std::string& characterId) const;
 
-    // The player's and all others.
+    // Those that the player owns and all others.
     CosmeticItemList CosmeticItems() const { return _cosmeticItems.Value(); }
     base::Observable<CosmeticItemList> CosmeticItemsAsObservable() const { return _cosmeticItems; }
     /// Null for an unknown item.
@@ -268,6 +268,7 @@ private:
     std::optional<std::string> FindTokenMove(const std::string& itemID) const;
 
     void OnTemplates(const std::vector<TemplatePtr>& templates);
+    void OnCosmetics(const economy::InventoryManager::Items& items);
     void OnAllCharacters(const google::protobuf::RepeatedPtrField<CharacterMessage>& characters);
     void OnPush(const CharacterMessage& push);
     void Apply(const CharacterMessage& message);
@@ -282,6 +283,8 @@ private:
     std::optional<platform::TypedAssetBehaviorSubject<Template>> _templateAssets;
     std::optional<platform::TypedAssetBehaviorSubject<StatProfile>> _statProfileAssets;
     std::optional<platform::TypedAssetBehaviorSubject<PowerIndexProfile>> _powerIndexProfileAssets;
+    std::optional<platform::TypedAssetBehaviorSubject<economy::InventoryItemKind::Asset>>
+        _itemAssets;
     const base::BehaviorSubject<Templates> _templates;
     const base::BehaviorSubject<StatProfiles> _statProfiles;
     const base::BehaviorSubject<std::shared_ptr<const PowerIndexProfile>> _powerIndexProfile;

@@ -482,11 +482,9 @@ TEST_F(CharactersManagerTest, ActiveBuffsCountOnHeroesTagsAndThePlayerUntilTheyE
 
 TEST_F(CharactersManagerTest, HeroesWhomNobodyOwnsAreSeenAsAnyOther) {
     PutAll();
-    PutItem("cosmetic/aska", "", "");
-    Give("itm", "cosmetic/aska", 1);
-    PutAll();
     Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}");
     Login();
+    EXPECT_FALSE(heroes.CosmeticItems().at(0).Owned());
     const auto proxy = heroes.CreateCharacterProxy(
         "aska", "", CharacterProxyData(0, -3, 7, {{"wave", 3}, {"other", 2}}, "wave", "splash"));
     ASSERT_TRUE(proxy);
@@ -536,7 +534,7 @@ TEST_F(CharactersManagerTest, RewardsAndQuantitiesKnowHeroes) {
         {"type: 'cxp'", "Character XP icon-player-xp 2;"},
         {"type: 'chr' i_d: 'aska' extras {key: 'osm1' value {string_value: 'wave'}} "
          "extras {key: 'osm2' value {string_value: 'unknown'}}",
-         "Aska i 2;Wave w 2;"},
+         "Aska p 2;Wave w 2;"},
         {"type: 'smal' i_d: 'wave' extras {key: 'cid' value {string_value: 'aska'}}", "Wave w 2;"},
     };
     for (const auto& [entry, expected] : shown) {

@@ -4,6 +4,7 @@
 #include "heroes/protocol/CharactersErrors.h"
 #include "heroes/roster/CharacterUtils.h"
 #include "heroes/roster/CharactersManager.h"
+#include "platform/buffs/BuffsManager.h"
 #include "platform/core/Root.h"
 #include "trov/assets/characters/common/presentables/standard.pb.h"
 #include "trov/services/characters/game/v1/characters.pb.h"
@@ -113,12 +114,17 @@ std::shared_ptr<const SpecialMoveBuffs> CharactersManager::GetSpecialMoveFromAdd
     if (entry.Type() != SpecialMoveAddLevelBrokerType || entry.ID().empty() || !heroId) {
         return nullptr;
     }
-    ICharacterPtr hero = TryGetCharacter(*heroId);
-    if (!hero) hero = CreateCharacterProxy(*heroId, "", CharacterProxyData(1, 1, 1));
-    if (!hero) return nullptr;
-    const int32_t level =
+    // One of the player's, or a template at the first level.
+    const auto hero = TryGetCharacter(*heroId);
+    const TemplatePtr config = hero ? hero->Template() : _templates.Latest()->Find(*heroId);
+    if (!config) return nullptr;
+    const CharacterProgression current =
+        hero ? hero->Now()->Progression() : CharacterProgression{1, 1, {}};
+    CharacterProgression proposed = current;
+    proposed.SpecialMoves[entry.ID()] =
         economy::WholeQuantity(entry.TryGetExtraAsNumber(BrokerKeySpecialMoveNewLevel).value_or(1));
-    return PreviewNewSpecialMoveLevel(*hero, entry.ID(), level)->GetSpecialMove(entry.ID());
+    return CharacterUtils::GetSpecialMove(Root().GetManagerOfType<platform::BuffsManager>(), config,
+                                          entry.ID(), &current, &proposed);
 }
 
 }  // namespace heroes

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "heroes/roster/ICharacter.h"
 #include "ui/foundation/screens/IUIMessage.h"
 #include "ui/foundation/screens/ScreenData.h"
 
@@ -20,6 +21,19 @@ struct TrovGoToMissionMessage : IUIMessage {
     std::string MissionID;
     bool ViewMapOnly;
     std::string StackClearLocation;
+};
+
+/// Starts the mission with that team and opens its map, as above.
+struct TrovStartFightMissionMessage : IUIMessage {
+    TrovStartFightMissionMessage(std::string missionId,
+                                 std::vector<heroes::ICharacterPtr> characters,
+                                 std::string clearToScreen = {})
+        : MissionID(std::move(missionId)),
+          Characters(std::move(characters)),
+          ClearToScreen(std::move(clearToScreen)) {}
+    std::string MissionID;
+    std::vector<heroes::ICharacterPtr> Characters;
+    std::string ClearToScreen;
 };
 
 struct TrovEvaluateMissionRequirementsMessage : IUIMessage {

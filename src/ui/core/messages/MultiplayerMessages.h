@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "heroes/roster/ICharacter.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
@@ -27,7 +28,26 @@ struct JoinLobbyMessage : IUIMessage {
     std::string LobbyID;
 };
 
+/// Looks for an opponent in that game mode. A hero may be null.
+struct StartMatchMakingMessage : IUIMessage {
+    explicit StartMatchMakingMessage(std::string mode, heroes::ICharacterPtr mainCharacter = {},
+                                     heroes::ICharacterPtr benchCharacter = {})
+        : Mode(std::move(mode)),
+          MainCharacter(std::move(mainCharacter)),
+          BenchCharacter(std::move(benchCharacter)) {}
+    std::string Mode;
+    heroes::ICharacterPtr MainCharacter;
+    heroes::ICharacterPtr BenchCharacter;
+};
+
 struct CancelMatchMakingMessage : IUIMessage {};
+
+struct SetDuelTeamMessage : IUIMessage {
+    SetDuelTeamMessage(heroes::ICharacterPtr mainCharacter, heroes::ICharacterPtr benchCharacter)
+        : MainCharacter(std::move(mainCharacter)), BenchCharacter(std::move(benchCharacter)) {}
+    heroes::ICharacterPtr MainCharacter;
+    heroes::ICharacterPtr BenchCharacter;
+};
 
 struct SetDuelReadyMessage : IUIMessage {
     explicit SetDuelReadyMessage(bool ready) : Ready(ready) {}

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <map>
+#include <string>
 
+#include "heroes/roster/ICharacter.h"
 #include "ui/core/strings/HeroStrings.h"
 
 /// What several screens show of heroes.
@@ -13,5 +15,8 @@ inline const std::map<std::string, Text> RoleStringLookup = {
     {"agility", HeroStrings::AgileText},
     {"resilience", HeroStrings::ResilienceText},
     {"tactics", HeroStrings::TacticsText}};
+
+/// A hero whom nobody owns, as it looks by itself; null for an unknown template.
+heroes::ICharacterPtr GetCharacterFromTemplateID(const std::string& characterTemplateId);
 
 }  // namespace ui::HeroUtils
