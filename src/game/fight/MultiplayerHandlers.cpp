@@ -1,0 +1,134 @@
+#include "game/fight/MultiplayerHandlers.h"
+
+#include "engine/device/Log.h"
+#include "game/platform/ZEK.h"
+#include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "game/steps/fight/LattixDisconnectTelemetry.h"
+#include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
+#include "simulation/model/Events.h"
+#include "simulation/session/Runners.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/modals/ModalUtils.h"
+
+namespace game {
+
+using simulation::DisconnectCause;
+
+namespace {
+
+constexpr int PlayersOfADuel = 2;
+
+std::string LocalPlayerId() {
+    const auto root = ZEK::CurrentRoot();
+    return root ? root->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID() : "";
+}
+
+}  // namespace
+
+DuelMultiplayerHandler::DuelMultiplayerHandler(DuelSetup setup)
+    : _setup(std::move(setup)),
+      _gameOver(simulation::Runners::Instance().OnEvent<simulation::EventGameOver>(
+          [this](const auto&, const auto&) { _gameplayEnded = true; }, simulation::FIGHT_RUNNER)) {}
+
+bool DuelMultiplayerHandler::Connect(const RelayClientPtr& client,
+                                     simulation::RelaySettings settings) {
+    if (_setup.Region.empty()) {
+        engine::Log::Error("Multiplayer: RoomSetup has no region.");
+        return false;
+    }
+    settings.FixedRegion = _setup.Region;
+    _client = client;
+    _settings = settings;
+    if (client->Connect(settings)) return true;
+    engine::Log::Error("Multiplayer: Failed to connect to Ferrox server.");
+    return false;
+}
+
+void DuelMultiplayerHandler::OnConnected() {
+    constexpr int msPerSecond = 1000;
+    const bool isAsked = _client->JoinOrCreateRoom(
+        _setup.RoomID, {.IsVisible = false,
+                        .MaxPlayers = PlayersOfADuel,
+                        .PlayerTtl = _settings.PlayerTtlSeconds * msPerSecond,
+                        .EmptyRoomTtl = _settings.EmptyRoomTtlSeconds * msPerSecond});
+    if (!isAsked) engine::Log::Error("Multiplayer: Failed to join room.");
+}
+
+void DuelMultiplayerHandler::EnterGameplay() {
+    const simulation::RelayRoom* const room = _client->CurrentRoom();
+    // Who comes back after a lost connection finds the fight under way.
+    if (!room || room->Players.size() != PlayersOfADuel || _hasStartedGameplay) return;
+    auto* const states = GameStateManager::Instance();
+    if (!states) return;
+    _hasStartedGameplay = true;
+    const auto fight = std::make_shared<simulation::FightData>();
+    *fight = _setup.Fight;
+    if (LocalPlayerId() == _setup.GuestID) std::swap(fight->Left, fight->Right);
+    const auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
+    config->Scene = fight->Arena;
+    config->Fight = fight;
+    config->Client = _client;
+    states->SwitchState<GameStateGameplay, GameStateHome>(config);
+}
+
+void DuelMultiplayerHandler::OnPlayerLeftRoom() {
+    if (_hasStartedGameplay && !_gameplayEnded) _opponentLeftMatch = true;
+}
+
+void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
+    // These the program itself has asked for.
+    if (cause == DisconnectCause::DisconnectByClientLogic ||
+        cause == DisconnectCause::ApplicationQuit) {
+        return;
+    }
+    if (!_gameplayEnded) {
+        using enum LattixDisconnectMatchPhase;
+        LattixDisconnectTelemetry::SendEvent(
+            {.Source = LattixDisconnectSource::Realtime,
+             .FightId = _setup.Fight.FightID,
+             .RoomId = _setup.RoomID,
+             .Region = _setup.Region,
+             .MatchPhase = _hasStartedGameplay ? MidFight : PreFight,
+             .Reason = std::string(base::TextOf(cause)),
+             .OpponentLeft = _opponentLeftMatch,
+             .IsHost = LocalPlayerId() == _setup.HostID,
+             .SystemConnectionSummary = _client ? _client->ConnectionSummary() : ""});
+    }
+    ReturnToMenus(cause);
+}
+
+void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
+    auto* const states = GameStateManager::Instance();
+    if (!states || states->IsTransitioning() ||
+        states->CurrentStateName() != GameStateGameplay::StateName) {
+        return;
+    }
+    const bool isTold = _hasStartedGameplay && !_gameplayEnded;
+    const auto tell = [cause, isTold] {
+        using namespace ui::DuelsStrings;
+        if (!isTold) return;
+        const bool isTimeout =
+            cause == DisconnectCause::ServerTimeout || cause == DisconnectCause::ClientTimeout;
+        ui::ModalUtils::Inform(ConnectionLostTitle,
+                               isTimeout
+                                   ? std::string(ConnectionLostTimeoutDescription)
+                                   : ui::StringUtils::Format(ConnectionLostDescription,
+                                                             std::string(base::TextOf(cause))));
+    };
+    states->SwitchState<GameStateHome>(states->GetLastConfigForState<GameStateHome>(), tell);
+}
+
+bool PingMultiplayerHandler::Connect(const RelayClientPtr& client,
+                                     simulation::RelaySettings settings) {
+    settings.FixedRegion.clear();
+    if (client->RequestRegions(settings)) return true;
+    engine::Log::Error("Multiplayer: Failed to connect to Ferrox name server.");
+    _onComplete({});
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+
+#include "game/fight/MultiplayerHandlers.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "game/steps/fight/SimulationContent.h"
+#include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
+#include "simulation/model/FightCommands.h"
+#include "simulation/session/LoopbackRelay.h"
+#include "simulation/session/Runners.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+namespace {
+
+using simulation::Runners;
+
+class Multiplayer : public testing::Test {
+protected:
+    Multiplayer() {
+        EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
+        Manager.CreateClient = [this]() -> RelayClientPtr { return Relay.CreateClient(); };
+        _tokens = ui::GameUIManager::OnUIMessage<ui::GetMultiplayerTokenMessage>().Subscribe(
+            [this](const auto& message) {
+                if (GivesTokens) message.OnSuccess("token");
+            });
+    }
+
+    simulation::LoopbackRelay Relay;
+    TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
+    GameStateManager& States = *GameStateManager::Instance();
+    MultiplayerManager& Manager = MultiplayerManager::Instance();
+    bool GivesTokens = true;
+
+private:
+    base::Subscription _tokens;
+};
+
+TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
+    std::string told;
+    const auto ping = [&](const char* name) {
+        Manager.Connect(
+            std::make_shared<PingMultiplayerHandler>([&told, name](const auto& regions) {
+                told += name + std::to_string(regions.size()) + " ";
+            }));
+    };
+    GivesTokens = false;
+    ping("a");
+    GivesTokens = true;
+    ping("b");
+    ping("c");
+    Game.Application->Run(3);
+    EXPECT_EQ(told, "");
+    Manager.Disconnect();
+    EXPECT_TRUE(Game.RunWhile([&] { return Manager.CurrentHandler() != nullptr; }));
+    EXPECT_EQ(told, "a0 b1 c1 ");
+}
+
+TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
+    using namespace std::chrono_literals;
+    Relay.SetNetwork({.Delay = 20ms, .Jitter = 10ms, .Loss = 0.1});
+    const auto loading = SimulationContent::Load();
+    EXPECT_TRUE(Game.RunWhile([&] { return !loading.IsDone(); }));
+    const auto content = loading.Get();
+    DuelSetup setup{.RoomID = "duel", .Region = "local", .HostID = "host"};
+    setup.GuestID =
+        ZEK::CurrentRoot()->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID();
+    setup.Fight = *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/FirstFight");
+
+    Runners host;
+    const RelayClientPtr hostsClient = Relay.CreateClient();
+    hostsClient->Connect({});
+    hostsClient->JoinOrCreateRoom("duel", {.MaxPlayers = 2});
+    const auto started = host.GameStarted().Subscribe([&](simulation::Session* session) {
+        session->AddPlayer(0, setup.Fight.Left);
+        session->SendCommand(std::make_shared<simulation::CommandPlayerReady>());
+    });
+    const auto handler = std::make_shared<DuelMultiplayerHandler>(setup);
+    Manager.Connect(handler);
+    const auto step = [&] {
+        hostsClient->Service();
+        host.Update(1.0 / 60);
+    };
+    EXPECT_TRUE(Game.RunWhile([&] {
+        step();
+        return !handler->HasStartedGameplay();
+    }));
+    auto arguments = SimulationContent::ArgumentsFor(content, "host");
+    arguments.Mode = simulation::SessionMode::Multiplayer;
+    auto rules = std::make_shared<simulation::RuntimeConfig>();
+    rules->GameMode = simulation::TrovGameMode::PvP;
+    rules->Map.Id = content->Assets.IdOf("Lattix/DB/Maps/Courtyard");
+    rules->SimulationConfig.Id = content->Assets.IdOf("Lattix/DB/Configs/SimulationConfig");
+    arguments.RuntimeConfig = rules;
+    arguments.PlayerCount = 2;
+    arguments.Relay = hostsClient;
+    host.Start(std::move(arguments));
+    EXPECT_TRUE(Game.RunWhile([&] {
+        step();
+        return States.IsTransitioning();
+    }));
+    ASSERT_EQ(States.CurrentStateName(), GameStateGameplay::StateName);
+    const auto config = std::dynamic_pointer_cast<const GameStateGameplay::GameplayGameStateConfig>(
+        States.CurrentState().Config());
+    EXPECT_EQ(config->Fight->Left.NickName, setup.Fight.Right.NickName);
+
+    handler->OnPlayerEnteredRoom();  // somebody comes back
+    EXPECT_FALSE(States.IsTransitioning());
+
+    Relay.Kick("duel", config->Client->ActorNumber(), "");
+    EXPECT_TRUE(Game.RunWhile([&] {
+        step();
+        return States.CurrentStateName() != GameStateHome::StateName || States.IsTransitioning();
+    }));
+    EXPECT_FALSE(ui::ScreenManager::Instance()->TopOfOverlayStackID().empty());
+    EXPECT_EQ(Manager.CurrentHandler(), nullptr);
+}
+
+}  // namespace
+}  // namespace game
