@@ -56,6 +56,20 @@ base::Observable<XPPriceItems> ObserveXPPriceItems(platform::Root& root,
 /// What the items give together. Throws for one that isn't in the table.
 int32_t CalculateXPFromItems(const std::vector<UseXPItem>& items, const XPPriceItems& table);
 
+/// Puts them into a request that feeds a hero or a gear, with where that is expected to lead.
+template <class Request>
+void SetXPItems(Request& request, const std::vector<UseXPItem>& items, int32_t expectedLevel,
+                int32_t expectedXP) {
+    request.set_expected_level(expectedLevel);
+    request.set_expected_x_p(expectedXP);
+    for (const UseXPItem& item : items) {
+        if (item.Quantity < 1) continue;
+        auto& used = *request.add_items();
+        used.set_i_d(item.ID);
+        used.set_quantity(item.Quantity);
+    }
+}
+
 // `levelCurve` tells what each level needs for the next; it is rounded up. None at the level where
 // it ends, and at the last one.
 using Curve = zek::assets::curves::common::Curve;

@@ -24,6 +24,8 @@ using TemplatePtr = CharacterTypes::TemplatePtr;
 inline constexpr const char* CosmeticItemCategory = "cosmetic";
 /// The type of target of a buff for one hero.
 inline constexpr const char* CharacterBuffTargetType = "character";
+/// Under what tutorials remember the hero that the player has chosen.
+inline constexpr const char* SelectedCharacterKey = "selected_character";
 
 /// Whether a team has no two variants of one hero. Those of the lowest rarity don't count.
 bool IsValidTeamComposition(const std::vector<ICharacterPtr>& team);

@@ -35,37 +35,43 @@ StatProfile2 Profile() {
     return profile;
 }
 
-/// How much longer all stats of a hero without buffs take than their level curves alone.
-void StatsOfAHero(benchmark::State& state) {
-    const StatProfile2 profile = Profile();
-    const PowerIndexProfile powerIndex;
-    for (auto _ : state) {
-        constexpr int times = 10'000;
-        const double curves = base::MedianSeconds(9, [&] {
-            for (int i = 0; i < times; ++i) {
-                for (const HeroStat& stat : HeroStats()) {
-                    benchmark::DoNotOptimize(
-                        Calculate((profile.*stat.InProfile)().level_curve(), base::FP(i)));
-                }
-            }
-        });
-        const double all = base::MedianSeconds(9, [&] {
-            for (int i = 0; i < times; ++i) {
-                benchmark::DoNotOptimize(CalculateStats(i, profile, powerIndex, {}, {}));
-            }
-        });
-        state.counters["us"] = all / times * 1e6;
-        base::Goal(state, all / curves, 2);
-    }
-}
-BENCHMARK(StatsOfAHero)->Iterations(1);
-
 /// Seconds for which the calling thread has worked.
 double Worked() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
+
+/// How much longer all stats of a hero without buffs take than their level curves alone.
+void StatsOfAHero(benchmark::State& state) {
+    const StatProfile2 profile = Profile();
+    const PowerIndexProfile powerIndex;
+    for (auto _ : state) {
+        constexpr int times = 2'000;
+        // Side by side, since the machine's speed wanders.
+        std::vector<double> ratios, seconds;
+        for (int run = 0; run < 21; ++run) {
+            const double start = Worked();
+            for (int i = 0; i < times; ++i) {
+                for (const HeroStat& stat : HeroStats()) {
+                    benchmark::DoNotOptimize(
+                        Calculate((profile.*stat.InProfile)().level_curve(), base::FP(i)));
+                }
+            }
+            const double middle = Worked();
+            for (int i = 0; i < times; ++i) {
+                benchmark::DoNotOptimize(CalculateStats(i, profile, powerIndex, {}, {}));
+            }
+            seconds.push_back(Worked() - middle);
+            ratios.push_back(seconds.back() / (middle - start));
+        }
+        std::ranges::nth_element(seconds, seconds.begin() + 10);
+        std::ranges::nth_element(ratios, ratios.begin() + 10);
+        state.counters["us"] = seconds[10] / times * 1e6;
+        base::Goal(state, ratios[10], 2);
+    }
+}
+BENCHMARK(StatsOfAHero)->Iterations(1);
 
 /// How much more a push for one hero costs among 500 than among 10, with the hero's stats and a
 /// store that follows the roster.

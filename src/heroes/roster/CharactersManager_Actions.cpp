@@ -67,14 +67,7 @@ base::Task<ExchangeResultPtr> CharactersManager::UseXPItems(std::string characte
                                                             int32_t expectedXP) {
     UseXPItemsRequest request;
     request.set_character_i_d(std::move(characterId));
-    request.set_expected_level(expectedLevel);
-    request.set_expected_x_p(expectedXP);
-    for (UseXPItem& item : xpItems) {
-        if (item.Quantity < 1) continue;
-        auto& used = *request.add_items();
-        used.set_i_d(std::move(item.ID));
-        used.set_quantity(item.Quantity);
-    }
+    TrovInventory::SetXPItems(request, xpItems, expectedLevel, expectedXP);
     const auto result = co_await _client.UseXPItems(std::move(request));
     co_return std::make_shared<const ExchangeResult>(result);
 }
