@@ -93,13 +93,28 @@ void Pen::Band(size_t layer, const std::vector<Vector2>& points, const std::vect
 }
 
 void Pen::Lift() {
+    std::vector<std::uint32_t>& corners = _mesh->Indices;
     for (size_t layer = 0; layer < std::size(_layers); ++layer) {
+        // Most triangles share two corners with the one before.
+        auto before = static_cast<std::ptrdiff_t>(corners.size());
         for (const Triangle& triangle : _layers[layer]) {
+            const auto begin = static_cast<std::ptrdiff_t>(corners.size());
             for (const Vector2 at : {triangle.A, triangle.B, triangle.C}) {
-                _mesh->Indices.push_back(static_cast<std::uint32_t>(_mesh->Positions.size()));
+                const auto end = corners.begin() + begin;
+                const auto shared =
+                    std::find_if(corners.begin() + before, end, [&](std::uint32_t corner) {
+                        const engine::Vector3 there = _mesh->Positions[corner];
+                        return there.x == at.x && there.y == at.y;
+                    });
+                if (shared != end) {
+                    corners.push_back(*shared);
+                    continue;
+                }
+                corners.push_back(static_cast<std::uint32_t>(_mesh->Positions.size()));
                 _mesh->Positions.push_back({at.x, at.y, Depth});
                 _mesh->Colors.push_back(layer ? Colors[layer - 1] : Line);
             }
+            before = begin;
         }
         _layers[layer].clear();
     }

@@ -87,7 +87,11 @@ void VisualEntityBase::EnableSceneNode(bool enable) {
 }
 
 void VisualEntityBase::DeInit() {
-    if (_timelineController) _timelineController->StopAll();
+    if (_timelineController) {
+        _timelineController->StopAll();
+        // What hangs on the model leaves it before it goes.
+        _timelineController->LateUpdateController();
+    }
     if (auto* const model = SceneNode().GetComponentInChildren<CharacterModelController>(true)) {
         model->DestroyRuntimeModel();
     }
