@@ -5,17 +5,19 @@
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/BuffsService.h"
-#include "localserver/CharactersService.h"
 #include "localserver/CampaignsService.h"
+#include "localserver/CharactersService.h"
 #include "localserver/ClockService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
+#include "localserver/InAppPurchaseService.h"
 #include "localserver/InventoryService.h"
 #include "localserver/LocalizationService.h"
 #include "localserver/LoginService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
+#include "localserver/OffersService.h"
 #include "localserver/PromoCodeService.h"
 #include "localserver/PushNotificationsService.h"
 #include "localserver/Server.h"
@@ -42,6 +44,8 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<InventoryService>();
     server.Get<GamestoreService>();
     server.Get<PromoCodeService>();
+    server.Get<OffersService>();
+    server.Get<InAppPurchaseService>();
     server.Get<WishlistsService>();
     server.Get<DropboxService>();
     server.Get<GearsService>();

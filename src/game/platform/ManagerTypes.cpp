@@ -9,7 +9,9 @@
 #include "economy/drops/WishlistsManager.h"
 #include "economy/gamestore/GamestoreManager.h"
 #include "economy/inventory/InventoryManager.h"
+#include "economy/offers/OffersManager.h"
 #include "economy/promocodes/PromoCodesManager.h"
+#include "economy/purchases/IAPManager.h"
 #include "economy/trovinventory/TrovInventoryManager.h"
 #include "game/downloads/DownloadInfoManager.h"
 #include "heroes/gears/GearsManager.h"
@@ -59,12 +61,14 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::DebugBrokerageManager>,
         CreateManager<economy::DropboxManager>,
         CreateManager<economy::GamestoreManager>,
+        CreateManager<economy::IAPManager>,
         CreateManager<economy::InventoryManager>,
         CreateManager<economy::TrovInventoryManager>,
         CreateManager<LocalizationManager>,
         CreateManager<LoginManager>,
         CreateManager<missions::MissionManager>,
         CreateManager<NotificationsManager>,
+        CreateManager<economy::OffersManager>,
         CreateManager<PxManager>,
         CreateManager<TagsManager>,
         CreateManager<simulation::LattixManager>,

@@ -1,0 +1,203 @@
+#include "economy/offers/OffersManager.h"
+
+#include <algorithm>
+#include <atomic>
+
+#include "base/Operators.h"
+#include "base/Text.h"
+#include "economy/testing/EconomyTest.h"
+#include "localserver/OffersService.h"
+#include "localserver/economy.pb.h"
+#include "monetization/services/offers/game/v1/offers.pb.h"
+#include "platform/core/ClockManager.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+
+namespace economy {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace monetization::services::offers::game::v1;
+using localserver::Player;
+using monetization::assets::offers::client::OfferRefreshedNotification;
+using platform::Parse;
+
+class OffersManagerTest : public EconomyTest {
+protected:
+    OffersManagerTest() : EconomyTest({platform::CreateManager<OffersManager>}) {
+        client.Server.Get<localserver::OffersService>();
+        PutResource("gold");
+        PutItem("sword");
+    }
+
+    /// With one group, named as the tab.
+    void PutTab(const std::string& id, const std::string& group, const std::string& more = "") {
+        client.Assets.Put("server-offers", id,
+                          Parse<localserver::StoreTabOffers>("groups {group {id: '" + id + "' " +
+                                                             group + "} " + more + "}"));
+    }
+    static std::string Offer(const std::string& id, const std::string& more) {
+        return "offers {offer {id: '" + id + "'} offer_instance_id: '" + id +
+               "' items {entries {type: 'itm' i_d: 'sword' quantity: '1'}} " + more + "} ";
+    }
+    static std::string Costs(int gold) {
+        return "pricings {id: 'gold' price {type: 'rss' i_d: 'gold' quantity: '" +
+               std::to_string(gold) + "'}} ";
+    }
+
+    void Start() {
+        client.LoadAssets();
+        Login();
+        offers.OnLogin().Get();
+    }
+    /// As the client knows it.
+    OfferGroup GroupOf(const std::string& tabId) {
+        return base::FirstAsync(offers.ObserveOffers({}, tabId)).Get()->OfferGroups.at(0);
+    }
+    /// "id:left" of each offer of the tab.
+    std::string Seen(const std::string& tabId) {
+        std::vector<std::string> seen;
+        for (const auto& offer : GroupOf(tabId).Offers) {
+            seen.push_back(offer->Asset().offer_instance_id() + ":" +
+                           std::to_string(offer->Asset().num_available()) +
+                           (offer->Asset().is_saved() ? "*" : ""));
+        }
+        return base::Join(seen, " ");
+    }
+
+    OffersManager& offers = client.Get<OffersManager>();
+};
+
+TEST_F(OffersManagerTest, APlayerClaimsBuysSavesAndRefreshes) {
+    PutTab("daily",
+           Offer("gift", "pricings {id: 'free'} num_available: 1") +
+               Offer("sword", Costs(10) + "num_available: 3 allow_multiple_purchases: true") +
+               Offer("extra", Costs(1) + "num_available: -1 can_be_saved: true") +
+               "refreshes_available: 1 refresh_cost {type: 'rss' i_d: 'gold' quantity: '5'}",
+           "shown: 2 minutes: 60");
+    client.LoadAssets();
+    Give("rss", "gold", 100);
+    Start();
+    ASSERT_EQ(Seen("daily"), "gift:1 sword:3");
+
+    const OfferGroup group = GroupOf("daily");
+    EXPECT_EQ(offers.PurchaseOffer(group.Offers[0], "free", 1)
+                  .Get()
+                  ->Gives()
+                  ->BrokerageEntries()[0]
+                  ->ID(),
+              "sword");
+    offers.PurchaseOffer(group.Offers[1], "gold", 2).Get();
+    WaitFor([&] { return Seen("daily") == "gift:0 sword:1"; });
+    WaitFor([&] { return ItemQuantity("sword") == 3 && ResourceQuantity("gold") == 80; });
+    try {
+        offers.PurchaseOffer(group.Offers[1], "gold", 2).Get();
+        FAIL();
+    } catch (const OfferSoldOutException& error) {
+        EXPECT_EQ(error.Details.store_tab_id(), "daily");
+        EXPECT_EQ(error.Details.num_available(), 1);
+    }
+
+    // The device tells when there is more.
+    std::map<std::string, platform::LocalNotificationMetadata> triggers;
+    offers.GetLocalNotificationMetadata(triggers).Get();
+    ASSERT_EQ(triggers.size(), 1);
+    EXPECT_EQ(triggers.begin()->first, "offers:daily/0");
+    EXPECT_EQ(triggers.begin()->second.TriggerTime, offers.GetNextRefreshTime("daily"));
+
+    offers.RefreshGroup({}, group.Asset->id()).Get();
+    EXPECT_EQ(Seen("daily"), "gift:1 extra:-1");
+    offers.SaveOffer({}, GroupOf("daily").Offers[1]).Get();
+    EXPECT_EQ(Seen("daily"), "gift:1 extra:-1*");
+    offers.UnsaveOffer({}, GroupOf("daily").Offers[1]).Get();
+    EXPECT_EQ(Seen("daily"), "gift:1 extra:-1");
+    EXPECT_THROW(offers.RefreshGroup({}, GroupOf("daily").Asset->id()).Get(), base::Exception);
+    EXPECT_THROW(offers.PurchaseOffer(group.Offers[0], "free", 1).Get(), base::Exception);
+
+    client.Clock.Advance(1h);
+    WaitFor([&] { return Seen("daily") == "sword:3 extra:-1"; });
+    offers.OnLogout().Get();
+    EXPECT_EQ(offers.GetNextRefreshTime("daily"), std::nullopt);
+}
+
+TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
+    // What the client asks for: the tabs of each request.
+    std::vector<std::string> requests;
+    std::atomic<size_t> count = 0;
+    client.Server.Handle<GetOffersRequest, GetOffersResponse>(
+        "monetization.services.offers.game.v1.OffersService", "GetOffers",
+        [&](const GetOffersRequest& request, Player&) {
+            requests.push_back(request.context().source() + ":" +
+                               base::Join(request.store_tab_ids(), ","));
+            ++count;
+            GetOffersResponse response;
+            for (const auto& id : request.store_tab_ids()) {
+                auto& tab = *response.add_tabs();
+                tab.set_store_tab_id(id);
+                auto& group = *tab.add_offer_groups();
+                group.set_id(id);
+                group.add_offers()->set_num_available(static_cast<int>(requests.size()));
+                *group.mutable_refresh_time() = base::ToTimestamp(client.Server.Now() + 1min);
+            }
+            return response;
+        });
+    const auto context = [](const char* source) {
+        OffersManager::OfferContext context;
+        context.set_source(source);
+        return context;
+    };
+    int latest = 0;  // how many requests the last answer for "a" has seen
+    const auto observe = [&](const char* source, const char* tab) {
+        return offers.ObserveOffers(context(source), tab)
+            .Subscribe([&latest, tab](const StoreTabInstancePtr& instance) {
+                if (*tab == 'a') {
+                    latest = instance->OfferGroups[0].Offers[0]->Asset().num_available();
+                }
+            });
+    };
+    const auto expect = [&](std::vector<std::string> wanted) {
+        // Nothing follows the last one: all calls are answered.
+        platform::RunFramesUntil([&] { return count >= wanted.size() && client.Root->IsIdle(); });
+        std::ranges::sort(requests);  // those of different contexts go out together
+        EXPECT_EQ(requests, wanted);
+        requests.clear();
+        count = 0;
+    };
+    Start();
+
+    const auto a = observe("home", "a");
+    const auto same = observe("fight", "a");
+    expect({"home:a"});
+    const auto b = observe("home", "b");
+    const auto c = observe("fight", "c");
+    expect({"fight:c", "home:b"});
+    const auto cached = observe("home", "a");
+    expect({});
+    client.Clock.Advance(1min);
+    const auto stale = observe("home", "a");
+    expect({"home:a"});
+
+    OfferRefreshedNotification push;
+    push.set_activation_id("c");
+    client.Server.Players.Run(client.Id, [&](Player& player) { player.Push(push); });
+    expect({"fight:c"});
+
+    // New config matters while the player is in the store.
+    PutItem("axe");
+    client.LoadAssets();
+    expect({});
+    offers.SetStoreScreenVisible(true);
+    expect({"fight:c", "home:a,b"});
+    PutItem("bow");
+    client.LoadAssets();
+    expect({"fight:c", "home:a,b"});
+    latest = 0;
+    offers.OnLogin().Get();
+    expect({"fight:c", "home:a,b"});
+    WaitFor([&] { return latest > 0; });
+    offers.SetStoreScreenVisible(false);
+    offers.OnLogin().Get();
+    expect({});
+}
+
+}  // namespace
+}  // namespace economy

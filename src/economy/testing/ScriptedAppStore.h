@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/services/AppStore.h"
+
+namespace economy {
+
+/// A phone's store that answers what the test says. It is the device's as long as `Install`'s
+/// result lives.
+class ScriptedAppStore : public engine::AppStore {
+public:
+    struct Removed {
+        ~Removed() { SetCurrent(nullptr); }
+    };
+    static std::shared_ptr<ScriptedAppStore> Install() {
+        const auto store = std::make_shared<ScriptedAppStore>();
+        SetCurrent(store);
+        return {store.get(), [store, removed = std::make_shared<Removed>()](void*) {}};
+    }
+
+    /// What the player wants to buy next is paid like this.
+    Payment Next;
+    std::vector<Product> ForSale;
+    bool IsReachable = true;
+    std::map<std::string, Order> Unconfirmed;  ///< by transactions
+    const base::Subject<Order> Cleared;
+
+    void Pay(const Order& order) {
+        Unconfirmed[order.TransactionId] = order;
+        Cleared.OnNext(order);
+    }
+
+    base::Task<> Connect() override { return _never.Task(); }
+    base::Task<std::vector<Product>> FetchProducts(std::vector<std::string>) override {
+        if (!IsReachable) throw base::IoError("no store");
+        co_return ForSale;
+    }
+    base::Task<Payment> Purchase(std::string productId, Account) override {
+        Payment payment = Next;
+        payment.Order.ProductId = std::move(productId);
+        if (payment.State == Payment::Paid) {
+            Unconfirmed[payment.Order.TransactionId] = payment.Order;
+        }
+        co_return payment;
+    }
+    base::Observable<Order> Paid() const override { return Cleared; }
+    base::Task<std::vector<Order>> FetchPurchases() override {
+        std::vector<Order> orders;
+        for (const auto& [id, order] : Unconfirmed) orders.push_back(order);
+        co_return orders;
+    }
+    base::Task<> Confirm(std::string transactionId) override {
+        Unconfirmed.erase(transactionId);
+        co_return;
+    }
+
+private:
+    const base::TaskCompletionSource<void> _never;
+};
+
+}  // namespace economy

@@ -1,0 +1,211 @@
+#include "localserver/OffersService.h"
+
+#include <algorithm>
+
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/Server.h"
+#include "localserver/economy.pb.h"
+#include "monetization/assets/offers/client/offers.pb.h"
+#include "monetization/services/offers/game/v1/offers.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace localserver {
+
+using namespace monetization::services::offers::game::v1;
+using monetization::assets::offers::client::OfferPurchasedNotification;
+using monetization::assets::offers::client::OfferSoldOutError;
+
+namespace {
+
+/// Each activation of a group is another one for the clients.
+std::string ActivationId(const GroupOffers& offers, const GroupState& state) {
+    return offers.group().id() + "/" + std::to_string(state.activation());
+}
+
+}  // namespace
+
+struct OffersService::Place {
+    std::string TabId;
+    std::shared_ptr<const StoreTabOffers> Tab;
+    const GroupOffers& Offers;
+    GroupState& State;
+};
+
+OffersService::OffersService(Server& server)
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _brokerage(server.Get<BrokerageService>()) {
+    const std::string service = "monetization.services.offers.game.v1.OffersService";
+    server.Handle<GetOffersRequest, GetOffersResponse>(
+        service, "GetOffers", [this](const GetOffersRequest& request, Player& player) {
+            return TabsOf(player, {request.store_tab_ids().begin(), request.store_tab_ids().end()});
+        });
+    server.Handle<PurchaseOfferRequest, PurchaseOfferResponse>(
+        service, "PurchaseOffer", [this](const PurchaseOfferRequest& request, Player& player) {
+            const OfferInstance offer = Check(player, request);
+            const Pricing& pricing = FindPricing(offer, request.pricing_id());
+            if (pricing.price().type() == "rmt") throw BadRequest("this is paid for elsewhere");
+            BrokerageService::Entries price;
+            if (pricing.has_price()) *price.add_entries() = pricing.price();
+            PurchaseOfferResponse response;
+            *response.mutable_exchange_result() = _brokerage.Exchange(
+                player, Times(price, request.quantity()), Times(offer.items(), request.quantity()));
+            Count(player, request);
+            return response;
+        });
+    const auto save = [this](const PurchaseOfferRequest& request, Player& player, bool isSaved) {
+        const Place place = Find(player, request.activation_id());
+        const OfferGroup group = GroupOf(player, place.Offers);
+        const auto offer = std::ranges::find(group.offers(), request.offer_instance_id(),
+                                             &OfferInstance::offer_instance_id);
+        if (offer == group.offers().end() || !offer->can_be_saved()) {
+            throw BadRequest("this offer can't be saved");
+        }
+        for (const GroupOffers& other : place.Tab->groups()) {  // one in a tab
+            StateOf(player, other).clear_saved_offer();
+        }
+        if (isSaved) place.State.set_saved_offer(request.offer_instance_id());
+        return TabsOf(player, {place.TabId});
+    };
+    server.Handle<PurchaseOfferRequest, GetOffersResponse>(
+        service, "SaveOffer", [save](const PurchaseOfferRequest& request, Player& player) {
+            return save(request, player, true);
+        });
+    server.Handle<PurchaseOfferRequest, GetOffersResponse>(
+        service, "UnsaveOffer", [save](const PurchaseOfferRequest& request, Player& player) {
+            return save(request, player, false);
+        });
+    server.Handle<GroupRefreshRequest, GetOffersResponse>(
+        service, "GroupRefresh", [this](const GroupRefreshRequest& request, Player& player) {
+            const Place place = Find(player, request.group_id());
+            const OfferGroup& group = place.Offers.group();
+            if (place.State.paid_refreshes() >= group.refreshes_available()) {
+                throw BadRequest("there are no refreshes left");
+            }
+            BrokerageService::Entries price;
+            if (group.has_refresh_cost()) *price.add_entries() = group.refresh_cost();
+            _brokerage.Take(player, price);
+            place.State.set_paid_refreshes(place.State.paid_refreshes() + 1);
+            Activate(place.State);
+            return TabsOf(player, {place.TabId});
+        });
+}
+
+GetOffersResponse OffersService::TabsOf(Player& player, const std::vector<std::string>& ids) {
+    GetOffersResponse response;
+    for (const std::string& id : ids) {
+        const auto offers = _assets.Find<StoreTabOffers>(id);
+        if (!offers) continue;
+        auto& tab = *response.add_tabs();
+        tab.set_store_tab_id(id);
+        for (const GroupOffers& group : offers->groups()) {
+            *tab.add_offer_groups() = GroupOf(player, group);
+        }
+    }
+    return response;
+}
+
+OffersService::OfferGroup OffersService::GroupOf(Player& player, const GroupOffers& offers) {
+    const GroupState& state = StateOf(player, offers);
+    OfferGroup group = offers.group();
+    group.set_id(ActivationId(offers, state));
+    group.set_refreshes_available(group.refreshes_available() - state.paid_refreshes());
+    if (state.has_refresh_time()) *group.mutable_refresh_time() = state.refresh_time();
+    group.clear_offers();
+    const int all = offers.group().offers_size();
+    const int shown = offers.shown() > 0 ? std::min(offers.shown(), all) : all;
+    for (int i = 0; i < all; ++i) {
+        // Each activation goes on where the last one has ended; what is saved stays.
+        const OfferInstance& one = offers.group().offers(i);
+        const int place = ((i - state.activation() * shown) % all + all) % all;
+        if (place >= shown && one.offer_instance_id() != state.saved_offer()) continue;
+        OfferInstance& offer = *group.add_offers();
+        offer = one;
+        offer.set_activation_id(group.id());
+        offer.set_is_saved(one.offer_instance_id() == state.saved_offer());
+        const auto bought = state.bought().find(one.offer_instance_id());
+        if (one.num_available() >= 0 && bought != state.bought().end()) {
+            offer.set_num_available(std::max(0, one.num_available() - bought->second));
+        }
+    }
+    return group;
+}
+
+GroupState& OffersService::StateOf(Player& player, const GroupOffers& offers) {
+    GroupState& state = (*player.State<StoreState>().mutable_groups())[offers.group().id()];
+    if (offers.minutes() <= 0) return state;
+    const base::UtcTime now = _server.Now();
+    const base::Ticks span = std::chrono::minutes(offers.minutes());
+    if (!state.has_refresh_time()) {
+        *state.mutable_refresh_time() = base::ToTimestamp(now + span);
+    } else if (const auto last = base::ToUtcTime(state.refresh_time()); last <= now) {
+        *state.mutable_refresh_time() = base::ToTimestamp(last + ((now - last) / span + 1) * span);
+        state.clear_paid_refreshes();
+        Activate(state);
+    }
+    return state;
+}
+
+void OffersService::Activate(GroupState& state) {
+    state.set_activation(state.activation() + 1);
+    state.clear_bought();
+}
+
+std::optional<OffersService::Place> OffersService::TryFind(Player& player,
+                                                           const std::string& activationId) {
+    for (const auto& [id, tab] : _assets.All<StoreTabOffers>()) {
+        for (const GroupOffers& offers : tab->groups()) {
+            GroupState& state = StateOf(player, offers);
+            if (ActivationId(offers, state) == activationId) {
+                return Place{id, tab, offers, state};
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+OffersService::Place OffersService::Find(Player& player, const std::string& activationId) {
+    if (auto place = TryFind(player, activationId)) return *std::move(place);
+    throw BadRequest("these offers are over: " + activationId);
+}
+
+OffersService::OfferInstance OffersService::Check(Player& player,
+                                                  const PurchaseOfferRequest& request) {
+    const Place place = Find(player, request.activation_id());
+    const OfferGroup group = GroupOf(player, place.Offers);
+    const auto offer = std::ranges::find(group.offers(), request.offer_instance_id(),
+                                         &OfferInstance::offer_instance_id);
+    if (offer == group.offers().end()) throw BadRequest("there is no such offer");
+    if (request.quantity() < 1 || (request.quantity() > 1 && !offer->allow_multiple_purchases())) {
+        throw BadRequest("not so many at a time");
+    }
+    if (offer->num_available() >= 0 && offer->num_available() < request.quantity()) {
+        OfferSoldOutError details;
+        details.set_offer_instance_id(request.offer_instance_id());
+        details.set_activation_id(request.activation_id());
+        details.set_store_tab_id(place.TabId);
+        details.set_num_available(offer->num_available());
+        throw Error(grpc::FAILED_PRECONDITION, "sold out").With(details);
+    }
+    return *offer;
+}
+
+const OffersService::Pricing& OffersService::FindPricing(const OfferInstance& offer,
+                                                         const std::string& pricingId) {
+    const auto pricing = std::ranges::find(offer.pricings(), pricingId, &Pricing::id);
+    if (pricing == offer.pricings().end()) throw BadRequest("there is no such price");
+    return *pricing;
+}
+
+void OffersService::Count(Player& player, const PurchaseOfferRequest& request) {
+    const auto place = TryFind(player, request.activation_id());
+    if (!place) return;
+    (*place->State.mutable_bought())[request.offer_instance_id()] += request.quantity();
+    OfferPurchasedNotification push;
+    push.set_activation_id(request.activation_id());
+    push.set_offer_instance_id(request.offer_instance_id());
+    for (int i = 0; i < request.quantity(); ++i) player.Push(push);
+}
+
+}  // namespace localserver
