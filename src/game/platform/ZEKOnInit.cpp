@@ -65,7 +65,9 @@ void ZEKOnInit_Campaign(platform::Root& root, base::DisposableCollection& subs) 
 void ZEKOnInit_Characters(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<heroes::CharactersManager>();
     subs.Add(ui::RootSelectors::CharactersConnector.RegisterForAddAll(
-        UI().Store, manager.CharactersAsObservable().Select([](const auto& heroes) {
+        UI().Store,
+        // Views follow the heroes that change in place.
+        manager.CharactersAsObservable().DistinctUntilChanged().Select([](const auto& heroes) {
             return std::vector<heroes::ICharacterPtr>(heroes.begin(), heroes.end());
         })));
 }

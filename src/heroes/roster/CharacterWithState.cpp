@@ -106,8 +106,8 @@ base::Observable<ICharacterPtr> CharacterWithState::Changed() const {
 }
 
 bool CharacterWithState::Ready() const {
-    const auto now = Now();
-    return IsValid(*now->Template) && !now->StatProfile->i_d().empty();
+    const CharacterValues& now = **_now;
+    return IsValid(*now.Template) && !now.StatProfile->i_d().empty();
 }
 
 void CharacterWithState::Publish(CharacterValues values) {

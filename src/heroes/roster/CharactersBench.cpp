@@ -103,7 +103,8 @@ void PushForOneOfManyHeroes(benchmark::State& state) {
         platform::ReduxStore<State> store(connector.CreateReducers());
         auto& heroes = client.Get<CharactersManager>();
         const auto sub = connector.RegisterForAddAll(
-            store, heroes.CharactersAsObservable().Select([](const auto& list) {
+            store,
+            heroes.CharactersAsObservable().DistinctUntilChanged().Select([](const auto& list) {
                 return std::vector<ICharacterPtr>(list.begin(), list.end());
             }));
         client.Get<platform::NotificationsManager>().OnLogin().Get();
