@@ -3,6 +3,7 @@
 #include "engine/core/Template.h"
 #include "fight/arenas/Arena.h"
 #include "fight/arenas/SceneBehaviours.h"
+#include "fight/arenas/Stage.h"
 #include "fight/camera/CameraController.h"
 #include "fight/camera/GameplayCameraExtension.h"
 #include "fight/effects/InkEffect.h"
@@ -29,7 +30,7 @@ namespace fight {
 
 void RegisterComponents() {
     engine::ComponentClasses::Add<Blink, PulseAndRotate, RandomDrift, SeamlessScroller,
-                                  SimpleRotate>();
+                                  SimpleRotate, Stage>();
     engine::ComponentClasses::Add<Arena, AttachmentTransforms, CameraController,
                                   CharacterModelController, Figure, FightingViewUpdater,
                                   GameBehaviour, GameInput, MapData, SceneController,

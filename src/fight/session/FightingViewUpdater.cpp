@@ -5,6 +5,7 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "fight/session/EntityPreloadDiscovery.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "simulation/model/FighterComponents.h"
@@ -101,6 +102,19 @@ void FightingViewUpdater::CreateView(const Frames& frames, EntityRef entity,
     if (VisualEntityManager* const registry = Registry()) {
         registry->RegisterEntity(frames, *visual);
     }
+    WarmPools(*frames.Curr, entity);
+}
+
+void FightingViewUpdater::WarmPools(const simulation::Frame& f, EntityRef owner) {
+    for (const auto& [view, count] : EntityPreloadDiscovery::Discover(f, owner)) {
+        const engine::NodeAsset* const made = TemplateOf(f, view);
+        const auto* const kind = made ? made->Tree().GetComponent<VisualEntityBase>() : nullptr;
+        if (!kind || !kind->UsePools()) continue;
+        ViewPool& pool = PoolOf(owner, view);
+        std::vector<engine::Ref<VisualEntityBase>> warm;
+        while (pool.CountMade() < count) warm.push_back(pool.Take());
+        for (const auto& visual : warm) pool.Return(visual);
+    }
 }
 
 void FightingViewUpdater::DestroyView(ActiveView& view) {
@@ -109,7 +123,6 @@ void FightingViewUpdater::DestroyView(ActiveView& view) {
     const EntityRef owner = visual->OwnerEntityRef();
     if (VisualEntityManager* const registry = Registry()) registry->UnregisterEntity(*visual);
     if (visual->UsePools()) {
-        visual->SceneNode().SetActive(false);
         PoolOf(owner, visual->View().Id).Return(visual);
     } else {
         engine::Destroy(visual->SceneNode());
@@ -156,6 +169,10 @@ FightingViewUpdater::ViewPool& FightingViewUpdater::PoolOf(EntityRef owner,
     _pools.push_back({owner, view,
                       std::make_unique<ViewPool>(ViewPool::Actions{
                           .Create = [=, this] { return Instantiate(view, owner); },
+                          .Return =
+                              [](engine::Ref<VisualEntityBase>& visual) {
+                                  if (visual) visual->SceneNode().SetActive(false);
+                              },
                           .Destroy =
                               [](engine::Ref<VisualEntityBase>& visual) {
                                   if (visual) engine::Destroy(visual->SceneNode());

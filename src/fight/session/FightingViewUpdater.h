@@ -41,6 +41,8 @@ private:
 
     void SyncViews(const Frames& frames);
     void CreateView(const Frames& frames, EntityRef entity, const simulation::View& view);
+    /// Makes what the owner may spawn, so that nothing is made in the middle of the fight.
+    void WarmPools(const simulation::Frame& f, EntityRef owner);
     void DestroyView(ActiveView& view);
     void Clear();
     engine::Ref<VisualEntityBase> Instantiate(simulation::AssetGuid view, EntityRef owner);

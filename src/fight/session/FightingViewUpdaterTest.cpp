@@ -4,11 +4,13 @@
 
 #include "engine/Application.h"
 #include "engine/Components.h"
+#include "engine/assets/AddressableManager.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
 #include "fight/Components.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/GameBehaviour.h"
+#include "fight/timelines/TimelineController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
@@ -32,16 +34,24 @@ protected:
         engine::RegisterComponents();
         fight::RegisterComponents();
         engine::Await(_assets.Initialize());
+        const auto timelines =
+            engine::AddressableManager::Instance().LoadAssetAsync<engine::DataAsset>(
+                "timelines/Common");
+        timelines.Wait();
         engine::Node& root = engine::Node::Create("Fight");
+        root.SetActive(false);
         root.AddComponent<VisualTeamManager>();
         root.AddComponent<VisualEntityManager>();
+        root.AddComponent<TimelineController>().VfxEvents =
+            dynamic_cast<VfxTimelineEvents*>(timelines.Result());
         root.AddComponent<GameBehaviour>();
         root.AddComponent<FightingViewUpdater>();
+        root.SetActive(true);
         Begin();
     }
     ~FightOnScreen() override { Runners::Instance().ShutdownAll(); }
 
-    void Begin() {
+    void Begin(bool skipIntros = true) {
         const auto& data =
             *_simulation->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers");
         auto config = std::make_shared<simulation::RuntimeConfig>();
@@ -50,7 +60,7 @@ protected:
             _simulation->Assets.IdOf("Lattix/DB/Configs/SimulationConfig");
         config->PlayerCount = 2;
         config->Seed = 7;
-        config->SkipIntros = true;
+        config->SkipIntros = skipIntros;
         Game = Runners::Instance().Start({.Id = simulation::FIGHT_RUNNER,
                                           .Rules = {_simulation, &_simulation->Rules},
                                           .Assets = {_simulation, &_simulation->Assets},
@@ -69,6 +79,26 @@ protected:
             Runners::Instance().Update(1.0 / 60);
             _application.Run(1);
         }
+    }
+
+    /// Who is to be seen, on which side and where, each time that this changes.
+    std::string Watch(int ticks) {
+        std::string text, last;
+        for (; ticks > 0; --ticks) {
+            Step();
+            std::string now;
+            for (const VisualEntityBase* const entity :
+                 GameBehaviour::Instance()->EntityManager()->Entities()) {
+                const auto* const fighter = dynamic_cast<const VisualFighter*>(entity);
+                if (!fighter || !fighter->SceneNode().ActiveInHierarchy()) continue;
+                now += " " + base::TextOf(fighter->Side()) + fighter->EntityName() + "@" +
+                       std::to_string(std::lround(fighter->SceneNode().Position().x));
+            }
+            if (now == last) continue;
+            last = now;
+            text += std::to_string(Frames::Of(*Game).Shown().Number()) + now + "\n";
+        }
+        return text;
     }
 
     engine::Application _application{{.Output = engine::ApplicationSettings::Outputs::None}};
@@ -133,6 +163,22 @@ TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
     for (const auto state : {FightingEntityState::Attack, FightingEntityState::HitReact,
                              FightingEntityState::Run, FightingEntityState::Bench}) {
         EXPECT_TRUE(seen.contains(state)) << base::TextOf(state);
+    }
+}
+
+TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
+    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+    Step();
+    Begin(false);
+    EXPECT_EQ(Watch(290),
+              "10 LeftAska@0\n"
+              "100 RightAska@0\n"
+              "190 LeftAska@-1 RightAska@1 LeftBorin@-2 RightBorin@2\n"
+              "283 LeftAska@-1 RightAska@1\n");
+    for (VisualFighter* const main :
+         {GameBehaviour::GetLeftTeamMainFighter(), GameBehaviour::GetRightTeamMainFighter()}) {
+        EXPECT_FALSE(main->SceneNode().Parent());
+        EXPECT_EQ(main->IsMirrored(), main->Side() == PlayerSide::Right);
     }
 }
 

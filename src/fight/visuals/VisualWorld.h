@@ -2,7 +2,9 @@
 
 #include "base/Observable.h"
 #include "fight/visuals/VisualEntityBase.h"
+#include "fight/visuals/states/VisualWorldStates.h"
 #include "simulation/model/Enums.h"
+#include "simulation/model/MessageComponents.h"
 
 namespace fight {
 
@@ -20,7 +22,13 @@ public:
 
     void UpdateVisualEntity(const Frames& frames) override;
 
+protected:
+    void OnPostAwake() override;
+
 private:
+    void SwitchState(const simulation::Frame& f, const simulation::FSMComponent& machine);
+
+    std::unique_ptr<VisualWorldStateMachine> _stateMachine;
     base::BehaviorSubject<simulation::WorldStateType> _state;
 };
 

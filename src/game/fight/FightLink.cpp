@@ -13,6 +13,7 @@
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/CrashReportKeys.h"
 #include "game/diagnostics/PerfMonitor.h"
+#include "game/fight/LattixDesyncTelemetry.h"
 #include "simulation/session/Relay.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/FightRecords.h"
@@ -98,6 +99,11 @@ void ReportDesync(const Runners::ChecksumError& error) {
                           checksums.empty() ? "none" : base::Join(checksums, " "));
     reporter.SetCustomKey(CrashReportKeys::DesyncLocalActorId, std::to_string(actor));
     reporter.SetCustomKey(CrashReportKeys::DesyncRoomId, room ? room->Name : "unknown");
+    for (const auto& [frame, key] :
+         {std::pair{game.VerifiedFrame(), CrashReportKeys::DesyncEntityUsedCountVerified},
+          {game.PredictedFrame(), CrashReportKeys::DesyncEntityUsedCountPredicted}}) {
+        if (frame) reporter.SetCustomKey(key, std::to_string(frame->EntityCount()));
+    }
     reporter.RecordException(std::make_exception_ptr(LattixDesyncException("Lattix PvP desync")));
     if (auto* const toasts = ui::ToastrService::Instance()) {
         toasts->AddToast(
@@ -116,6 +122,10 @@ void FightLink::OnCreate() {
             ui::SetIsNetworkGame(game->Mode() == SessionMode::Multiplayer));
     }));
     Subs.Add(runners.ChecksumErrors().Subscribe(&ReportDesync));
+    Subs.Add(runners.FrameDumps().Subscribe([](const Runners::FrameDump& dump) {
+        if (dump.Of->Mode() != SessionMode::Multiplayer) return;
+        LattixDesyncTelemetry::SendEvent(dump.Tick, dump.Text, dump.Actor);
+    }));
     Subs.Add(runners.Simulated().Subscribe([](const Runners::SimulateFinished& frame) {
         if (frame.Of->Id() != simulation::FIGHT_RUNNER || !frame.Of->IsOnline()) return;
         PerfMonitor::Fight().OnFrameSimulated(frame.Tick, frame.IsPredicted);

@@ -1,0 +1,123 @@
+#include "fight/visuals/states/VisualWorldStates.h"
+
+#include "engine/core/Node.h"
+#include "fight/camera/CameraController.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/timelines/TimelineController.h"
+#include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualFighter.h"
+#include "fight/visuals/VisualMap.h"
+
+namespace fight {
+namespace {
+
+/// Those whom a timeline has taken from the simulation. They may outlive the state that began it.
+struct Cast {
+    engine::Ref<VisualFighter> Main, Hidden;
+
+    void Take(const TimelinePlayer& timeline) const {
+        if (Hidden) Hidden->EnableSceneNode(false);
+        if (!Main) return;
+        Main->EnableSceneNode(true);
+        Main->EnableOverrideEntityUpdate(true);
+        Main->SetMirrored(timeline.IsMirrored);
+        engine::Node& node = Main->SceneNode();
+        node.SetParent(&timeline.SceneNode());
+        node.SetLocalPosition({});
+        node.SetLocalRotation({});
+        node.SetLocalScale(engine::Vector3::One);
+    }
+    void GiveBack() const {
+        if (Hidden) Hidden->EnableSceneNode(true);
+        if (!Main) return;
+        Main->SceneNode().SetParent(nullptr);
+        Main->SceneNode().SetLocalScale(engine::Vector3::One);
+        Main->RestoreOriginalMirroredState();
+        Main->EnableOverrideEntityUpdate(false);
+    }
+};
+
+VisualEntityBase* Find(EntityRef entity) {
+    const GameBehaviour* const fight = GameBehaviour::Instance();
+    return fight ? fight->EntityManager()->GetVisualEntity(entity) : nullptr;
+}
+
+}  // namespace
+
+std::span<const VisualWorldStateMachine::Factory> VisualWorldStates() {
+    using Machine = VisualWorldStateMachine;
+    static constexpr Machine::Factory states[] = {
+        &Machine::Create<VisualWorldStateCountdown>, &Machine::Create<VisualWorldStateFight>,
+        &Machine::Create<VisualWorldStateIntro>,     &Machine::Create<VisualWorldStateOutro>,
+        &Machine::Create<VisualWorldStatePostFight>, &Machine::Create<VisualWorldStateWallBreak>,
+    };
+    return states;
+}
+
+VisualFighter* VisualWorldStateCinematic::MainFighter() const {
+    return GameBehaviour::GetFighter(_context.Driver);
+}
+
+VisualFighter* VisualWorldStateCinematic::Opponent() const {
+    return MainFighter() ? GameBehaviour::GetOpponent(_context.Driver) : nullptr;
+}
+
+bool VisualWorldStateCinematic::IsMirrored() const {
+    const VisualEntityBase* const main = Find(_context.Driver);
+    return main && main->IsMirrored();
+}
+
+void VisualWorldStateCinematic::OnEnter(const WorldStateContext& context) {
+    _context = context;
+    VisualEntityBase* const main = Find(context.Driver);
+    if (!main) {
+        engine::Log::Error("VisualWorldStateCinematicBase: Trying to play timeline " +
+                           context.TimelineName + ", but Main Entity is null!!!");
+        return;
+    }
+    TimelineController* const timelines = main->TimelineController();
+    if (!timelines) return;
+    TimelineController::PlayOptions options;
+    if (VisualFighter* const fighter = MainFighter()) {
+        options.Bindings.Set("MainActor", &fighter->SceneNode());
+    }
+    Bind(options.Bindings);
+    if (VisualMap* const map = GameBehaviour::GetCurrentMap()) {
+        options.Bindings.Set("Environment_Root", &map->SceneNode());
+    }
+    const bool isLeft = main->Side() == PlayerSide::Left;
+    options.Transform = {.RotationOffset = {0, isLeft ? 90.f : -90.f, 0},
+                         .LocalScaleOverride = engine::Vector3{IsMirrored() ? -1.f : 1.f, 1, 1}};
+    const Cast cast{MainFighter(), HidesOpponent() ? Opponent() : nullptr};
+    options.OnStarted = [cast](TimelinePlayer& timeline) { cast.Take(timeline); };
+    options.OnStopped = [cast](TimelinePlayer&) { cast.GiveBack(); };
+    timelines->Play(context.TimelineName, options);
+}
+
+void VisualWorldStateCinematic::OnExit() {
+    VisualEntityBase* const main = HoldsTimeline() ? nullptr : Find(_context.Driver);
+    if (main && main->TimelineController()) main->TimelineController()->Stop(_context.TimelineName);
+    if (CameraController* const camera = GameBehaviour::GetCameraController()) {
+        camera->ForceCameraUpdate();
+    }
+}
+
+bool VisualWorldStateWallBreak::IsMirrored() const {
+    const VisualFighter* const attacker = GameBehaviour::GetFighter(Context().Attacker);
+    return attacker && attacker->IsMirrored();
+}
+
+void VisualWorldStateWallBreak::Bind(TimelineBindingTable& bindings) const {
+    if (VisualEntityBase* const defender = Find(Context().Defender)) {
+        bindings.Set("Defender", &defender->SceneNode());
+    }
+}
+
+void VisualWorldStateFight::OnEnter(const WorldStateContext&) {
+    for (VisualFighter* const main :
+         {GameBehaviour::GetLeftTeamMainFighter(), GameBehaviour::GetRightTeamMainFighter()}) {
+        if (main) main->EnableSceneNode(true);
+    }
+}
+
+}  // namespace fight

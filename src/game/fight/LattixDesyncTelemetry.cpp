@@ -1,0 +1,20 @@
+#include "game/fight/LattixDesyncTelemetry.h"
+
+#include "game/platform/ZEK.h"
+#include "platform/core/Root.h"
+#include "platform/services/ClientTelemetryManager.h"
+#include "trov/telemetry/fighting/client/combat.pb.h"
+
+namespace game {
+
+void LattixDesyncTelemetry::SendEvent(int tick, const std::string& frameDump, int actor) {
+    const auto root = ZEK::CurrentRoot();
+    if (!root) return;
+    trov::telemetry::fighting::client::DesyncLogEvent event;
+    event.set_tick(tick);
+    event.add_logs(frameDump);
+    event.add_logs("ActorID: " + std::to_string(actor));
+    root->MustGetManagerOfType<platform::ClientTelemetryManager>().SendEvent(event);
+}
+
+}  // namespace game
