@@ -17,6 +17,7 @@
 #include "localserver/LoginService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
+#include "localserver/ObjectivesService.h"
 #include "localserver/OffersService.h"
 #include "localserver/PromoCodeService.h"
 #include "localserver/PushNotificationsService.h"
@@ -51,6 +52,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<GearsService>();
     server.Get<CharactersService>();
     server.Get<SummoningService>();
+    server.Get<ObjectivesService>();
     server.Get<MissionsService>();
     server.Get<CampaignsService>();
 }

@@ -8,6 +8,7 @@
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/MissionMessages.h"
+#include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "missions/assets/missions/common/gateconditions/gateconditions.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
@@ -50,7 +51,8 @@ base::Ticks ParseSpan(const std::string& text) {
 MissionsService::MissionsService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
-      _brokerage(server.Get<BrokerageService>()) {
+      _brokerage(server.Get<BrokerageService>()),
+      _objectives(server.Get<ObjectivesService>()) {
     _brokerage.Register(
         {"mact"},
         {.Balance = [this](Player& player, const Broker::Entry& entry) -> double {

@@ -17,6 +17,7 @@ namespace localserver {
 
 class AssetsService;
 class BrokerageService;
+class ObjectivesService;
 class Player;
 class Server;
 
@@ -92,6 +93,7 @@ private:
     const Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
+    ObjectivesService& _objectives;
 };
 
 }  // namespace localserver

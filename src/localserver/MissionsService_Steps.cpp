@@ -4,9 +4,11 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionsService.h"
+#include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "missions/assets/missions/common/attachments/events/events.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/assets/missions/common/objectives/objectives.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -169,6 +171,12 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
 void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards, Reply& reply) {
     MissionState& state = game.State;
     AddOnce(*state.mutable_completed_nodes(), encounter.node_i_d());
+    _objectives.Count(game.Player, "missions:encounter", [&](const Any& data) {
+        const auto goal = UnpackAny<objectives::EncounterCompleteObjective>(data);
+        return goal &&
+               (goal->mission_i_d().empty() || goal->mission_i_d() == state.mission_i_d()) &&
+               (goal->encounter_i_d().empty() || goal->encounter_i_d() == encounter.i_d());
+    });
 
     const EncounterAwards& success = encounter.success_awards();
     Entries deferred = success.deferred();
@@ -252,6 +260,22 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
         }
     }
     Survey(game);
+    _objectives.Count(game.Player, "missions:complete", [&](const Any& data) {
+        const auto goal = UnpackAny<objectives::MissionCompleteObjective>(data);
+        if (!goal) return false;
+        if (goal->has_mission_i_d()) return goal->mission_i_d() == id;
+        if (goal->has_mission_type())
+            return goal->mission_type() == game.Mission->presentable().mission_type();
+        return !goal->has_mission_categories() ||
+               Has(goal->mission_categories().categories(), game.Mission->category());
+    });
+    if (claimRewards) {
+        const auto claimed = _objectives.ClaimCategory(game.Player, id);
+        if (claimed.num_claimed() > 0) {
+            *reply.mutable_objective_claim_result() = claimed;
+            game.Player.Push(claimed.update());
+        }
+    }
 
     MissionCompletionHistoricalEvent grown;
     grown.set_mission_id(id);

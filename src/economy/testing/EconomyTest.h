@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/MainThread.h"
+#include "base/WorkerPool.h"
 #include "economy/assets/inventory/client/inventory.pb.h"
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
@@ -12,6 +13,7 @@
 #include "economy/gamestore/GamestoreManager.h"
 #include "economy/inventory/InventoryManager.h"
 #include "localserver/Features.h"
+#include "platform/core/ClockManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
@@ -61,6 +63,15 @@ protected:
 
     /// Until the pushes have come that make it so.
     void WaitFor(const std::function<bool()>& condition) { base::MainThread::PumpUntil(condition); }
+
+    /// Until all calls have ended, and those to which they lead.
+    void Settle() {
+        for (int idle = 0; idle < 10; idle = client.Root->IsIdle() ? idle + 1 : 0) {
+            client.Get<platform::ClockManager>().Sync().Get();  // its reply follows all others
+            base::WorkerPool::WaitIdle();
+            base::MainThread::RunFrame();
+        }
+    }
 
     int64_t ItemQuantity(const std::string& id) const {
         const auto item = inventory.GetItem(id);

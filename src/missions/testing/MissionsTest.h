@@ -110,15 +110,6 @@ protected:
         WaitFor([&] { return isThere; });
     }
 
-    /// Until all calls have ended, and those to which they lead.
-    void Settle() {
-        for (int idle = 0; idle < 10; idle = client.Root->IsIdle() ? idle + 1 : 0) {
-            client.Get<platform::ClockManager>().Sync().Get();  // its reply follows all others
-            base::WorkerPool::WaitIdle();
-            base::MainThread::RunFrame();
-        }
-    }
-
     MissionManager& missions = client.Get<MissionManager>();
     CampaignManager& campaigns = client.Get<CampaignManager>();
 

@@ -1,0 +1,317 @@
+#include "localserver/ObjectivesService.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "base/UtcTime.h"
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/Server.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/objectives/client/objectives.pb.h"
+#include "zek/assets/objectives/common/objectives.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+#include "zek/services/objectives/diagnostic/objectives.pb.h"
+
+namespace localserver {
+
+using namespace zek::assets::objectives::common;
+using namespace zek::services::objectives::game::v1;
+using namespace zek::services::objectives::diagnostic;
+
+namespace {
+
+constexpr int64_t day = 24 * 60 * 60;
+
+bool IsOver(const ObjectiveState& state) { return state.is_claimable() || state.is_complete(); }
+
+/// The id of the objective that this one is a link of; empty for others.
+std::string ParentOf(const std::string& id) {
+    const size_t separator = id.rfind('#');
+    return separator == std::string::npos ? "" : id.substr(0, separator);
+}
+
+int32_t StepsOf(const Objective& objective) {
+    const int32_t links = objective.multi_objective().sub_objective_i_ds_size();
+    return std::max(1, objective.num_steps() > 0 ? objective.num_steps() : links);
+}
+
+void Tell(Player& player, const ObjectiveState& state) {
+    ObjectivesUpdate update;
+    *update.add_objective_states() = state;
+    player.Push(update);
+}
+
+}  // namespace
+
+ObjectivesService::ObjectivesService(Server& server)
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _brokerage(server.Get<BrokerageService>()) {
+    const auto has = [this](Player& player, const Broker::Entry& entry) {
+        const auto& states = Of(player).states();
+        const auto state = states.find(entry.i_d());
+        return state == states.end()    ? 0.
+               : entry.type() == "objc" ? static_cast<double>(IsOver(state->second))
+                                        : 1.;
+    };
+    const auto give = [this](Player& player, const Broker::Entry& entry,
+                             const Broker::LedgerResult& line) {
+        const Definitions all = All();
+        const auto objective = all.find(entry.i_d());
+        if (objective == all.end() || line.q() < 0) {
+            throw BadRequest("this can't be done with the objective " + entry.i_d());
+        }
+        auto& state = (*Of(player).mutable_states())[entry.i_d()];
+        state.set_objective_i_d(entry.i_d());
+        if (entry.type() == "objc" && !IsOver(state)) {
+            Advance(player, entry.i_d(), StepsOf(*objective->second), all);
+        } else {
+            Tell(player, state);
+        }
+    };
+    _brokerage.Register({"obj", "objc"}, {.Balance = has, .Apply = give});
+
+    const std::string service = "zek.services.objectives.game.v1.ObjectivesService";
+    server.Handle<GetObjectiveStatesRequest, GetObjectiveStatesResponse>(
+        service, "GetObjectiveStates",
+        [this](const GetObjectiveStatesRequest& request, Player& player) {
+            GetObjectiveStatesResponse reply;
+            const auto& ids = request.objective_i_ds();
+            for (const auto& [id, state] : Of(player).states()) {
+                if (ids.empty() || std::ranges::find(ids, id) != ids.end()) {
+                    *reply.mutable_update()->add_objective_states() = state;
+                }
+            }
+            return reply;
+        });
+    server.Handle<IssueObjectivesRequest, IssueObjectivesResponse>(
+        service, "IssueObjectives", [this](const auto&, Player& player) { return Issue(player); });
+    server.Handle<ClaimObjectivesRequest, ClaimObjectivesResponse>(
+        service, "ClaimObjectives", [this](const ClaimObjectivesRequest& request, Player& player) {
+            std::vector<std::string> ids(request.objective_i_ds().begin(),
+                                         request.objective_i_ds().end());
+            if (ids.empty()) {
+                for (const auto& [id, state] : Of(player).states()) {
+                    if (state.is_claimable()) ids.push_back(id);
+                }
+            }
+            return Claim(player, ids);
+        });
+    server.Handle<ClaimObjectivesByCategoryRequest, ClaimObjectivesResponse>(
+        service, "ClaimObjectivesByCategory",
+        [this](const ClaimObjectivesByCategoryRequest& request, Player& player) {
+            return ClaimCategory(player, request.category());
+        });
+    HandleDebug(server);
+}
+
+void ObjectivesService::HandleDebug(Server& server) {
+    const std::string service = "zek.services.objectives.diagnostic.DebugObjectivesService";
+    server.Handle<DebugSetObjectiveToClaimableRequest, DebugSetObjectiveToClaimableResponse>(
+        service, "DebugSetObjectiveToClaimable",
+        [this](const DebugSetObjectiveToClaimableRequest& request, Player& player) {
+            const std::string& id = request.objective_key();
+            if (!All().contains(id)) throw BadRequest("there is no such objective: " + id);
+            auto& state = (*Of(player).mutable_states())[id];
+            state.set_objective_i_d(id);
+            state.set_is_claimable(true);
+            state.set_is_complete(false);
+            return DebugSetObjectiveToClaimableResponse();
+        });
+    server.Handle<DebugResetCategoryRequest, DebugResetCategoryResponse>(
+        service, "DebugResetCategory",
+        [this](const DebugResetCategoryRequest& request, Player& player) {
+            SavedObjectives& saved = Of(player);
+            DeletedObjectives deleted;
+            for (const auto& [id, objective] : All()) {
+                if (objective->category() != request.category()) continue;
+                if (saved.mutable_states()->erase(id) > 0) deleted.add_objective_i_ds(id);
+            }
+            saved.mutable_next_issue_at()->erase(request.category());
+            player.Push(deleted);
+            return DebugResetCategoryResponse();
+        });
+}
+
+ObjectivesService::Definitions ObjectivesService::All() const {
+    Definitions all;
+    for (const auto& [assetId, objective] : _assets.All<Objective>()) {
+        const std::string group = objective->group().empty() ? "" : objective->group() + "/";
+        all[objective->category() + "/" + group + objective->name()] = objective;
+    }
+    return all;
+}
+
+SavedObjectives& ObjectivesService::Of(Player& player) {
+    auto& saved = player.State<SavedObjectives>();
+    DeletedObjectives expired;
+    for (const auto& [id, state] : saved.states()) {
+        if (state.has_expires_at() && base::ToUtcTime(state.expires_at()) <= _server.Now()) {
+            expired.add_objective_i_ds(id);
+        }
+    }
+    for (const auto& id : expired.objective_i_ds()) saved.mutable_states()->erase(id);
+    if (!expired.objective_i_ds().empty()) player.Push(expired);
+    return saved;
+}
+
+IssueObjectivesResponse ObjectivesService::Issue(Player& player) {
+    IssueObjectivesResponse reply;
+    const Definitions all = All();
+    for (const auto& [assetId, category] : _assets.All<Category>()) {
+        const auto mode = category->activation().mode();
+        if (mode == ACTIVATION_MODE_SCHEDULED_BANKED ||
+            mode == ACTIVATION_MODE_SCHEDULED_ROTATION) {
+            IssueCategory(player, *category, all, reply);
+        }
+    }
+    return reply;
+}
+
+void ObjectivesService::IssueCategory(Player& player, const Category& category,
+                                      const Definitions& all, IssueObjectivesResponse& reply) {
+    SavedObjectives& saved = Of(player);
+    auto& next = (*saved.mutable_next_issue_at())[category.name()];
+    auto& told = *reply.add_categories();
+    told.set_name(category.name());
+    const base::UtcTime now = _server.Now();
+    if (base::ToUtcTime(next) > now) {
+        *told.mutable_next_issue_at() = next;
+        return;
+    }
+    const int64_t today = now.UnixSeconds() / day;
+    next.set_seconds((today + 1) * day);
+    next.set_nanos(0);
+    *told.mutable_next_issue_at() = next;
+
+    const bool isRotation = category.activation().mode() == ACTIVATION_MODE_SCHEDULED_ROTATION;
+    auto& states = *saved.mutable_states();
+    std::vector<std::string> ids;
+    int free = category.activation().active_slot_count();
+    for (const auto& [id, objective] : all) {
+        if (objective->category() != category.name() || !ParentOf(id).empty()) continue;
+        ids.push_back(id);
+        const auto state = states.find(id);
+        if (state == states.end()) continue;
+        if (isRotation || state->second.is_complete()) {
+            states.erase(state);
+        } else {
+            --free;
+        }
+    }
+    const size_t first = isRotation ? today * category.activation().active_slot_count() : today;
+    for (size_t i = 0; i < ids.size() && free > 0; ++i) {
+        const std::string& id = ids[(first + i) % ids.size()];
+        if (states.contains(id)) continue;
+        ObjectiveState& state = states[id];
+        state.set_objective_i_d(id);
+        if (isRotation) *state.mutable_expires_at() = next;
+        *reply.mutable_update()->add_objective_states() = state;
+        --free;
+    }
+}
+
+ObjectiveState* ObjectivesService::FindActive(Player& player, const std::string& id,
+                                              const Definitions& all) {
+    const auto objective = all.find(id);
+    if (objective == all.end()) return nullptr;
+    auto& states = *Of(player).mutable_states();
+    const auto known = states.find(id);
+    if (known != states.end()) return IsOver(known->second) ? nullptr : &known->second;
+
+    if (const std::string parent = ParentOf(id); !parent.empty()) {
+        const ObjectiveState* const chain = FindActive(player, parent, all);
+        if (!chain) return nullptr;
+        // Of an ordered chain only the link whose turn it is.
+        if (all.at(parent)->multi_objective().ordered() &&
+            id != parent + "#" + std::to_string(chain->num_completed_steps() + 1)) {
+            return nullptr;
+        }
+    } else {
+        const auto category = _assets.All<Category>();
+        const auto own = std::ranges::find_if(category, [&](const auto& each) {
+            return each.second->name() == objective->second->category();
+        });
+        if (!objective->second->active() || own == category.end() ||
+            own->second->activation().mode() != ACTIVATION_MODE_IMMEDIATE) {
+            return nullptr;
+        }
+    }
+    ObjectiveState& state = states[id];
+    state.set_objective_i_d(id);
+    return &state;
+}
+
+void ObjectivesService::Count(Player& player, const std::string& type,
+                              const std::function<bool(const Any& data)>& means) {
+    const Definitions all = All();
+    // One event moves a chain by one link.
+    std::vector<std::string> counting;
+    for (const auto& [id, objective] : all) {
+        if (objective->objective_type() == type && means(objective->objective_data().data()) &&
+            FindActive(player, id, all)) {
+            counting.push_back(id);
+        }
+    }
+    for (const std::string& id : counting) Advance(player, id, 1, all);
+}
+
+void ObjectivesService::Advance(Player& player, const std::string& id, int32_t steps,
+                                const Definitions& all) {
+    ObjectiveState* const state = FindActive(player, id, all);
+    if (!state) return;
+    const Objective& objective = *all.at(id);
+    const int32_t needed = StepsOf(objective);
+    state->set_num_completed_steps(std::min(state->num_completed_steps() + steps, needed));
+    const bool isDone = state->num_completed_steps() == needed;
+    const bool isPaidLater = !objective.rewards().entries().empty() && !objective.auto_claim();
+    state->set_is_claimable(isDone && isPaidLater);
+    state->set_is_complete(isDone && !isPaidLater);
+    Tell(player, *state);
+    if (!isDone) return;
+    if (objective.auto_claim()) _brokerage.Give(player, objective.rewards());
+    if (const std::string parent = ParentOf(id); !parent.empty()) Advance(player, parent, 1, all);
+}
+
+ClaimObjectivesResponse ObjectivesService::ClaimCategory(Player& player,
+                                                         const std::string& category) {
+    std::vector<std::string> ids;
+    const auto& states = Of(player).states();
+    for (const auto& [id, objective] : All()) {
+        const auto state = states.find(id);
+        if (objective->category() == category && state != states.end() &&
+            state->second.is_claimable()) {
+            ids.push_back(id);
+        }
+    }
+    return Claim(player, ids);
+}
+
+ClaimObjectivesResponse ObjectivesService::Claim(Player& player,
+                                                 const std::vector<std::string>& ids) {
+    ClaimObjectivesResponse reply;
+    const Definitions all = All();
+    BrokerageService::Entries rewards;
+    for (const std::string& id : ids) {
+        auto& states = *Of(player).mutable_states();
+        const auto state = states.find(id);
+        const auto objective = all.find(id);
+        if (state == states.end() || !state->second.is_claimable() || objective == all.end()) {
+            throw BadRequest("this can't be claimed: " + id);
+        }
+        state->second.set_is_claimable(false);
+        state->second.set_is_complete(true);
+        *reply.mutable_update()->add_objective_states() = state->second;
+        rewards.MergeFrom(objective->second->rewards());
+        Broker::Entry& claim = *rewards.add_entries();
+        claim.set_type("objclaim");
+        claim.set_i_d(id);
+        claim.set_quantity("1");
+    }
+    reply.set_num_claimed(static_cast<int32_t>(ids.size()));
+    if (!ids.empty()) *reply.mutable_exchange_result() = _brokerage.Give(player, rewards);
+    return reply;
+}
+
+}  // namespace localserver
