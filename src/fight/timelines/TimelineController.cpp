@@ -114,24 +114,30 @@ void TimelineController::DeInit() {
     _events.clear();
 }
 
-void TimelineController::AddEvents(const std::vector<LoadedEvent>& events) {
-    for (const auto& [event, handle] : events) {
+void TimelineController::AddEvents(std::vector<LoadedEvent>& events) {
+    const auto directorOf = [](const LoadedEvent& event) {
+        const engine::NodeAsset* const made = event.Template.Result();
+        return made ? made->Tree().GetComponent<TimelineDirector>() : nullptr;
+    };
+    // What can't be had is told once, however many share it.
+    std::erase_if(events, [&](const LoadedEvent& loaded) {
+        loaded.Template.Wait();
+        if (directorOf(loaded)) return false;
+        engine::Log::Error("Failed to load player from addressables; event = " +
+                           loaded.Event.EventName + "; owner = " + Name());
+        loaded.Template.Release();
+        return true;
+    });
+    for (const LoadedEvent& loaded : events) {
+        const TimelineEvent& event = loaded.Event;
         if (_events.contains(event.EventName)) continue;
-        handle.Wait();
-        const engine::NodeAsset* const made = handle.Result();
-        const auto* const director = made ? made->Tree().GetComponent<TimelineDirector>() : nullptr;
-        if (!director) {
-            engine::Log::Error("Failed to load player from addressables; event = " +
-                               event.EventName + "; owner = " + Name());
-            continue;
-        }
-        auto runtime = std::make_shared<RuntimeEvent>(event.EventName, director, _moves);
+        auto runtime = std::make_shared<RuntimeEvent>(event.EventName, directorOf(loaded), _moves);
         const int count = std::clamp(event.NumInstances, 1, TimelineEvent::MaxNumInstances);
         runtime->Inactive.reserve(static_cast<size_t>(count));
         runtime->Active.reserve(static_cast<size_t>(count));
         for (int i = 0; i < count; ++i) {
             // Active for a moment, in which it readies itself.
-            Node& node = engine::Instantiate(made->Tree(), _moves.Get());
+            Node& node = engine::Instantiate(loaded.Template.Result()->Tree(), _moves.Get());
             node.SetActive(true);
             runtime->Inactive.emplace_back(node.GetOrAddComponent<TimelinePlayer>());
             node.SetActive(false);

@@ -139,13 +139,12 @@ private:
         /// Its player hasn't been taken for another run.
         bool IsLive() const { return Player && Player->Run() == Run; }
     };
-    using Handle = engine::AssetHandle<engine::NodeAsset>;
     struct LoadedEvent {
         TimelineEvent Event;
-        Handle Template;
+        engine::AssetHandle<engine::NodeAsset> Template;
     };
 
-    void AddEvents(const std::vector<LoadedEvent>& events);
+    void AddEvents(std::vector<LoadedEvent>& events);
     void Place(TimelinePlayer& player, const TimelineController& target,
                const PlayOptions& options) const;
     ActivePlayer* Find(std::string_view event);
