@@ -31,7 +31,10 @@ void AsyncImage::Update() {
     }
     if (ImageDownloadManager::IsRemoteUrl(_imageKey)) return LoadRemote(_imageKey);
     ReleaseRemote();
-    if (_imageKey == _backgroundKey) return;
+    if (_imageKey == _backgroundKey) {  // another one was asked for and never came
+        _status.SetStatus(ReadinessState::Ready);
+        return Loaded(_background);
+    }
     _loadingKeys.insert(_imageKey);
     _status.SetStatus(ReadinessState::NotReady);
     Cache().LoadImageForBackground(
@@ -51,7 +54,8 @@ void AsyncImage::Take(const std::string& key, const toolkit::ImagePtr& image) {
     ReleaseBackground();
     SetBackgroundImage(*this, image);
     _backgroundKey = key;
-    Loaded(image == Cache().MissingTexture() ? nullptr : image);
+    _background = image == Cache().MissingTexture() ? nullptr : image;
+    Loaded(_background);
 }
 
 void AsyncImage::LoadRemote(const std::string& url) {
@@ -70,6 +74,7 @@ void AsyncImage::LoadRemote(const std::string& url) {
 }
 
 void AsyncImage::ReleaseBackground() {
+    _background = nullptr;
     if (!_backgroundKey.empty()) Cache().ReleaseImage(std::exchange(_backgroundKey, {}));
 }
 

@@ -41,6 +41,7 @@ private:
     ReadinessStatusEventEmitter _status{*this};
     std::shared_ptr<AsyncImageCache> _cache;
     std::string _backgroundKey;  // the one on show, which is held
+    toolkit::ImagePtr _background;
     std::set<std::string> _loadingKeys;
     std::string _remoteKey;
     ImageDownloadManager::HandlePtr _remote;

@@ -34,6 +34,7 @@ public:
     Ease ScaleInEasing = Ease::OutCirc, ScaleOutEasing = Ease::OutCirc;
 
     HalftoneParticles();
+    ~HalftoneParticles() override { ClearParticles(); }
 
     /// Once the element has a size.
     void Show();

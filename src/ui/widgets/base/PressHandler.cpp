@@ -96,8 +96,10 @@ void PressHandler::Abort() {
 void PressHandler::Release(int pointerId) {
     if (pointerId != _pointerId) return;
     if (!IsEnabled) {
+        // A hold may have gone as far as it can.
+        const Callback click = _isHeld ? Callback() : OnDisabledClick;
         Abort();
-        if (const Callback click = OnDisabledClick) click();
+        if (click) click();
         return;
     }
     const Callback click = _isHeld ? Callback() : OnClick ? OnClick : OnHold;

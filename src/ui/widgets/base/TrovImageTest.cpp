@@ -49,5 +49,20 @@ TEST(TrovImage, AnswersEachRequestOnceAndShowsTheLast) {
     }
 }
 
+TEST(TrovImage, ReturnsToThePictureThatIsStillOnShow) {
+    TestInterface test;
+    const auto image = std::make_shared<TrovImage>();
+    test.Interface.PanelOf({}).Root().Add(image);
+    int answers = 0;
+    for (const char* const key : {"icon-back", "icon-home", "icon-back"}) {
+        image->SetImage(key, [&](const toolkit::ImagePtr& picture) { answers += picture ? 1 : 0; });
+        if (answers) continue;
+        do test.Application.Run(2);
+        while (image->IsLoading());
+    }
+    EXPECT_EQ(answers, 2);
+    EXPECT_EQ(image->ReadinessStatus().Status(), ReadinessState::Ready);
+}
+
 }  // namespace
 }  // namespace ui

@@ -53,6 +53,20 @@ TEST_F(Inputs, ASelectorsArrowsEndWhereItsBoundsAndLocksDo) {
     EXPECT_EQ(arrows(), "--") << "disabled stays disabled";
 }
 
+TEST_F(Inputs, AnAmountThatReachesItsEndIsNotRefused) {
+    auto& selector = Show<MinMaxSelector>("MinMaxSelector");
+    selector.SetMax(1);
+    selector.SelectorButtonCallback = [&](int step) { selector.UpdateAmount(step); };
+    auto& more = *Document->Q("selector-right-button")->Q<SelectorButton>();
+    int refusals = 0;
+    more.DisabledButtonCallback = [&] { ++refusals; };
+    Tap(more);
+    EXPECT_EQ(selector.Amount(), 1);
+    EXPECT_EQ(refusals, 0);
+    Tap(more);
+    EXPECT_EQ(refusals, 1);
+}
+
 TEST_F(Inputs, ASearchTakesThreeCharactersInAnyScript) {
     auto& bar = Show<SearchBar>("SearchBar");
     std::string searched;

@@ -168,7 +168,7 @@ MarbolenTween::Sequence SelectableList::Hide(bool skipAnim) {
 }
 
 void SelectableList::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    EndAnim(_animShowHide, true);
     VisualElementWithSubscriptions::Dispose();
 }
 

@@ -1,5 +1,7 @@
 #include "ui/widgets/inputs/TrovToggle.h"
 
+#include "ui/widgets/base/PressHandler.h"
+
 namespace ui {
 
 using engine::Ease;
@@ -10,9 +12,7 @@ TrovToggle::TrovToggle() {
         _firstLayout.End();
     });
     On<toolkit::ChangeEvent<bool>>([this](auto& change) { Animate(change.New); }).Keep();
-    On<toolkit::DetachEvent>([this](auto&) {
-        MarbolenTween::CancelAnim(std::exchange(_animToggle, nullptr));
-    }).Keep();
+    On<toolkit::DetachEvent>([this](auto&) { EndAnim(_animToggle, true); }).Keep();
 }
 
 void TrovToggle::Animate(bool on) {

@@ -85,7 +85,7 @@ MarbolenTween::Sequence Avatar::ScaleTo(float scale, float at, Ease ease) {
 }
 
 void Avatar::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    EndAnim(_animShowHide, true);
     VisualElementWithEditorConfigSwitch::Dispose();
 }
 

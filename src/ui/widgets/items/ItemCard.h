@@ -23,6 +23,8 @@ ENUM_NAMES(ItemCardType, CARD, FRAME)
 /// `TrovImage` "icon", the label "label-amount" and the `HalftoneParticles` "icon-particles".
 class ItemCard : public VisualElementWithSubscriptions {
 public:
+    ~ItemCard() override { MarbolenTween::CancelAnim(_animShowHide); }
+
     void SetSize(ItemCardSize size);
     void SetType(ItemCardType type);
     /// Without an amount it tells none.
