@@ -2,6 +2,7 @@
 
 #include "engine/core/Template.h"
 #include "fight/arenas/Arena.h"
+#include "fight/arenas/LightningEmitter2D.h"
 #include "fight/arenas/SceneBehaviours.h"
 #include "fight/arenas/Stage.h"
 #include "fight/camera/CameraController.h"
@@ -29,8 +30,8 @@
 namespace fight {
 
 void RegisterComponents() {
-    engine::ComponentClasses::Add<Blink, PulseAndRotate, RandomDrift, SeamlessScroller,
-                                  SimpleRotate, Stage>();
+    engine::ComponentClasses::Add<Blink, LightningEmitter2D, PulseAndRotate, RandomDrift,
+                                  SeamlessScroller, SimpleRotate, Stage>();
     engine::ComponentClasses::Add<Arena, AttachmentTransforms, CameraController,
                                   CharacterModelController, Figure, FightingViewUpdater,
                                   GameBehaviour, GameInput, MapData, SceneController,

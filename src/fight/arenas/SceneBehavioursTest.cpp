@@ -4,6 +4,7 @@
 
 #include "engine/Application.h"
 #include "engine/core/World.h"
+#include "fight/arenas/LightningEmitter2D.h"
 
 namespace fight {
 namespace {
@@ -46,6 +47,41 @@ TEST(SceneBehaviours, MoveTheirNodesFromWhereTheyWere) {
     scroller.Speed = -30;
     application.Run(1);
     EXPECT_NEAR(cloud.LocalPosition().z, 3 + 14.375f, 1e-3f);
+}
+
+TEST(LightningEmitter2D, FlashesItsLightWithEachArc) {
+    engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
+    engine::World::Current().Clock.fixedDelta = 0.02f;
+    auto& light = Node::Create("light").AddComponent<engine::Light>();
+    light.Intensity = 0.5f;
+    std::vector<LightningEmitter2D*> emitters;
+    for (const float flash : {1.f, 2.f}) {
+        Node& node = Node::Create("cloud");
+        node.SetLocalPosition({0, 9, 0});
+        auto& emitter = node.AddComponent<LightningEmitter2D>();
+        emitter.DirectionalLight = light;
+        emitter.FlashIntensity = flash;
+        emitter.FlashCurve = {{{0, 1}}};
+        emitters.push_back(&emitter);
+    }
+    std::set<float> seen;
+    for (int frame = 0; frame < 300; ++frame) {
+        application.Run(1);
+        float most = 0;
+        for (const LightningEmitter2D* const emitter : emitters) {
+            const auto& points = emitter->SceneNode().GetComponent<engine::LineRenderer>()->Points;
+            EXPECT_EQ(points.size(), emitter->IsActive() ? 16u : 0u);
+            if (!emitter->IsActive()) continue;
+            most = std::max(most, emitter->FlashIntensity);
+            EXPECT_EQ(points.front(), (Vector3{0, 9, 0}));
+            EXPECT_LE(Distance(points.back(), points.front()), 5.01f);
+        }
+        EXPECT_EQ(light.Intensity, 0.5f + most);
+        seen.insert(most);
+    }
+    EXPECT_EQ(seen, (std::set{0.f, 1.f, 2.f}));
+    for (LightningEmitter2D* const emitter : emitters) emitter->SceneNode().SetActive(false);
+    EXPECT_EQ(light.Intensity, 0.5f);
 }
 
 }  // namespace
