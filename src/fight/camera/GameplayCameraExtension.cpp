@@ -90,18 +90,19 @@ GameplayCameraExtension::DesiredCameraState GameplayCameraExtension::ComputeDesi
 }
 
 void GameplayCameraExtension::OnCreate() {
+    _targetGroup.emplace();
     if (Settings) _pushIn.emplace(Settings->ComboPushInBehaviorSettings);
 }
 
 float GameplayCameraExtension::GetDampingModifier() const {
     constexpr float usualMaxDistance = 5.5f;
-    if (!_targetGroup.Left() || !_targetGroup.Right()) return 0;
+    if (!_targetGroup->Left() || !_targetGroup->Right()) return 0;
     const simulation::Frame* const f = LattixUtils::GetInterpolatedPredictedFrame();
     const float farthest =
         f ? simulation::GameplayTuning::Get(*f).MaxDistanceBetweenPlayers.ToFloat()
           : usualMaxDistance;
     const float apart =
-        std::abs(_targetGroup.Right()->Position.x - _targetGroup.Left()->Position.x);
+        std::abs(_targetGroup->Right()->Position.x - _targetGroup->Left()->Position.x);
     const float share = engine::InverseLerp(
         simulation::FightingConstants::MeleeBufferZone.ToFloat(), farthest, apart);
     const auto& settings = Settings->DampingModifierBehaviorSettings;
@@ -131,14 +132,14 @@ void GameplayCameraExtension::PostPipelineStage(const engine::VirtualCamera&,
                                                 engine::CameraState& state, float delta) {
     if (stage != engine::CameraStage::Body || !Settings) return;
     const float time = std::max(delta, 0.f) * TimeModifier();
-    _targetGroup.Update(Settings->DefaultVerticalTargetMethod, time);
-    if (_targetGroup.IsEmpty()) return;
+    _targetGroup->Update(Settings->DefaultVerticalTargetMethod, time);
+    if (_targetGroup->IsEmpty()) return;
 
     const auto& settings = Settings->FollowBehaviorSettings;
     const engine::Camera* const lens = engine::Camera::Main();
-    const Scene scene{.Fighters = _targetGroup.BoundingBox(),
-                      .Left = _targetGroup.Left(),
-                      .Right = _targetGroup.Right(),
+    const Scene scene{.Fighters = _targetGroup->BoundingBox(),
+                      .Left = _targetGroup->Left(),
+                      .Right = _targetGroup->Right(),
                       .FieldOfView = state.FieldOfView,
                       .Aspect = lens ? lens->Aspect() : 16 / 9.f,
                       .Walls = Walls()};

@@ -42,7 +42,7 @@ private:
     void Follow(const DesiredCameraState& wanted, float delta);
     float GetDampingModifier() const;
 
-    GameplayCameraTargetGroup _targetGroup;
+    std::optional<GameplayCameraTargetGroup> _targetGroup;
     std::optional<GameplayCameraPushIn> _pushIn;
     DesiredCameraState _base;  // without modifiers
     engine::Vector3 _velocity;

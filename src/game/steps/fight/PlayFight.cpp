@@ -7,6 +7,7 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {
@@ -81,8 +82,11 @@ base::Task<FightResult> PlayFight(std::string name) {
     try {
         co_return co_await PlayAndReturn("Lattix/DB/Fights/" + name);
     } catch (const std::exception&) {
-        ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
-                               ui::ErrorStrings::UnexpectedErrorDescription);
+        // The game may be ending.
+        if (ui::ScreenManager::Instance()) {
+            ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
+                                   ui::ErrorStrings::UnexpectedErrorDescription);
+        }
         throw;
     }
 }
