@@ -81,6 +81,7 @@ base::Task<> CampaignManager::OnLogin() {
         }
         RunInBackground(RefreshBookStatuses(books), "fetching the statuses of books");
         RunInBackground(EvaluateMissionsRequirements(missions, false), "evaluating missions");
+        for (const auto& [id, campaign] : _campaigns) EvaluateSelectedBook(SelectedBook(*campaign));
     } else {
         _config =
             base::CombineLatest([](const auto& campaigns,

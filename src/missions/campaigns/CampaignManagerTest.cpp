@@ -158,6 +158,8 @@ TEST_F(CampaignManagerTest, AReloginKeepsWhatALogoutForgets) {
     campaigns.SelectVolume("campaign/c", "v").Get();
     const CampaignPtr campaign = campaigns.SelectBook("campaign/c", "v", "a").Get();
     EXPECT_EQ(Evaluations(), "m ");
+    Login();
+    EXPECT_EQ(Evaluations(), "m ");  // the result may have been lost
     client.Pushes.Push(Evaluation("m", "-"));
     AwaitPushes();
 
@@ -175,6 +177,12 @@ TEST_F(CampaignManagerTest, AReloginKeepsWhatALogoutForgets) {
     campaigns.RefreshCampaignState("c", true).Get();
     EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume()->CurrentBook(), "a");
     EXPECT_EQ(Dump(), "v(a(m)) ");
+
+    client.Root->Config().CustomData["player"] = std::string("other");
+    client.Root->Config().CustomData["token"] = client.Server.Players.Admit("other");
+    Login();
+    ASSERT_EQ(campaigns.Campaigns().size(), 1);
+    EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume(), nullptr);
 }
 
 TEST_F(CampaignManagerTest, WhatHasNoResultYetIsAskedForOnceAndInPieces) {
