@@ -85,5 +85,20 @@ TEST_F(BuffPreviewsTest, ShowWhatHoldsInTheMissionAndInEachEncounter) {
     EXPECT_EQ(at("b"), "all40 of-n70 since40 here at-b ");
 }
 
+TEST_F(BuffPreviewsTest, WhoHearsOfAMissionsNewLevelFindsItInTheBuffs) {
+    client.Assets.Put("missions", "m",
+                      Parse<Mission>("i_d: 'm' mission_buffs " + Buff("of-n", "n")));
+    client.LoadAssets();
+    const MissionPtr mission = Open("m");
+    std::string names;
+    const auto sub = missions.GetMission("n")->Changed().Subscribe(
+        [&] { names = Names(missions.GetBuffPreviewForMission(*mission)); });
+    for (const char* level : {"2", "3"}) {
+        missions.ApplyStateToMission(
+            Parse<MissionState>("mission_i_d: 'n' mission_level: " + std::string(level)));
+        EXPECT_EQ(names, "of-n" + std::string(level) + "0 ");
+    }
+}
+
 }  // namespace
 }  // namespace missions

@@ -104,8 +104,12 @@ TEST_F(MissionKindsTest, AnOverrideChangesTheEncountersThatItNames) {
     };
     put("");
     const MissionPtr mission = Open("m");
-    missions.ApplyStateToMission(
-        Parse<MissionState>("mission_i_d: 'm' encounter_overrides_i_d: 'over' current_node: 'a'"));
+    for (const char* time : {"1", "2"}) {
+        missions.ApplyStateToMission(Parse<MissionState>(
+            "mission_i_d: 'm' encounter_overrides_i_d: 'over' current_node: 'a' generated_at "
+            "{seconds: " +
+            std::string(time) + "}"));
+    }
     const std::string ofX = "encounter_type_override_providers {encounter_type: 'x' ";
     const std::pair<std::string, const char*> cases[] = {
         {"", "one bad same two "},

@@ -118,7 +118,17 @@ base::Task<> MissionManager::OnLogin() {
 
     const int session = _session;
     co_await _feed.Fetch(_client.GetActiveMissionStates({}).Response(),
-                         [this](const MissionStatesResponse& reply) { ApplyStates(reply); });
+                         [this](const MissionStatesResponse& active) {
+                             ApplyStates(active);
+                             // The others have ended while nobody heard of it.
+                             Ids ended = StartedMissions();
+                             for (const MissionState& state : active.mission_states()) {
+                                 std::erase(ended, state.mission_i_d());
+                             }
+                             if (ended.empty()) return;
+                             RunBackgroundRefresh(RefreshMissions(std::move(ended)),
+                                                  "missions ended before the login");
+                         });
     if (session != _session) co_return;
     co_await RefreshMissionActivations();
     if (session == _session) FollowBuffs();
@@ -138,9 +148,10 @@ void MissionManager::ForgetStates() {
     _lastStates->Clear();
     _missionEnds.Clear();
     _activationEnds.Clear();
-    _activations.OnNext({});
     const auto missions = _missions;
     for (const auto& [id, mission] : missions) mission->ForgetState();
+    _activations.OnNext({});
+    for (const auto& [id, mission] : missions) mission->Publish();
 }
 
 MissionWithState& MissionManager::GetMissionWithState(const std::string& id) const {
@@ -163,6 +174,14 @@ MissionManager::MissionList MissionManager::GetMissions(const Ids& missionIDs) c
     return missions;
 }
 
+MissionManager::Ids MissionManager::StartedMissions() const {
+    Ids started;
+    for (const auto& [id, mission] : _missions) {
+        if (mission->IsStarted()) started.push_back(id);
+    }
+    return started;
+}
+
 void MissionManager::OnAssetIds(const std::vector<platform::AssetId>& ids) {
     for (const auto& id : ids) {
         GetMissionWithState(base::ReplaceAll(id.Id(), MissionAssetPrefix, "")).OnAssetID(id);
@@ -175,8 +194,9 @@ void MissionManager::OnOverrides(const std::vector<EncountersOverridePtr>& overr
     for (const auto& each : overrides) _overridesById[each->i_d()] = each;
     const auto missions = _missions;
     for (const auto& [id, mission] : missions) {
-        if (const auto state = mission->LastState()) mission->OnState(state, OverrideOf(*state));
+        if (const auto& state = mission->LastState()) mission->OnOverrides(OverrideOf(*state));
     }
+    for (const auto& [id, mission] : missions) mission->Publish();
 }
 
 EncountersOverridePtr MissionManager::OverrideOf(const MissionState& state) const {
@@ -211,6 +231,7 @@ void MissionManager::ApplyStateToMission(const MissionState& state) {
     }
     _lastStates->Set(id, mission.LastState());
     _missionEnds.Set(id, mission.ExpiresAt());
+    mission.Publish();
     if (mission.ProgressState() != before) _progress.OnNext({mission.shared_from_this(), before});
 }
 

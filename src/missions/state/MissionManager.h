@@ -162,6 +162,7 @@ private:
     using MissionBuffs = google::protobuf::RepeatedPtrField<assets::missions::common::MissionBuff>;
 
     MissionWithState& GetMissionWithState(const std::string& id) const;
+    Ids StartedMissions() const;
     void OnAssetIds(const std::vector<platform::AssetId>& ids);
     void OnOverrides(const std::vector<EncountersOverridePtr>& overrides);
     void OnDifficulties(const DifficultyList& difficulties);

@@ -344,6 +344,18 @@ TEST_F(MissionManagerTest, PushesAndBuffsLeadToOneRefreshEach) {
     EXPECT_EQ(Refreshes(), "c ");
 }
 
+TEST_F(MissionManagerTest, ALoginAsksForMissionsThatHaveEndedMeanwhile) {
+    Login();
+    RecordRefreshes();
+    Apply("mission_i_d: 'won' progress_state: PROGRESS_STATE_SUCCESS");
+    Apply("mission_i_d: 'over' progress_state: PROGRESS_STATE_COMPLETE");
+    Login();
+    EXPECT_EQ(Refreshes(), "won ");
+    missions.OnLogout().Get();
+    Login();
+    EXPECT_EQ(Refreshes(), "won ");
+}
+
 TEST_F(MissionManagerTest, AStepThatFailsLeavesTheMissionAsItWas) {
     LoadContent();
     Login();

@@ -106,10 +106,7 @@ void MissionManager::FollowBuffs() {
                          }))
                  .Debounce(50ms)
                  .Subscribe([this] {
-                     Ids started;
-                     for (const auto& [id, mission] : _missions) {
-                         if (mission->IsStarted()) started.push_back(id);
-                     }
+                     Ids started = StartedMissions();
                      if (started.empty()) return;
                      RunBackgroundRefresh(RefreshMissions(std::move(started)),
                                           "active buff gate refresh");

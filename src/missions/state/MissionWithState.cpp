@@ -95,6 +95,12 @@ bool MissionWithState::OnState(MissionStatePtr state, const EncountersOverridePt
     return true;
 }
 
+void MissionWithState::OnOverrides(const EncountersOverridePtr& overrides) {
+    if (!LastState() || base::Equal(_overrides, overrides)) return;
+    _overrides = overrides;
+    Apply(LastState());
+}
+
 void MissionWithState::ForgetState() {
     _lastStateGeneratedAt.reset();
     _overrides = nullptr;
@@ -103,12 +109,14 @@ void MissionWithState::ForgetState() {
 
 void MissionWithState::Apply(const MissionStatePtr& state) {
     const StateLists lists(state);
-    const auto map = _config->Map;
-    if (map) map->OnState(lists, _overrides);
+    if (_config->Map) _config->Map->OnState(lists, _overrides);
     _state.Set({state, lists.MissionData,
                 ListOf(lists.State, lists.State->has_accumulated_deferred_rewards(),
                        lists.State->accumulated_deferred_rewards())});
-    if (map) map->Publish();
+}
+
+void MissionWithState::Publish() const {
+    if (const auto map = _config->Map) map->Publish();
     _state.Publish();
 }
 

@@ -133,9 +133,13 @@ public:
     void OnAssetID(const platform::AssetId& id) const { _assetId.OnNext(id); }
     /// False, and no change, for a state that is older than the last.
     bool OnState(MissionStatePtr state, const EncountersOverridePtr& overrides);
+    /// Those that the last state names have changed.
+    void OnOverrides(const EncountersOverridePtr& overrides);
     std::optional<base::UtcTime> LastStateGeneratedAt() const { return _lastStateGeneratedAt; }
     /// Another player has logged in.
     void ForgetState();
+    /// Tells everybody of these.
+    void Publish() const;
     void OnExpired() const { _expired.OnNext({}); }
     void OnForceAbandoned(MissionForceAbandonedReason reason) const {
         _forceAbandoned.OnNext(reason);
