@@ -2,6 +2,7 @@
 
 #include "base/Operators.h"
 #include "base/Text.h"
+#include "economy/objectives/ObjectivesManager.h"
 #include "missions/assets/campaigns/client/campaigns.pb.h"
 #include "missions/services/campaigns/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
@@ -48,6 +49,16 @@ void CampaignManager::Init() {
             if (!mission->IsComplete() || !ProgressStateUtils::IsActiveForState(before)) return;
             base::FireAndForget(ReevaluateMissionsAffectedBy(mission->ID(), "mission completion"));
         }));
+    if (const auto* const objectives =
+            Root().GetManagerOfType<economy::objectives::ObjectivesManager>()) {
+        _subs.Add(objectives->ObjectivesAsObservable().Subscribe([this](const auto& visible) {
+            _objectives = visible;
+            ApplyObjectives();
+            for (const auto& [id, entries] : _missions) {
+                for (const Entry& entry : entries) entry.Book->Publish(*entry.Mission);
+            }
+        }));
+    }
 }
 
 base::Task<> CampaignManager::Shut() {
@@ -133,6 +144,7 @@ void CampaignManager::OnAssets(const BookAssets& books,
             }
         });
     }
+    ApplyObjectives();
     Publish();
     PublishLists();
     Logger().Logf(LogLevel::Info, "Loaded {0} books", _books.size());
@@ -146,6 +158,16 @@ void CampaignManager::OnAssets(const BookAssets& books,
         RunInBackground(RefreshBookStatuses(unknown), "fetching the statuses of books");
     }
     for (const auto& [id, campaign] : _campaigns) EvaluateSelectedBook(SelectedBook(*campaign));
+}
+
+void CampaignManager::ApplyObjectives() {
+    std::map<std::string, MissionWithState::ObjectiveList> byMission;
+    for (const auto& objective : _objectives) {
+        byMission[base::ToLowerAscii(objective->Category())].push_back(objective);
+    }
+    for (const auto& [id, entries] : _missions) {
+        for (const Entry& entry : entries) entry.Mission->OnObjectives(byMission[id]);
+    }
 }
 
 void CampaignManager::IndexMissions() {

@@ -101,6 +101,8 @@ private:
     void Forget();
     void OnAssets(const BookAssets& books,
                   const std::vector<CampaignWithState::Delivery>& campaigns);
+    /// Gives each mission those whose category is named after it.
+    void ApplyObjectives();
     void IndexMissions();
     void PublishLists();
     /// Lets the campaigns follow from their books, and then everybody know.
@@ -132,6 +134,7 @@ private:
     std::map<std::string, std::shared_ptr<CampaignWithState>> _campaigns;
     /// By the missions' ids in lower case, in the books' order.
     std::unordered_map<std::string, std::vector<Entry>> _missions;
+    MissionWithState::ObjectiveList _objectives;
     std::map<std::string, std::shared_ptr<const History>> _histories;  ///< by the missions' ids
 
     const base::BehaviorSubject<BookList> _bookList;

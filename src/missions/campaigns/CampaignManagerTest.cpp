@@ -4,6 +4,9 @@
 #include "missions/services/campaigns/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
 #include "missions/testing/MissionsTest.h"
+#include "zek/assets/objectives/client/objectives.pb.h"
+#include "zek/assets/objectives/common/objectives.pb.h"
+#include "zek/services/objectives/game/v1/objectives.pb.h"
 
 namespace missions::campaigns {
 namespace {
@@ -117,6 +120,40 @@ TEST_F(CampaignManagerTest, LocksFollowTheServersResults) {
     PutBook("b", Mission("q") + Mission("o", 1) + Mission("M", 1));
     client.LoadAssets();
     EXPECT_EQ(Dump(), "v(a(m n) b#(q o# M)) w(free(p) b#(q o# M)) ");
+}
+
+TEST_F(CampaignManagerTest, MissionsCountTheObjectivesThatAreNamedAfterThem) {
+    PutBook("a", Mission("Cave"));
+    client.Assets.Put("objectives", "cave",
+                      Parse<zek::assets::objectives::client::Category>("name: 'cave'"));
+    for (const char* text : {"name: 'win' num_steps: 2 objective_type: 'w'",
+                             "name: 'run' num_steps: 1 objective_type: 'r'", "name: 'plain'"}) {
+        client.Assets.Put("objectives", text,
+                          Parse<zek::assets::objectives::common::Objective>("category: 'cave' " +
+                                                                            std::string(text)));
+    }
+    client.LoadAssets();
+    Login();
+    client.Get<economy::objectives::ObjectivesManager>().OnLogin().Get();
+    const auto count = [this] {
+        const auto info = campaigns.TryGetMissionDetails("cave")->MissionObjectiveCompletionInfo();
+        return std::pair(info.NumCompletedObjectives, info.NumObjectivesThatContributeToProgress);
+    };
+    EXPECT_EQ(count(), std::pair(0, 0));
+    using namespace zek::services::objectives::game::v1;
+    client.Pushes.Push(Parse<ObjectivesUpdate>(R"(
+        objective_states {objective_i_d: 'cave/win' num_completed_steps: 2}
+        objective_states {objective_i_d: 'cave/run'}
+        objective_states {objective_i_d: 'cave/plain'})"));
+    AwaitPushes();
+    EXPECT_EQ(count(), std::pair(1, 2));
+    PutBook("a", Mission("x") + Mission("Cave"));
+    client.LoadAssets();
+    EXPECT_EQ(count(), std::pair(1, 2));
+    client.Pushes.Push(
+        Parse<DeletedObjectives>("objective_i_ds: ['cave/win', 'cave/run', 'cave/plain']"));
+    AwaitPushes();
+    EXPECT_EQ(count(), std::pair(0, 0));
 }
 
 TEST_F(CampaignManagerTest, OneBadRecordCostsOnlyItself) {

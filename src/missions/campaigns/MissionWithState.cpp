@@ -9,6 +9,7 @@
 #include "missions/assets/campaigns/client/campaigns.pb.h"
 #include "missions/services/campaigns/game/v1/campaigns.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
+#include "zek/assets/objectives/common/objectives.pb.h"
 
 namespace missions::campaigns {
 
@@ -150,6 +151,22 @@ void MissionWithState::OnResults() {
             state.IsLocked = Asset->locked() || _counts.Satisfied < _counts.All;
         }
         if (missing && areAllDetailed) state.PrereqMissions = *std::move(missing);
+    });
+}
+
+void MissionWithState::OnObjectives(ObjectiveList missionObjectives) {
+    campaigns::MissionObjectiveCompletionInfo info;
+    for (const auto& objective : missionObjectives) {
+        if (!objective->Asset() || objective->Asset()->objective_type().empty()) continue;
+        ++info.NumObjectivesThatContributeToProgress;
+        info.NumCompletedObjectives += objective->IsFulfilled();
+    }
+    if (info == MissionObjectiveCompletionInfo() && missionObjectives == MissionObjectives()) {
+        return;
+    }
+    Change([&](State& state) {
+        state.MissionObjectives = std::move(missionObjectives);
+        state.MissionObjectiveCompletionInfo = info;
     });
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "economy/objectives/ObjectiveWithState.h"
 #include "missions/assets/campaigns/client/campaigns.fwd.h"
 #include "missions/campaigns/MissionRequirements.h"
 #include "missions/services/campaigns/game/v1/campaigns.fwd.h"
@@ -16,6 +17,14 @@ namespace missions::campaigns {
 
 enum class MissionType : int32_t { Campaign, Character, Grindable, Event, Interlude };
 
+/// Of those that count as progress.
+struct MissionObjectiveCompletionInfo {
+    int32_t NumCompletedObjectives = 0;
+    int32_t NumObjectivesThatContributeToProgress = 0;
+
+    bool operator==(const MissionObjectiveCompletionInfo&) const = default;
+};
+
 /// A mission as an entry of a book: how it is listed, whether the player may play it, and how far
 /// he has come in all his tries. What he is doing in it now is in `missions::MissionWithState`.
 /// Another definition of the book makes new ones. Main thread.
@@ -25,6 +34,7 @@ public:
     using MissionDetails = assets::campaigns::client::MissionDetails;
     using ImagePtr = std::shared_ptr<const presentation::assets::images::client::ParallaxImage>;
     using Ids = std::vector<std::string>;
+    using ObjectiveList = std::vector<economy::objectives::ObjectivePtr>;
     using RequirementPtr = std::shared_ptr<MissionRequirementWithState>;
     using RequirementsPtr = std::shared_ptr<const MissionRequirementsWithState>;
 
@@ -70,6 +80,15 @@ public:
         const {
         return Observe(&State::CompletedEncounters);
     }
+    /// Those that the player sees.
+    const ObjectiveList& MissionObjectives() const { return _state->MissionObjectives; }
+    const campaigns::MissionObjectiveCompletionInfo& MissionObjectiveCompletionInfo() const {
+        return _state->MissionObjectiveCompletionInfo;
+    }
+    base::Observable<campaigns::MissionObjectiveCompletionInfo>
+    MissionObjectiveCompletionInfoAsObservable() const {
+        return Observe(&State::MissionObjectiveCompletionInfo);
+    }
     const RequirementsPtr& MissionRequirements() const { return _requirementSet; }
     base::Observable<RequirementsPtr> MissionRequirementsAsObservable() const {
         return base::Constant(_requirementSet);
@@ -89,6 +108,7 @@ public:
         const services::missions::game::v1::MissionCompletionHistoricalEvent& notification);
     void OnMissionRequirementEvaluation(
         const services::missions::game::v1::MissionRequirementsEvaluationResponse& response);
+    void OnObjectives(ObjectiveList missionObjectives);
     /// Takes over what is known of the mission in whose place this one comes.
     void CarryOverFrom(const MissionWithState& previous);
     void Publish() const;
@@ -102,6 +122,8 @@ private:
         float Progress = 0;
         Ids PrereqMissions;
         std::optional<Ids> CompletedEncounters;
+        ObjectiveList MissionObjectives;
+        campaigns::MissionObjectiveCompletionInfo MissionObjectiveCompletionInfo;
     };
     template <class T>
     base::Observable<T> Observe(T State::*value) const {

@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "base/TestFolder.h"
 #include "base/WorkerPool.h"
+#include "economy/objectives/ObjectivesManager.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/CampaignsService.h"
 #include "localserver/MissionsService.h"
@@ -54,6 +55,7 @@ protected:
 
     MissionsTest()
         : EconomyTest({platform::CreateManager<platform::BuffsManager>,
+                       platform::CreateManager<economy::objectives::ObjectivesManager>,
                        platform::CreateManager<CampaignManager>,
                        platform::CreateManager<MissionManager>}) {
         client.Server.Get<localserver::BuffsService>();
