@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/objectives/DebugObjectivesManager.h"
+#include "economy/objectives/ObjectivesStore.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/ObjectivesService.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
@@ -313,6 +314,38 @@ TEST_F(ObjectivesManagerTest, ALogoutForgetsThePlayer) {
     claim.Get();
     EXPECT_EQ(Seen(), "");
     EXPECT_TRUE(objectives.IsClaimAllRestricted());
+}
+
+struct State {
+    platform::EntityState<std::string, ObjectiveWithState> Objectives;
+    platform::EntityState<std::string, Category> Categories;
+};
+
+TEST_F(ObjectivesManagerTest, AStoreSelectsByTagAndCategory) {
+    const Objectives<State> objectivesOf(&State::Objectives);
+    const ObjectiveCategories<State> categoriesOf(&State::Categories);
+    platform::ReduxStore<State> store(platform::Reducers::CombineReducers(
+        objectivesOf.CreateReducers(), categoriesOf.CreateReducers()));
+    const auto subs = {objectivesOf.RegisterForAddAll(store, objectives.ObjectivesAsObservable()),
+                       categoriesOf.RegisterForAddAll(store, objectives.CategoriesAsObservable())};
+    std::string seen;
+    const auto sub =
+        objectivesOf
+            .GetObjectivesForCategory(
+                store, categoriesOf.GetCategoriesForTag(store, "home").Select([](const auto& all) {
+                    return all.empty() ? nullptr : all.front();
+                }))
+            .Subscribe([&seen](const auto& all) { seen = Dump(all); });
+    EXPECT_EQ(seen, "");
+    for (const char* name : {"a", "b"}) {
+        PutCategory(name, std::string("activation {mode: ACTIVATION_MODE_IMMEDIATE} tags: '") +
+                              (*name == 'b' ? "home'" : "away'"));
+        PutObjective("active: true name: 'x' category: '" + std::string(name) + "'");
+    }
+    client.LoadAssets();
+    Answer("");
+    Login();
+    EXPECT_EQ(seen, "b/x act 0/0");
 }
 
 TEST_F(ObjectivesManagerTest, EntriesLookLikeTheirObjectives) {
