@@ -2,7 +2,9 @@
 
 #include <filesystem>
 
+#include "localserver/AppReviewService.h"
 #include "localserver/AssetsService.h"
+#include "localserver/BattlepassesService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/BuffsService.h"
 #include "localserver/CampaignsService.h"
@@ -14,6 +16,7 @@
 #include "localserver/InAppPurchaseService.h"
 #include "localserver/InventoryService.h"
 #include "localserver/LocalizationService.h"
+#include "localserver/LoginCalendarService.h"
 #include "localserver/LoginService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
@@ -53,6 +56,9 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<CharactersService>();
     server.Get<SummoningService>();
     server.Get<ObjectivesService>();
+    server.Get<BattlepassesService>();
+    server.Get<LoginCalendarService>();
+    server.Get<AppReviewService>();
     server.Get<MissionsService>();
     server.Get<CampaignsService>();
 }

@@ -1,0 +1,217 @@
+#include "localserver/BattlepassesService.h"
+
+#include <algorithm>
+
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/Server.h"
+#include "localserver/XP.h"
+#include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
+#include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
+#include "pursuits/services/battlepasses/common/v1/errors.pb.h"
+#include "pursuits/services/battlepasses/diagnostic/battlepasses.pb.h"
+#include "pursuits/services/battlepasses/game/v1/battlepasses.pb.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace localserver {
+
+using namespace pursuits::services::battlepasses::common::v1;
+using namespace pursuits::services::battlepasses::diagnostic;
+using namespace pursuits::services::battlepasses::game::v1;
+
+namespace {
+
+/// The rewards of the levels above `above` up to `upTo` wait from now on.
+void Add(Battlepass& battlepass, const pursuits::assets::battlepasses::client::Battlepass& season,
+         uint32_t above, uint32_t upTo, bool free, bool premium) {
+    auto& claims = *battlepass.mutable_claims()->mutable_claims();
+    for (const auto& level : season.levels()) {
+        if (level.level() <= above || level.level() > upTo) continue;
+        const bool isFree = free && level.has_free_reward();
+        const bool isPremium = premium && level.has_premium_reward();
+        if (!isFree && !isPremium) continue;
+        const auto known = std::ranges::find_if(
+            claims, [&level](const auto& each) { return each.level() == level.level(); });
+        auto& claim = known == claims.end() ? *claims.Add() : *known;
+        claim.set_level(level.level());
+        if (isFree) claim.set_unclaimed_free_reward(true);
+        if (isPremium) claim.set_unclaimed_premium_reward(true);
+    }
+    std::sort(claims.begin(), claims.end(),
+              [](const auto& a, const auto& b) { return a.level() < b.level(); });
+}
+
+}  // namespace
+
+BattlepassesService::BattlepassesService(Server& server)
+    : _assets(server.Get<AssetsService>()), _brokerage(server.Get<BrokerageService>()) {
+    const auto has = [this](Player& player, const Broker::Entry& entry) -> double {
+        const Battlepass& state = Of(player, *MustBeActive(entry.i_d()));
+        if (entry.type() == "bpp") return state.unlocks().premium_unlocked();
+        return entry.type() == "bpl" ? state.progress().level() : state.progress().x_p();
+    };
+    const auto give = [this](Player& player, const Broker::Entry& entry,
+                             const Broker::LedgerResult& line) {
+        if (line.q() < 0) throw BadRequest("the battle pass takes nothing back");
+        const auto season = MustBeActive(entry.i_d());
+        if (entry.type() == "bpp") return UnlockPremium(player, *season);
+        const bool areLevels = entry.type() == "bpl";
+        Rise(player, *season, areLevels ? 0 : line.q(), areLevels ? line.q() : 0);
+    };
+    _brokerage.Register({"bpx", "bpl", "bpp"}, {.Balance = has, .Apply = give});
+
+    const std::string service = "pursuits.services.battlepasses.game.v1.BattlepassesService";
+    server.Handle<GetActiveBattlepassRequest, GetActiveBattlepassResponse>(
+        service, "GetActiveBattlepass", [this](const auto&, Player& player) {
+            GetActiveBattlepassResponse reply;
+            if (const auto season = Active()) *reply.mutable_battlepass() = Of(player, *season);
+            return reply;
+        });
+    server.Handle<ClaimRewardsRequest, ExchangeResult>(
+        service, "ClaimRewards", [this](const ClaimRewardsRequest& request, Player& player) {
+            const auto& free = request.free_levels();
+            const auto& premium = request.premium_levels();
+            return Claim(player, *MustBeActive(request.battlepass_i_d()),
+                         {free.begin(), free.end()}, {premium.begin(), premium.end()});
+        });
+    server.Handle<ClaimAllRewardsRequest, ExchangeResult>(
+        service, "ClaimAll", [this](const ClaimAllRewardsRequest& request, Player& player) {
+            const auto season = MustBeActive(request.battlepass_i_d());
+            Levels free, premium;
+            for (const auto& claim : Of(player, *season).claims().claims()) {
+                if (claim.unclaimed_free_reward()) free.push_back(claim.level());
+                if (claim.unclaimed_premium_reward()) premium.push_back(claim.level());
+            }
+            return Claim(player, *season, free, premium);
+        });
+    HandleDebug(server);
+}
+
+void BattlepassesService::HandleDebug(Server& server) {
+    const std::string service =
+        "pursuits.services.battlepasses.diagnostic.DebugBattlepassesService";
+    server.Handle<DebugAddXPRequest, ExchangeResult>(
+        service, "DebugAddXP", [this](const DebugAddXPRequest& request, Player& player) {
+            return Give(player, "bpx", request.x_p());
+        });
+    server.Handle<DebugAddLevelsRequest, ExchangeResult>(
+        service, "DebugAddLevels", [this](const DebugAddLevelsRequest& request, Player& player) {
+            return Give(player, "bpl", request.levels());
+        });
+    server.Handle<DebugUnlockPremiumRequest, ExchangeResult>(
+        service, "DebugUnlockPremium",
+        [this](const auto&, Player& player) { return Give(player, "bpp", 1); });
+    server.Handle<DebugResetRequest, DebugResetResponse>(
+        service, "DebugReset", [this](const auto&, Player& player) {
+            DebugResetResponse reply;
+            player.State<Battlepass>().Clear();
+            if (const auto season = Active()) *reply.mutable_battlepass() = Of(player, *season);
+            return reply;
+        });
+}
+
+BattlepassesService::SeasonPtr BattlepassesService::Active() const {
+    const auto all = _assets.All<Season>();
+    return all.size() == 1 ? all.begin()->second : nullptr;
+}
+
+BattlepassesService::SeasonPtr BattlepassesService::MustBeActive(const std::string& id) const {
+    const auto season = Active();
+    if (!season || season->i_d() != id) {
+        throw Error(grpc::FAILED_PRECONDITION, "this battle pass isn't active: " + id)
+            .With(NoActiveBattlepassError());
+    }
+    return season;
+}
+
+Battlepass& BattlepassesService::Of(Player& player, const Season& season) {
+    auto& state = player.State<Battlepass>();
+    if (state.battlepass_i_d() != season.i_d()) {
+        state.Clear();
+        state.set_battlepass_i_d(season.i_d());
+        state.mutable_progress()->set_level(1);
+        state.mutable_unlocks();
+        state.mutable_claims();
+        Add(state, season, 0, 1, true, false);
+    }
+    return state;
+}
+
+void BattlepassesService::Rise(Player& player, const Season& season, double xp, double levels) {
+    Battlepass& state = Of(player, season);
+    auto& progress = *state.mutable_progress();
+    const uint32_t before = progress.level();
+    const uint32_t most = std::max(before, season.max_level());
+    progress.set_level(static_cast<uint32_t>(std::min<double>(before + levels, most)));
+    const auto next =
+        Gain({static_cast<int32_t>(progress.level()), static_cast<int32_t>(progress.x_p())}, xp,
+             season.level_curve(), static_cast<int32_t>(most));
+    progress.set_level(next.Level);
+    progress.set_x_p(next.XP);
+    Add(state, season, before, progress.level(), true, state.unlocks().premium_unlocked());
+    player.Push(state);
+}
+
+void BattlepassesService::UnlockPremium(Player& player, const Season& season) {
+    Battlepass& state = Of(player, season);
+    if (state.unlocks().premium_unlocked())
+        throw BadRequest("the premium track is unlocked already");
+    state.mutable_unlocks()->set_premium_unlocked(true);
+    Add(state, season, 0, state.progress().level(), false, true);
+    player.Push(state);
+}
+
+BattlepassesService::ExchangeResult BattlepassesService::Claim(Player& player, const Season& season,
+                                                               const Levels& free,
+                                                               const Levels& premium) {
+    Battlepass& state = Of(player, season);
+    auto& claims = *state.mutable_claims()->mutable_claims();
+    BrokerageService::Entries rewards;
+    const auto take = [&](uint32_t level, bool isPremium) {
+        const auto claim = std::ranges::find_if(claims, [&](const auto& each) {
+            return each.level() == level &&
+                   (isPremium ? each.unclaimed_premium_reward() : each.unclaimed_free_reward());
+        });
+        const auto config = std::ranges::find_if(
+            season.levels(), [level](const auto& each) { return each.level() == level; });
+        if (claim == claims.end() || config == season.levels().end()) {
+            throw Error(grpc::FAILED_PRECONDITION, "nothing waits at this level")
+                .With(NoRewardsToClaimError());
+        }
+        if (isPremium) {
+            claim->set_unclaimed_premium_reward(false);
+            rewards.MergeFrom(config->premium_reward().rewards());
+        } else {
+            claim->set_unclaimed_free_reward(false);
+            rewards.MergeFrom(config->free_reward().rewards());
+        }
+    };
+    for (const uint32_t level : free) take(level, false);
+    for (const uint32_t level : premium) take(level, true);
+    if (free.empty() && premium.empty()) {
+        throw Error(grpc::FAILED_PRECONDITION, "nothing waits").With(NoRewardsToClaimError());
+    }
+    claims.erase(std::remove_if(claims.begin(), claims.end(),
+                                [](const auto& claim) {
+                                    return !claim.unclaimed_free_reward() &&
+                                           !claim.unclaimed_premium_reward();
+                                }),
+                 claims.end());
+    player.Push(state);
+    return _brokerage.Give(player, rewards);
+}
+
+BattlepassesService::ExchangeResult BattlepassesService::Give(Player& player,
+                                                              const std::string& type,
+                                                              uint32_t quantity) {
+    const auto season = Active();
+    BrokerageService::Entries given;
+    auto& entry = *given.add_entries();
+    entry.set_type(type);
+    entry.set_i_d(season ? season->i_d() : "");
+    entry.set_quantity(std::to_string(quantity));
+    return _brokerage.Give(player, given);
+}
+
+}  // namespace localserver

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "economy/brokerage/BrokeragePresentation.h"
+#include "economy/brokerage/ExchangeResult.h"
+#include "platform/core/Errors.h"
+#include "platform/core/Manager.h"
+#include "platform/data/TypedAssetBehaviorSubject.h"
+#include "platform/notifications/PlayerFeed.h"
+#include "pursuits/battlepasses/BattlepassWithState.h"
+#include "pursuits/services/battlepasses/diagnostic/battlepasses.client.h"
+#include "pursuits/services/battlepasses/game/v1/battlepasses.client.h"
+
+namespace pursuits {
+
+class NoActiveBattlepassException : public platform::CustomException {
+public:
+    using Base = CustomException;
+    NoActiveBattlepassException() : CustomException("No active battlepass found.") {}
+};
+
+class NoRewardsToClaimException : public platform::CustomException {
+public:
+    using Base = CustomException;
+    explicit NoRewardsToClaimException(const std::string& battlepassId);
+    NoRewardsToClaimException(const std::string& battlepassId, uint32_t level);
+};
+
+class BattlepassMismatchException : public platform::CustomException {
+public:
+    using Base = CustomException;
+    BattlepassMismatchException(const std::string& expected, const std::string& given);
+};
+
+/// What brokerage entries of the battle pass are called. Their ids are the battle pass's.
+namespace BattlepassConstants {
+inline constexpr const char* BattlepassXPBrokerType = "bpx";
+inline constexpr const char* BattlepassAddLevelBrokerType = "bpl";
+inline constexpr const char* BattlepassPremiumBrokerType = "bpp";
+inline constexpr const char* BattlepassClaimBrokerType = "bpc";
+}  // namespace BattlepassConstants
+
+/// The battle pass: a season of levels with rewards on a free and a premium track. The config data
+/// says which one is active; where it has several there is none. What the player has in it is told
+/// at each login and then pushed, also after what is done here. Main thread.
+class BattlepassesManager : public platform::Manager,
+                            public platform::LoginCallbacks,
+                            public economy::IBrokeragePresentationProvider {
+public:
+    using Levels = std::vector<uint32_t>;
+
+    explicit BattlepassesManager(platform::Root& root);
+    void Init() override;
+    base::Task<> Shut() override;
+    base::Task<> OnLogin() override;
+    base::Task<> OnLogout() override;
+
+    /// Null for none.
+    BattlepassPtr ActiveBattlepass() const { return _active.Value(); }
+    base::Observable<BattlepassPtr> ActiveBattlepassAsObservable() const { return _active; }
+    /// How many levels `ClaimAllRewards` stops at; 0 where it takes them all.
+    uint32_t NumLevelsForClaimAll() const;
+
+    // These fail without asking the server where the battle pass isn't the active one.
+    base::Task<economy::ExchangeResultPtr> ClaimRewards(std::string battlepassId, Levels freeLevels,
+                                                        Levels premiumLevels);
+    base::Task<economy::ExchangeResultPtr> ClaimRewardsAtLevel(std::string battlepassId,
+                                                               uint32_t level);
+    base::Task<economy::ExchangeResultPtr> ClaimAllRewards(std::string battlepassId);
+
+    // For developers.
+    base::Task<economy::ExchangeResultPtr> DebugAddXP(uint32_t xp);
+    base::Task<economy::ExchangeResultPtr> DebugAddLevels(uint32_t levels);
+    base::Task<economy::ExchangeResultPtr> DebugUnlockPremium();
+    base::Task<> DebugReset();
+
+    base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
+        economy::BrokerageEntryPtr entry, double quantity) override;
+
+private:
+    using StateMessage = services::battlepasses::common::v1::Battlepass;
+    using Assets = std::vector<platform::TypedAsset<BattlepassWithState::Asset>>;
+
+    BattlepassWithState& GetOrCreate(const std::string& id);
+    void Activate();
+    void OnState(const StateMessage& state);
+    void CheckActive(const std::string& battlepassId) const;
+
+    const services::battlepasses::game::v1::BattlepassesServiceClient _client;
+    const services::battlepasses::diagnostic::DebugBattlepassesServiceClient _debugClient;
+    std::optional<platform::TypedAssetBehaviorSubject<BattlepassWithState::Asset>> _assets;
+    Assets _config;
+    std::map<std::string, std::shared_ptr<BattlepassWithState>> _battlepasses;
+    const base::BehaviorSubject<BattlepassPtr> _active;
+    uint32_t _maxLevelsForClaimAll = 0;
+    platform::PlayerFeed _feed{*this, [this] {
+                                   _battlepasses.clear();
+                                   Activate();
+                               }};
+    base::DisposableCollection _subs;
+};
+
+}  // namespace pursuits

@@ -1,0 +1,211 @@
+#include "pursuits/battlepasses/BattlepassesManager.h"
+
+#include "base/Text.h"
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "economy/testing/EconomyTest.h"
+#include "localserver/BattlepassesService.h"
+#include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
+#include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
+#include "pursuits/services/battlepasses/game/v1/battlepasses.pb.h"
+
+namespace pursuits {
+namespace {
+
+using platform::Parse;
+using services::battlepasses::game::v1::GetActiveBattlepassRequest;
+using services::battlepasses::game::v1::GetActiveBattlepassResponse;
+using StateMessage = services::battlepasses::common::v1::Battlepass;
+
+constexpr const char* service = "pursuits.services.battlepasses.game.v1.BattlepassesService";
+
+class BattlepassesManagerTest : public economy::EconomyTest {
+protected:
+    BattlepassesManagerTest() : EconomyTest({platform::CreateManager<BattlepassesManager>}) {}
+
+    /// Three levels that need 10 XP each, with a coin on each track.
+    void PutSeason(const std::string& id, const std::string& more = "") {
+        std::string text =
+            "i_d: '" + id + "' max_level: 3 level_curve {segments {polynomial {e: 10}}} " + more;
+        const std::string coin = "{rewards {entries {type: 'rss' i_d: 'coin' quantity: '1'}}} ";
+        for (const char* level : {"1", "2", "3"}) {
+            text += std::string(" levels {level: ") + level + " free_reward " + coin +
+                    "premium_reward " + coin + "}";
+        }
+        client.Assets.Put("battlepasses", id, Parse<BattlepassWithState::Asset>(text));
+    }
+    void Login() {
+        EconomyTest::Login();
+        battlepasses.OnLogin().Get();
+    }
+    void Answer(const std::string& text) {
+        client.Server.Handle<GetActiveBattlepassRequest, GetActiveBattlepassResponse>(
+            service, "GetActiveBattlepass",
+            [reply = Parse<GetActiveBattlepassResponse>(text)](const auto&, localserver::Call&) {
+                return reply;
+            });
+    }
+
+    /// The level, the XP, whether the premium track is open, and what waits on both tracks.
+    std::string Seen() const {
+        const auto active = battlepasses.ActiveBattlepass();
+        if (!active) return "none";
+        std::string text = std::to_string(active->Progress().Level) + " " +
+                           std::to_string(active->Progress().XP) + "/" +
+                           std::to_string(active->LevelXPTotal()) +
+                           (active->PremiumUnlocked() ? " premium" : "");
+        for (const uint32_t level : active->UnclaimedLevels().FreeLevels) {
+            text += " f" + std::to_string(level);
+        }
+        for (const uint32_t level : active->UnclaimedLevels().PremiumLevels) {
+            text += " p" + std::to_string(level);
+        }
+        return text;
+    }
+
+    BattlepassesManager& battlepasses = client.Get<BattlepassesManager>();
+};
+
+TEST_F(BattlepassesManagerTest, APlayerRisesUnlocksAndClaims) {
+    client.Server.Get<localserver::BattlepassesService>();
+    PutSeason("spring");
+    client.LoadAssets();
+    Login();
+    EXPECT_EQ(Seen(), "1 0/10 f1");
+    Give("bpx", "spring", 14);
+    WaitFor([&] { return Seen() == "2 4/10 f1 f2"; });
+    battlepasses.ClaimRewardsAtLevel("spring", 1).Get();
+    WaitFor([&] { return Seen() == "2 4/10 f2"; });
+    Give("bpp", "spring", 1);
+    WaitFor([&] { return Seen() == "2 4/10 premium f2 p1 p2"; });
+    EXPECT_EQ(battlepasses.ActiveBattlepass()->UnclaimedLevels().Levels(),
+              (std::vector<uint32_t>{2, 1}));
+    battlepasses.DebugAddLevels(5).Get();
+    WaitFor([&] { return Seen() == "3 0/0 premium f2 f3 p1 p2 p3"; });
+    battlepasses.ClaimAllRewards("spring").Get();
+    WaitFor([&] { return Seen() == "3 0/0 premium" && ResourceQuantity("coin") == 6; });
+
+    const std::pair<std::function<base::Task<economy::ExchangeResultPtr>()>, const char*>
+        refused[] = {
+            {[&] { return battlepasses.ClaimAllRewards("spring"); },
+             "No rewards to claim for battlepass ."},
+            {[&] { return battlepasses.ClaimRewards("spring", {}, {}); },
+             "No rewards to claim for battlepass spring."},
+            {[&] { return battlepasses.ClaimRewardsAtLevel("spring", 2); },
+             "No rewards to claim at level 2 for battlepass spring."},
+            {[&] { return battlepasses.ClaimAllRewards("autumn"); },
+             "Battlepass ID mismatch: expected spring, got autumn"},
+        };
+    for (const auto& [claim, message] : refused) {
+        try {
+            claim().Get();
+            ADD_FAILURE() << message;
+        } catch (const platform::CustomException& error) {
+            EXPECT_STREQ(error.what(), message);
+        }
+    }
+    battlepasses.DebugReset().Get();
+    EXPECT_EQ(Seen(), "1 0/10 f1");
+}
+
+TEST_F(BattlepassesManagerTest, ConfigAndStateMeetInAnyOrder) {
+    Answer(
+        "battlepass {battlepass_i_d: 'spring' progress {level: 2 x_p: 3}} "
+        "max_levels_for_claim_all: 2");
+    Login();
+    EXPECT_EQ(Seen(), "none");
+    EXPECT_THROW(battlepasses.ClaimAllRewards("spring").Get(), NoActiveBattlepassException);
+    PutSeason("spring");
+    client.LoadAssets();
+    EXPECT_EQ(Seen(), "2 3/10");
+
+    const std::pair<const char*, const char*> pushes[] = {
+        {"claims {claims {level: 3 unclaimed_premium_reward: true} "
+         "claims {level: 2 unclaimed_free_reward: true} claims {level: 1}}",
+         "2 3/10 f2 p3"},
+        {"unlocks {premium_unlocked: true}", "2 3/10 premium f2 p3"},
+        {"progress {level: 3}", "3 0/0 premium f2 p3"}};
+    for (const auto& [push, seen] : pushes) {
+        client.Pushes.Push(Parse<StateMessage>("battlepass_i_d: 'winter' progress {level: 9}"));
+        client.Pushes.Push(Parse<StateMessage>("battlepass_i_d: 'spring' " + std::string(push)));
+        WaitFor([&, seen = seen] { return Seen() == seen; });
+    }
+    EXPECT_EQ(battlepasses.NumLevelsForClaimAll(), 2U);
+    client.Pushes.Push(Parse<StateMessage>("battlepass_i_d: 'spring' claims {}"));
+    WaitFor([&] { return Seen() == "3 0/0 premium"; });
+    EXPECT_EQ(battlepasses.NumLevelsForClaimAll(), 0U);
+
+    PutSeason("autumn");
+    client.LoadAssets();
+    EXPECT_EQ(Seen(), "none");
+}
+
+TEST_F(BattlepassesManagerTest, ThePremiumTrackBringsOtherConfig) {
+    auto index = std::make_shared<platform::AssetManager::GetAssetsResponse>(client.Assets.Index());
+    auto& watch = *index->add_watches();
+    watch.set_name("battlepass.premium");
+    watch.set_op(zek::assets::conditions::common::COMPARISON_OP_GTE);
+    watch.set_value(1);
+    auto& config = client.Get<platform::AssetManager>();
+    config.OnLoginData(index);
+    config.OnLogin().Get();
+    std::atomic<int> refreshes = 0;
+    client.Server.Handle<zek::services::data::game::v1::GetAssetsRequest,
+                         platform::AssetManager::GetAssetsResponse>(
+        "zek.services.data.game.v1.AssetsService", "GetAssets",
+        [&, index](const auto&, localserver::Call&) {
+            ++refreshes;
+            return *index;
+        });
+    Answer("");
+    Login();
+    for (int push = 0; push < 2; ++push) {
+        client.Pushes.Push(
+            Parse<StateMessage>("battlepass_i_d: 'spring' unlocks {premium_unlocked: true}"));
+        Settle();
+        platform::RunFramesUntil([&] {
+            client.Root->Update();
+            base::WorkerPool::WaitIdle();
+            return refreshes >= 1;
+        });
+        EXPECT_EQ(refreshes, 1);
+    }
+}
+
+TEST_F(BattlepassesManagerTest, ALogoutForgetsThePlayer) {
+    PutSeason("spring");
+    client.LoadAssets();
+    Answer(
+        "battlepass {battlepass_i_d: 'spring' progress {level: 2} "
+        "unlocks {premium_unlocked: true}}");
+    Login();
+    EXPECT_EQ(Seen(), "2 0/10 premium");
+    const auto answer = client.Server.HoldNext(service, "GetActiveBattlepass");
+    const auto login = battlepasses.OnLogin();
+    battlepasses.OnLogout().Get();
+    EXPECT_EQ(Seen(), "1 0/10");
+    answer();
+    login.Get();
+    EXPECT_EQ(Seen(), "1 0/10");
+}
+
+TEST_F(BattlepassesManagerTest, ItsXPLooksLikeItselfOrLikeTheSeason) {
+    PutSeason("spring",
+              "presentable {name_localized {translated: 'Spring'} icon: 'leaf'} "
+              "xp_presentable {name_localized {translated: 'XP'}}");
+    client.LoadAssets();
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"bpx", "spring", "leaf XP"},
+        {"bpp", "spring", "leaf Spring"},
+        {"bpl", "spring", "none"},
+        {"bpx", "winter", "none"}};
+    for (const auto& [type, id, expected] : cases) {
+        const auto shown = battlepasses
+                               .TryGetPresentationEntry(
+                                   std::make_shared<economy::SimpleBrokerageEntry>(type, id, 1), 1)
+                               .Get();
+        EXPECT_EQ(shown ? shown->at(0)->Icon + " " + shown->at(0)->Title : "none", expected);
+    }
+}
+
+}  // namespace
+}  // namespace pursuits
