@@ -181,15 +181,15 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
     const EncounterAwards& success = encounter.success_awards();
     Entries deferred = success.deferred();
     awards.MergeFrom(success.immediate());
-    const auto addOnce = [&encounter](const Entries& first, auto& claimed, Entries& to) {
-        if (first.entries().empty() || Has(claimed, encounter.i_d())) return;
-        AddOnce(claimed, encounter.i_d());
-        to.MergeFrom(first);
-    };
-    addOnce(success.first_time_immediate(),
-            *state.mutable_first_time_immediate_claimed_encounter_i_ds(), awards);
-    addOnce(success.first_time_deferred(),
-            *state.mutable_first_time_deferred_claimed_encounter_i_ds(), deferred);
+    auto& received = *state.mutable_first_time_immediate_claimed_encounter_i_ds();
+    if (!success.first_time_immediate().entries().empty() && !Has(received, encounter.i_d())) {
+        AddOnce(received, encounter.i_d());
+        awards.MergeFrom(success.first_time_immediate());
+    }
+    // Who abandons the mission hasn't received these: they count as claimed at its end.
+    if (!Has(state.first_time_deferred_claimed_encounter_i_ds(), encounter.i_d())) {
+        deferred.MergeFrom(success.first_time_deferred());
+    }
     if (!deferred.entries().empty()) {
         state.mutable_accumulated_deferred_rewards()->MergeFrom(deferred);
     }
@@ -255,8 +255,10 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
         AddOnce(*history.mutable_completed_edges(), edge);
     }
     for (const Encounter& encounter : game.Mission->encounters()) {
-        if (Has(state.completed_nodes(), encounter.node_i_d())) {
-            AddOnce(*history.mutable_completed_encounters(), encounter.i_d());
+        if (!Has(state.completed_nodes(), encounter.node_i_d())) continue;
+        AddOnce(*history.mutable_completed_encounters(), encounter.i_d());
+        if (claimRewards && !encounter.success_awards().first_time_deferred().entries().empty()) {
+            AddOnce(*state.mutable_first_time_deferred_claimed_encounter_i_ds(), encounter.i_d());
         }
     }
     Survey(game);

@@ -108,6 +108,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     const double coins = ResourceQuantity("currency/sc");
     missions.CompleteMission(id, true).Get();
     EXPECT_TRUE(mission->IsComplete());
+    EXPECT_TRUE(mission->GetFirstTimeRewardsByNode("crate")->DeferredRewardsClaimed);
     WaitFor([&] { return ResourceQuantity("currency/sc") == coins + 250 - 20; });
     WaitFor([&] { return !next()->IsLocked(); });
     EXPECT_EQ(next()->PrereqMissions(), std::vector<std::string>());
@@ -123,6 +124,26 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     EXPECT_EQ(map(), "pier*+ brawl!o crate-xo cards-o lighthouse-o [boom] sign@quay");
     missions.AbandonMission(id).Get();
     EXPECT_FALSE(mission->IsStarted());
+}
+
+TEST_F(MissionManagerTest, AnAbandonedMissionStillOwesItsFirstTimeRewards) {
+    LoadContent();
+    Login();
+    const std::string id = "harbor-lights";
+    const MissionPtr mission = Open(id);
+    for (const bool isAgain : {false, true}) {
+        missions.StartMission(id).Get();
+        missions.MoveToAndStartEncounter(id, "brawl").Get();
+        missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS).Get();
+        missions.MoveToAndStartEncounter(id, "crate").Get();
+        const auto rewards = mission->GetFirstTimeRewardsByNode("crate");
+        EXPECT_TRUE(rewards->ImmediateRewardsClaimed);
+        EXPECT_FALSE(rewards->DeferredRewardsClaimed);
+        ASSERT_TRUE(mission->AccumulatedDeferredAwards()) << isAgain;
+        EXPECT_EQ(mission->AccumulatedDeferredAwards()->BrokerageEntries().back()->ID(),
+                  "currency/hc");
+        missions.AbandonMission(id).Get();
+    }
 }
 
 TEST_F(MissionManagerTest, TheMapFollowsEachStateWhole) {
