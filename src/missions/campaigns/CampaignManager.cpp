@@ -214,8 +214,11 @@ void CampaignManager::PublishLists() {
 
 void CampaignManager::Publish() {
     for (const auto& [id, campaign] : _campaigns) campaign->Update();
-    for (const auto& [id, book] : _books) book->Publish();
-    for (const auto& [id, campaign] : _campaigns) campaign->Publish();
+    // Whoever hears of it may log out.
+    const auto books = _books;
+    const auto campaigns = _campaigns;
+    for (const auto& [id, book] : books) book->Publish();
+    for (const auto& [id, campaign] : campaigns) campaign->Publish();
 }
 
 MissionPtr CampaignManager::TryGetMissionDetails(const std::string& missionID) const {
@@ -247,7 +250,8 @@ template <class F>
 bool CampaignManager::TellMissions(const std::string& missionID, const char* what, F tell) {
     const auto found = _missions.find(base::ToLowerAscii(missionID));
     if (found == _missions.end()) return false;
-    for (const auto& [book, mission] : found->second) {
+    const auto entries = found->second;
+    for (const auto& [book, mission] : entries) {
         try {
             book->Change(*mission, tell);
         } catch (const std::exception& error) {
@@ -286,14 +290,10 @@ void CampaignManager::OnEvaluation(const Evaluation& event) {
     TellMissions(id, "requirement evaluation", [&](MissionWithState& mission) {
         mission.OnMissionRequirementEvaluation(event.result());
     });
-    const bool concernsCampaigns = locked() != before;
-    if (concernsCampaigns) {
-        for (const auto& [_, campaign] : _campaigns) campaign->Update();
-    }
+    const auto concerned = locked() == before ? decltype(_campaigns)() : _campaigns;
+    for (const auto& [_, campaign] : concerned) campaign->Update();
     for (const auto& [book, mission] : entries) book->Publish(*mission);
-    if (concernsCampaigns) {
-        for (const auto& [_, campaign] : _campaigns) campaign->Publish();
-    }
+    for (const auto& [_, campaign] : concerned) campaign->Publish();
 }
 
 void CampaignManager::RunInBackground(base::Task<> task, std::string what) {

@@ -222,6 +222,18 @@ TEST_F(CampaignManagerTest, AReloginKeepsWhatALogoutForgets) {
     EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume(), nullptr);
 }
 
+TEST_F(CampaignManagerTest, WhoHearsOfABookMayLogOut) {
+    for (const char* book : {"a", "b"}) PutBook(book, Mission("m", 1));
+    PutCampaign("volumes {i_d: 'v' books: ['a', 'b']}");
+    RecordEvaluations();
+    client.LoadAssets();
+    Login();
+    const auto sub = campaigns.Books()[0]->StatusAsObservable().Skip(1).Subscribe(
+        [&] { campaigns.OnLogout().Get(); });
+    campaigns.RefreshBookStatuses({"a", "b"}).Get();
+    EXPECT_TRUE(campaigns.Books().empty());
+}
+
 TEST_F(CampaignManagerTest, WhatHasNoResultYetIsAskedForOnceAndInPieces) {
     std::string many;
     for (int i = 0; i < 45; ++i) many += Mission("m" + std::to_string(i), 1);

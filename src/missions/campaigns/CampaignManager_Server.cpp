@@ -71,11 +71,11 @@ void CampaignManager::ApplyCampaignState(const CampaignState& state) {
         return Logger().Logf(LogLevel::Warn, "Campaign with ID {0} not found in CampaignsMap",
                              state.campaign_id());
     }
-    CampaignWithState& campaign = *found->second;
-    const BookPtr before = SelectedBook(campaign);
-    campaign.ApplyState(state);
-    campaign.Publish();
-    if (const BookPtr book = SelectedBook(campaign); book != before) EvaluateSelectedBook(book);
+    const auto campaign = found->second;
+    const BookPtr before = SelectedBook(*campaign);
+    campaign->ApplyState(state);
+    campaign->Publish();
+    if (const BookPtr book = SelectedBook(*campaign); book != before) EvaluateSelectedBook(book);
 }
 
 BookPtr CampaignManager::SelectedBook(const CampaignWithState& campaign) const {

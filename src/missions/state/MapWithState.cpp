@@ -227,8 +227,11 @@ void MapWithState::OnState(const StateLists& lists, const EncountersOverridePtr&
 }
 
 void MapWithState::Publish() const {
-    for (const auto& node : _nodes) node->Publish();
-    for (const auto& edge : _edges) edge->Publish();
+    // Whoever hears of it may bring the next state.
+    const auto nodes = _nodes;
+    const auto edges = _edges;
+    for (const auto& node : nodes) node->Publish();
+    for (const auto& edge : edges) edge->Publish();
     for (const auto& gate : _gates) gate->Publish();
     for (const auto& attachment : _attachments) attachment->Publish();
     _state.Publish();

@@ -196,6 +196,19 @@ TEST_F(MissionManagerTest, TheMapFollowsEachStateWhole) {
     EXPECT_EQ(mission->Map()->Attachments()[0]->Pos(), engine::Vector2(0.5f, 4));
 }
 
+TEST_F(MissionManagerTest, WhoHearsOfAStateMayBringTheNext) {
+    PutMission("m", "mission_map {nodes {i_d: 'a'} nodes {i_d: 'b'}}");
+    client.LoadAssets();
+    const MissionPtr mission = Open("m");
+    std::string seen;
+    const auto sub = mission->Map()->GetNode("a")->IsHereAsObservable().Subscribe([&](bool isHere) {
+        if (isHere) Apply("mission_i_d: 'm' map_adjustments {remove_node {i_d: 'a'}}");
+    });
+    const auto whole = mission->Changed().Subscribe([&] { seen = Dump(*mission->Map()); });
+    Apply("mission_i_d: 'm' current_node: 'a' map_adjustments {add_node {node {i_d: 'c'}}}");
+    EXPECT_EQ(seen, "b");
+}
+
 TEST_F(MissionManagerTest, AnOlderStateChangesNothingAndTheSameOneTellsNobody) {
     const MissionPtr mission = missions.GetMission("mission/m");
     int changes = -1;
