@@ -33,7 +33,8 @@ OffersManager::OffersManager(platform::Root& root)
     : Manager(root, "offers"), _client{root.CallInvoker()} {}
 
 void OffersManager::Init() {
-    _storeTabs.emplace(*this);
+    _storeTabAssets.emplace(*this);
+    _subs.Add(_storeTabAssets->AllById().ForwardTo(_storeTabs));
     Root().RegisterException<OfferSoldOutError>(
         [](const auto& status, const OfferSoldOutError& details) {
             return OfferSoldOutException(details, status.message());
@@ -91,7 +92,7 @@ void OffersManager::Forget() {
 
 base::Observable<StoreTabInstancePtr> OffersManager::ObserveOffers(const OfferContext& context,
                                                                    const std::string& storeTabId) {
-    LogFailure(FetchIfNeeded(context, storeTabId), "Failed to fetch store tabs: {0}");
+    LogFailure(FetchIfNeeded(context, storeTabId), "fetch store tabs [" + storeTabId + "]");
     return _instances
         .Select([storeTabId](const StoreTabInstances& tabs) {
             const auto found = std::ranges::find(tabs, storeTabId, &StoreTabInstance::StoreTabID);
@@ -102,7 +103,7 @@ base::Observable<StoreTabInstancePtr> OffersManager::ObserveOffers(const OfferCo
 
 base::Observable<std::vector<OfferInstancePtr>> OffersManager::ObserveOfferInstances(
     const OfferContext& context, const std::string& offerID, const std::string& storeTabId) {
-    LogFailure(FetchIfNeeded(context, storeTabId), "Failed to fetch store tabs: {0}");
+    LogFailure(FetchIfNeeded(context, storeTabId), "fetch store tabs [" + storeTabId + "]");
     return _instances
         .Where([storeTabId](const StoreTabInstances& tabs) {
             return std::ranges::find(tabs, storeTabId, &StoreTabInstance::StoreTabID) != tabs.end();

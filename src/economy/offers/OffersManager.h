@@ -51,7 +51,7 @@ public:
 
     /// The tabs that there are, as the config says.
     base::Observable<platform::EntityState<std::string, StoreTab>> StoreTabs() const {
-        return _storeTabs->AllById();
+        return _storeTabs;
     }
 
     // What is offered now, and whenever any tab changes; nothing until the tab has been fetched.
@@ -118,11 +118,12 @@ private:
     Tabs::iterator FindByActivation(const std::string& activationId);
     void Forget();
     void RescheduleLocalNotifications();
-    /// For what nobody waits for; `text` takes the error.
-    void LogFailure(base::Task<> task, const char* text);
+    /// For what nobody waits for: "Failed to", and then what.
+    void LogFailure(base::Task<> task, std::string what);
 
     const monetization::services::offers::game::v1::OffersServiceClient _client;
-    std::optional<platform::TypedAssetBehaviorSubject<StoreTab>> _storeTabs;
+    std::optional<platform::TypedAssetBehaviorSubject<StoreTab>> _storeTabAssets;
+    const base::ReplaySubject<platform::EntityState<std::string, StoreTab>> _storeTabs;
     Tabs _tabs;
     const base::BehaviorSubject<StoreTabInstances> _instances;
     std::set<std::pair<int, std::string>> _asked;  ///< logins and tabs that are being fetched

@@ -30,7 +30,7 @@ void OffersManager::OnPurchased(const OfferPurchasedNotification& push) {
                       offer->num_available());
         tab->second.Asset = changed;
         if (offer->num_available() == 0) RescheduleLocalNotifications();
-        LogFailure(Show({tab->first}), "Failed to show store tabs: {0}");
+        LogFailure(Show({tab->first}), "show store tabs");
         return;
     }
     Logger().Logf(LogLevel::Error, "Offer {0} not found in store tab {1}", push.offer_instance_id(),
@@ -72,14 +72,15 @@ void OffersManager::Refresh(const Tabs& tabs) {
         same->second.push_back(id);
     }
     for (auto& [context, ids] : byContext) {
-        LogFailure(FetchStoreTabs(context, std::move(ids)), "Failed to refresh store tabs: {0}");
+        const std::string what = "refresh store tabs [" + base::Join(ids, ", ") + "]";
+        LogFailure(FetchStoreTabs(context, std::move(ids)), what);
     }
 }
 
 void OffersManager::OnPricesChanged() {
     std::vector<std::string> ids;
     for (const auto& [id, tab] : _tabs) ids.push_back(id);
-    if (!ids.empty()) LogFailure(Show(std::move(ids)), "Failed to show store tabs: {0}");
+    if (!ids.empty()) LogFailure(Show(std::move(ids)), "show store tabs");
 }
 
 base::Task<> OffersManager::GetLocalNotificationMetadata(
@@ -99,14 +100,13 @@ base::Task<> OffersManager::GetLocalNotificationMetadata(
 
 void OffersManager::RescheduleLocalNotifications() {
     if (auto* const manager = Root().GetManagerOfType<platform::PushNotificationsManager>()) {
-        LogFailure(manager->RescheduleLocalNotifications(),
-                   "Failed to reschedule local notifications: {0}");
+        LogFailure(manager->RescheduleLocalNotifications(), "reschedule local notifications");
     }
 }
 
-void OffersManager::LogFailure(base::Task<> task, const char* text) {
-    base::FireAndForget(std::move(task), [hold = Hold(), this, text](const auto& error) {
-        Logger().Logf(LogLevel::Error, text, error);
+void OffersManager::LogFailure(base::Task<> task, std::string what) {
+    base::FireAndForget(std::move(task), [hold = Hold(), this, what](const auto& error) {
+        Logger().Logf(LogLevel::Error, "Failed to {0}: {1}", what, error);
     });
 }
 

@@ -114,6 +114,8 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
                 valid.push_back({*product, one.Price});
             }
         }
+        Logger().Logf(LogLevel::Info, "AddProductsUpdatedAction: total {0}, available {1}",
+                      found.size(), valid.size());
     } catch (const base::CancelledError&) {
         co_return;
     } catch (const std::exception&) {

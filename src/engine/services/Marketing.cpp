@@ -10,6 +10,8 @@ public:
     void SetAge(int) override {}
     void SetTracking(bool) override {}
     void RestrictToChild() override {}
+    void ReportPurchase(const std::string&, const std::string&, double,
+                        const std::string&) override {}
 };
 
 std::shared_ptr<Marketing>& Instance() {
@@ -21,7 +23,7 @@ std::shared_ptr<Marketing>& Instance() {
 
 Marketing& Marketing::Current() { return *Instance(); }
 void Marketing::SetCurrent(std::shared_ptr<Marketing> marketing) {
-    Instance() = std::move(marketing);
+    Instance() = marketing ? std::move(marketing) : std::make_shared<NoMarketing>();
 }
 
 }  // namespace engine

@@ -12,8 +12,8 @@ class Marketing {
 public:
     virtual ~Marketing() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place. A desktop has none: nothing is
-    /// told to anybody.
+    /// The device's own, or what `SetCurrent` has put in its place until it is given null. A
+    /// desktop has none: nothing is told to anybody.
     static Marketing& Current();
     static void SetCurrent(std::shared_ptr<Marketing> marketing);
 
@@ -25,6 +25,9 @@ public:
     virtual void SetTracking(bool allowed) = 0;
     /// The player is a child: no more is collected.
     virtual void RestrictToChild() = 0;
+    /// The player has paid for a product of the phone's store.
+    virtual void ReportPurchase(const std::string& productId, const std::string& transactionId,
+                                double price, const std::string& currency) = 0;
 };
 
 }  // namespace engine

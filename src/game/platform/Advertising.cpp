@@ -2,6 +2,7 @@
 
 #include "base/DisposableCollection.h"
 #include "base/MainThread.h"
+#include "economy/purchases/IAPManager.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/services/Marketing.h"
@@ -26,6 +27,15 @@ base::Task<> AddAdvertisingId(std::weak_ptr<platform::Root> weak) {
     engine::Log::Information("Advertising initialized, idfv: " + id);
 }
 
+void ReportPurchase(const economy::Order& order) {
+    const auto orElse = [](const std::string& text, const char* otherwise) {
+        return text.empty() ? otherwise : text;
+    };
+    engine::Marketing::Current().ReportPurchase(orElse(order.StoreProductId, "unknown"),
+                                                orElse(order.TransactionID, "unknown"), order.Price,
+                                                orElse(order.Currency, "USD"));
+}
+
 }  // namespace
 
 void Init(platform::Root& root, base::DisposableCollection& subs) {
@@ -33,6 +43,13 @@ void Init(platform::Root& root, base::DisposableCollection& subs) {
     engine::Marketing::Current().Initialize(
         [weak](const std::string& id) { SetPlatformId(weak, "sdid", id); });
     base::FireAndForget(AddAdvertisingId(weak));
+
+    subs.Add(root.MustGetManagerOfType<economy::IAPManager>()
+                 .CompletedOrders()
+                 .ObserveOnMainThread()  // what fails here mustn't fail the delivery
+                 .Subscribe([](const economy::CompletedOrderPtr& completed) {
+                     ReportPurchase(*completed->Order);
+                 }));
 
     const auto& login = root.MustGetManagerOfType<platform::LoginManager>();
     subs.Add(

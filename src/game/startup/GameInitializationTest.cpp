@@ -7,6 +7,10 @@
 
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryState.h"
+#include "economy/offers/OffersManager.h"
+#include "economy/purchases/IAPManager.h"
+#include "economy/testing/ScriptedAppStore.h"
+#include "engine/services/Marketing.h"
 #include "game/login/TrovLoginListener.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
@@ -139,6 +143,72 @@ TEST(GameInitialization, ANewPlayerCanSummonAHeroAndFeedARune) {
         EXPECT_FALSE(gears.CalculateAutoLevelXPItems(gear->ID()).empty())
             << gear->Now()->TemplateID;
     }
+}
+
+/// Remembers what it is told of purchases.
+class PurchaseReports : public engine::Marketing {
+public:
+    void Initialize(std::function<void(std::string)>) override {}
+    void SetUser(const std::string&) override {}
+    void SetAge(int) override {}
+    void SetTracking(bool) override {}
+    void RestrictToChild() override {}
+    void ReportPurchase(const std::string& productId, const std::string&, double price,
+                        const std::string& currency) override {
+        Text += productId + base::CompositeFormat(" {0} ", price) + currency;
+    }
+    std::string Text;
+};
+
+TEST(GameInitialization, TheStoreSellsWhatItShows) {
+    const auto phone = economy::ScriptedAppStore::Install();
+    for (const char* const id : {"handful", "pouch", "chest"}) {
+        phone->ForSale.push_back({std::string("com.marbolen.qtrov.gems.") + id, true, "1 €"});
+    }
+    const auto reports = std::make_shared<PurchaseReports>();
+    engine::Marketing::SetCurrent(reports);
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    platform::Root& root = *ZEK::CurrentRoot();
+    auto& offers = root.MustGetManagerOfType<economy::OffersManager>();
+
+    std::map<std::string, economy::OfferInstancePtr> byId;
+    const auto tabs = base::FirstAsync(offers.StoreTabs()).Get();
+    ASSERT_EQ(tabs.Entities().size(), 3);
+    for (const auto& tab : tabs.Entities()) {
+        const auto instance = base::FirstAsync(offers.ObserveOffers({}, tab->id())).Get();
+        EXPECT_FALSE(instance->OfferGroups.empty()) << tab->id();
+        for (const auto& group : instance->OfferGroups) {
+            for (const auto& offer : group.Offers) {
+                SCOPED_TRACE(offer->Asset().offer_instance_id());
+                EXPECT_EQ(offer->Pricings.size(), offer->Asset().pricings_size());
+                ASSERT_TRUE(offer->ItemsPresentationEntryList);
+                EXPECT_FALSE(offer->ItemsPresentationEntryList->empty());
+                for (const auto& item : *offer->ItemsPresentationEntryList) {
+                    EXPECT_FALSE(item->Icon.empty());
+                }
+                byId[offer->Asset().offer_instance_id()] = offer;
+            }
+        }
+    }
+    EXPECT_FALSE(offers.PurchaseOffer(byId.at("gift"), "free", 1)
+                     .Get()
+                     ->Gives()
+                     ->BrokerageEntries()
+                     .empty());
+    EXPECT_FALSE(offers.PurchaseOffer(byId.at("rookie-chests"), "gems", 1)
+                     .Get()
+                     ->Gives()
+                     ->BrokerageEntries()
+                     .empty());
+
+    phone->Next = {engine::AppStore::Payment::Paid, {"t", "", "receipt", 1, "EUR"}, "", ""};
+    EXPECT_TRUE(root.MustGetManagerOfType<economy::IAPManager>()
+                    .Purchase(byId.at("gems/pouch"), "money")
+                    .Get());
+    EXPECT_TRUE(game.RunWhile([&] { return reports->Text.empty(); }));
+    EXPECT_EQ(reports->Text, "com.marbolen.qtrov.gems.pouch 1 EUR");
+    engine::Marketing::SetCurrent(nullptr);
 }
 
 TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {

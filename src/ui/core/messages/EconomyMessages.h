@@ -8,6 +8,8 @@
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/ExchangeResult.h"
 #include "economy/gamestore/GamestoreManager.h"
+#include "economy/offers/Offers.h"
+#include "ui/core/messages/ErrorContexts.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
 namespace google::protobuf {
@@ -67,6 +69,26 @@ struct TrovZEKPurchaseGameStoreItems : IUIMessage {
     double Quantity;
     std::function<void()> OnPurchaseSuccess;
     bool ShowLedger = false;
+};
+
+/// Buys an offer, in the way that the pricing says, or keeps it for later.
+struct TrovOfferMessage : IUIMessage, INsfReplayable {
+    enum class OfferType : int32_t { Purchase, SaveForLater, UnsaveForLater };
+    using OfferContext = monetization::assets::offers::common::OfferContext;
+
+    TrovOfferMessage(OfferType type, OfferContext context, economy::OfferInstancePtr instance,
+                     std::string pricingId, int32_t quantity = 1)
+        : Type(type),
+          Instance(std::move(instance)),
+          PricingId(std::move(pricingId)),
+          Context(std::move(context)),
+          Quantity(quantity) {}
+    OfferType Type;
+    economy::OfferInstancePtr Instance;
+    std::string PricingId;
+    OfferContext Context;
+    int32_t Quantity;
+    std::function<void(bool)> Callback;  ///< whether that succeeded
 };
 
 /// Offers the player what is missing.
