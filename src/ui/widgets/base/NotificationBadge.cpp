@@ -3,6 +3,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/utils/NotificationPulseManager.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/PressHandler.h"
 
 namespace ui {
 
@@ -139,7 +140,7 @@ void NotificationBadge::Dispose() {
     _isShowing = false;
     _pulses.End();
     MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    MarbolenTween::CancelAnim(std::exchange(_animPulse, nullptr));
+    EndAnim(_animPulse, true);
     TrovVisualElement::Dispose();
 }
 

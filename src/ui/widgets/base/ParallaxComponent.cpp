@@ -21,19 +21,20 @@ void ParallaxComponent::SetParallaxImage(const ParallaxImage& image, bool loadIm
     Element* const moving = Q("parallax-image-container");
     if (!root || !moving || image.Layers.empty()) return;
     for (const std::string& key : image.Layers) {
-        AddNewLayer(*moving, std::to_string(_layers.size()), key);
+        const std::string index = std::to_string(_layers.size());
+        AddNewLayer(*moving, "parallax-layer-" + index, "parallax-layer-texture-" + index, key);
     }
-    AddNewLayer(*root, "locked", image.Layers.front());
+    AddNewLayer(*root, "locked-layer", "locked-layer-texture", image.Layers.front());
     if (loadImages) LoadBackgroundImages();
 }
 
-void ParallaxComponent::AddNewLayer(Element& container, const std::string& suffix,
-                                    const std::string& key) {
+void ParallaxComponent::AddNewLayer(Element& container, const std::string& name,
+                                    const std::string& textureName, const std::string& key) {
     const auto layer = std::make_shared<Element>();
-    layer->SetName("parallax-layer-" + suffix);
+    layer->SetName(name);
     layer->AddClass("layer");
     const auto texture = std::make_shared<AsyncImage>();
-    texture->SetName("parallax-layer-texture-" + suffix);
+    texture->SetName(textureName);
     texture->AddClass("layer-texture");
     if (const size_t index = _layers.size(); index < std::size(LayerInsets)) {
         texture->InlineStyle().SetLeft(toolkit::Length::Percent(LayerInsets[index]));

@@ -30,7 +30,8 @@ public:
     void SetParallaxPosition(float position);
 
 private:
-    void AddNewLayer(Element& container, const std::string& suffix, const std::string& key);
+    void AddNewLayer(Element& container, const std::string& name, const std::string& textureName,
+                     const std::string& key);
 
     struct Layer {
         Element* Mover;

@@ -7,6 +7,7 @@
 #include "ui/widgets/texts/Requirement.h"
 #include "ui/widgets/texts/StatElement.h"
 #include "ui/widgets/texts/TimerLabel.h"
+#include "ui/widgets/texts/TrovBasicTooltip.h"
 
 namespace ui {
 namespace {
@@ -104,6 +105,36 @@ TEST_F(TextWidgets, StatsAreCutOrShares) {
     stat.SetData({.StatValue = 6});
     EXPECT_EQ(TextOf("stat-element__stat-label"), "6 %");
     EXPECT_TRUE(stat.HasClass("stat-element--display-title"));
+}
+
+TEST_F(TextWidgets, ATooltipIsOnTheScreenBesideItsTarget) {
+    for (const toolkit::Vector2 at :
+         {toolkit::Vector2(0, 0), {1240, 0}, {0, 680}, {1240, 680}, {600, 300}}) {
+        const auto target = std::make_shared<toolkit::Element>();
+        target->InlineStyle().SetPosition(toolkit::Position::Absolute);
+        target->InlineStyle().SetWidth(toolkit::Length(40));
+        target->InlineStyle().SetHeight(toolkit::Length(40));
+        target->SetTransformPosition({at.x, at.y, 0});
+        Panel.Root().Add(target);
+        for (const UIPosition side :
+             {UIPosition::Top, UIPosition::Bottom, UIPosition::Left, UIPosition::Right}) {
+            auto& tooltip = Show<TrovBasicTooltip>("TrovBasicTooltip");
+            TrovTooltipData data;
+            data.Title = "Why";
+            data.Description = "Because it was so all along, and nobody has ever asked.";
+            data.Position = side;
+            tooltip.SetData(data);
+            tooltip.Show(*target);
+            Test.RunSeconds(0.3f);
+            const toolkit::Rect place = tooltip.Q("background")->WorldBound();
+            EXPECT_FALSE(place.Overlaps(target->WorldBound())) << at.x << " " << at.y;
+            EXPECT_TRUE(place.x >= 0 && place.y >= 0 && place.x + place.width <= 1280 &&
+                        place.y + place.height <= 720)
+                << at.x << " " << at.y;
+            Document->RemoveFromHierarchy();
+        }
+        target->RemoveFromHierarchy();
+    }
 }
 
 TEST_F(TextWidgets, AContainerPopsInAgainWhenItComesBackOrChanges) {

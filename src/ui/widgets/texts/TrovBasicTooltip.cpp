@@ -103,7 +103,21 @@ void TrovBasicTooltip::Place() {
 
     UIPosition side = _data.Position;
     Vector2 corner = CornerAt(side, place, size);
-    const auto hasRoom = [&] { return corner.x <= limit.x && corner.y <= limit.y; };
+    // On its side of the target; the other way it can be moved.
+    const auto hasRoom = [&] {
+        switch (side) {
+            case UIPosition::Top:
+                return corner.y >= 0;
+            case UIPosition::Bottom:
+                return corner.y <= limit.y;
+            case UIPosition::Left:
+                return corner.x >= 0;
+            case UIPosition::Right:
+                return corner.x <= limit.x;
+            default:
+                return true;
+        }
+    };
     if (_data.AutoAdjustPosition) {
         for (const auto& [other, name] : PositionClasses) {
             if (hasRoom()) break;
