@@ -7,7 +7,10 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/PictureTesting.h"
 #include "fight/Components.h"
+#include "fight/arenas/Arena.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
@@ -30,26 +33,32 @@ using simulation::FightingEntityState, simulation::Runners;
 /// The fight "Computers" with its views, but without an arena.
 class FightOnScreen : public testing::Test {
 protected:
-    FightOnScreen() {
+    using Outputs = engine::ApplicationSettings::Outputs;
+
+    explicit FightOnScreen(Outputs output = Outputs::None)
+        : _application({.Width = 640, .Height = 360, .Output = output}) {
         engine::RegisterComponents();
         fight::RegisterComponents();
         engine::Await(_assets.Initialize());
-        const auto timelines =
-            engine::AddressableManager::Instance().LoadAssetAsync<engine::DataAsset>(
-                "timelines/Common");
-        timelines.Wait();
         engine::Node& root = engine::Node::Create("Fight");
         root.SetActive(false);
         root.AddComponent<VisualTeamManager>();
         root.AddComponent<VisualEntityManager>();
         root.AddComponent<TimelineController>().VfxEvents =
-            dynamic_cast<VfxTimelineEvents*>(timelines.Result());
+            dynamic_cast<VfxTimelineEvents*>(Load<engine::DataAsset>("timelines/Common"));
         root.AddComponent<GameBehaviour>();
         root.AddComponent<FightingViewUpdater>();
         root.SetActive(true);
         Begin();
     }
     ~FightOnScreen() override { Runners::Instance().ShutdownAll(); }
+
+    template <class T>
+    static T* Load(const char* address) {
+        const auto handle = engine::AddressableManager::Instance().LoadAssetAsync<T>(address);
+        handle.Wait();
+        return handle.Result();
+    }
 
     void Begin(bool skipIntros = true) {
         const auto& data =
@@ -101,7 +110,7 @@ protected:
         return text;
     }
 
-    engine::Application _application{{.Output = engine::ApplicationSettings::Outputs::None}};
+    engine::Application _application;
     const engine::Content _content{std::filesystem::path("content")};
     engine::AssetSystem _assets{_content.Settings()};
     const std::shared_ptr<simulation::TestContent> _simulation =
@@ -180,6 +189,31 @@ TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
         EXPECT_FALSE(main->SceneNode().Parent());
         EXPECT_EQ(main->IsMirrored(), main->Side() == PlayerSide::Right);
     }
+}
+
+class FightInPictures : public FightOnScreen {
+protected:
+    FightInPictures() : FightOnScreen(Outputs::Offscreen) {}
+};
+
+TEST_F(FightInPictures, LooksLikeAComic) {
+    engine::Random::InitState(1);
+    const VisualFighter* const right = GameBehaviour::GetRightTeamMainFighter();
+    for (int tick = 0; tick < 1000 && !right->IsHitReacting(); ++tick) Step();
+    ASSERT_TRUE(right->IsHitReacting());
+    engine::Node& place = engine::Node::Create("Arena");
+    place.SetActive(false);
+    auto& arena = place.AddComponent<Arena>();
+    arena.Text = Load<engine::BytesAsset>("arenas/courtyard");
+    arena.Solid = Load<engine::Shader>("shaders/ArenaSolid");
+    arena.Sky = Load<engine::Shader>("shaders/ArenaSky");
+    arena.Motes = Load<engine::Shader>("shaders/ArenaMotes");
+    place.SetActive(true);
+    engine::Node& viewer = engine::Node::Create("Camera");
+    viewer.SetPosition({right->SceneNode().Position().x - 0.8f, 1.2f, -4.6f});
+    viewer.AddComponent<engine::Camera>().FieldOfView = 38;
+    Step(2);
+    EXPECT_TRUE(engine::LooksLike(_application.ReadScreen(), "fight/session/FightInPictures.png"));
 }
 
 TEST_F(FightOnScreen, EndsWithItsSimulationAndBeginsAnew) {
