@@ -16,15 +16,6 @@ using namespace monetization::services::offers::game::v1;
 using monetization::assets::offers::client::OfferPurchasedNotification;
 using monetization::assets::offers::client::OfferSoldOutError;
 
-namespace {
-
-/// Each activation of a group is another one for the clients.
-std::string ActivationId(const GroupOffers& offers, const GroupState& state) {
-    return offers.group().id() + "/" + std::to_string(state.activation());
-}
-
-}  // namespace
-
 struct OffersService::Place {
     std::string TabId;
     std::shared_ptr<const StoreTabOffers> Tab;
@@ -109,7 +100,6 @@ GetOffersResponse OffersService::TabsOf(Player& player, const std::vector<std::s
 OffersService::OfferGroup OffersService::GroupOf(Player& player, const GroupOffers& offers) {
     const GroupState& state = StateOf(player, offers);
     OfferGroup group = offers.group();
-    group.set_id(ActivationId(offers, state));
     group.set_refreshes_available(group.refreshes_available() - state.paid_refreshes());
     if (state.has_refresh_time()) *group.mutable_refresh_time() = state.refresh_time();
     group.clear_offers();
@@ -156,9 +146,8 @@ std::optional<OffersService::Place> OffersService::TryFind(Player& player,
                                                            const std::string& activationId) {
     for (const auto& [id, tab] : _assets.All<StoreTabOffers>()) {
         for (const GroupOffers& offers : tab->groups()) {
-            GroupState& state = StateOf(player, offers);
-            if (ActivationId(offers, state) == activationId) {
-                return Place{id, tab, offers, state};
+            if (offers.group().id() == activationId) {
+                return Place{id, tab, offers, StateOf(player, offers)};
             }
         }
     }
@@ -167,7 +156,7 @@ std::optional<OffersService::Place> OffersService::TryFind(Player& player,
 
 OffersService::Place OffersService::Find(Player& player, const std::string& activationId) {
     if (auto place = TryFind(player, activationId)) return *std::move(place);
-    throw BadRequest("these offers are over: " + activationId);
+    throw BadRequest("there are no such offers: " + activationId);
 }
 
 OffersService::OfferInstance OffersService::Check(Player& player,

@@ -44,7 +44,7 @@ private:
     /// The player's, with other offers if it is time for that.
     GroupState& StateOf(Player& player, const GroupOffers& offers);
     static void Activate(GroupState& state);
-    /// None once these offers are over.
+    /// None once there are no such offers any more.
     std::optional<Place> TryFind(Player& player, const std::string& activationId);
     Place Find(Player& player, const std::string& activationId);
 

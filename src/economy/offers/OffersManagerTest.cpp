@@ -101,7 +101,7 @@ TEST_F(OffersManagerTest, APlayerClaimsBuysSavesAndRefreshes) {
     std::map<std::string, platform::LocalNotificationMetadata> triggers;
     offers.GetLocalNotificationMetadata(triggers).Get();
     ASSERT_EQ(triggers.size(), 1);
-    EXPECT_EQ(triggers.begin()->first, "offers:daily/0");
+    EXPECT_EQ(triggers.begin()->first, "offers:daily");
     EXPECT_EQ(triggers.begin()->second.TriggerTime, offers.GetNextRefreshTime("daily"));
 
     offers.RefreshGroup({}, group.Asset->id()).Get();
@@ -111,7 +111,7 @@ TEST_F(OffersManagerTest, APlayerClaimsBuysSavesAndRefreshes) {
     offers.UnsaveOffer({}, GroupOf("daily").Offers[1]).Get();
     EXPECT_EQ(Seen("daily"), "gift:1 extra:-1");
     EXPECT_THROW(offers.RefreshGroup({}, GroupOf("daily").Asset->id()).Get(), base::Exception);
-    EXPECT_THROW(offers.PurchaseOffer(group.Offers[0], "free", 1).Get(), base::Exception);
+    EXPECT_THROW(offers.PurchaseOffer(group.Offers[1], "gold", 1).Get(), base::Exception);
 
     client.Clock.Advance(1h);
     WaitFor([&] { return Seen("daily") == "sword:3 extra:-1"; });
