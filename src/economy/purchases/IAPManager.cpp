@@ -116,9 +116,8 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
         }
         Logger().Logf(LogLevel::Info, "AddProductsUpdatedAction: total {0}, available {1}",
                       found.size(), valid.size());
-    } catch (const base::CancelledError&) {
-        co_return;
     } catch (const std::exception&) {
+        if (Root().Closing().IsCancelled()) co_return;
         Logger().Logf(LogLevel::Error, "Failed to fetch products: {0}", std::current_exception());
         // What waits for prices goes on with those that there are.
         if (fetch == _fetches) SetValidProducts(_validProducts ? *_validProducts : ProductList());
