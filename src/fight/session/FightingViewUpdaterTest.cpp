@@ -184,11 +184,13 @@ TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
               "100 RightAska@0\n"
               "190 LeftAska@-1 RightAska@1 LeftBorin@-2 RightBorin@2\n"
               "283 LeftAska@-1 RightAska@1\n");
-    for (VisualFighter* const main :
-         {GameBehaviour::GetLeftTeamMainFighter(), GameBehaviour::GetRightTeamMainFighter()}) {
-        EXPECT_FALSE(main->SceneNode().Parent());
-        EXPECT_EQ(main->IsMirrored(), main->Side() == PlayerSide::Right);
-    }
+    // Somebody leaves in the middle of it.
+    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+    Step();
+    Begin(false);
+    Step(30);
+    engine::DestroyNow(GameBehaviour::GetLeftTeamMainFighter()->SceneNode());
+    EXPECT_EQ(Watch(80), "33 RightAska@1\n100 RightAska@0\n");
 }
 
 class FightInPictures : public FightOnScreen {

@@ -99,10 +99,10 @@ void VisualEntityBase::DeInit() {
 }
 
 void VisualEntityBase::OnDestroy() {
-    if (_timelineController) _timelineController->DeInit();
     if (const GameBehaviour* const fight = GameBehaviour::Instance()) {
         if (auto* const registry = fight->EntityManager()) registry->UnregisterEntity(*this);
     }
+    if (_timelineController) _timelineController->DeInit();
     OnPostDestroy();
 }
 

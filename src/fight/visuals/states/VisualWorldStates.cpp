@@ -7,6 +7,7 @@
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
+#include "fight/visuals/VisualTeam.h"
 
 namespace fight {
 namespace {
@@ -15,25 +16,26 @@ namespace {
 struct Cast {
     engine::Ref<VisualFighter> Main, Hidden;
 
-    void Take(const TimelinePlayer& timeline) const {
+    /// The driver stands in the middle of the arena and faces his side's way.
+    void Take(engine::Vector3 rotation) const {
         if (Hidden) Hidden->EnableSceneNode(false);
         if (!Main) return;
         Main->EnableSceneNode(true);
         Main->EnableOverrideEntityUpdate(true);
-        Main->SetMirrored(timeline.IsMirrored);
-        engine::Node& node = Main->SceneNode();
-        node.SetParent(&timeline.SceneNode());
-        node.SetLocalPosition({});
-        node.SetLocalRotation({});
-        node.SetLocalScale(engine::Vector3::One);
+        Main->SceneNode().SetPosition({});
+        Main->SceneNode().SetRotation(engine::Quaternion::Euler(rotation));
     }
     void GiveBack() const {
-        if (Hidden) Hidden->EnableSceneNode(true);
-        if (!Main) return;
-        Main->SceneNode().SetParent(nullptr);
-        Main->SceneNode().SetLocalScale(engine::Vector3::One);
-        Main->RestoreOriginalMirroredState();
-        Main->EnableOverrideEntityUpdate(false);
+        if (IsInFight(Hidden.Get())) Hidden->EnableSceneNode(true);
+        if (IsInFight(Main.Get())) Main->EnableOverrideEntityUpdate(false);
+    }
+
+private:
+    /// Timelines also end because their fighter goes.
+    static bool IsInFight(const VisualFighter* fighter) {
+        const VisualTeam* const team =
+            fighter ? GameBehaviour::GetTeam(fighter->TeamEntityRef()) : nullptr;
+        return team && team->GetFighter(fighter->EntityRef()) == fighter;
     }
 };
 
@@ -89,7 +91,9 @@ void VisualWorldStateCinematic::OnEnter(const WorldStateContext& context) {
     options.Transform = {.RotationOffset = {0, isLeft ? 90.f : -90.f, 0},
                          .LocalScaleOverride = engine::Vector3{IsMirrored() ? -1.f : 1.f, 1, 1}};
     const Cast cast{MainFighter(), HidesOpponent() ? Opponent() : nullptr};
-    options.OnStarted = [cast](TimelinePlayer& timeline) { cast.Take(timeline); };
+    options.OnStarted = [cast, rotation = options.Transform->RotationOffset](TimelinePlayer&) {
+        cast.Take(rotation);
+    };
     options.OnStopped = [cast](TimelinePlayer&) { cast.GiveBack(); };
     timelines->Play(context.TimelineName, options);
 }
