@@ -7,6 +7,7 @@
 
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "engine/device/PrefStoreValue.h"
 
 namespace engine {
 namespace {
@@ -47,6 +48,24 @@ TEST(Preferences, TakeWritesFromManyThreads) {
     EXPECT_EQ(Preferences::GetInt("3199"), 199);
     Preferences::DeleteAll();
     EXPECT_FALSE(Preferences::HasKey("3199"));
+}
+
+TEST(PrefStoreValue, ReadsWhatIsThereNow) {
+    const BoolPref byNames("Camera", "IsOff", true), byKey("Camera.IsOff", false);
+    EXPECT_TRUE(byNames);
+    EXPECT_FALSE(byKey);
+    byKey.SetValue(true);
+    EXPECT_EQ(Preferences::GetInt("Camera.IsOff"), 1);
+    EXPECT_TRUE(byKey);
+    Preferences::SetInt("Camera.IsOff", 2);
+    EXPECT_FALSE(byNames);
+    const FloatPref speed("Speed", 1.5f);
+    const StringPref name("Name", "none");
+    speed.SetValue(2 * speed);
+    name.SetValue(name.Value() + "such");
+    EXPECT_EQ(speed, 3.f);
+    EXPECT_EQ(name.Value(), "nonesuch");
+    Preferences::DeleteAll();
 }
 
 }  // namespace

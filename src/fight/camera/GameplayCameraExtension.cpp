@@ -1,6 +1,7 @@
 #include "fight/camera/GameplayCameraExtension.h"
 
 #include "engine/core/Node.h"
+#include "engine/device/PrefStoreValue.h"
 #include "engine/graphics/Camera.h"
 #include "fight/camera/CameraController.h"
 #include "fight/session/GameBehaviour.h"
@@ -15,6 +16,11 @@ namespace fight {
 using engine::Quaternion, engine::Vector2, engine::Vector3;
 
 namespace {
+
+// Switches for developers.
+const engine::BoolPref DisablePushInBehavior("GameplayCameraSettings", "DisablePushInBehavior",
+                                             false),
+    DisableCameraModifiers("GameplayCameraSettings", "DisableCameraModifiers", false);
 
 /// The camera slows down together with the fight.
 float TimeModifier() {
@@ -152,7 +158,7 @@ void GameplayCameraExtension::PostPipelineStage(const engine::VirtualCamera&,
     }
     CameraController* const rig = GameBehaviour::GetCameraController();
     const DesiredCameraState shown =
-        rig && rig->Modifiers.HasActiveModifiers()
+        rig && rig->Modifiers.HasActiveModifiers() && !DisableCameraModifiers
             ? ComputeDesiredCamera(scene, settings, rig->Modifiers.Evaluate())
             : _base;
 
@@ -163,8 +169,8 @@ void GameplayCameraExtension::PostPipelineStage(const engine::VirtualCamera&,
     _pushIn->Update(settings.MinDistToTargets - scene.DistanceToFit(settings.TargetGroupPadding),
                     isInSpecialIntro, time);
     state.RawOrientation = shown.Rotation;
-    state.RawPosition =
-        shown.Position - shown.Rotation * Vector3::Forward * _pushIn->GetDistanceOffset();
+    const float offset = DisablePushInBehavior ? 0 : _pushIn->GetDistanceOffset();
+    state.RawPosition = shown.Position - shown.Rotation * Vector3::Forward * offset;
 }
 
 }  // namespace fight

@@ -12,9 +12,9 @@ struct FightResult {
     double Seconds = 0;    ///< of the simulation's time
 };
 
-/// Plays a fight of the content on this device, and returns to the state in
-/// which the game is now. When the fight can't start or breaks off, the player is told so there,
-/// and it ends with the error.
+/// Plays a fight of the content on this device, and returns to the state in which the game is now.
+/// When the fight can't start or breaks off, the player is told so there, and it ends with the
+/// error.
 base::Task<FightResult> PlayFight(std::string name);
 
 }  // namespace game
