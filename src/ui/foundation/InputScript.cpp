@@ -35,7 +35,8 @@ toolkit::Element* Follow(toolkit::Element* element, const std::vector<std::strin
 
 InputScript::InputScript(std::string_view text) {
     for (const std::string_view line : base::Split(text, '\n')) {
-        if (line.empty() || line.starts_with('#') || std::isdigit(line.front())) continue;
+        if (line.empty() || line.starts_with('#')) continue;
+        if (line.front() >= '0' && line.front() <= '9') continue;
         Tap tap;
         bool isPlace = false;
         std::vector<float> place;
