@@ -21,6 +21,8 @@
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
 #include "platform/buffs/BuffsManager.h"
+#include "platform/catalogs/AIProfilesManager.h"
+#include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/ClockManager.h"
@@ -60,6 +62,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<ClockManager>,
         CreateManager<economy::DebugBrokerageManager>,
         CreateManager<economy::DropboxManager>,
+        CreateManager<AIProfilesManager>,
         CreateManager<economy::GamestoreManager>,
         CreateManager<economy::InventoryManager>,
         CreateManager<economy::TrovInventoryManager>,
@@ -68,6 +71,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<missions::MissionManager>,
         CreateManager<NotificationsManager>,
         CreateManager<PxManager>,
+        CreateManager<EnvironmentsManager>,
         CreateManager<TagsManager>,
         CreateManager<simulation::LattixManager>,
         CreateManager<simulation::VisualScriptsManager>,

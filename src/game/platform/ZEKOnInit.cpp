@@ -13,6 +13,8 @@
 #include "missions/backgrounds/BackgroundsManager.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
+#include "platform/catalogs/AIProfilesManager.h"
+#include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/data/ClientConfigsManager.h"
@@ -41,6 +43,13 @@ public:
 };
 
 ui::GameUIManager& UI() { return ui::GameUIManager::Instance(); }
+
+void ZEKOnInit_AIProfiles(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<platform::AIProfilesManager>();
+    subs.Add(ui::RootSelectors::AIProfilesConnector.RegisterForAddAll(
+        UI().Store, manager.AIProfilesAsObservable().Select(
+                        [](const auto& profiles) { return profiles.Entities(); })));
+}
 
 void ZEKOnInit_Backgrounds(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<missions::BackgroundsManager>();
@@ -82,6 +91,12 @@ void ZEKOnInit_Dropbox(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<economy::DropboxManager>();
     subs.Add(ui::RootSelectors::DropboxConnector.RegisterForAddAll(UI().Store,
                                                                    manager.BoxesAsObservable()));
+}
+
+void ZEKOnInit_Environments(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<platform::EnvironmentsManager>();
+    subs.Add(ui::RootSelectors::EnvironmentsConnector.RegisterForAddAll(
+        UI().Store, manager.EnvironmentsAsObservable()));
 }
 
 void ZEKOnInit_Gears(platform::Root& root, base::DisposableCollection& subs) {
@@ -172,18 +187,13 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
-        ZEKOnInit_Backgrounds,
-        ZEKOnInit_BrokerageChoices,
-        ZEKOnInit_Campaign,
-        ZEKOnInit_Characters,
-        ZEKOnInit_ClientConfigs,
-        ZEKOnInit_DevicePerformance,
-        ZEKOnInit_Dropbox,
-        ZEKOnInit_Gears,
-        ZEKOnInit_Inventory,
-        ZEKOnInit_Login,
-        ZEKOnInit_Mission,
-        ZEKOnInit_Tags,
+        ZEKOnInit_AIProfiles,        ZEKOnInit_Backgrounds,
+        ZEKOnInit_BrokerageChoices,  ZEKOnInit_Campaign,
+        ZEKOnInit_Characters,        ZEKOnInit_ClientConfigs,
+        ZEKOnInit_DevicePerformance, ZEKOnInit_Dropbox,
+        ZEKOnInit_Environments,      ZEKOnInit_Gears,
+        ZEKOnInit_Inventory,         ZEKOnInit_Login,
+        ZEKOnInit_Mission,           ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
     };
     return hooks;

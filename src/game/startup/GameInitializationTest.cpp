@@ -22,6 +22,7 @@
 #include "heroes/summoning/SummoningManager.h"
 #include "missions/assets/backgrounds/common/backgrounds.pb.h"
 #include "missions/state/MissionWithState.h"
+#include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
@@ -76,6 +77,9 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
     EXPECT_EQ(has(&ui::RootState::InventoryItems, "cxp/small")->Quantity(), 20);
     EXPECT_EQ(has(&ui::RootState::InventoryResources, "currency/sc")->Name(), "Coins");
     EXPECT_EQ(has(&ui::RootState::Tags, "strike")->Category->i_d(), "action");
+    EXPECT_EQ(has(&ui::RootState::Environments, "harbour")->Asset->solo_scene(), "Harbour");
+    has(&ui::RootState::AIProfiles, "hard");
+    EXPECT_EQ(state()->AIProfiles.Ids(), (std::vector<std::string>{"easy", "medium", "hard"}));
 
     EXPECT_TRUE(game.RunWhile([&] { return state()->Gear.Entities().empty(); }));
     EXPECT_TRUE(state()->Gear.Entities().front()->Now()->IsReady);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "platform/catalogs/AIProfilesManager.h"
+#include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/testing/TestClient.h"
@@ -42,6 +44,104 @@ TEST(StatTypesManager, OfOneIdTheLaterAssetCountsAndWithoutAnIdNone) {
     const auto types = client.Get<StatTypesManager>().StatTypes();
     EXPECT_EQ(types.Ids(), (std::vector<std::string>{"health", "might"}));
     EXPECT_EQ(types.Find("health")->order(), 4);
+}
+
+TEST(AIProfilesManager, TheEasiestComesFirst) {
+    TestClient client({CreateManager<AIProfilesManager>});
+    const auto put = [&](const std::string& id, std::optional<int64_t> difficulty) {
+        AIProfilesManager::AIProfile profile;
+        profile.set_i_d(id);
+        if (difficulty) profile.mutable_difficulty()->set_value(*difficulty);
+        client.Assets.Put("ai_profiles", id, profile);
+    };
+    put("a", 65536);
+    put("b", 32768);
+    put("c", std::nullopt);
+    put("d", -1);
+    put("e", 32768);
+    client.LoadAssets();
+    const auto profiles = client.Get<AIProfilesManager>().AIProfiles();
+    EXPECT_EQ(profiles.Ids(), (std::vector<std::string>{"d", "c", "b", "e", "a"}));
+}
+
+TEST(AIProfilesManager, OnlyAProfileWithoutANameIsNamedByItsId) {
+    AIProfilesManager::AIProfile profile;
+    profile.set_i_d("hard");
+    EXPECT_EQ(Name(profile), "hard");
+    profile.mutable_presentable()->mutable_name_localized();
+    EXPECT_EQ(Name(profile), "");
+}
+
+struct EnvironmentsManagerTest : testing::Test {
+    void Put(const std::string& id, const std::string& label, bool required) {
+        Environment::Message environment;
+        environment.set_i_d(id);
+        environment.set_addressable_label(label);
+        environment.set_required_for_p_v_p(required);
+        Client.Assets.Put("environments", id, environment);
+    }
+
+    static std::vector<std::string> Ids(const EnvironmentsManager::EnvironmentList& environments) {
+        std::vector<std::string> ids;
+        for (const auto& each : environments) ids.push_back(each->ID());
+        return ids;
+    }
+
+    TestClient Client{{CreateManager<EnvironmentsManager>}};
+    EnvironmentsManager& Manager = Client.Get<EnvironmentsManager>();
+};
+
+TEST_F(EnvironmentsManagerTest, WhoeverAsksBeforeTheFirstDataWaitsOrIsRefused) {
+    EXPECT_THROW(Manager.TryGetEnvironment("harbour"), base::InvalidOperationError);
+    const auto environments = Manager.GetEnvironments();
+    EXPECT_FALSE(environments.IsDone());
+    Put("harbour", "", false);
+    Client.LoadAssets();
+    EXPECT_EQ(environments.Get().Find("harbour"), Manager.TryGetEnvironment("harbour"));
+    EXPECT_EQ(Manager.TryGetEnvironment("attic"), nullptr);
+}
+
+TEST_F(EnvironmentsManagerTest, FightsBetweenPlayersNeedTheLabelsOfTheirArenas) {
+    using Labels = EnvironmentsManager::Labels;
+    std::vector<Labels> published;
+    const auto subscription =
+        Manager.RequiredPvPLabelsAsObservable({"heroes", "", "sea"})
+            .Subscribe([&](const Labels& each) { published.push_back(each); });
+    Put("attic", "roofs", false);
+    Put("cellar", "", true);
+    Put("harbour", "sea", true);
+    Put("quay", "sea", true);
+    Client.LoadAssets();
+    Put("attic", "towers", false);
+    Client.LoadAssets();
+    Put("attic", "towers", true);
+    Client.LoadAssets();
+    EXPECT_EQ(published, (std::vector<Labels>{{"sea", "heroes"}, {"towers", "sea", "heroes"}}));
+}
+
+TEST_F(EnvironmentsManagerTest, AnArenaStaysUnavailableUntilTheProviderSaysOtherwise) {
+    using Names = std::vector<std::string>;
+    Put("attic", "", false);
+    Put("harbour", "", false);
+    Client.LoadAssets();
+    int changes = 0;
+    const auto subscription =
+        Manager.TryGetEnvironment("attic")->Changed().Subscribe([&] { ++changes; });
+    Manager.SetAvailabilityProvider([](const Environment& environment) -> base::Task<bool> {
+        co_return environment.ID() != "attic";
+    });
+    Manager.RefreshAvailability().Get();
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(Ids(Manager.UnavailableEnvironments()), Names{"attic"});
+
+    Put("quay", "", false);
+    Client.LoadAssets();
+    EXPECT_EQ(Ids(Manager.AvailableEnvironments()), (Names{"harbour", "quay"}));
+
+    Manager.SetAvailabilityProvider(nullptr);
+    Manager.RefreshAvailability().Get();
+    EXPECT_FALSE(Manager.RefreshRequired());
+    EXPECT_TRUE(Manager.UnavailableEnvironments().empty());
 }
 
 }  // namespace

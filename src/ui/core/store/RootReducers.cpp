@@ -169,7 +169,9 @@ std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
         RootSelectors::BackgroundsConnector.CreateReducers(),
         RootSelectors::CampaignsConnector.CreateReducers(),
         RootSelectors::BooksConnector.CreateReducers(),
-        RootSelectors::TagsConnector.CreateReducers());
+        RootSelectors::TagsConnector.CreateReducers(),
+        RootSelectors::EnvironmentsConnector.CreateReducers(),
+        RootSelectors::AIProfilesConnector.CreateReducers());
 }
 
 }  // namespace ui

@@ -7,7 +7,9 @@
 #include "missions/campaigns/CampaignWithState.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionWithState.h"
+#include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
+#include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
 #include "ui/core/store/RootReducers.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
@@ -75,6 +77,9 @@ const Connector<missions::campaigns::CampaignWithState> CampaignsConnector(&Root
                                                                            Id);
 const Connector<missions::campaigns::BookWithState> BooksConnector(&RootState::Books, Id);
 const Connector<platform::TagWithState> TagsConnector(&RootState::Tags, Id);
+const Connector<platform::Environment> EnvironmentsConnector(&RootState::Environments, Id);
+const Connector<trov::assets::ai_profiles::client::AIProfile> AIProfilesConnector(
+    &RootState::AIProfiles, [](const auto& profile) { return profile.i_d(); });
 const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
 const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);
 const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData =

@@ -55,6 +55,8 @@ extern const Connector<missions::assets::backgrounds::common::Background> Backgr
 extern const Connector<missions::campaigns::CampaignWithState> CampaignsConnector;
 extern const Connector<missions::campaigns::BookWithState> BooksConnector;
 extern const Connector<platform::TagWithState> TagsConnector;
+extern const Connector<platform::Environment> EnvironmentsConnector;
+extern const Connector<trov::assets::ai_profiles::client::AIProfile> AIProfilesConnector;
 extern const Selector<Names> SelectPendingRequests;
 extern const Selector<PlayerData> SelectPlayerData;
 extern const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData;

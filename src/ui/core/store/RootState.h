@@ -13,11 +13,13 @@
 #include "missions/services/missions/game/v1/mission.fwd.h"
 #include "platform/data/ClientConfigsManager.h"
 #include "platform/statestore/EntityAdapter.h"
+#include "trov/assets/ai_profiles/client/ai_profiles.fwd.h"
 #include "trov/assets/gears/client/gears.fwd.h"
 #include "ui/core/store/FightRecords.h"
 #include "zek/services/login/game/v1/login.fwd.h"
 
 namespace platform {
+class Environment;
 class Root;
 class TagWithState;
 }  // namespace platform
@@ -142,6 +144,8 @@ struct RootState {
     platform::EntityState<std::string, missions::campaigns::CampaignWithState> Campaigns;
     platform::EntityState<std::string, missions::campaigns::BookWithState> Books;
     platform::EntityState<std::string, platform::TagWithState> Tags;
+    platform::EntityState<std::string, platform::Environment> Environments;
+    platform::EntityState<std::string, trov::assets::ai_profiles::client::AIProfile> AIProfiles;
     IdsByCategory SelectedCharacterIdsByCategory;
     std::vector<std::string> PendingRequests;
     std::optional<int32_t> LastSeenLevel;
