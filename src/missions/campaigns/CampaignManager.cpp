@@ -1,6 +1,5 @@
 #include "missions/campaigns/CampaignManager.h"
 
-#include "base/Operators.h"
 #include "base/Text.h"
 #include "economy/objectives/ObjectivesManager.h"
 #include "missions/assets/campaigns/client/campaigns.pb.h"
@@ -23,8 +22,10 @@ CampaignManager::CampaignManager(platform::Root& root)
       _missionsClient{root.CallInvoker()} {}
 
 void CampaignManager::Init() {
-    _bookAssets.emplace(*this);
-    _campaignAssets.emplace(*this);
+    auto& data = Root().MustGetManagerOfType<platform::AssetManager>();
+    data.AddType(*Book::descriptor());
+    data.AddType(*Campaign::descriptor());
+    _assets.emplace(*this);
 
     _feed.Follow<BookStatusEvent>([this](const BookStatusEvent& event) {
         google::protobuf::RepeatedPtrField<BookStatus> statuses;
@@ -94,11 +95,7 @@ base::Task<> CampaignManager::OnLogin() {
         RunInBackground(EvaluateMissionsRequirements(missions, false), "evaluating missions");
         for (const auto& [id, campaign] : _campaigns) EvaluateSelectedBook(SelectedBook(*campaign));
     } else {
-        _config =
-            base::CombineLatest([](const auto& campaigns,
-                                   const BookAssets& books) { return std::pair(campaigns, books); },
-                                _campaignAssets->All(), _bookAssets->AllValues())
-                .Subscribe([this](const auto& all) { OnAssets(all.second, all.first); });
+        _config = _assets->All().Subscribe([this](const auto& assets) { OnAssets(assets); });
     }
     co_await fetching;
 }
@@ -118,17 +115,16 @@ void CampaignManager::Forget() {
     PublishLists();
 }
 
-void CampaignManager::OnAssets(const BookAssets& books,
-                               const std::vector<CampaignWithState::Delivery>& campaigns) {
-    for (const auto& asset : books) {
-        auto& book = _books[asset->i_d()];
+void CampaignManager::OnAssets(const std::vector<platform::Asset>& assets) {
+    for (const auto& asset : platform::OfType<Book>(assets)) {
+        auto& book = _books[asset.Value->i_d()];
         if (book) {
-            book->OnAsset(asset);
+            book->OnAsset(asset.Value);
         } else {
-            book = std::make_shared<BookWithState>(*this, asset);
+            book = std::make_shared<BookWithState>(*this, asset.Value);
         }
     }
-    for (const auto& asset : campaigns) {
+    for (const auto& asset : platform::OfType<Campaign>(assets)) {
         auto& campaign = _campaigns[asset.Value->i_d()];
         if (campaign) {
             campaign->OnCampaignAsset(asset, _books);

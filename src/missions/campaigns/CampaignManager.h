@@ -81,7 +81,6 @@ public:
 private:
     using Book = assets::campaigns::client::Book;
     using Campaign = assets::campaigns::client::Campaign;
-    using BookAssets = platform::TypedAssetBehaviorSubject<Book>::Values;
     using CampaignState = services::campaigns::game::v1::CampaignState;
     using CampaignStateResponse = services::campaigns::game::v1::CampaignStateResponse;
     using BookStatus = services::campaigns::game::v1::BookStatus;
@@ -99,8 +98,7 @@ private:
     };
 
     void Forget();
-    void OnAssets(const BookAssets& books,
-                  const std::vector<CampaignWithState::Delivery>& campaigns);
+    void OnAssets(const std::vector<platform::Asset>& assets);
     /// Gives each mission those whose category is named after it.
     void ApplyObjectives();
     void IndexMissions();
@@ -127,8 +125,7 @@ private:
 
     const services::campaigns::game::v1::CampaignServiceClient _campaignsClient;
     const services::missions::game::v1::MissionServiceClient _missionsClient;
-    std::optional<platform::TypedAssetBehaviorSubject<Book>> _bookAssets;
-    std::optional<platform::TypedAssetBehaviorSubject<Campaign>> _campaignAssets;
+    std::optional<platform::AssetBehaviorSubject> _assets;
 
     BooksById _books;
     std::map<std::string, std::shared_ptr<CampaignWithState>> _campaigns;

@@ -122,6 +122,34 @@ TEST_F(CampaignManagerTest, LocksFollowTheServersResults) {
     EXPECT_EQ(Dump(), "v(a(m n) b#(q o# M)) w(free(p) b#(q o# M)) ");
 }
 
+TEST_F(CampaignManagerTest, OtherRequirementsAreAskedForAgain) {
+    const auto put = [this](const std::string& data) {
+        PutBook("a", Mission("n", 1) +
+                         "missions {mission_i_d: 'm' requirements {requirement_data {type: 'r' "
+                         "type_data {data {type_url_any: '" +
+                         data + "'}}}}}");
+        client.LoadAssets();
+    };
+    PutCampaign("volumes {i_d: 'v' books: 'book/a'}");
+    RecordEvaluations();
+    put("one");
+    Login();
+    campaigns.SelectVolume("c", "v").Get();
+    campaigns.SelectBook("c", "v", "a").Get();
+    EXPECT_EQ(Evaluations(), "n m ");
+    const auto answer = [this](const char* result) {
+        for (const char* id : {"m", "n"}) client.Pushes.Push(Evaluation(id, result));
+        AwaitPushes();
+    };
+    answer("-");
+    put("other");
+    EXPECT_EQ(Evaluations(), "m ");
+    EXPECT_EQ(Dump(), "v#(a#(n# m#)) ");
+    answer("-");
+    put("other");
+    EXPECT_EQ(Evaluations(), "");
+}
+
 TEST_F(CampaignManagerTest, MissionsCountTheObjectivesThatAreNamedAfterThem) {
     PutBook("a", Mission("Cave"));
     client.Assets.Put("objectives", "cave",

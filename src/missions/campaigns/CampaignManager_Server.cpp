@@ -146,8 +146,7 @@ base::Task<> CampaignManager::EvaluateMissionRequirementsForVolumes(std::vector<
         for (const BookPtr& book : volume->BooksDetails()) {
             if (byBook.contains(book->ID())) continue;
             for (const MissionPtr& mission : book->Missions()) {
-                const auto& counts = mission->Counts();
-                if (counts.Evaluated == counts.All && (!force || counts.All == 0)) continue;
+                if (!mission->NeedsEvaluation() && (!force || mission->Counts().All == 0)) continue;
                 byBook[book->ID()].push_back(mission->MissionID());
                 ++count;
             }
@@ -164,9 +163,7 @@ base::Task<> CampaignManager::EvaluateMissionRequirementsForVolumes(std::vector<
 void CampaignManager::EvaluateSelectedBook(const BookPtr& book) {
     Ids ids;
     for (const MissionPtr& mission : book ? book->Missions() : MissionList()) {
-        if (mission->Counts().Evaluated < mission->Counts().All) {
-            ids.push_back(mission->MissionID());
-        }
+        if (mission->NeedsEvaluation()) ids.push_back(mission->MissionID());
     }
     if (ids.empty()) return;
     Logger().Logf(LogLevel::Info, "Book selection changed, refreshing missions for {0} missions.",

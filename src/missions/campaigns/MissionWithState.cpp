@@ -127,6 +127,7 @@ void MissionWithState::OnMissionRequirementEvaluation(
         _requirements[i]->OnEvaluationResult(
             std::make_shared<const MissionRequirementWithState::Result>(response.results(i)));
     }
+    _hasOldResults = false;
     OnResults();
 }
 
@@ -177,6 +178,8 @@ void MissionWithState::CarryOverFrom(const MissionWithState& previous) {
             if (before[i]->IsEvaluated() &&
                 before[i]->RequirementType() == _requirements[i]->RequirementType()) {
                 _requirements[i]->OnEvaluationResult(before[i]->EvaluationResult());
+                _hasOldResults |= previous._hasOldResults ||
+                                  !base::Equal(before[i]->Asset, _requirements[i]->Asset);
             }
         }
         OnResults();

@@ -100,6 +100,9 @@ public:
         int All = 0, Evaluated = 0, Satisfied = 0;
     };
     const RequirementCounts& Counts() const { return _counts; }
+    /// Whether a requirement has no result, or one from when the definition asked for something
+    /// else.
+    bool NeedsEvaluation() const { return _hasOldResults || _counts.Evaluated < _counts.All; }
 
     // For the book and the manager. What belongs to another mission is refused with an
     // `InvalidOperationError`.
@@ -137,6 +140,7 @@ private:
     std::vector<RequirementPtr> _requirements;
     RequirementsPtr _requirementSet;
     RequirementCounts _counts;
+    bool _hasOldResults = false;
     platform::Staged<State> _state;
 };
 
