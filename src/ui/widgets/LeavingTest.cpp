@@ -1,5 +1,6 @@
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/base/HalftoneParticles.h"
+#include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/inputs/SelectableList.h"
 #include "ui/widgets/inputs/TrovToggle.h"
 #include "ui/widgets/items/Avatar.h"
@@ -13,6 +14,11 @@ using toolkit::Element;
 class Leaving : public WidgetTest {
 protected:
     Leaving() : WidgetTest({{"List.xml", "<ui:Document><SelectableList/></ui:Document>"}}) {}
+
+    template <class T>
+    void Explain() {
+        Document->Q<T>()->SetTooltipData("id", "Title", "Why it is so", UIPosition::Bottom);
+    }
 };
 
 TEST_F(Leaving, WhatMovesMeanwhileComesBackAsItWasToBe) {
@@ -46,6 +52,40 @@ TEST_F(Leaving, WhatMovesMeanwhileComesBackAsItWasToBe) {
             EXPECT_EQ(moved->TransformScale().x, shown) << test.Document;
         }
     }
+}
+
+TEST_F(Leaving, WhatExplainsItselfStillDoes) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"InfoButton", [&] { Explain<InfoButton>(); }},
+        {"ButtonIconRound", [&] { Explain<ButtonIconRound>(); }},
+        {"ItemCard", [&] { Explain<ItemCard>(); }}};
+    const auto isExplained = [&] { return Panel.Root().Q<TrovBasicTooltip>() != nullptr; };
+    for (const auto& [document, explain] : cases) {
+        Show<Element>(document);
+        explain();
+        for (int i = 0; i < 2; ++i) {
+            const toolkit::Vector2 at = Document->Children().front()->WorldBound().Center();
+            Pointer(toolkit::PointerInput::Down, at);
+            Test.RunSeconds(0.3f);
+            EXPECT_TRUE(isExplained()) << document;
+            LeaveAndComeBack();
+            EXPECT_FALSE(isExplained()) << document;
+            Pointer(toolkit::PointerInput::Up, at);
+        }
+        Document->RemoveFromHierarchy();
+    }
+}
+
+TEST_F(Leaving, AListMayEndWhenItHearsOfItsItems) {
+    Show<SelectableList>("List");
+    auto& list = *Document->Q<SelectableList>();
+    list.SetMaxSelections({});
+    for (int i = 0; i < 2; ++i) list.AddItem(i, std::make_shared<Element>())->SetIsSelected(true);
+    list.OnSelectionChanged = [&](auto&, auto) {
+        if (Document) std::exchange(Document, nullptr)->RemoveFromHierarchy();
+    };
+    list.DeselectAllItems();
+    EXPECT_FALSE(Document);
 }
 
 TEST_F(Leaving, WhatIsNeverSeenStopsWithItsEnd) {

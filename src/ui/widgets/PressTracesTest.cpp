@@ -201,11 +201,17 @@ TEST_F(PressTraces, APressIsOneClickOrNone) {
         std::string Trace;
         int Clicks;
     } cases[] = {
-        {"tap", "du", 1},          {"two taps", "duhdu", 2},
-        {"long tap", "dhu", 1},    {"slides off", "dou", 0},
-        {"comes back", "dobu", 0}, {"second finger", "dDUu", 1},
-        {"cancelled", "dc", 0},    {"scrolls", "dsu", 0},
-        {"removed", "dru", 0},     {"removed, back, tapped", "draudu", 1},
+        {"tap", "du", 1},
+        {"two taps", "duhdu", 2},
+        {"long tap", "dhu", 1},
+        {"slides off", "dou", 0},
+        {"comes back", "dobu", 0},
+        {"second finger", "dDUu", 1},
+        {"cancelled", "dc", 0},
+        {"scrolls", "dsu", 0},
+        {"removed", "dru", 0},
+        {"removed, back, tapped", "draudu", 1},
+        {"slides off the second time", "dudou", 1},
     };
     for (const Pressable& pressable : All) {
         for (const auto& test : cases) {

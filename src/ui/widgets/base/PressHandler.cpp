@@ -57,7 +57,8 @@ void PressHandler::UnregisterCallbacksFromTarget() {
 }
 
 void PressHandler::Press(int pointerId) {
-    if (IsPressed()) return;
+    // A click that waits for its tweens isn't lost by the next press.
+    if (IsPressed() || (_tweens && _tweens->IsPlaying() && _tweens->OnComplete)) return;
     _pointerId = pointerId;
     if (!IsEnabled) return PlayAudioEvent(_look.DisabledSound);
     _looksPressed = true;

@@ -6,21 +6,7 @@
 namespace ui {
 
 namespace {
-
 constexpr const char* ButtonClass = "info-button__button";
-
-using Tooltip = std::unique_ptr<TooltipDecorator<TrovBasicTooltip>>;
-
-void Explain(Tooltip& tooltip, toolkit::Element& button, const std::string& id,
-             const std::string& title, const std::string& description, UIPosition position) {
-    const auto data = std::make_shared<TrovTooltipData>();
-    data->Title = title;
-    data->Description = description;
-    data->Position = position;
-    tooltip = nullptr;  // before there is a new one of that id
-    tooltip = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(button, id, data);
-}
-
 }  // namespace
 
 void InfoButton::ApplicationBind() {
@@ -45,11 +31,6 @@ void InfoButton::SetStyle(ButtonStyle style) {
     SwapInClassList(*this, style, classes);
 }
 
-void InfoButton::SetTooltipData(const std::string& tooltipId, const std::string& title,
-                                const std::string& description, UIPosition position) {
-    Explain(_tooltip, *this, tooltipId, title, description, position);
-}
-
 void InfoButton::DeclareAttributes(toolkit::Attributes& attributes) const {
     TrovVisualElement::DeclareAttributes(attributes);
     attributes.Add("style", &InfoButton::SetStyle);
@@ -68,11 +49,6 @@ void ButtonIconRound::SetButtonSize(ButtonIconRoundSize size) {
         {ButtonIconRoundSize::MEDIUM, "button-icon-round--medium"},
         {ButtonIconRoundSize::SMALL, "button-icon-round--small"}};
     SwapInClassList(*this, size, classes);
-}
-
-void ButtonIconRound::SetTooltipData(const std::string& tooltipId, const std::string& title,
-                                     const std::string& description, UIPosition position) {
-    Explain(_tooltip, *this, tooltipId, title, description, position);
 }
 
 void ButtonIconRound::DeclareAttributes(toolkit::Attributes& attributes) const {

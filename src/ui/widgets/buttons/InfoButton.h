@@ -1,9 +1,8 @@
 #pragma once
 
-#include "ui/foundation/tooltips/TooltipDecorator.h"
 #include "ui/widgets/base/PressHandler.h"
 #include "ui/widgets/base/TrovVisualElement.h"
-#include "ui/widgets/texts/TrovBasicTooltip.h"
+#include "ui/widgets/texts/Explanation.h"
 
 namespace ui {
 
@@ -15,16 +14,19 @@ public:
     void SetStyle(ButtonStyle style);
     /// In the place of an earlier one.
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
-                        const std::string& description, UIPosition position);
+                        const std::string& description, UIPosition position) {
+        _explanation.Set(tooltipId, title, description, position);
+    }
     void SetCallback(PressHandler::Callback callback) { _press.OnClick = std::move(callback); }
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
 protected:
     void ApplicationBind() override;
+    void UpdateElement() override { _explanation.Attach(); }
 
 private:
-    std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
+    Explanation _explanation{*this};
     PressHandler _press{*this};
 };
 ENUM_NAMES(InfoButton::ButtonStyle, STYLED_1, STYLED_2, REGULAR, REGULAR_SMALL)
@@ -41,12 +43,17 @@ public:
     void SetButtonSize(ButtonIconRoundSize size);
     /// In the place of an earlier one.
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
-                        const std::string& description, UIPosition position);
+                        const std::string& description, UIPosition position) {
+        _explanation.Set(tooltipId, title, description, position);
+    }
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
+protected:
+    void OnAttach() override { _explanation.Attach(); }
+
 private:
-    std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
+    Explanation _explanation{*this};
 };
 
 }  // namespace ui

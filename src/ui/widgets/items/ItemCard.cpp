@@ -45,11 +45,10 @@ toolkit::Color Faint(std::string_view hex, float alpha) {
 void ItemCard::Bind() {
     SetIsShown(_isShown);
     UpdateElement();
-    MakeTooltip();
+    _explanation.Attach();
 }
 
 void ItemCard::Dispose() {
-    _tooltip = nullptr;
     MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
     VisualElementWithSubscriptions::Dispose();
 }
@@ -119,24 +118,6 @@ void ItemCard::SetAmount(const std::string& text) {
 
 void ItemCard::SetBorder(const toolkit::Color& color) {
     if (auto* const frame = Q<TrovShape>(Frame)) frame->SetStrokeColor(color);
-}
-
-void ItemCard::SetTooltipData(const std::string& tooltipId, const std::string& title,
-                              const std::string& description, UIPosition position) {
-    const auto data = std::make_shared<TrovTooltipData>();
-    data->Title = title;
-    data->Description = description;
-    data->Position = position;
-    _tooltipId = tooltipId;
-    _tooltipData = data;
-    if (IsBound()) MakeTooltip();
-}
-
-void ItemCard::MakeTooltip() {
-    _tooltip = nullptr;
-    if (!_tooltipData) return;
-    _tooltip = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
-        *this, _tooltipId, _tooltipData, TooltipOptions{.FullscreenOverlay = false});
 }
 
 void ItemCard::SetIsShown(bool shown) {

@@ -2,10 +2,9 @@
 
 #include "ui/core/store/UIPosition.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
-#include "ui/foundation/tooltips/TooltipDecorator.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 #include "ui/widgets/base/Rarity.h"
-#include "ui/widgets/texts/TrovBasicTooltip.h"
+#include "ui/widgets/texts/Explanation.h"
 
 namespace economy {
 class StandardPresentationEntry;
@@ -31,7 +30,9 @@ public:
     void SetData(const std::string& icon, std::optional<int> amount = {});
     void SetData(const economy::StandardPresentationEntry& entry);
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
-                        const std::string& description, UIPosition position = UIPosition::Top);
+                        const std::string& description, UIPosition position = UIPosition::Top) {
+        _explanation.Set(tooltipId, title, description, position);
+    }
 
     // Their sequences, so that others can go on after them.
     MarbolenTween::Sequence Show(bool skipAnim = false);
@@ -51,16 +52,13 @@ private:
     void SetBorder(const toolkit::Color& color);
     /// As it is between the animations.
     void SetIsShown(bool shown);
-    void MakeTooltip();
 
     ItemCardSize _size = ItemCardSize::Large;
     ItemCardType _type = ItemCardType::CARD;
     Rarity _iconRarity = Rarity::T1;  // the colour of the dots
     bool _isShown = false;
     MarbolenTween::Sequence _animShowHide;
-    std::string _tooltipId;
-    std::shared_ptr<const TrovTooltipData> _tooltipData;
-    std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
+    Explanation _explanation{*this, false};
 };
 
 }  // namespace ui
