@@ -55,9 +55,7 @@ void CampaignManager::Init() {
         _subs.Add(objectives->ObjectivesAsObservable().Subscribe([this](const auto& visible) {
             _objectives = visible;
             ApplyObjectives();
-            for (const auto& [id, entries] : _missions) {
-                for (const Entry& entry : entries) entry.Book->Publish(*entry.Mission);
-            }
+            Publish();
         }));
     }
 }

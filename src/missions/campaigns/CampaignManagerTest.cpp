@@ -182,6 +182,12 @@ TEST_F(CampaignManagerTest, MissionsCountTheObjectivesThatAreNamedAfterThem) {
         Parse<DeletedObjectives>("objective_i_ds: ['cave/win', 'cave/run', 'cave/plain']"));
     AwaitPushes();
     EXPECT_EQ(count(), std::pair(0, 0));
+
+    const auto sub = campaigns.TryGetMissionDetails("cave")->Changed().Skip(1).Subscribe(
+        [&] { campaigns.OnLogout().Get(); });
+    client.Pushes.Push(Parse<ObjectivesUpdate>("objective_states {objective_i_d: 'cave/run'}"));
+    AwaitPushes();
+    EXPECT_TRUE(campaigns.Books().empty());
 }
 
 TEST_F(CampaignManagerTest, OneBadRecordCostsOnlyItself) {
