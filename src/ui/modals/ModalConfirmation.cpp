@@ -14,6 +14,7 @@
 namespace ui {
 
 void ModalConfirmation::OnInit() {
+    _isAnswered = false;
     _buttons = Q<StandardButtonRow>();
     _buttonClose = Q<ModalCloseButton>();
     if (_buttonClose) {
@@ -71,7 +72,8 @@ void ModalConfirmation::AddButtons() {
 }
 
 void ModalConfirmation::Answer(const std::function<void()>& action) {
-    const auto self = shared_from_this();  // the action may close it
+    if (std::exchange(_isAnswered, true)) return;  // it is on its way out
+    const auto self = shared_from_this();          // the action may close it
     if (action) action();
     Hide([this, self] { Remove(); });
 }

@@ -40,6 +40,7 @@ private:
     ModalCloseButton* _buttonClose = nullptr;
     StandardButton *_confirm = nullptr, *_cancel = nullptr;
     int _remainingCountdown = 0;  // seconds
+    bool _isAnswered = false;
     MarbolenTween::Sequence _animShowHide;
 };
 

@@ -71,6 +71,8 @@ TEST_F(Modals, AQuestionWaitsForItsTimeAndIsAnsweredOnce) {
     EXPECT_EQ(Labels(modal), "Decline Accept ");
     EXPECT_EQ(answers, "");
     confirm->Send(toolkit::ClickEvent());
+    Test.RunSeconds(0.1f);
+    for (auto* const button : modal.All<StandardButton>()) button->Send(toolkit::ClickEvent());
     EXPECT_EQ(answers, "yes");
     Test.RunSeconds(0.5f);
     EXPECT_TRUE(Screens->OverlayScreens().empty());

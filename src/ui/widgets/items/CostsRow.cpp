@@ -6,6 +6,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/StringUtils.h"
+#include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
@@ -95,21 +96,27 @@ void CostsRow::UpdateOwnedCounts(const Balances& balances) {
 void CostsRow::ShowRefill() {
     _countdown = nullptr;
     auto* const time = Q<toolkit::Label>("timer-time");
-    SetVisible(Q("timer-container"), _nextRefill && time);
+    const bool isDue = _nextRefill && *_nextRefill <= AvailabilityWindow::ServerNow();
+    SetVisible(Q("timer-container"), _nextRefill && !isDue && time);
+    if (isDue) return AskAgain();
     if (!_nextRefill || !time) return;
     if (auto* const description = Q<toolkit::Label>("timer-description")) {
         description->SetText(WidgetStrings::RefillIn);
     }
     _countdown = std::make_unique<CountdownLabelController>(
-        *time,
-        CountdownLabelController::Options{
-            .Format = CountdownLabelController::FormatSpecificity::Detailed, .Completed = [this] {
-                // The server has to notice it too.
-                Schedule([this](auto) {
-                    base::FireAndForget(UpdateBalances(weak_from_this(), _brokerageCost));
-                })->StartingIn(1000);
-            }});
+        *time, CountdownLabelController::Options{
+                   .Format = CountdownLabelController::FormatSpecificity::Detailed,
+                   .Completed = [this] { AskAgain(); }});
     _countdown->Start(*_nextRefill);
+}
+
+void CostsRow::AskAgain() {
+    // The server has to notice the refill too.
+    if (_question) _question->Pause();
+    _question = Schedule([this](auto) {
+        base::FireAndForget(UpdateBalances(weak_from_this(), _brokerageCost));
+    });
+    _question->StartingIn(1000);
 }
 
 base::Task<> CostsRow::UpdateBalances(std::weak_ptr<toolkit::Element> row,

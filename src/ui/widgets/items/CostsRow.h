@@ -36,6 +36,7 @@ private:
     void ShowOwned(toolkit::Element& item, const std::string& text, bool isSufficient);
     void UpdateOwnedCounts(const Balances& balances);
     void ShowRefill();
+    void AskAgain();
     void ClearItems();
     static base::Task<> UpdateBalances(std::weak_ptr<toolkit::Element> row,
                                        economy::BrokerageListPtr costs);
@@ -45,6 +46,7 @@ private:
     std::vector<toolkit::Element*> _activeCostItems;
     std::optional<base::UtcTime> _nextRefill;  // of what the player lacks
     std::unique_ptr<CountdownLabelController> _countdown;
+    toolkit::ItemPtr _question;
 };
 
 }  // namespace ui

@@ -84,6 +84,13 @@ TEST(CostsRow, TellsTheNextRefillOfWhatLacksAndAsksAgainThen) {
     client.Clock.Advance(5min);
     test.RunSeconds(1.1f);
     EXPECT_EQ(shown(), "Owned: 1!, Owned: 5, Owned: 9, 15M");
+
+    instance->RemoveFromHierarchy();
+    purse.Balances["slow"] = {5, growsIn(35min)};
+    client.Clock.Advance(16min);
+    test.Interface.PanelOf({}).Root().Add(instance);
+    test.RunSeconds(1.1f);
+    EXPECT_EQ(shown(), "Owned: 5, Owned: 5, Owned: 9, no refill") << "refilled while it was away";
     GameUIManager::Destroy();
 }
 
