@@ -9,6 +9,8 @@
 #include "economy/drops/WishlistsManager.h"
 #include "economy/gamestore/GamestoreManager.h"
 #include "economy/inventory/InventoryManager.h"
+#include "economy/objectives/DebugObjectivesManager.h"
+#include "economy/objectives/ObjectivesManager.h"
 #include "economy/offers/OffersManager.h"
 #include "economy/promocodes/PromoCodesManager.h"
 #include "economy/purchases/IAPManager.h"
@@ -39,6 +41,8 @@
 #include "platform/services/DevicePerformanceManager.h"
 #include "platform/services/PxManager.h"
 #include "platform/services/WorkflowsManager.h"
+#include "pursuits/appreview/AppReviewManager.h"
+#include "pursuits/battlepasses/BattlepassesManager.h"
 #include "simulation/schemas/LattixManager.h"
 #include "simulation/schemas/VisualScriptsManager.h"
 
@@ -70,6 +74,8 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<LoginManager>,
         CreateManager<missions::MissionManager>,
         CreateManager<NotificationsManager>,
+        CreateManager<economy::objectives::ObjectivesManager>,
+        CreateManager<economy::objectives::DebugObjectivesManager>,
         CreateManager<PxManager>,
         CreateManager<EnvironmentsManager>,
         CreateManager<TagsManager>,
@@ -84,8 +90,11 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<heroes::SummoningManager>,
         CreateManager<economy::WeightedPickManager>,
         CreateManager<economy::WishlistsManager>,
+        CreateManager<pursuits::BattlepassesManager>,
         CreateManager<economy::PromoCodesManager>,
         CreateManager<WorkflowsManager>,
+        CreateManager<pursuits::DebugAppReviewManager>,
+        CreateManager<pursuits::AppReviewManager>,
         CreateManager<DownloadInfoManager>,
     };
     return types;

@@ -5,6 +5,7 @@
 #include "economy/brokerage/BrokerageChoicesManager.h"
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryManager.h"
+#include "economy/objectives/ObjectivesManager.h"
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/platform/ZEK.h"
@@ -21,6 +22,7 @@
 #include "platform/login/LoginManager.h"
 #include "platform/services/ClientTelemetryManager.h"
 #include "platform/services/DevicePerformanceManager.h"
+#include "pursuits/battlepasses/BattlepassesManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
@@ -55,6 +57,14 @@ void ZEKOnInit_Backgrounds(platform::Root& root, base::DisposableCollection& sub
     const auto& manager = root.MustGetManagerOfType<missions::BackgroundsManager>();
     subs.Add(ui::RootSelectors::BackgroundsConnector.RegisterForAddAll(
         UI().Store, manager.BackgroundsAsObservable()));
+}
+
+void ZEKOnInit_Battlepasses(platform::Root& root, base::DisposableCollection& subs) {
+    subs.Add(root.MustGetManagerOfType<pursuits::BattlepassesManager>()
+                 .ActiveBattlepassAsObservable()
+                 .Subscribe([](const pursuits::BattlepassPtr& active) {
+                     UI().Store.Dispatch(ui::SetActiveBattlepass(active));
+                 }));
 }
 
 void ZEKOnInit_BrokerageChoices(platform::Root& root, base::DisposableCollection& subs) {
@@ -117,6 +127,16 @@ void ZEKOnInit_Mission(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<missions::MissionManager>();
     subs.Add(ui::RootSelectors::MissionsConnector.RegisterForAddAll(
         UI().Store, manager.MissionsAsObservable()));
+}
+
+void ZEKOnInit_Objectives(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<economy::objectives::ObjectivesManager>();
+    subs.Add(ui::RootSelectors::ObjectiveCategoriesConnector.RegisterForAddAll(
+        UI().Store, manager.CategoriesAsObservable()));
+    subs.Add(ui::RootSelectors::ObjectiveGroupsConnector.RegisterForAddAll(
+        UI().Store, manager.GroupsAsObservable()));
+    subs.Add(ui::RootSelectors::ObjectivesConnector.RegisterForAddAll(
+        UI().Store, manager.ObjectivesAsObservable()));
 }
 
 void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
@@ -187,13 +207,14 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
-        ZEKOnInit_AIProfiles,        ZEKOnInit_Backgrounds,
-        ZEKOnInit_BrokerageChoices,  ZEKOnInit_Campaign,
-        ZEKOnInit_Characters,        ZEKOnInit_ClientConfigs,
-        ZEKOnInit_DevicePerformance, ZEKOnInit_Dropbox,
-        ZEKOnInit_Environments,      ZEKOnInit_Gears,
-        ZEKOnInit_Inventory,         ZEKOnInit_Login,
-        ZEKOnInit_Mission,           ZEKOnInit_Tags,
+        ZEKOnInit_AIProfiles,      ZEKOnInit_Backgrounds,
+        ZEKOnInit_Battlepasses,    ZEKOnInit_BrokerageChoices,
+        ZEKOnInit_Campaign,        ZEKOnInit_Characters,
+        ZEKOnInit_ClientConfigs,   ZEKOnInit_DevicePerformance,
+        ZEKOnInit_Dropbox,         ZEKOnInit_Environments,
+        ZEKOnInit_Gears,           ZEKOnInit_Inventory,
+        ZEKOnInit_Login,           ZEKOnInit_Mission,
+        ZEKOnInit_Objectives,      ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
     };
     return hooks;

@@ -7,6 +7,7 @@
 
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryState.h"
+#include "economy/objectives/ObjectivesManager.h"
 #include "economy/offers/OffersManager.h"
 #include "economy/purchases/IAPManager.h"
 #include "economy/testing/ScriptedAppStore.h"
@@ -27,8 +28,10 @@
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
+#include "pursuits/battlepasses/BattlepassesManager.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/BookUtils.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/BackButtonManager.h"
@@ -98,6 +101,30 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
         .Debug_InitDropbox("mine")
         .Get();
     EXPECT_EQ(has(&ui::RootState::Dropboxes, "mine")->Slots().size(), 3);
+}
+
+TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerPursues) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    const auto& store = ui::GameUIManager::Instance().Store;
+    const auto now = [&store](const auto& selector) {
+        return base::FirstAsync(store.Select(selector)).Get();
+    };
+    const auto count = [&now](const auto& connector) { return now(connector.SelectCount); };
+    // Three a day, five achievements, a chain of three and two of a mission.
+    EXPECT_TRUE(game.RunWhile([&] { return count(ui::RootSelectors::ObjectivesConnector) < 14; }));
+    EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 14);
+    EXPECT_EQ(count(ui::RootSelectors::ObjectiveGroupsConnector), 2);
+    EXPECT_EQ(count(ui::RootSelectors::ObjectiveCategoriesConnector), 4);
+    const auto battlepass = [&now] { return now(ui::RootSelectors::SelectActiveBattlepass); };
+    ASSERT_TRUE(game.RunWhile(
+        [&] { return !battlepass() || !battlepass()->UnclaimedLevels().HasUnclaimedLevels(); }));
+    EXPECT_EQ(battlepass()->Name(), "Rising Tide");
+
+    platform::Root& root = *ZEK::CurrentRoot();
+    root.MustGetManagerOfType<economy::objectives::ObjectivesManager>().OnLogout().Get();
+    root.MustGetManagerOfType<pursuits::BattlepassesManager>().OnLogout().Get();
+    EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 0);
+    EXPECT_FALSE(battlepass()->UnclaimedLevels().HasUnclaimedLevels());
 }
 
 TEST(GameInitialization, TheInterfaceKnowsThePlayersHeroes) {

@@ -9,6 +9,7 @@
 #include "economy/brokerage/ExchangeResult.h"
 #include "economy/gamestore/GamestoreManager.h"
 #include "economy/offers/Offers.h"
+#include "monetization/assets/offers/common/offers.fwd.h"
 #include "ui/core/messages/ErrorContexts.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
@@ -142,6 +143,25 @@ struct TrovClaimObjectiveMessage : IUIMessage {
         : Type(type), ID(std::move(id)) {}
     ClaimType Type;
     std::string ID;  ///< of the objective or the category
+};
+
+/// Of the active battle pass. The callback hears whether it succeeded.
+struct TrovBattlepassMessage : IUIMessage {
+    using OfferContextPtr =
+        std::shared_ptr<const monetization::assets::offers::common::OfferContext>;
+    enum class BattlepassType : int32_t { ClaimAll, UnlockPremium, UnlockLevels };
+
+    explicit TrovBattlepassMessage(BattlepassType type, std::function<void(bool)> callback = {})
+        : Type(type), Callback(std::move(callback)) {}
+    const BattlepassType Type;
+    std::function<void(bool)> Callback;
+    // For levels.
+    int32_t Quantity = 0;
+    economy::GamestoreManager::PricePtr Price;
+    // For the premium track.
+    economy::OfferInstancePtr OfferInstance;
+    OfferContextPtr OfferContext;
+    economy::PricingPtr Pricing;
 };
 
 /// Of the inbox.

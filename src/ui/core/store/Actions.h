@@ -193,6 +193,12 @@ struct SetActiveMission : ReduxAction {
     std::shared_ptr<const missions::MissionWithState> Mission;
 };
 
+struct SetActiveBattlepass : ReduxAction {
+    explicit SetActiveBattlepass(std::shared_ptr<const pursuits::BattlepassWithState> battlepass)
+        : Battlepass(std::move(battlepass)) {}
+    std::shared_ptr<const pursuits::BattlepassWithState> Battlepass;
+};
+
 struct SetMissionMoveRedirected : ReduxAction {
     using Redirection = missions::services::missions::game::v1::MoveRedirected;
     explicit SetMissionMoveRedirected(std::shared_ptr<const Redirection> moveRedirected)

@@ -139,6 +139,7 @@ std::vector<platform::On<RootState>> ActionReducers() {
                 action.SelectedCharacterIds;
         }),
         Set(&RootState::ActiveMission, &SetActiveMission::Mission),
+        Set(&RootState::ActiveBattlepass, &SetActiveBattlepass::Battlepass),
         Set(&RootState::MissionMoveRedirected, &SetMissionMoveRedirected::MoveRedirected),
         Set(&RootState::FightPresentableData, &SetPresentableFightData::FightPresentables),
         Set(&RootState::AppVersion, &SetAppVersion::Version),
@@ -169,6 +170,9 @@ std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
         RootSelectors::BackgroundsConnector.CreateReducers(),
         RootSelectors::CampaignsConnector.CreateReducers(),
         RootSelectors::BooksConnector.CreateReducers(),
+        RootSelectors::ObjectivesConnector.CreateReducers(),
+        RootSelectors::ObjectiveGroupsConnector.CreateReducers(),
+        RootSelectors::ObjectiveCategoriesConnector.CreateReducers(),
         RootSelectors::TagsConnector.CreateReducers(),
         RootSelectors::EnvironmentsConnector.CreateReducers(),
         RootSelectors::AIProfilesConnector.CreateReducers());

@@ -80,6 +80,13 @@ const Connector<platform::TagWithState> TagsConnector(&RootState::Tags, Id);
 const Connector<platform::Environment> EnvironmentsConnector(&RootState::Environments, Id);
 const Connector<trov::assets::ai_profiles::client::AIProfile> AIProfilesConnector(
     &RootState::AIProfiles, [](const auto& profile) { return profile.i_d(); });
+const economy::objectives::Objectives<RootState> ObjectivesConnector(&RootState::Objectives);
+const economy::objectives::ObjectiveGroups<RootState> ObjectiveGroupsConnector(
+    &RootState::ObjectiveGroups);
+const economy::objectives::ObjectiveCategories<RootState> ObjectiveCategoriesConnector(
+    &RootState::ObjectiveCategories);
+const Selector<std::shared_ptr<const pursuits::BattlepassWithState>> SelectActiveBattlepass =
+    Of(&RootState::ActiveBattlepass);
 const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
 const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);
 const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData =

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/objectives/ObjectivesStore.h"
 #include "heroes/gears/GearTemplates.h"
 #include "heroes/roster/Characters.h"
 #include "platform/statestore/StandardEntityConnector.h"
@@ -57,6 +58,10 @@ extern const Connector<missions::campaigns::BookWithState> BooksConnector;
 extern const Connector<platform::TagWithState> TagsConnector;
 extern const Connector<platform::Environment> EnvironmentsConnector;
 extern const Connector<trov::assets::ai_profiles::client::AIProfile> AIProfilesConnector;
+extern const economy::objectives::Objectives<RootState> ObjectivesConnector;
+extern const economy::objectives::ObjectiveGroups<RootState> ObjectiveGroupsConnector;
+extern const economy::objectives::ObjectiveCategories<RootState> ObjectiveCategoriesConnector;
+extern const Selector<std::shared_ptr<const pursuits::BattlepassWithState>> SelectActiveBattlepass;
 extern const Selector<Names> SelectPendingRequests;
 extern const Selector<PlayerData> SelectPlayerData;
 extern const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData;

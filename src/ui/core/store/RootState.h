@@ -30,6 +30,11 @@ struct InventoryItemKind;
 struct InventoryResourceKind;
 template <class Kind>
 class InventoryState;
+namespace objectives {
+class Category;
+class GroupWithState;
+class ObjectiveWithState;
+}  // namespace objectives
 }  // namespace economy
 
 namespace heroes {
@@ -44,6 +49,10 @@ class BookWithState;
 class CampaignWithState;
 }  // namespace campaigns
 }  // namespace missions
+
+namespace pursuits {
+class BattlepassWithState;
+}
 
 namespace ui {
 
@@ -146,6 +155,12 @@ struct RootState {
     platform::EntityState<std::string, platform::TagWithState> Tags;
     platform::EntityState<std::string, platform::Environment> Environments;
     platform::EntityState<std::string, trov::assets::ai_profiles::client::AIProfile> AIProfiles;
+    /// What the player sees of what he pursues.
+    platform::EntityState<std::string, economy::objectives::ObjectiveWithState> Objectives;
+    platform::EntityState<std::string, economy::objectives::GroupWithState> ObjectiveGroups;
+    platform::EntityState<std::string, economy::objectives::Category> ObjectiveCategories;
+    /// Null for none.
+    std::shared_ptr<const pursuits::BattlepassWithState> ActiveBattlepass;
     IdsByCategory SelectedCharacterIdsByCategory;
     std::vector<std::string> PendingRequests;
     std::optional<int32_t> LastSeenLevel;

@@ -1,5 +1,7 @@
 #include "ui/widgets/texts/Requirement.h"
 
+#include "base/CompositeFormat.h"
+#include "economy/objectives/ObjectiveWithState.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Documents.h"
 #include "ui/core/strings/StringUtils.h"
@@ -8,6 +10,16 @@
 #include "ui/widgets/texts/RichTextElement.h"
 
 namespace ui {
+
+RequirementData RequirementData::FromObjective(
+    const economy::objectives::ObjectiveWithState& objective) {
+    using economy::objectives::ObjectiveState;
+    return {.IsComplete = objective.CanClaim() || objective.State() == ObjectiveState::Complete,
+            .RequirementLabel = objective.Title(),
+            .RequirementStatus =
+                base::CompositeFormat("<color=#86FFCC>{0}</color><color=#B5D3FF>/{1}</color>",
+                                      objective.CompletedSteps(), objective.NumSteps())};
+}
 
 void Requirement::SetData(const RequirementData& data) {
     SetVisible(Q("check"), data.IsComplete);

@@ -2,9 +2,15 @@
 
 #include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
 
+namespace economy::objectives {
+class ObjectiveWithState;
+}
+
 namespace ui {
 
 struct RequirementData {
+    static RequirementData FromObjective(const economy::objectives::ObjectiveWithState& objective);
+
     bool IsComplete = false;
     std::string RequirementLabel;   ///< a rich text
     std::string RequirementStatus;  ///< how far it has come, if that is known
