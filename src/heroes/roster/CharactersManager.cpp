@@ -213,13 +213,14 @@ void CharactersManager::OnPush(const CharacterMessage& push) {
 }
 
 void CharactersManager::Apply(const CharacterMessage& message) {
-    OwnCharacter& hero = _characters[message.i_d()];
-    const bool isNew = !hero;
+    OwnCharacter& held = _characters[message.i_d()];
+    const bool isNew = !held;
     if (isNew) {
-        hero = std::make_shared<CharacterWithState>(
+        held = std::make_shared<CharacterWithState>(
             *this, message.i_d(),
             Root().MustGetManagerOfType<GearsManager>().ObserveByEquipId(message.i_d()));
     }
+    const OwnCharacter hero = held;  // whoever hears of it may log out
     auto config = GetTemplateData(message.template_i_d());
     const bool hasNewTags =
         hero->OnStateWithData(&message, std::move(config.Template), std::move(config.StatProfile));
@@ -227,7 +228,8 @@ void CharactersManager::Apply(const CharacterMessage& message) {
 }
 
 void CharactersManager::Refresh() {
-    for (const auto& [id, hero] : _characters) {
+    const auto all = _characters;  // whoever hears of one may log out
+    for (const auto& [id, hero] : all) {
         auto config = GetTemplateData(hero->TemplateID());
         if (!config.StatProfile) continue;
         if (hero->OnStateWithData(nullptr, std::move(config.Template),
@@ -260,7 +262,8 @@ void CharactersManager::OnActiveBuffs() {
         ids.insert(ids.end(), granted->tags().begin(), granted->tags().end());
     }
     _missionGrantedTagIDs = tags;
-    for (const auto& [id, hero] : _characters) TellActiveBuffs(*hero);
+    const auto all = _characters;
+    for (const auto& [id, hero] : all) TellActiveBuffs(*hero);
 }
 
 void CharactersManager::TellActiveBuffs(CharacterWithState& hero) const {

@@ -324,6 +324,18 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
     EXPECT_FALSE(heroes.TryGetCharacter("a"));
 }
 
+TEST_F(CharactersManagerTest, WhoHearsOfAHeroMayLogOut) {
+    PutAll();
+    Answer("characters {i_d: 'a' template_i_d: 'aska'} characters {i_d: 'b' template_i_d: 'aska'}");
+    Login();
+    const auto sub = heroes.TryGetCharacter("a")->NowAsObservable().Subscribe([&](const auto& now) {
+        if (now->Template->rarity() == 2) heroes.OnLogout().Get();
+    });
+    PutHero("aska", hero + " rarity: 2");
+    client.LoadAssets();
+    EXPECT_EQ(Seen(), "");
+}
+
 TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
     PutAll();
     PutHero("aska", R"(stat_profile_i_d: 'agile' level_profile {
