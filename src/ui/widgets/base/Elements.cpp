@@ -12,8 +12,9 @@ namespace ui {
 
 void RegisterBaseElements(toolkit::ElementRegistry& registry) {
     RegisterComicShape();
-    registry.Add<CalloutText, HalftoneParticles, IconExtraSmallWithTooltip, NotificationBadge,
-                 ParallaxComponent, ProgressIndicator, Subheader, TrovImage, TrovShape>();
+    registry
+        .Add<CalloutText, HalftoneParticles, IconExtraSmallWithTooltip, Level, NotificationBadge,
+             ParallaxComponent, ProgressIndicator, Subheader, TrovImage, TrovShape>();
 }
 
 }  // namespace ui

@@ -28,6 +28,9 @@ public:
     void SetText(const std::string& text);
 };
 
+/// Holds what says a level.
+class Level : public StillElement {};
+
 /// A text that stands out: the labels "text-value", "text-outline" and "text-shadow" lie one over
 /// the other.
 class CalloutText : public toolkit::Element {
