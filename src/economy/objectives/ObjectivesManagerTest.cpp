@@ -155,6 +155,11 @@ TEST_F(ObjectivesManagerTest, APlayerPursuesAChainAndClaims) {
     EXPECT_EQ(objectives.ClaimAll().Get()->num_claimed(), 1);
     WaitFor([&] { return ResourceQuantity("coin") == 20; });
     EXPECT_FALSE(objectives.CanClaimAll());
+
+    // The next day has its own.
+    client.Clock.Advance(24h);
+    Settle();
+    EXPECT_TRUE(Seen().starts_with("daily/win act 0/2, story/sea/chain com 2/0")) << Seen();
 }
 
 TEST_F(ObjectivesManagerTest, DevelopersChangeWhatThePlayerHas) {

@@ -2,11 +2,15 @@
 
 #include "base/Text.h"
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "economy/objectives/ObjectivesManager.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/BattlepassesService.h"
+#include "localserver/ObjectivesService.h"
 #include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/game/v1/battlepasses.pb.h"
+#include "zek/assets/objectives/client/objectives.pb.h"
+#include "zek/assets/objectives/common/objectives.pb.h"
 
 namespace pursuits {
 namespace {
@@ -20,7 +24,9 @@ constexpr const char* service = "pursuits.services.battlepasses.game.v1.Battlepa
 
 class BattlepassesManagerTest : public economy::EconomyTest {
 protected:
-    BattlepassesManagerTest() : EconomyTest({platform::CreateManager<BattlepassesManager>}) {}
+    BattlepassesManagerTest()
+        : EconomyTest({platform::CreateManager<economy::objectives::ObjectivesManager>,
+                       platform::CreateManager<BattlepassesManager>}) {}
 
     /// Three levels that need 10 XP each, with a coin on each track.
     void PutSeason(const std::string& id, const std::string& more = "") {
@@ -105,6 +111,29 @@ TEST_F(BattlepassesManagerTest, APlayerRisesUnlocksAndClaims) {
     }
     battlepasses.DebugReset().Get();
     EXPECT_EQ(Seen(), "1 0/10 f1");
+}
+
+TEST_F(BattlepassesManagerTest, ClaimedObjectivesRaiseThePlayer) {
+    client.Server.Get<localserver::BattlepassesService>();
+    auto& server = client.Server.Get<localserver::ObjectivesService>();
+    PutSeason("spring");
+    client.Assets.Put("objectives", "daily",
+                      Parse<zek::assets::objectives::client::Category>(
+                          "name: 'daily' activation {mode: ACTIVATION_MODE_IMMEDIATE}"));
+    client.Assets.Put("objectives", "win",
+                      Parse<zek::assets::objectives::common::Objective>(
+                          "category: 'daily' name: 'win' active: true objective_type: 'win' "
+                          "rewards {entries {type: 'bpx' i_d: 'spring' quantity: '12'}}"));
+    client.LoadAssets();
+    Login();
+    auto& objectives = client.Get<economy::objectives::ObjectivesManager>();
+    objectives.OnLogin().Get();
+    client.Server.Players.Run(client.Id, [&server](localserver::Player& player) {
+        server.Count(player, "win", [](const auto&) { return true; });
+    });
+    WaitFor([&] { return objectives.CanClaimAll(); });
+    objectives.ClaimAll().Get();
+    WaitFor([&] { return Seen() == "2 2/10 f1 f2"; });
 }
 
 TEST_F(BattlepassesManagerTest, ConfigAndStateMeetInAnyOrder) {

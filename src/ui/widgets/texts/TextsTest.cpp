@@ -1,3 +1,5 @@
+#include "economy/objectives/ObjectiveWithState.h"
+#include "platform/testing/Parse.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Dump.h"
 #include "ui/widgets/WidgetTesting.h"
@@ -8,6 +10,7 @@
 #include "ui/widgets/texts/StatElement.h"
 #include "ui/widgets/texts/TimerLabel.h"
 #include "ui/widgets/texts/TrovBasicTooltip.h"
+#include "zek/services/objectives/game/v1/objectives.pb.h"
 
 namespace ui {
 namespace {
@@ -92,6 +95,16 @@ TEST_F(TextWidgets, RequirementsSayWhatIsMetAndHowFarTheRestIs) {
 )");
     list->SetData({});
     EXPECT_EQ(list->ChildCount(), 0);
+
+    const auto all = std::make_shared<economy::objectives::ObjectivesById>();
+    economy::objectives::ObjectiveWithState objective("c/win", all);
+    objective.OnState(std::make_shared<const zek::services::objectives::game::v1::ObjectiveState>(
+        platform::Parse<zek::services::objectives::game::v1::ObjectiveState>(
+            "num_steps: 5 num_completed_steps: 3")));
+    objective.WorkOut(true);
+    const auto requirement = RequirementData::FromObjective(objective);
+    EXPECT_FALSE(requirement.IsComplete);
+    EXPECT_EQ(requirement.RequirementStatus, "<color=#86FFCC>3</color><color=#B5D3FF>/5</color>");
 }
 
 TEST_F(TextWidgets, StatsAreCutOrShares) {
