@@ -273,10 +273,7 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
     });
     if (claimRewards) {
         const auto claimed = _objectives.ClaimCategory(game.Player, id);
-        if (claimed.num_claimed() > 0) {
-            *reply.mutable_objective_claim_result() = claimed;
-            game.Player.Push(claimed.update());
-        }
+        if (claimed.num_claimed() > 0) *reply.mutable_objective_claim_result() = claimed;
     }
 
     MissionCompletionHistoricalEvent grown;

@@ -166,6 +166,8 @@ IssueObjectivesResponse ObjectivesService::Issue(Player& player) {
             IssueCategory(player, *category, all, reply);
         }
     }
+    // The reply may come before the push by which an expired one of the same id was deleted.
+    if (reply.has_update()) player.Push(reply.update());
     return reply;
 }
 
@@ -310,7 +312,10 @@ ClaimObjectivesResponse ObjectivesService::Claim(Player& player,
         claim.set_quantity("1");
     }
     reply.set_num_claimed(static_cast<int32_t>(ids.size()));
-    if (!ids.empty()) *reply.mutable_exchange_result() = _brokerage.Give(player, rewards);
+    if (ids.empty()) return reply;
+    // Pushes of earlier states may come after the reply.
+    player.Push(reply.update());
+    *reply.mutable_exchange_result() = _brokerage.Give(player, rewards);
     return reply;
 }
 

@@ -158,8 +158,7 @@ TEST_F(ObjectivesManagerTest, APlayerPursuesAChainAndClaims) {
 
     // The next day has its own.
     client.Clock.Advance(24h);
-    Settle();
-    EXPECT_TRUE(Seen().starts_with("daily/win act 0/2, story/sea/chain com 2/0")) << Seen();
+    WaitFor([&] { return Seen().starts_with("daily/win act 0/2, story/sea/chain com 2/0"); });
 }
 
 TEST_F(ObjectivesManagerTest, DevelopersChangeWhatThePlayerHas) {
