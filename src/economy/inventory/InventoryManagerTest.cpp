@@ -1,6 +1,5 @@
 #include "economy/inventory/InventoryManager.h"
 
-#include "base/WorkerPool.h"
 #include "economy/assets/inventory/common/presentables/presentables.pb.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/services/inventory/game/v1/inventory.pb.h"
@@ -176,33 +175,13 @@ TEST_F(InventoryManagerTest, AsksOnceAnEntryShouldHaveGrownAndThenOnceAMinute) {
 }
 
 TEST_F(InventoryManagerTest, PushedQuantitiesThatPassAWatchRefreshTheConfig) {
-    auto index = std::make_shared<platform::AssetManager::GetAssetsResponse>(client.Assets.Index());
-    auto& watch = *index->add_watches();
-    watch.set_name("inv.item.key");
-    watch.set_op(zek::assets::conditions::common::COMPARISON_OP_GTE);
-    watch.set_value(3);
-    auto& config = client.Get<platform::AssetManager>();
-    config.OnLoginData(index);
-    config.OnLogin().Get();
-    std::atomic<int> refreshes = 0;
-    client.Server.Handle<zek::services::data::game::v1::GetAssetsRequest,
-                         platform::AssetManager::GetAssetsResponse>(
-        "zek.services.data.game.v1.AssetsService", "GetAssets",
-        [&, index](const auto&, localserver::Call&) {
-            ++refreshes;
-            return *index;
-        });
+    WatchConfig("inv.item.key", 3);
     Answer("items {i_d: 'key' quantity: 1}");
     Login();
     for (const auto& [quantity, expected] : {std::pair(2, 0), {3, 1}, {4, 1}, {2, 2}}) {
         Push("items {i_d: 'key' quantity: " + std::to_string(quantity) + "}");
         WaitFor([&] { return ItemQuantity("key") == quantity; });
-        platform::RunFramesUntil([&] {
-            client.Root->Update();
-            base::WorkerPool::WaitIdle();
-            return refreshes >= expected;
-        });
-        EXPECT_EQ(refreshes, expected);
+        EXPECT_EQ(ConfigRefreshes(expected), expected);
     }
 }
 

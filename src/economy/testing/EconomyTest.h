@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <memory>
 #include <string>
 
 #include "base/MainThread.h"
@@ -73,6 +75,36 @@ protected:
         }
     }
 
+    /// Gives the client config data that is another one once what `watched` names has reached
+    /// `value`. From now on `ConfigRefreshes` tells how often it was fetched for that reason.
+    void WatchConfig(const std::string& watched, int value) {
+        auto index =
+            std::make_shared<platform::AssetManager::GetAssetsResponse>(client.Assets.Index());
+        auto& watch = *index->add_watches();
+        watch.set_name(watched);
+        watch.set_op(zek::assets::conditions::common::COMPARISON_OP_GTE);
+        watch.set_value(value);
+        auto& config = client.Get<platform::AssetManager>();
+        config.OnLoginData(index);
+        config.OnLogin().Get();
+        client.Server.Handle<zek::services::data::game::v1::GetAssetsRequest,
+                             platform::AssetManager::GetAssetsResponse>(
+            "zek.services.data.game.v1.AssetsService", "GetAssets",
+            [refreshes = _refreshes, index](const auto&, localserver::Call&) {
+                ++*refreshes;
+                return *index;
+            });
+    }
+    /// Once there are as many as expected, or more.
+    int ConfigRefreshes(int expected) {
+        platform::RunFramesUntil([&] {
+            client.Root->Update();
+            base::WorkerPool::WaitIdle();
+            return *_refreshes >= expected;
+        });
+        return *_refreshes;
+    }
+
     int64_t ItemQuantity(const std::string& id) const {
         const auto item = inventory.GetItem(id);
         return item ? item->Quantity() : -1;
@@ -86,6 +118,8 @@ protected:
     InventoryManager& inventory = client.Get<InventoryManager>();
 
 private:
+    const std::shared_ptr<std::atomic<int>> _refreshes = std::make_shared<std::atomic<int>>(0);
+
     static ManagerTypes Managers(const ManagerTypes& more) {
         using platform::CreateManager;
         ManagerTypes all = {CreateManager<platform::NotificationsManager>,

@@ -169,34 +169,14 @@ TEST_F(BattlepassesManagerTest, ConfigAndStateMeetInAnyOrder) {
 }
 
 TEST_F(BattlepassesManagerTest, ThePremiumTrackBringsOtherConfig) {
-    auto index = std::make_shared<platform::AssetManager::GetAssetsResponse>(client.Assets.Index());
-    auto& watch = *index->add_watches();
-    watch.set_name("battlepass.premium");
-    watch.set_op(zek::assets::conditions::common::COMPARISON_OP_GTE);
-    watch.set_value(1);
-    auto& config = client.Get<platform::AssetManager>();
-    config.OnLoginData(index);
-    config.OnLogin().Get();
-    std::atomic<int> refreshes = 0;
-    client.Server.Handle<zek::services::data::game::v1::GetAssetsRequest,
-                         platform::AssetManager::GetAssetsResponse>(
-        "zek.services.data.game.v1.AssetsService", "GetAssets",
-        [&, index](const auto&, localserver::Call&) {
-            ++refreshes;
-            return *index;
-        });
+    WatchConfig("battlepass.premium", 1);
     Answer("");
     Login();
     for (int push = 0; push < 2; ++push) {
         client.Pushes.Push(
             Parse<StateMessage>("battlepass_i_d: 'spring' unlocks {premium_unlocked: true}"));
         Settle();
-        platform::RunFramesUntil([&] {
-            client.Root->Update();
-            base::WorkerPool::WaitIdle();
-            return refreshes >= 1;
-        });
-        EXPECT_EQ(refreshes, 1);
+        EXPECT_EQ(ConfigRefreshes(1), 1);
     }
 }
 
