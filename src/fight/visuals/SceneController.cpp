@@ -5,11 +5,13 @@
 #include "engine/assets/AssetSystem.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "fight/effects/PropsController.h"
 
 namespace fight {
 
-void SceneController::LoadScenes() {
+void SceneController::LoadScenes(FailureListener onFailed) {
     UnloadScenes();
+    _onFailed = std::move(onFailed);
     _runtimeScenes.resize(Scenes.size());
     for (size_t i = 0; i < Scenes.size(); ++i) {
         _runtimeScenes[i].Loading = engine::AssetSystem::Current().LoadScene(Scenes[i].Scene, true);
@@ -26,8 +28,18 @@ void SceneController::OnSceneLoaded(size_t index, engine::Scene* scene) {
     info.Scene = scene;
     if (!scene) {
         engine::Log::Error("OnSceneLoadFailed " + Scenes[index].Scene);
-    } else if (index == 0) {
-        engine::World::Current().SetActiveScene(*scene);
+        if (_onFailed) _onFailed(Scenes[index].Scene, info.Loading.Error());
+        return;
+    }
+    for (const auto& root : scene->Roots()) {
+        info.Props = root->GetComponentInChildren<PropsController>(true);
+        if (info.Props) break;
+    }
+    if (info.Props) info.Props->ResolveProps();
+    if (index == 0) {
+        SetActiveScene(info);
+    } else {
+        RefreshSceneProps(info);
     }
 }
 
@@ -40,8 +52,21 @@ bool SceneController::IsReady() const {
 void SceneController::SetActiveScene(std::string_view key) {
     for (size_t i = 0; i < _runtimeScenes.size(); ++i) {
         if (Scenes[i].Key != key || !_runtimeScenes[i].Scene) continue;
-        engine::World::Current().SetActiveScene(*_runtimeScenes[i].Scene);
-        return;
+        return SetActiveScene(_runtimeScenes[i]);
+    }
+}
+
+void SceneController::SetActiveScene(const RuntimeSceneInfo& info) {
+    engine::World::Current().SetActiveScene(*info.Scene);
+    for (const RuntimeSceneInfo& each : _runtimeScenes) RefreshSceneProps(each);
+}
+
+void SceneController::RefreshSceneProps(const RuntimeSceneInfo& info) {
+    if (!info.Props) return;
+    if (info.Scene == &engine::World::Current().ActiveScene()) {
+        info.Props->SwitchToDefaultState();
+    } else {
+        info.Props->SwitchState("Off");
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <exception>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,8 +11,10 @@
 
 namespace fight {
 
+class PropsController;
+
 /// The further scenes of an arena. One of them is the active one: the first, until another is asked
-/// for.
+/// for. It shows its default props, and the others theirs of the state "Off".
 class SceneController final : public engine::Component {
 public:
     struct SceneInfo {
@@ -21,7 +25,11 @@ public:
     std::vector<SceneInfo> Scenes;
     OBJECT_FIELDS(SceneController, Component, Scenes)
 
-    void LoadScenes();
+    /// Told of each scene that can't be loaded.
+    using FailureListener =
+        std::function<void(const std::string& address, const std::exception_ptr& error)>;
+
+    void LoadScenes(FailureListener onFailed = {});
     void UnloadScenes();
     /// All are there. One that can't be loaded is logged and done without.
     bool IsReady() const;
@@ -31,14 +39,19 @@ public:
     void OnDestroy() override { UnloadScenes(); }
 
 private:
-    void OnSceneLoaded(size_t index, engine::Scene* scene);
-
     struct RuntimeSceneInfo {
         engine::Ref<engine::Scene> Scene;
         engine::AssetHandle<engine::Scene> Loading;
+        engine::Ref<PropsController> Props;
         bool Ready = false;
     };
+
+    void OnSceneLoaded(size_t index, engine::Scene* scene);
+    void SetActiveScene(const RuntimeSceneInfo& info);
+    static void RefreshSceneProps(const RuntimeSceneInfo& info);
+
     std::vector<RuntimeSceneInfo> _runtimeScenes;  // as long as `Scenes` while they are there
+    FailureListener _onFailed;
 };
 
 }  // namespace fight

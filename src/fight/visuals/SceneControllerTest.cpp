@@ -5,14 +5,25 @@
 #include "engine/Application.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
+#include "fight/Components.h"
+#include "fight/effects/PropsController.h"
 
 namespace fight {
 namespace {
 
-TEST(SceneController, GoesOnWithoutScenesThatCannotBeLoaded) {
+TEST(SceneController, ShowsThePropsOfTheActiveSceneAndGoesOnWithoutLostOnes) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
-    const engine::Content content({{"scenes/yard.scene.json", R"({"name": "yard"})"},
-                                   {"scenes/roof.scene.json", R"({"name": "roof"})"}});
+    RegisterComponents();
+    const auto scene = [](const std::string& name) {
+        return R"({"name": ")" + name + R"(", "children": [{"name": ")" + name + R"( props",
+            "components": [{"class": "PropsController",
+                "Props": [{"Name": "lamp", "RelativeTransformPath": "lamp",
+                           "EnabledByDefault": true}],
+                "States": [{"Name": "Off", "Settings": [{"PropName": "lamp"}]}]}],
+            "children": [{"name": "lamp"}]}]})";
+    };
+    const engine::Content content(
+        {{"scenes/yard.scene.json", scene("yard")}, {"scenes/roof.scene.json", scene("roof")}});
     engine::AssetSystem assets(content.Settings());
     engine::Await(assets.Initialize());
     engine::World& world = application.World();
@@ -20,15 +31,27 @@ TEST(SceneController, GoesOnWithoutScenesThatCannotBeLoaded) {
     EXPECT_TRUE(controller.IsReady());
 
     controller.Scenes = {{"yard", "scenes/yard"}, {"lost", "scenes/lost"}, {"roof", "scenes/roof"}};
-    controller.LoadScenes();
+    std::vector<std::string> failed;
+    controller.LoadScenes([&](const std::string& address, const std::exception_ptr& error) {
+        EXPECT_TRUE(error);
+        failed.push_back(address);
+    });
     EXPECT_FALSE(controller.IsReady());
     for (int i = 0; i < 1000 && !controller.IsReady(); ++i) application.Run(1);
     ASSERT_TRUE(controller.IsReady());
+    EXPECT_EQ(failed, std::vector<std::string>{"scenes/lost"});
+    const auto isLit = [&](const char* name) {
+        return world.FindScene(name)->Roots().front()->Children().front()->ActiveSelf();
+    };
     EXPECT_EQ(world.ActiveScene().Name(), "yard");
+    EXPECT_TRUE(isLit("yard") && !isLit("roof"));
     for (const auto& [key, active] :
          {std::pair{"roof", "roof"}, {"lost", "roof"}, {"unknown", "roof"}, {"yard", "yard"}}) {
         controller.SetActiveScene(key);
         EXPECT_EQ(world.ActiveScene().Name(), active) << key;
+        for (const char* const name : {"yard", "roof"}) {
+            EXPECT_EQ(isLit(name), name == std::string_view(active)) << name << " after " << key;
+        }
     }
     controller.UnloadScenes();
     EXPECT_FALSE(controller.IsReady());

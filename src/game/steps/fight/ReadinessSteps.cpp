@@ -5,6 +5,7 @@
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualMap.h"
 #include "fight/visuals/VisualWorld.h"
+#include "game/downloads/AssetDownloadTelemetry.h"
 #include "game/steps/fight/SimulationSteps.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/session/Relay.h"
@@ -30,7 +31,15 @@ BehaviourStatus Behaviour_WaitForMainScene::OnUpdate(GameStateContext&) {
 
 void Behaviour_LoadSubScenes::OnInitialize(GameStateContext& context) {
     TrovTimedBehaviour::OnInitialize(context);
-    if (auto* const scenes = SubScenes()) scenes->LoadScenes();
+    auto* const scenes = SubScenes();
+    if (!scenes) return;
+    scenes->LoadScenes([](const std::string& address, const std::exception_ptr& error) {
+        AssetDownloadTelemetry::SendLoadFailed(
+            {.Source = AssetDownloadTelemetry::AssetDownloadFailureSource::LoadScene,
+             .AssetKey = address,
+             .Fatal = true},
+            error);
+    });
 }
 
 BehaviourStatus Behaviour_LoadSubScenes::OnUpdate(GameStateContext&) {
