@@ -2,6 +2,7 @@
 
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/ListView.h"
+#include "toolkit/controls/Slider.h"
 #include "toolkit/controls/TextField.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/look/Dump.h"
@@ -74,6 +75,19 @@ TEST(Button, IsClickedOnceAFrame) {
     s.panel.Tick(0.016);
     s.Tap({50, 20});
     EXPECT_EQ(s.Take(), "");
+}
+
+TEST(Slider, MayEndWhileItIsDragged) {
+    Stage s;
+    auto slider = s.Show<Slider>({0, 0, 200, 20});
+    s.panel.Tick(0.016);
+    slider
+        ->On<ChangeEvent<float>>([&](auto&) {
+            if (slider) std::exchange(slider, nullptr)->RemoveFromHierarchy();
+        })
+        .Keep();
+    s.Drag({100, 10}, {150, 10});
+    EXPECT_FALSE(slider);
 }
 
 TEST(ScrollView, ADragTakesThePressFromACard) {

@@ -59,7 +59,13 @@ void Pointers::Tell(const ElementPtr& element, const Pointer& pointer) {
 void Pointers::Capture(int pointerId, Element* element) {
     Pointer* pointer = Find(pointerId);
     if (!pointer || pointer->Captor.get() == element) return;
-    if (pointer->Captor) _lost.push_back({pointer->Captor, pointer->Last});
+    if (pointer->Captor) {
+        std::vector<ElementPtr> above;
+        for (Element* e = pointer->Captor->Parent(); e; e = e->Parent()) {
+            above.push_back(e->weak_from_this().lock());
+        }
+        _lost.push_back({pointer->Captor, pointer->Last, std::move(above)});
+    }
     pointer->Captor = element ? element->shared_from_this() : nullptr;
     // What lies below the new holder is no longer under the pointer. After a release the next move
     // finds what is.

@@ -40,6 +40,7 @@ private:
     struct Lost {
         ElementPtr Element;
         PointerInput Pointer;
+        std::vector<ElementPtr> Above;  // their handlers may be the element's
     };
 
     Pointer* Find(int id) const;

@@ -209,6 +209,16 @@ TEST_F(Inputs, AMapScrollsGlidesAndStopsUnderAFinger) {
     Pointer(P::Cancel, {300, 100}, 2);
     EXPECT_EQ(ends, 2);
     EXPECT_EQ(speed.x, 0);
+
+    Pointer(P::Down, {100, 100});
+    Pointer(P::Move, {120, 100});
+    map->RemoveFromHierarchy();
+    Panel.Root().Add(map);
+    Test.Application.Run(2);
+    const float left = scrolled;
+    Pointer(P::Move, {140, 100});
+    EXPECT_EQ(scrolled, left) << "it was away";
+    EXPECT_EQ(ends, 3);
 }
 
 TEST_F(Inputs, ADraggedElementFollowsThePointer) {

@@ -75,6 +75,9 @@ void ParallaxMapScrollManipulator::RegisterCallbacksOnTarget() {
     on(std::type_identity<toolkit::PointerUpEvent>(), [this](auto& up) { End(up, false); });
     on(std::type_identity<toolkit::PointerCancelEvent>(),
        [this](auto& cancel) { End(cancel, true); });
+    on(std::type_identity<toolkit::PointerCaptureOutEvent>(), [this, &target](auto& out) {
+        if (out.Target() == &target) End(out, true);
+    });
 }
 
 void ParallaxMapScrollManipulator::UnregisterCallbacksFromTarget() {
