@@ -1,0 +1,12 @@
+#pragma once
+
+#include "trov/assets/fighting/common/panels/panels.fwd.h"
+#include "zek/assets/math/common/math.fwd.h"
+
+namespace trov::assets::fighting::common::panels {
+
+/// Where a text stands on its panel.
+zek::assets::math::common::Vector2 GetOffsetOf(const ComicStripPanel& panel,
+                                               const ComicStripPanelText& text);
+
+}  // namespace trov::assets::fighting::common::panels
