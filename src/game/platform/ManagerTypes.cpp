@@ -22,6 +22,7 @@
 #include "missions/backgrounds/BackgroundsManager.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingAssetManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
@@ -66,6 +67,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<ClockManager>,
         CreateManager<economy::DebugBrokerageManager>,
         CreateManager<economy::DropboxManager>,
+        CreateManager<modes::FightingAssetManager>,
         CreateManager<AIProfilesManager>,
         CreateManager<economy::GamestoreManager>,
         CreateManager<economy::InventoryManager>,

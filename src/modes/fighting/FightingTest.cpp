@@ -2,8 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "modes/fighting/FightResolveFromSetup.h"
+#include "modes/fighting/FightingAssetManager.h"
 #include "modes/fighting/Panels.h"
 #include "platform/testing/Parse.h"
+#include "platform/testing/TestClient.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/assets/fighting/common/panels/panels.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
@@ -48,6 +50,22 @@ TEST(Panels, ATextsOffsetCountsFromThePanels) {
     EXPECT_EQ(offset.x(), 11.5f);
     EXPECT_EQ(offset.y(), 16);
     EXPECT_EQ(GetOffsetOf(panel, {}).y(), 20);
+}
+
+TEST(FightingAssetManager, HasTheAssetsInMemoryOncePreloaded) {
+    platform::TestClient client({platform::CreateManager<FightingAssetManager>});
+    auto& manager = client.Get<FightingAssetManager>();
+    using Stats = FightingAssetManager::CharacterStats;
+    client.Assets.Put("fighting", "stats/aska", Parse<Stats>("health { value: 65536 }"));
+    size_t count = 0;
+    const auto subscription =
+        manager.ObserveAllCharacterStats().Subscribe([&](const auto& all) { count = all.size(); });
+    const auto preloaded = manager.PreloadAll();
+    client.LoadAssets();
+    EXPECT_EQ(count, 1);
+    preloaded.Get();
+    ASSERT_TRUE(manager.Load<Stats>("stats/aska"));
+    EXPECT_EQ(manager.Load<Stats>("zek://stats/aska")->health().value(), 65536);
 }
 
 }  // namespace
