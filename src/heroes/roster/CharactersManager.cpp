@@ -195,9 +195,15 @@ CharactersManager::TemplateData CharactersManager::GetTemplateData(
 
 void CharactersManager::OnAllCharacters(
     const google::protobuf::RepeatedPtrField<CharacterMessage>& characters) {
-    auto held = std::exchange(_characters, {});
+    std::map<std::string, OwnCharacter> all;
     for (const CharacterMessage& message : characters) {
-        if (auto known = held.extract(message.i_d())) _characters.insert(std::move(known));
+        OwnCharacter& hero = all[message.i_d()];
+        if (!hero) hero = FindOrMake(message.i_d());
+    }
+    _characters = std::move(all);
+    for (const CharacterMessage& message : characters) {
+        // Whoever hears of one may log out.
+        if (!_characters.contains(message.i_d())) return;
         Apply(message);
     }
     Publish();
@@ -212,19 +218,26 @@ void CharactersManager::OnPush(const CharacterMessage& push) {
     Publish();
 }
 
-void CharactersManager::Apply(const CharacterMessage& message) {
-    OwnCharacter& held = _characters[message.i_d()];
-    const bool isNew = !held;
-    if (isNew) {
-        held = std::make_shared<CharacterWithState>(
-            *this, message.i_d(),
-            Root().MustGetManagerOfType<GearsManager>().ObserveByEquipId(message.i_d()));
+CharactersManager::OwnCharacter CharactersManager::FindOrMake(
+    const std::string& characterId) const {
+    if (const auto known = _characters.find(characterId); known != _characters.end()) {
+        return known->second;
     }
-    const OwnCharacter hero = held;  // whoever hears of it may log out
+    auto hero = std::make_shared<CharacterWithState>(
+        *this, characterId,
+        Root().MustGetManagerOfType<GearsManager>().ObserveByEquipId(characterId));
+    TellActiveBuffs(*hero);
+    return hero;
+}
+
+void CharactersManager::Apply(const CharacterMessage& message) {
+    const OwnCharacter hero = FindOrMake(message.i_d());
+    _characters[message.i_d()] = hero;
     auto config = GetTemplateData(message.template_i_d());
-    const bool hasNewTags =
-        hero->OnStateWithData(&message, std::move(config.Template), std::move(config.StatProfile));
-    if (isNew || hasNewTags) TellActiveBuffs(*hero);
+    if (hero->OnStateWithData(&message, std::move(config.Template),
+                              std::move(config.StatProfile))) {
+        TellActiveBuffs(*hero);
+    }
 }
 
 void CharactersManager::Refresh() {

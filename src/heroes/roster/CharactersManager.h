@@ -271,6 +271,7 @@ private:
     void OnCosmetics(const economy::InventoryManager::Items& items);
     void OnAllCharacters(const google::protobuf::RepeatedPtrField<CharacterMessage>& characters);
     void OnPush(const CharacterMessage& push);
+    OwnCharacter FindOrMake(const std::string& characterId) const;
     void Apply(const CharacterMessage& message);
     /// Gives the heroes the config that has come.
     void Refresh();

@@ -336,6 +336,25 @@ TEST_F(CharactersManagerTest, WhoHearsOfAHeroMayLogOut) {
     EXPECT_EQ(Seen(), "");
 }
 
+TEST_F(CharactersManagerTest, WhoHearsOfAHeroDuringALoginSeesTheOthersAndMayLogOut) {
+    PutAll();
+    Answer("characters {i_d: 'a' template_i_d: 'aska'} characters {i_d: 'b' template_i_d: 'aska'}");
+    Login();
+    bool seesOther = false;
+    const auto sub = heroes.TryGetCharacter("a")->NowAsObservable().Subscribe([&](const auto& now) {
+        if (now->LevelXP.Level != 2) return;
+        seesOther = heroes.TryGetCharacter("b") != nullptr;
+        heroes.OnLogout().Get();
+    });
+    Answer(
+        "characters {i_d: 'a' template_i_d: 'aska' level {level: 2}}"
+        "characters {i_d: 'b' template_i_d: 'aska'}");
+    heroes.OnLogin().Get();
+    EXPECT_TRUE(seesOther);
+    EXPECT_EQ(Seen(), "");
+    EXPECT_FALSE(heroes.TryGetCharacter("b"));
+}
+
 TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
     PutAll();
     PutHero("aska", R"(stat_profile_i_d: 'agile' level_profile {
