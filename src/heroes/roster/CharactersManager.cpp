@@ -167,7 +167,6 @@ base::Task<> CharactersManager::OnLogin() {
 
 base::Task<> CharactersManager::OnLogout() {
     _feed.End();
-    Publish();
     co_return;
 }
 

@@ -296,7 +296,10 @@ private:
     std::map<std::string, OwnCharacter> _characters;
     const base::BehaviorSubject<CharacterList> _published;
     std::shared_ptr<const MissionTagIDs> _missionGrantedTagIDs;
-    platform::PlayerFeed _feed{*this, [this] { _characters.clear(); }};
+    platform::PlayerFeed _feed{*this, [this] {
+                                   _characters.clear();
+                                   Publish();
+                               }};
     base::DisposableCollection _subs;
 };
 

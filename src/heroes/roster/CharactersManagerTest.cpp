@@ -34,8 +34,10 @@ using Buff = zek::assets::buffs::common::BuffTemplate;
 class LocalPlayer : public platform::Manager, public platform::ILocalEntityProvider {
 public:
     explicit LocalPlayer(platform::Root& root) : Manager(root, "login") {}
-    std::string LocalEntityID() const override { return "me"; }
+    std::string LocalEntityID() const override { return Player; }
     std::string LocalParentID() const override { return ""; }
+
+    std::string Player = "me";
 };
 
 template <class Message>
@@ -353,6 +355,18 @@ TEST_F(CharactersManagerTest, WhoHearsOfAHeroDuringALoginSeesTheOthersAndMayLogO
     EXPECT_TRUE(seesOther);
     EXPECT_EQ(Seen(), "");
     EXPECT_FALSE(heroes.TryGetCharacter("b"));
+}
+
+TEST_F(CharactersManagerTest, AnotherPlayersLoginHidesTheHeroesBeforeTheReply) {
+    PutAll();
+    Answer("characters {i_d: 'a' template_i_d: 'aska'}");
+    Login();
+    client.Get<LocalPlayer>().Player = "other";
+    const auto answer = client.Server.HoldNext(service, "GetCharacters");
+    const auto login = heroes.OnLogin();
+    EXPECT_EQ(Seen(), "");
+    answer();
+    login.Get();
 }
 
 TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
