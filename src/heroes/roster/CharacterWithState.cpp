@@ -280,6 +280,7 @@ void CharacterWithState::OnActiveBuffs(const platform::ActiveBuffs& activeBuffs,
 
 void CharacterWithState::Evaluate() {
     if (!Ready()) return;
+    const auto self = weak_from_this().lock();  // whoever hears of its buffs may log out
     CharacterValues values = *Now();
     GatherGears(values);
     ResolveBuffs(values);

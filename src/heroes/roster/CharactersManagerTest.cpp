@@ -369,6 +369,25 @@ TEST_F(CharactersManagerTest, AnotherPlayersLoginHidesTheHeroesBeforeTheReply) {
     login.Get();
 }
 
+TEST_F(CharactersManagerTest, WhoHearsOfAnEvaluationMayLogOut) {
+    PutAll();
+    Answer("characters {i_d: 'a' template_i_d: 'aska'}");
+    Login();
+    PutHero("aska",
+            hero + " buffs {" + GrowingHealth("buffs:source:characters", "character_level") + "}");
+    bool isOut = false;
+    const auto sub =
+        heroes.TryGetCharacter("a")->StaticCharacterBuffInstancesAsObservable().Subscribe(
+            [&](const auto& buffs) {
+                if (buffs->buffs().empty()) return;
+                heroes.OnLogout().Get();
+                isOut = true;
+            });
+    client.LoadAssets();
+    Frame();
+    EXPECT_TRUE(isOut);
+}
+
 TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
     PutAll();
     PutHero("aska", R"(stat_profile_i_d: 'agile' level_profile {
