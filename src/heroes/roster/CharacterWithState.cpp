@@ -71,6 +71,7 @@ CharacterWithState::CharacterWithState(
       _now(std::make_shared<ValuesPtr>(std::make_shared<const CharacterValues>(NewHero()))) {
     _subs.Add(_due.DebounceFrame().Subscribe([this] { Evaluate(); }));
     _subs.Add(gears.Subscribe([this](const Gears& worn) {
+        const auto self = weak_from_this().lock();  // whoever hears of a gear may log out
         _gears = worn;
         CharacterValues values = *Now();
         if (WearGears(values)) Publish(std::move(values));

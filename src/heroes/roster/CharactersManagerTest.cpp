@@ -388,6 +388,28 @@ TEST_F(CharactersManagerTest, WhoHearsOfAnEvaluationMayLogOut) {
     EXPECT_TRUE(isOut);
 }
 
+TEST_F(CharactersManagerTest, WhoHearsOfAWornGearMayLogOut) {
+    PutAll();
+    Put<GearsManager::Template>("gears", "i_d: 'iron'");
+    client.LoadAssets();
+    Answer("characters {i_d: 'a' template_i_d: 'aska'}");
+    Login();
+    auto& gears = client.Get<GearsManager>();
+    gears.OnLogin().Get();
+    client.Pushes.Push(Parse<GearsManager::GearMessage>("i_d: '1' template_i_d: 'iron'"));
+    WaitForPushes();
+    bool isOut = false;
+    const auto sub = gears.TryGetGear("1")->NowAsObservable().Subscribe([&](const auto& now) {
+        if (!now->Wearer || now->Wearer->i_d() != "aska") return;
+        heroes.OnLogout().Get();
+        isOut = true;
+    });
+    client.Pushes.Push(
+        Parse<GearsManager::GearMessage>("i_d: '1' equip {equip_i_d: 'a' socket_i_d: 'x'}"));
+    WaitForPushes();
+    EXPECT_TRUE(isOut);
+}
+
 TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
     PutAll();
     PutHero("aska", R"(stat_profile_i_d: 'agile' level_profile {
