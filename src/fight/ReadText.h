@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Json.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 /// Values in the texts that figures and arenas are made of.
 namespace fight {

@@ -1,6 +1,6 @@
 #include "engine/core/Ease.h"
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 namespace engine {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Fields.h"
-#include "engine/core/Math.h"
 #include "engine/core/Object.h"
+#include "engine/math/Math.h"
 
 /// The engine's own types as fields of components and data assets: vectors and colours as lists of
 /// numbers, `Ref` as a reference that loading and cloning put in place.

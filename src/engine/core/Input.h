@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Observable.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 namespace engine {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/Ease.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 namespace engine {
 

@@ -8,7 +8,7 @@
 #include "base/Fields.h"
 #include "base/Observable.h"
 #include "base/Task.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 namespace engine {
 

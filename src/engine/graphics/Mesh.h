@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "engine/core/Math.h"
 #include "engine/core/Object.h"
 #include "engine/graphics/DeviceObject.h"
+#include "engine/math/Math.h"
 
 namespace engine {
 

@@ -5,8 +5,8 @@
 #include <variant>
 #include <vector>
 
-#include "engine/core/Math.h"
 #include "engine/graphics/Texture.h"
+#include "engine/math/Math.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "engine/core/Component.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 /// What moves by itself in an arena. Each of these starts from the place at which its node is made.
 namespace fight {

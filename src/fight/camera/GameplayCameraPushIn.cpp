@@ -1,6 +1,6 @@
 #include "fight/camera/GameplayCameraPushIn.h"
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/session/HitResultExtensions.h"
 #include "fight/visuals/VisualFighter.h"

@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 namespace fight {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Json.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "fight/ReadText.h"
 #include "fight/figures/Bones.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "simulation/core/Frame.h"
 
 namespace simulation {

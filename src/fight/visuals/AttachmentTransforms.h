@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "fight/figures/Bones.h"
 
 namespace fight {

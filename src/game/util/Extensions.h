@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/core/Curve.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 namespace engine {
 class Node;

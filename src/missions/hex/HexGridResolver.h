@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "hex/assets/math/common/coordinate_systems.pb.h"
 
 namespace hex {

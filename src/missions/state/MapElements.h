@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "hex/assets/maps/common/maps.fwd.h"
 #include "hex/assets/math/common/coordinate_systems.fwd.h"
 #include "missions/assets/missions/common/mission_map.fwd.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "zek/assets/utility/common/color.fwd.h"
 
 namespace platform {

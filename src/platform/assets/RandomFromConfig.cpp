@@ -1,7 +1,7 @@
 #include "platform/assets/RandomFromConfig.h"
 
 #include "base/Exception.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "zek/assets/random/common/random.pb.h"
 
 namespace platform {

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 /// Here y grows downwards.
 namespace toolkit {

@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "base/Json.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 namespace ui {
 

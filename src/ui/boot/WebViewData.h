@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "ui/foundation/screens/ScreenData.h"
 
 namespace ui {

@@ -2,7 +2,7 @@
 
 #include "base/Task.h"
 #include "engine/core/Component.h"
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 namespace ui {
 

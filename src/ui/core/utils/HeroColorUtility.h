@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 /// The two colours by which each hero is known; white for others.
 namespace ui::HeroColorUtility {

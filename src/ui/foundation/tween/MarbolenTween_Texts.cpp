@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/tween/Animate.h"
 

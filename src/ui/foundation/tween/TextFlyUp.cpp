@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 using engine::Ease;

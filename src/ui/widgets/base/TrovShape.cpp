@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "toolkit/core/Attributes.h"
 
 namespace ui {

@@ -1,6 +1,6 @@
 #include "ui/widgets/buttons/ShapeButtons.h"
 
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

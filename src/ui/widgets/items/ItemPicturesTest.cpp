@@ -1,4 +1,4 @@
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 #include "platform/testing/Parse.h"
 #include "toolkit/controls/Label.h"
 #include "ui/widgets/WidgetPictures.h"

@@ -1,4 +1,4 @@
-#include "engine/core/Math.h"
+#include "engine/math/Math.h"
 
 #include <gtest/gtest.h>
 
