@@ -45,21 +45,23 @@ void GameInput::OnCreate() {
 
 void GameInput::Sample() {
     const float delta = engine::Time().delta;
-    if (delta > 0 && LattixUtils::GetLattixGame()) return ProcessInput(delta);
+    const bool isRunning = delta > 0 && LattixUtils::GetLattixGame();
+    const auto* const fighter = isRunning ? GameBehaviour::GetLeftTeamMainFighter() : nullptr;
+    if (fighter) return ProcessInput(*fighter, delta);
+    // What is touched while the fight stands still isn't meant for it.
+    _gestures->Touches.EndSampling();
     _sampledInputs = _sampledInputs & Held;
     _pendingEdgeAge = 0;
 }
 
-void GameInput::ProcessInput(float delta) {
+void GameInput::ProcessInput(const VisualFighter& fighter, float delta) {
     constexpr float maxEdgeAge = 0.1f;
-    const VisualFighter* const fighter = GameBehaviour::GetLeftTeamMainFighter();
-    if (!fighter) return;
     const auto& touches = _gestures->Touches.ActiveTouches();
     const auto [pressed, tagIn] = _gestures->Update(
         {.Delta = delta,
          .Now = engine::Time().unscaledTime,
          .IsPointerOverUI = IsOverUI && std::any_of(touches.begin(), touches.end(), IsOverUI),
-         .CanCharge = fighter->IsChargingAttack() || fighter->CanUseChargeAction()});
+         .CanCharge = fighter.IsChargingAttack() || fighter.CanUseChargeAction()});
     if (tagIn > 0) OnTagInClicked(tagIn > 1);
     const InputButtons now =
         ProcessPlayerDebugInput ? pressed | ProcessPlayerDebugInput() : pressed;

@@ -8,6 +8,8 @@
 
 namespace fight {
 
+class VisualFighter;
+
 /// Hands the player's wishes to the fight, in which he always has the left team. Frames and ticks
 /// don't keep step: what is pressed for a moment waits for the next tick, and no tick gets it
 /// twice.
@@ -34,7 +36,7 @@ public:
     void OnCreate() override;
 
 private:
-    void ProcessInput(float delta);
+    void ProcessInput(const VisualFighter& fighter, float delta);
 
     std::optional<FightGestures> _gestures;
     simulation::InputButtons _sampledInputs = simulation::InputButtons::None;

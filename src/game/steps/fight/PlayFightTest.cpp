@@ -120,9 +120,26 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
         return world.Clock.timeScale > 0;
     }));
     EXPECT_EQ(pressed, "LightAttack Block Launcher Throw MediumAttack LightAttack ");
+
+    // What is touched during a pause is no attack after it.
+    pressed.clear();
     const int paused = tick();
-    world.Input.Push(engine::Key{.Code = 27, .Down = true});
-    EXPECT_TRUE(Game.RunWhile([&] { return tick() == paused; }));
+    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+        world.Input.Push(engine::Finger{.Position = {900, 300}, .Phase = phase});
+        Game.Application->Run(1);
+    }
+    const auto press = [&](int key) {
+        world.Input.Push(engine::Key{.Code = key, .Down = true});
+        world.Input.Push(engine::Key{.Code = key});
+    };
+    press('p');
+    EXPECT_TRUE(Game.RunWhile([&] { return tick() < paused + 20; }));
+    press('p');
+    EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale > 0; }));
+    EXPECT_EQ(pressed, "");
+
+    press(27);
+    EXPECT_TRUE(Game.RunWhile([&] { return Runners::Instance().Find(FIGHT_RUNNER) != nullptr; }));
     EXPECT_TRUE(Await(result).WasLeft);
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
     EXPECT_EQ(world.Clock.timeScale, 1);
