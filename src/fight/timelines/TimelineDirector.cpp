@@ -57,6 +57,7 @@ void TimelineDirector::Advance(float seconds) {
     if (!_isPlaying || _isManual) return;
     _time += seconds * _speed;
     PassMarkers();
+    if (!_isPlaying) return;  // a marker has stopped it
     if (_time >= Duration) {
         if (_wrapMode == TimelineWrapMode::None || _isInterrupted) {
             Stop();
@@ -69,7 +70,7 @@ void TimelineDirector::Advance(float seconds) {
             PassMarkers();
         }
     }
-    Evaluate();
+    if (_isPlaying) Evaluate();
 }
 
 void TimelineDirector::PassMarkers() {

@@ -64,7 +64,7 @@ void MultiplayerManager::OnToken(const std::shared_ptr<IMultiplayerHandler>& han
             authentication = {.IsCustom = true, .Parameters = {{"token", token}}};
         }
         _client->SetAuthentication(std::move(authentication));
-        if (!handler->Connect(_client, AppSettings)) EndJob();
+        if (!handler->Connect(_client, AppSettings) && _handler == handler) EndJob();
     } catch (...) {
         engine::Log::Exception(std::current_exception(), "Multiplayer: can't connect");
         OnDisconnected(DisconnectCause::ExceptionOnConnect);
@@ -118,8 +118,9 @@ void MultiplayerManager::OnDisconnected(DisconnectCause cause) {
         engine::Log::Error("Multiplayer: OnDisconnected() " + name + " " + summary);
     }
     CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::PvpDisconnected, {{"cause", name}});
+    const auto handler = _handler;
     Tell([&](auto& handler) { handler.OnDisconnected(cause); });
-    EndJob();
+    if (_handler == handler) EndJob();  // unless it has ended its job itself
 }
 
 void MultiplayerManager::OnRegionListReceived(const std::vector<simulation::RelayRegion>& regions) {
