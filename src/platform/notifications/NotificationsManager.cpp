@@ -1,10 +1,10 @@
 #include "platform/notifications/NotificationsManager.h"
 
-#include "base/AsyncSemaphore.h"
 #include "base/Clock.h"
 #include "base/Encoding.h"
 #include "base/WorkerPool.h"
 #include "platform/core/Root.h"
+#include "platform/core/net/StreamConnection.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 #include "zek/services/notifications/common/v1/notifications.pb.h"
 
@@ -13,55 +13,14 @@ namespace platform {
 using namespace std::chrono_literals;
 using namespace zek::services::notifications::common::v1;
 
-static void LogMalformed(Logger& logger, const base::FormatError& error) {
-    logger.Logf(LogLevel::Error, "Skipping malformed notification: {0}", error);
+using Connection = StreamConnection<StreamRequest, Notification>;
+
+static base::Task<> Acknowledge(std::shared_ptr<Connection> connection, std::string id) {
+    StreamRequest request;
+    request.set_op(STREAM_OP_ACK);
+    request.set_id(std::move(id));
+    co_await connection->Write(std::move(request)).Ended();  // why it failed is told to the reader
 }
-
-/// One open stream. Its writes wait for each other.
-class NotificationsManager::Connection : public std::enable_shared_from_this<Connection> {
-public:
-    Connection(StreamCall<StreamRequest, Notification> call, platform::Logger& logger)
-        : _call(std::move(call)), _logger(logger) {}
-
-    base::Task<std::optional<Notification>> Next() {
-        const auto self = shared_from_this();
-        while (true) {
-            try {
-                co_return co_await _call.Next();
-            } catch (const base::FormatError& error) {
-                LogMalformed(_logger, error);
-            }
-        }
-    }
-
-    base::Task<> Acknowledge(std::string id) {
-        const auto self = shared_from_this();
-        const auto permit = co_await _oneWrite.Acquire();
-        StreamRequest request;
-        request.set_op(STREAM_OP_ACK);
-        request.set_id(std::move(id));
-        co_await _call.Write(std::move(request)).Ended();  // why it failed is told to the reader
-    }
-
-    /// Says good-bye to the server, if that takes no time, and ends the call.
-    base::Task<> Close() {
-        const auto self = shared_from_this();
-        co_await base::SwitchToWorker();
-        base::CancellationSource waiting;
-        const auto complete = [](std::shared_ptr<Connection> c) -> base::Task<> {
-            const auto permit = co_await c->_oneWrite.Acquire();
-            co_await c->_call.CompleteWriting();
-        };
-        co_await base::WhenAny(complete(self), base::Delay(1s, waiting.Token()));
-        waiting.Cancel();
-        _call.Dispose();
-    }
-
-private:
-    const StreamCall<StreamRequest, Notification> _call;
-    platform::Logger& _logger;
-    base::AsyncSemaphore _oneWrite;
-};
 
 NotificationsManager::NotificationsManager(platform::Root& root)
     : Manager(root, "notifications"), _client{root.CallInvoker()} {}
@@ -77,7 +36,7 @@ bool NotificationsManager::Read(const Notification& notification,
         zek::assets::proto2any::common::Read(notification.payload(), message);
         return true;
     } catch (const base::FormatError& error) {
-        LogMalformed(Logger(), error);
+        Logger().Logf(LogLevel::Error, "Skipping malformed notification: {0}", error);
         return false;
     }
 }
@@ -136,7 +95,7 @@ base::Task<> NotificationsManager::KeepReading(base::Task<> previous,
                 _errorCounter = 0;
                 if (!notification->has_payload() || !IsNew(*notification, handled)) continue;
                 if (!notification->id().empty()) {
-                    (void)connection->Acknowledge(notification->id());
+                    (void)Acknowledge(connection, notification->id());
                 }
                 Logger().Logf(LogLevel::Info, "OnNext: {0} {1}", notification->id(),
                               notification->payload().type_url_any());

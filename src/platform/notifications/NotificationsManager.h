@@ -47,7 +47,6 @@ public:
 
 private:
     using Client = zek::services::notifications::common::v1::NotificationsServiceClient;
-    class Connection;
 
     static bool Holds(const Notification& notification, const google::protobuf::Descriptor& type);
     /// False, and a line in the log, for a malformed payload.
