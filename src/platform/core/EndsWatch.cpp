@@ -6,10 +6,9 @@
 
 namespace platform {
 
-using namespace std::chrono_literals;
-
-EndsWatch::EndsWatch(Root& root, std::function<void(const std::vector<std::string>&)> ended)
-    : _root(root), _ended(std::move(ended)) {}
+EndsWatch::EndsWatch(Root& root, std::function<void(const std::vector<std::string>&)> ended,
+                     base::Ticks delay)
+    : _root(root), _ended(std::move(ended)), _delay(delay) {}
 
 base::UtcTime EndsWatch::ServerNow() const {
     return _root.MustGetManagerOfType<ClockManager>().ServerNow();
@@ -38,14 +37,14 @@ void EndsWatch::Clear() {
 void EndsWatch::Wait() {
     _timer.End();
     if (_waiting.empty()) return;
-    const base::Ticks span = _waiting.begin()->first + 2s - ServerNow();
+    const base::Ticks span = _waiting.begin()->first + _delay - ServerNow();
     _timer = base::Timer(std::max(span, base::Ticks(0))).Subscribe([this] { Tell(); });
 }
 
 void EndsWatch::Tell() {
     std::vector<std::string> ended;
     const base::UtcTime now = ServerNow();
-    while (!_waiting.empty() && _waiting.begin()->first + 2s <= now) {
+    while (!_waiting.empty() && _waiting.begin()->first + _delay <= now) {
         ended.push_back(_waiting.begin()->second);
         _waiting.erase(_waiting.begin());
     }

@@ -25,7 +25,7 @@ void PlayerFeed::End() {
     if (_forget) _forget();
 }
 
-int PlayerFeed::Begin() {
+int PlayerFeed::OnLogin() {
     const auto* const login = _owner.Root().GetManagerOfType<ILocalEntityProvider>();
     std::string player = login ? login->LocalEntityID() : "";
     if (_state != LoggedOut && player != _player) End();

@@ -46,6 +46,9 @@ public:
         if (fetching.IsCurrent()) replace(reply);
     }
 
+    /// In place of `Fetch`, where only pushes tell what there is.
+    void Begin() { const Fetching nothing(*this); }
+
     /// Something that was asked for in between: `apply` gets the reply as if it had been pushed,
     /// unless a logout has come first.
     template <class Reply, class F>
@@ -62,7 +65,7 @@ private:
     /// While it lives, pushes wait.
     class Fetching {
     public:
-        explicit Fetching(PlayerFeed& feed) : _feed(feed), _login(feed.Begin()) {}
+        explicit Fetching(PlayerFeed& feed) : _feed(feed), _login(feed.OnLogin()) {}
         Fetching(const Fetching&) = delete;
         Fetching& operator=(const Fetching&) = delete;
         ~Fetching();
@@ -75,7 +78,7 @@ private:
     };
 
     const NotificationsManager& Notifications() const;
-    int Begin();
+    int OnLogin();
     void Take(std::function<void()> change);
 
     Manager& _owner;
