@@ -1,6 +1,8 @@
 #include "engine/Components.h"
 
 #include "engine/animation/NodeAnimator.h"
+#include "engine/audio/AudioBehaviours.h"
+#include "engine/audio/AudioGlobal.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/GroupFraming.h"
@@ -17,7 +19,9 @@ void RegisterComponents() {
     ComponentClasses::Add<AudioSource, Camera, CameraBrain, GroupFraming, Light, LineRenderer,
                           MeshRenderer, NodeAnimator, ParticleSystem, SkinnedMeshRenderer,
                           SplineContainer, SpriteRenderer, VirtualCamera>();
-    DataAssetClasses::Add<AnimationClip>();
+    ComponentClasses::Add<AudioBankLoader, AudioComponent, AudioEventPlayer, AudioGlobal,
+                          AudioInitializer, AudioListener>();
+    DataAssetClasses::Add<AnimationClip, AudioSettings>();
 }
 
 }  // namespace engine

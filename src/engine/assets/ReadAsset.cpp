@@ -4,9 +4,10 @@
 #include "base/FieldsJson.h"
 #include "base/Json.h"
 #include "engine/assets/AddressableManager.h"
+#include "engine/audio/AudioEvent.h"
 #include "engine/audio/Synthesizer.h"
-#include "engine/core/DataAsset.h"
 #include "engine/core/FieldTypes.h"
+#include "engine/device/Log.h"
 #include "engine/graphics/ReadAssets.h"
 #include "engine/graphics/Renderer.h"
 
@@ -35,6 +36,22 @@ std::unique_ptr<Object> ReadData(const Json& json, const AssetFinder& assets) {
     return data;
 }
 
+std::unique_ptr<Object> ReadBank(const Json& json, const AssetFinder& assets) {
+    auto bank = std::make_unique<AudioBank>();
+    ReadFields(json, *base::TypeOf<AudioBank>, bank.get(), nullptr, assets);
+    for (AudioEvent& event : bank->Events) {
+        for (const std::string& address : event.Clips) {
+            const auto* const clip = dynamic_cast<const AudioClip*>(assets(address));
+            if (!clip) {
+                Log::Error(event.Path + " has no sound " + address);
+                continue;
+            }
+            event.Sounds.insert(event.Sounds.end(), clip->Takes().begin(), clip->Takes().end());
+        }
+    }
+    return bank;
+}
+
 std::unique_ptr<Object> ReadNodes(const Json& json, const AssetFinder& assets) {
     return std::make_unique<NodeAsset>(ReadTemplate(json, assets));
 }
@@ -45,6 +62,7 @@ constexpr struct {
 } JsonKinds[] = {
     {".sprite.json", ReadSprite},
     {".data.json", ReadData},
+    {".bank.json", ReadBank},
     {".template.json", ReadNodes},
     {".scene.json", ReadNodes},
     {".mesh.json",
@@ -63,8 +81,13 @@ bool IsPicture(std::string_view name) { return name.ends_with(".png") || name.en
 
 PreparedAsset PrepareAsset(std::string_view fileName, std::string bytes) {
     if (IsPicture(fileName)) return DecodeImage(bytes);
-    if (fileName.ends_with(".ogg")) return DecodeSound(bytes);
-    if (fileName.ends_with(".sound.json")) return RenderSound(ReadSoundText(bytes));
+    if (fileName.ends_with(".ogg")) return std::vector{DecodeSound(bytes)};
+    if (fileName.ends_with(".sound.json")) {
+        const SoundText text = ReadSoundText(bytes);
+        std::vector<SoundData> takes;
+        for (int take = 0; take < text.Takes; ++take) takes.push_back(RenderSound(text, take));
+        return takes;
+    }
     for (const auto& kind : JsonKinds) {
         if (fileName.ends_with(kind.Ending)) return base::ParseJson(bytes);
     }
@@ -87,7 +110,7 @@ std::unique_ptr<Object> FinishAsset(std::string_view fileName, PreparedAsset pre
             } else {
                 asset = std::make_unique<Texture>(*image, settings);
             }
-        } else if (auto* sound = std::get_if<SoundData>(&prepared)) {
+        } else if (auto* sound = std::get_if<std::vector<SoundData>>(&prepared)) {
             asset = std::make_unique<AudioClip>(std::move(*sound));
         } else if (auto* bytes = std::get_if<std::string>(&prepared)) {
             if (fileName.ends_with(".glsl")) return std::make_unique<Shader>(name, *bytes);

@@ -43,7 +43,8 @@ public:
 };
 
 /// A file of the content, decoded but not yet an asset.
-using PreparedAsset = std::variant<std::string, nlohmann::ordered_json, Image, SoundData>;
+using PreparedAsset =
+    std::variant<std::string, nlohmann::ordered_json, Image, std::vector<SoundData>>;
 
 /// An asset is made in two steps, of which the first, slow one may run on any thread. The ending of
 /// the file's name tells the kind:
@@ -52,6 +53,7 @@ using PreparedAsset = std::variant<std::string, nlohmann::ordered_json, Image, S
 ///     .png .jpg                Texture; .tile.png and .tile.jpg repeat and have smaller copies
 ///     .ui.png .ui.jpg          ImageAsset
 ///     .ogg .sound.json         AudioClip; the latter is a `SoundText`, which is rendered
+///     .bank.json               AudioBank, see `AudioEvent`
 ///     .xml                     LayoutDocument
 ///     .sprite.json             Sprite: {"texture": address, "area": [x, y, width, height],
 ///     "pivot": [x, y],

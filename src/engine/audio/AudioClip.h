@@ -24,17 +24,24 @@ SoundData DecodeSound(std::string_view bytes);
 /// A sound that sources play. What plays it keeps its samples.
 class AudioClip final : public Object {
 public:
-    explicit AudioClip(SoundData data)
-        : _data(std::make_shared<const SoundData>(std::move(data))) {}
-    explicit AudioClip(std::shared_ptr<const SoundData> data) : _data(std::move(data)) {}
+    explicit AudioClip(SoundData data) { _takes.push_back(Share(std::move(data))); }
+    explicit AudioClip(std::shared_ptr<const SoundData> data) { _takes.push_back(std::move(data)); }
+    /// One sound in several forms, at least one.
+    explicit AudioClip(std::vector<SoundData> takes) {
+        for (SoundData& take : takes) _takes.push_back(Share(std::move(take)));
+    }
 
-    const std::shared_ptr<const SoundData>& Data() const { return _data; }
+    const std::shared_ptr<const SoundData>& Data() const { return _takes.front(); }
+    const std::vector<std::shared_ptr<const SoundData>>& Takes() const { return _takes; }
     float Seconds() const {
-        return static_cast<float>(_data->Frames()) / static_cast<float>(_data->Rate);
+        return static_cast<float>(Data()->Frames()) / static_cast<float>(Data()->Rate);
     }
 
 private:
-    std::shared_ptr<const SoundData> _data;
+    static std::shared_ptr<const SoundData> Share(SoundData data) {
+        return std::make_shared<const SoundData>(std::move(data));
+    }
+    std::vector<std::shared_ptr<const SoundData>> _takes;
 };
 
 }  // namespace engine

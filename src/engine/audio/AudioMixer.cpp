@@ -32,7 +32,7 @@ void AudioMixer::Remove(const std::shared_ptr<Voice>& voice) {
     const auto lock = Lock();
     voice->IsLeaving = true;
     voice->Volume = 0;
-    if (voice->LastVolume < 0) voice->Ended = true;  // nobody has heard it yet
+    if (voice->LastVolumes[0] < 0) voice->Ended = true;  // nobody has heard it yet
     std::erase_if(_voices, [](const auto& each) { return each->IsLeaving && each->Ended; });
 }
 
@@ -60,9 +60,15 @@ void AudioMixer::Render(std::span<float> block) {
     }
 }
 
+void AudioMixer::SetTail(AudioTail* tail) {
+    const auto lock = Lock();
+    _tail = tail;
+}
+
 void AudioMixer::RenderBlock(std::span<float> block) {
     ++_block;
     std::fill(block.begin(), block.end(), 0.f);
+    if (_tail) RenderEvents(block);
     for (const auto& voice : _voices) {
         if (voice->Ended || voice->LastBlock == _block) continue;
         const bool isFiltered = std::any_of(
@@ -76,10 +82,29 @@ void AudioMixer::RenderBlock(std::span<float> block) {
     }
     const float glide = (_volume - _lastVolume) / static_cast<float>(block.size());
     for (size_t i = 0; i < block.size(); ++i) {
-        const float volume = _lastVolume + glide * static_cast<float>(i);
-        block[i] = std::clamp(block[i] * volume, -1.f, 1.f);
+        block[i] *= _lastVolume + glide * static_cast<float>(i);
     }
     _lastVolume = _volume;
+    Limit(block);
+}
+
+void AudioMixer::Limit(std::span<float> block) {
+    constexpr float Recovery = 1 / (0.1f * Rate);
+    for (size_t i = 0; i + 1 < block.size(); i += Channels) {
+        const float peak = std::max(std::abs(block[i]), std::abs(block[i + 1]));
+        _limit = std::min(_limit + (1 - _limit) * Recovery, peak > 1 ? 1 / peak : 1);
+        if (_limit > 0.9999f) _limit = 1;
+        for (size_t c = 0; c < Channels; ++c) {
+            block[i + c] = std::clamp(block[i + c] * _limit, -1.f, 1.f);
+        }
+    }
+}
+
+void AudioMixer::RenderEvents(std::span<float> block) {
+    for (const auto& voice : _voices) {
+        if (voice->IsEvent && !voice->Ended) Play(*voice, block);
+    }
+    _tail->ProcessEvents(block, Channels);
 }
 
 void AudioMixer::RenderFiltered(const Node* source, std::span<float> block) {
@@ -94,38 +119,57 @@ void AudioMixer::RenderFiltered(const Node* source, std::span<float> block) {
     for (size_t i = 0; i < block.size(); ++i) block[i] += scratch[i];
 }
 
-void AudioMixer::Play(Voice& voice, std::span<float> block) const {
-    voice.LastBlock = _block;
-    if (voice.IsLeaving) voice.Ended = true;  // with this block
-    if (!voice.Sound) return;
+size_t AudioMixer::Read(Voice& voice, size_t count) {
     const SoundData& sound = *voice.Sound;
     const size_t frames = sound.Frames();
     const double pitch = voice.Pitch > 0 ? std::min(voice.Pitch, MaxPitch) : 0;
     const double step = pitch * sound.Rate / Rate;
-    const size_t count = block.size() / Channels;
-    float volume = voice.LastVolume < 0 ? voice.Volume : voice.LastVolume;
-    const float glide = (voice.Volume - volume) / static_cast<float>(count);
-    voice.LastVolume = voice.Volume;
-
+    const auto channels = static_cast<size_t>(sound.Channels);
     for (size_t i = 0; i < count; ++i) {
         if (voice.Position >= static_cast<double>(frames)) {
             if (!voice.Loop || frames == 0) {
                 voice.Ended = true;
-                return;
+                return i;
             }
             voice.Position = std::fmod(voice.Position, static_cast<double>(frames));
         }
         const auto at = static_cast<size_t>(voice.Position);
         const auto between = static_cast<float>(voice.Position - static_cast<double>(at));
         const size_t next = at + 1 < frames ? at + 1 : voice.Loop ? 0 : at;
-        for (size_t c = 0; c < Channels; ++c) {
-            const size_t channel = sound.Channels == 1 ? 0 : c;
-            const float a = sound.Samples[at * static_cast<size_t>(sound.Channels) + channel];
-            const float b = sound.Samples[next * static_cast<size_t>(sound.Channels) + channel];
-            block[i * Channels + c] += (a + (b - a) * between) * volume;
+        for (size_t c = 0; c < channels; ++c) {
+            const float a = sound.Samples[at * channels + c];
+            const float b = sound.Samples[next * channels + c];
+            _channels[c][i] = a + (b - a) * between;
         }
-        volume += glide;
         voice.Position += step;
+    }
+    return count;
+}
+
+void AudioMixer::Play(Voice& voice, std::span<float> block) {
+    voice.LastBlock = _block;
+    if (voice.IsLeaving) voice.Ended = true;  // with this block
+    if (!voice.Sound) return;
+    const size_t length = block.size() / Channels;
+    const size_t count = Read(voice, length);
+    const bool isStereo = voice.Sound->Channels > 1;
+    if (voice.LowPass > 0) {
+        for (size_t c = 0; c < (isStereo ? Channels : 1); ++c) {
+            voice.Filters[c].Tune(voice.LowPass, 0.7f, Rate);
+            voice.Filters[c].Run(_channels[c], count, StateFilter::Low);
+        }
+    }
+    for (size_t c = 0; c < Channels; ++c) {
+        const float side = std::min(1.f, c == 0 ? 1 - voice.Pan : 1 + voice.Pan);
+        const float target = voice.Volume * side;
+        float volume = voice.LastVolumes[c] < 0 ? target : voice.LastVolumes[c];
+        const float glide = (target - volume) / static_cast<float>(length);
+        voice.LastVolumes[c] = target;
+        const float* const samples = _channels[isStereo ? c : 0];
+        for (size_t i = 0; i < count; ++i) {
+            block[i * Channels + c] += samples[i] * volume;
+            volume += glide;
+        }
     }
 }
 

@@ -11,6 +11,7 @@
 #include "economy/offers/OffersManager.h"
 #include "economy/purchases/IAPManager.h"
 #include "economy/testing/ScriptedAppStore.h"
+#include "engine/audio/AudioManager.h"
 #include "engine/services/Marketing.h"
 #include "game/login/TrovLoginListener.h"
 #include "game/startup/GameTesting.h"
@@ -36,7 +37,7 @@
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/foundation/services/AudioManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace game {
 namespace {
@@ -62,12 +63,12 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
               "Loading");
     EXPECT_NE(ui::ScreenManager::Instance(), nullptr);
 
-    // Its sounds have outlived the scene that brought them.
-    ASSERT_TRUE(ui::AudioManager::Instance());
-    for (const ui::Audio& sound : ui::AudioManager::Instance()->AudioClips) {
-        ASSERT_EQ(sound.Clips.size(), 1) << sound.Name;
-        EXPECT_TRUE(sound.Clips.front()) << sound.Name;
-    }
+    // The first scene's sounds have outlived it.
+    const auto* const audio = engine::AudioManager::Instance();
+    ASSERT_TRUE(audio);
+    EXPECT_TRUE(game.RunWhile([&] { return audio->IsLoadingBanks(); }));
+    ui::PlayAudioEvent(ui::AudioEvents::Click);
+    EXPECT_TRUE(std::ranges::count(audio->PlayingEvents(), ui::AudioEvents::Click));
 }
 
 TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {

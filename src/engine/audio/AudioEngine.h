@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string_view>
+
+namespace engine {
+
+class Node;
+
+/// What becomes of an event that ends by itself when it is stopped. Others always end.
+enum class OnStopBehaviour { KeepPlaying, StopPlaying };
+
+/// Plays sounds by their events' paths. What goes wrong is logged, once for each sound that there
+/// isn't; nothing reaches the caller. Silent where the scene has no `AudioInitializer`. Main thread
+/// only.
+namespace AudioEngine {
+
+/// For a node, whose parameters it follows, or for nobody. What isn't loaded yet waits for the
+/// banks that are on their way.
+void PlayAudioEvent(std::string_view path, Node* node = nullptr);
+/// All that play for that node, or for nobody.
+void StopAudioEvent(std::string_view path, Node* node = nullptr,
+                    OnStopBehaviour behaviour = OnStopBehaviour::StopPlaying);
+/// For all sounds, or for those of one node, now and later.
+void SetParameterByName(std::string_view name, float value, bool ignoreSeekSpeed = false,
+                        Node* node = nullptr);
+
+}  // namespace AudioEngine
+}  // namespace engine

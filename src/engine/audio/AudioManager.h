@@ -1,0 +1,95 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "engine/assets/AssetHandle.h"
+#include "engine/audio/AudioEngine.h"
+#include "engine/audio/AudioEvent.h"
+#include "engine/audio/AudioMixer.h"
+#include "engine/core/Component.h"
+
+namespace engine {
+
+/// The values that sounds of one node follow. Added to a node when it first has one or plays one.
+class AudioComponent final : public Component {
+public:
+    OBJECT_FIELDS(AudioComponent, Component)
+
+    std::map<std::string, float, std::less<>> Params;
+};
+
+/// Plays the events of all loaded banks with a fixed number of voices: what finds none free isn't
+/// heard. There is one as long as there is an `AudioInitializer`. Main thread only.
+class AudioManager {
+public:
+    explicit AudioManager(const AudioSettings* settings);
+    AudioManager(const AudioManager&) = delete;
+    ~AudioManager();
+
+    /// Null when there is none.
+    static AudioManager* Instance();
+
+    // As in `AudioEngine`.
+    void PlayAudioEvent(std::string_view path, Node* node);
+    void StopAudioEvent(std::string_view path, Node* node, OnStopBehaviour behaviour);
+    void SetParameterByName(std::string_view name, float value, bool ignoreSeekSpeed, Node* node);
+
+    /// A bank stays until it has been unloaded as often as loaded.
+    void LoadAudioBank(const std::string& address);
+    void UnloadAudioBank(const std::string& address);
+    bool IsLoadingBanks() const;
+
+    /// Paths of all that plays, in the order of the voices.
+    std::vector<std::string> PlayingEvents() const;
+
+    /// Once a frame.
+    void Update(float delta);
+
+private:
+    struct Voice {
+        std::shared_ptr<AudioMixer::Voice> Sound;
+        std::shared_ptr<const AudioEvent> Event;  // none while it is free
+        Ref<AudioComponent> Owner;
+        Vector3 Place;
+        float Level = 1, LevelPerSecond = 0;  // of its fade
+        float Pitch = 1;
+        bool IsLeaving = false;
+    };
+    struct Bank {
+        AssetHandle<AudioBank> Handle;
+        int Loads = 0;
+    };
+    struct Waiting {
+        std::string Path;
+        Ref<Node> For;
+    };
+    struct Parameter {
+        std::string Name;
+        float Value, Wanted, Speed;
+    };
+    struct Sounding {
+        float Volume = 1, Pitch = 1, LowPass = 0;
+
+        void Apply(AudioCurveTarget target, float value);
+    };
+
+    void OnBankDone(const std::string& address);
+    void Start(Voice& voice, std::shared_ptr<const AudioEvent> event, AudioComponent* owner);
+    void Stop(Voice& voice);
+    void Free(Voice& voice);
+    /// With the mixer's lock held.
+    void Follow(Voice& voice);
+    Sounding SoundingOf(const Voice& voice) const;
+    float ValueOf(std::string_view parameter, const AudioComponent* owner) const;
+
+    std::vector<AudioSettings::Bus> _buses;
+    std::vector<Parameter> _parameters;
+    std::vector<Voice> _voices;
+    std::map<std::string, Bank> _banks;
+    std::map<std::string, std::shared_ptr<const AudioEvent>, std::less<>> _events;
+    std::vector<Waiting> _waiting;
+    std::set<std::string, std::less<>> _unknown;  // have been logged
+};
+
+}  // namespace engine
