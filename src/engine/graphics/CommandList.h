@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <variant>
 #include <vector>
 
@@ -26,11 +27,16 @@ public:
     };
     struct Clear {
         std::optional<Color> Background;
-        bool Depth;
+        bool Depth;  // and the stencil values, which become zero
     };
     struct SetGlobal {
         PropertyId Id;
         PropertyValue Value;
+    };
+    /// A global list, see `AddGlobal`.
+    struct SetGlobalList {
+        PropertyId Id;
+        size_t First, Count;  // in `Vectors`
     };
     struct SetKeyword {
         PropertyId Keyword;
@@ -39,6 +45,10 @@ public:
     /// Swaps front and back faces, for mirrored views.
     struct InvertCulling {
         bool On;
+    };
+    /// Holds for all draws from now on, in place of their passes' own; none gives those back.
+    struct SetStencil {
+        std::optional<StencilState> State;
     };
     struct Draw {
         const engine::Mesh* Mesh;
@@ -49,26 +59,60 @@ public:
         const PropertySet* Overrides;      // of the slot; may be null
         const PropertySet* MoreOverrides;  // of the renderer; weaker
     };
+    /// Runs a pass that calculates. Its images are textures that it may write into.
+    struct Dispatch {
+        const engine::Material* Material;
+        const ShaderPass* Pass;
+        std::array<int, 3> Groups;
+    };
     struct MakeMipMaps {
         const Texture* Target;
+    };
+    /// Copies depths and stencil values between targets of equal size, depth format and samples.
+    struct CopyDepth {
+        const Texture *From, *To;
     };
     /// Copies the target into an image once all before it is drawn.
     struct ReadPixels {
         Image* Into;
     };
+    /// Asks when the device has got this far, see `RenderBackend::TakeGpuTimes`.
+    struct MarkTime {
+        int Id;
+    };
 
-    using Command = std::variant<SetTarget, SetViewport, SetScissor, Clear, SetGlobal, SetKeyword,
-                                 InvertCulling, Draw, MakeMipMaps, ReadPixels>;
+    using Command = std::variant<SetTarget, SetViewport, SetScissor, Clear, SetGlobal,
+                                 SetGlobalList, SetKeyword, InvertCulling, SetStencil, Draw,
+                                 Dispatch, MakeMipMaps, CopyDepth, ReadPixels, MarkTime>;
 
     template <class T>
     void Add(T&& command) {
         _commands.emplace_back(std::forward<T>(command));
     }
-    void Reset() { _commands.clear(); }
+    void AddGlobal(PropertyId id, std::span<const Vector4> list) {
+        _commands.emplace_back(SetGlobalList{id, _vectors.size(), list.size()});
+        _vectors.insert(_vectors.end(), list.begin(), list.end());
+    }
+    void AddGlobal(PropertyId id, Vector4 value) { _commands.emplace_back(SetGlobal{id, value}); }
+    void AddGlobal(PropertyId id, float value) { _commands.emplace_back(SetGlobal{id, value}); }
+    void AddGlobal(PropertyId id, const Matrix4x4& value) {
+        _commands.emplace_back(SetGlobal{id, value});
+    }
+    void AddGlobal(PropertyId id, Texture* value) {
+        _commands.emplace_back(SetGlobal{id, Ref<Texture>(value)});
+    }
+    /// All commands of another list.
+    void Append(const CommandList& other);
+    void Reset() {
+        _commands.clear();
+        _vectors.clear();
+    }
     const std::vector<Command>& Commands() const { return _commands; }
+    const std::vector<Vector4>& Vectors() const { return _vectors; }
 
 private:
     std::vector<Command> _commands;
+    std::vector<Vector4> _vectors;
 };
 
 }  // namespace engine

@@ -1,7 +1,11 @@
 #include "engine/graphics/GlesBackend.h"
 
+#include <EGL/egl.h>
+#include <GLES2/gl2ext.h>
+
 #include <algorithm>
 #include <cstdio>
+#include <cstring>
 
 #include "base/Exception.h"
 #include "engine/device/Device.h"
@@ -39,8 +43,32 @@ GLenum Comparison(float comparison) {
     return Comparisons[std::clamp(static_cast<int>(comparison), 0, 8)];
 }
 
+GLenum StencilOperation(float operation) {
+    static constexpr GLenum Operations[] = {GL_KEEP, GL_ZERO,   GL_REPLACE,   GL_INCR,
+                                            GL_DECR, GL_INVERT, GL_INCR_WRAP, GL_DECR_WRAP};
+    return Operations[std::clamp(static_cast<int>(operation), 0, 7)];
+}
+
 float Resolve(const StateValue& value, const Material& material) {
     return value.Property < 0 ? value.Value : material.GetFloat(value.Property);
+}
+
+/// Asks the device's clock; none where it has none.
+struct TimerFunctions {
+    PFNGLQUERYCOUNTEREXTPROC Mark = nullptr;
+    PFNGLGETQUERYOBJECTUI64VEXTPROC Get = nullptr;
+    TimerFunctions() {
+        const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+        if (!extensions || !std::strstr(extensions, "GL_EXT_disjoint_timer_query")) return;
+        Mark = reinterpret_cast<PFNGLQUERYCOUNTEREXTPROC>(eglGetProcAddress("glQueryCounterEXT"));
+        Get = reinterpret_cast<PFNGLGETQUERYOBJECTUI64VEXTPROC>(
+            eglGetProcAddress("glGetQueryObjectui64vEXT"));
+        if (!Get) Mark = nullptr;
+    }
+};
+const TimerFunctions& Timer() {
+    static const TimerFunctions functions;
+    return functions;
 }
 
 }  // namespace
@@ -48,14 +76,32 @@ float Resolve(const StateValue& value, const Material& material) {
 void GlesBackend::ApplyState(const CommandList::Draw& draw) {
     const PassState& pass = draw.Pass->State;
     const Material& material = *draw.Material;
-    const std::array<float, 7> state = {
-        engine::Resolve(pass.SrcBlend, material), engine::Resolve(pass.DstBlend, material),
-        engine::Resolve(pass.BlendOp, material),  engine::Resolve(pass.ZWrite, material),
-        engine::Resolve(pass.ZTest, material),    engine::Resolve(pass.Cull, material),
-        engine::Resolve(pass.ColorMask, material)};
+    PassNumbers state = {
+        engine::Resolve(pass.SrcBlend, material),
+        engine::Resolve(pass.DstBlend, material),
+        engine::Resolve(pass.BlendOp, material),
+        engine::Resolve(pass.ZWrite, material),
+        engine::Resolve(pass.ZTest, material),
+        engine::Resolve(pass.Cull, material),
+        engine::Resolve(pass.ColorMask, material),
+        engine::Resolve(pass.StencilRef, material),
+        engine::Resolve(pass.StencilReadMask, material),
+        engine::Resolve(pass.StencilWriteMask, material),
+        engine::Resolve(pass.StencilComp, material),
+        engine::Resolve(pass.StencilPass, material),
+        engine::Resolve(pass.StencilFail, material),
+        engine::Resolve(pass.StencilZFail, material),
+    };
+    if (_stencil) {
+        const int own[] = {_stencil->Reference, _stencil->ReadMask, _stencil->WriteMask,
+                           _stencil->Compare,   _stencil->Pass,     _stencil->Fail,
+                           _stencil->ZFail};
+        std::copy(std::begin(own), std::end(own), state.begin() + 7);
+    }
     if (state == _state) return;
     _state = state;
-    const auto [source, destination, operation, zWrite, zTest, cull, mask] = state;
+    const auto [source, destination, operation, zWrite, zTest, cull, mask, reference, readMask,
+                writeMask, compare, onPass, onFail, onZFail] = state;
     if (source == 1 && destination == 0 && operation == 0) {
         glDisable(GL_BLEND);
     } else {
@@ -73,6 +119,15 @@ void GlesBackend::ApplyState(const CommandList::Draw& draw) {
     }
     const int channels = static_cast<int>(mask);  // red is the highest bit
     glColorMask((channels & 8) != 0, (channels & 4) != 0, (channels & 2) != 0, (channels & 1) != 0);
+    if (compare == 8 && onPass == 0 && onZFail == 0) {
+        glDisable(GL_STENCIL_TEST);
+    } else {
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(Comparison(compare), static_cast<GLint>(reference),
+                      static_cast<GLuint>(readMask));
+        glStencilMask(static_cast<GLuint>(writeMask));
+        glStencilOp(StencilOperation(onFail), StencilOperation(onZFail), StencilOperation(onPass));
+    }
 }
 
 GlesBackend::GlesBackend(int width, int height, bool hasWindow)
@@ -94,10 +149,14 @@ GlesBackend::GlesBackend(int width, int height, bool hasWindow)
     for (GLuint i = 0; i < 8; ++i) glVertexAttrib4f(i, 0, 0, 0, 0);
     glVertexAttrib4f(3, 1, 1, 1, 1);  // colours
     _state.fill(-1);
+    glGetIntegerv(GL_MAX_SAMPLES, &_mostSamples);
     Resize(width, height);
 }
 
-GlesBackend::~GlesBackend() = default;
+GlesBackend::~GlesBackend() {
+    for (const Query& query : _queries) _freeQueries.push_back(query.Name);
+    glDeleteQueries(static_cast<GLsizei>(_freeQueries.size()), _freeQueries.data());
+}
 
 void GlesBackend::Resize(int width, int height) {
     _width = width;
@@ -110,7 +169,9 @@ void GlesBackend::Resize(int width, int height) {
 }
 
 void GlesBackend::Submit(const CommandList& list) {
+    _list = &list;
     _target = nullptr;  // what the list before has drawn into may be gone
+    _stencil = std::nullopt;
     Run(CommandList::SetTarget{nullptr});
     for (const CommandList::Command& command : list.Commands()) {
         std::visit([this](const auto& c) { Run(c); }, command);
@@ -133,13 +194,17 @@ void GlesBackend::ReportErrors() {
 
 // Brings what was drawn with several samples a pixel into the texture.
 void GlesBackend::Resolve() {
-    if (!_target || _target->Settings().Samples <= 1) return;
+    if (!_target) return;
     const GlTexture& gl = Upload(*_target);
+    if (!gl.ResolveFramebuffer) return;
+    // A copy is cut off too.
+    if (_hasScissor) glDisable(GL_SCISSOR_TEST);
     const int width = _target->Width(), height = _target->Height();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, gl.Framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, gl.ResolveFramebuffer);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, gl.Framebuffer);
+    if (_hasScissor) glEnable(GL_SCISSOR_TEST);
 }
 
 void GlesBackend::Run(const CommandList::SetTarget& command) {
@@ -157,6 +222,7 @@ void GlesBackend::Run(const CommandList::SetViewport& command) {
 }
 
 void GlesBackend::Run(const CommandList::SetScissor& command) {
+    _hasScissor = command.Pixels.has_value();
     if (!command.Pixels) {
         glDisable(GL_SCISSOR_TEST);
         return;
@@ -176,6 +242,7 @@ void GlesBackend::Run(const CommandList::Clear& command) {
     if (command.Depth) parts |= GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
     glColorMask(true, true, true, true);
     glDepthMask(true);
+    glStencilMask(~0u);
     _state.fill(-1);
     glClear(parts);
 }
@@ -183,6 +250,13 @@ void GlesBackend::Run(const CommandList::Clear& command) {
 void GlesBackend::Run(const CommandList::SetGlobal& command) {
     _globals.Set(command.Id, command.Value);
 }
+
+void GlesBackend::Run(const CommandList::SetGlobalList& command) {
+    const Vector4* first = _list->Vectors().data() + command.First;
+    _globals.List(command.Id).assign(first, first + command.Count);
+}
+
+void GlesBackend::Run(const CommandList::SetStencil& command) { _stencil = command.State; }
 
 void GlesBackend::Run(const CommandList::SetKeyword& command) {
     std::erase(_globalKeywords, command.Keyword);
@@ -195,7 +269,7 @@ void GlesBackend::Run(const CommandList::InvertCulling& command) {
 
 void GlesBackend::Run(const CommandList::Draw& draw) {
     if (!draw.Material->Shader()) return;
-    GlProgram& program = ProgramFor(draw);
+    const GlProgram& program = ProgramFor(*draw.Material, *draw.Pass);
     if (program.Name == 0) return;
     const GlMesh& mesh = Upload(*draw.Mesh);
     glUseProgram(program.Name);
@@ -210,17 +284,78 @@ void GlesBackend::Run(const CommandList::Draw& draw) {
     if (OnDraw) OnDraw({draw.Material->Shader(), draw.Pass, _keywords, _state});
 }
 
+void GlesBackend::Run(const CommandList::Dispatch& command) {
+    if (!command.Material->Shader()) return;
+    const GlProgram& program = ProgramFor(*command.Material, *command.Pass);
+    if (program.Name == 0) return;
+    glUseProgram(program.Name);
+    SetUniforms({.Mesh = nullptr,
+                 .SubMesh = 0,
+                 .Material = command.Material,
+                 .Pass = command.Pass,
+                 .ObjectToWorld = {},
+                 .Overrides = nullptr,
+                 .MoreOverrides = nullptr},
+                program);
+    const auto [x, y, z] = command.Groups;
+    glDispatchCompute(static_cast<GLuint>(x), static_cast<GLuint>(y), static_cast<GLuint>(z));
+    glMemoryBarrier(GL_ALL_BARRIER_BITS);
+}
+
 void GlesBackend::Run(const CommandList::MakeMipMaps& command) {
     if (command.Target == _target) Resolve();
-    glBindTexture(GL_TEXTURE_2D, Upload(*command.Target).Name);
-    glGenerateMipmap(GL_TEXTURE_2D);
+    const GlTexture& gl = Upload(*command.Target);
+    glActiveTexture(UploadUnit);
+    glBindTexture(gl.Kind, gl.Name);
+    glGenerateMipmap(gl.Kind);
+}
+
+void GlesBackend::Run(const CommandList::CopyDepth& command) {
+    const GLuint from = Upload(*command.From).Framebuffer, to = Upload(*command.To).Framebuffer;
+    const int width = command.From->Width(), height = command.From->Height();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    if (_hasScissor) glDisable(GL_SCISSOR_TEST);
+    glDepthMask(true);
+    glStencilMask(~0u);
+    _state.fill(-1);
+    const GLbitfield parts =
+        GL_DEPTH_BUFFER_BIT | (command.From->Settings().DepthBits > 16 ? GL_STENCIL_BUFFER_BIT : 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, parts, GL_NEAREST);
+    if (_hasScissor) glEnable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_FRAMEBUFFER, _target ? Upload(*_target).Framebuffer : 0);
+}
+
+void GlesBackend::Run(const CommandList::MarkTime& command) {
+    if (!Timer().Mark || _queries.size() >= 1000) return;  // nobody takes them
+    if (_freeQueries.empty()) glGenQueries(1, &_freeQueries.emplace_back());
+    _queries.push_back({_freeQueries.back(), command.Id});
+    _freeQueries.pop_back();
+    Timer().Mark(_queries.back().Name, GL_TIMESTAMP_EXT);
+}
+
+void GlesBackend::TakeGpuTimes(std::vector<GpuTime>& times) {
+    if (_queries.empty()) return;
+    GLint jumped = 0;  // the device's clock, since the last call
+    glGetIntegerv(GL_GPU_DISJOINT_EXT, &jumped);
+    while (!_queries.empty()) {
+        const auto [name, id] = _queries.front();
+        GLuint isThere = 0;
+        glGetQueryObjectuiv(name, GL_QUERY_RESULT_AVAILABLE, &isThere);
+        if (!isThere) return;
+        GLuint64 time = 0;
+        Timer().Get(name, GL_QUERY_RESULT, &time);
+        if (!jumped) times.push_back({id, static_cast<std::int64_t>(time)});
+        _freeQueries.push_back(name);
+        _queries.pop_front();
+    }
 }
 
 void GlesBackend::Run(const CommandList::ReadPixels& command) {
     Resolve();
     const int width = _target ? _target->Width() : _width;
     const int height = _target ? _target->Height() : _height;
-    if (_target && _target->Settings().Samples > 1) {
+    if (_target && Upload(*_target).ResolveFramebuffer) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, Upload(*_target).ResolveFramebuffer);
     }
     Image image(width, height);

@@ -3,6 +3,7 @@
 #include <GLES3/gl32.h>
 
 #include <array>
+#include <deque>
 #include <memory>
 #include <vector>
 
@@ -19,10 +20,15 @@ public:
 
     void Submit(const CommandList& list) override;
     void Resize(int width, int height) override;
+    void TakeGpuTimes(std::vector<GpuTime>& times) override;
 
 private:
+    /// Textures are uploaded here, so that they don't take the place of one that a draw reads.
+    static constexpr GLenum UploadUnit = GL_TEXTURE31;
+
     struct GlTexture;
     struct GlMesh;
+    struct GlUniform;
     struct GlProgram;
     struct GlPass;
 
@@ -31,18 +37,27 @@ private:
     void Run(const CommandList::SetScissor& command);
     void Run(const CommandList::Clear& command);
     void Run(const CommandList::SetGlobal& command);
+    void Run(const CommandList::SetGlobalList& command);
     void Run(const CommandList::SetKeyword& command);
     void Run(const CommandList::InvertCulling& command);
+    void Run(const CommandList::SetStencil& command);
     void Run(const CommandList::Draw& command);
+    void Run(const CommandList::Dispatch& command);
     void Run(const CommandList::MakeMipMaps& command);
+    void Run(const CommandList::CopyDepth& command);
     void Run(const CommandList::ReadPixels& command);
+    void Run(const CommandList::MarkTime& command);
 
     GlTexture& Upload(const Texture& texture);
+    std::unique_ptr<GlTexture> Create(const Texture& texture);
+    void MakeTarget(const Texture& texture, GlTexture& gl);
     GlMesh& Upload(const Mesh& mesh);
-    GlProgram& ProgramFor(const CommandList::Draw& draw);
+    GlProgram& ProgramFor(const Material& material, const ShaderPass& pass);
+    void Compile(GlProgram& program, const Shader& shader, const ShaderPass& pass);
     void ApplyState(const CommandList::Draw& draw);
-    void SetUniforms(const CommandList::Draw& draw, GlProgram& program);
-    const Texture& DefaultTexture(std::string_view name);
+    void SetUniforms(const CommandList::Draw& draw, const GlProgram& program);
+    void BindTexture(const GlUniform& uniform, const PropertyValue* value);
+    const Texture& DefaultTexture(GLenum sampler, std::string_view name);
     void Resolve();
     void ReportErrors();
 
@@ -52,13 +67,24 @@ private:
 
     int _width, _height;
     bool _hasWindow;
-    const Texture* _target = nullptr;  // while a list is carried out
+    const CommandList* _list = nullptr;  // while it is carried out
+    const Texture* _target = nullptr;    // the same
+    std::optional<StencilState> _stencil;
+    bool _hasScissor = false;
+    int _mostSamples = 1;
     std::unique_ptr<Texture> _screen;  // where there is no window
-    std::array<std::unique_ptr<Texture>, 4> _defaultTextures;
+    std::array<std::unique_ptr<Texture>, 7> _defaultTextures;
 
-    std::array<float, 7> _state{};
+    PassNumbers _state{};
     std::vector<Vector4> _paddedList;  // of a uniform that got a shorter one
     std::vector<GLenum> _reportedErrors;
+
+    struct Query {
+        GLuint Name;
+        int Id;
+    };
+    std::deque<Query> _queries;  // not yet answered
+    std::vector<GLuint> _freeQueries;
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/device/Log.h"
+#include "engine/graphics/GlesFormats.h"
 #include "engine/graphics/GlesObjects.h"
 
 namespace engine {
@@ -24,42 +25,70 @@ GLuint CompileStage(GLenum stage, const std::string& text, const std::string& na
     return shader;
 }
 
+bool IsSampler(GLenum type) {
+    return type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE || type == GL_SAMPLER_3D ||
+           type == GL_SAMPLER_2D_SHADOW;
+}
+bool IsImage(GLenum type) { return type == GL_IMAGE_2D || type == GL_IMAGE_3D; }
+
+bool Fits(const Texture& texture, GLenum sampler) {
+    const TextureSettings& settings = texture.Settings();
+    switch (settings.Shape) {
+        case TextureShape::Cube:
+            return sampler == GL_SAMPLER_CUBE;
+        case TextureShape::Volume:
+            return sampler == GL_SAMPLER_3D;
+        default:
+            return sampler == (settings.Compares ? GL_SAMPLER_2D_SHADOW : GL_SAMPLER_2D);
+    }
+}
+
 }  // namespace
 
-GlesBackend::GlProgram& GlesBackend::ProgramFor(const CommandList::Draw& draw) {
-    const Shader& shader = *draw.Material->Shader();
+GlesBackend::GlProgram& GlesBackend::ProgramFor(const Material& material, const ShaderPass& pass) {
+    const Shader& shader = *material.Shader();
     std::uint64_t bits = 0;
     _keywords.clear();
     for (size_t i = 0; i < shader.Keywords().size(); ++i) {
         const PropertyId keyword = shader.Keywords()[i];
-        if (draw.Material->IsKeywordEnabled(keyword) ||
+        if (material.IsKeywordEnabled(keyword) ||
             std::find(_globalKeywords.begin(), _globalKeywords.end(), keyword) !=
                 _globalKeywords.end()) {
             bits |= std::uint64_t{1} << i;
             _keywords.push_back(keyword);
         }
     }
-    if (!draw.Pass->OnDevice) draw.Pass->OnDevice = std::make_unique<GlPass>();
-    auto& variants = static_cast<GlPass&>(*draw.Pass->OnDevice).Variants;
+    if (!pass.OnDevice) pass.OnDevice = std::make_unique<GlPass>();
+    auto& variants = static_cast<GlPass&>(*pass.OnDevice).Variants;
     for (GlProgram& variant : variants) {
         if (variant.Keywords == bits) return variant;
     }
-
     GlProgram& program = variants.emplace_back();
     program.Keywords = bits;
-    std::string head = "#version 300 es\n";
+    Compile(program, shader, pass);
+    return program;
+}
+
+void GlesBackend::Compile(GlProgram& program, const Shader& shader, const ShaderPass& pass) {
+    const auto [x, y, z] = pass.ComputeGroup;
+    std::string head = x ? "#version 310 es\n" : "#version 300 es\n";
     for (const PropertyId keyword : _keywords) head += "#define " + NameOf(keyword) + " 1\n";
-    const std::string body = std::string(ShaderPrelude) + "#line 1\n" + draw.Pass->Source;
-    const GLuint vertex =
-        CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\n" + body, shader.Name());
-    const GLuint fragment =
-        CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + body, shader.Name());
+    const std::string body = std::string(ShaderPrelude) + "#line 1\n" + pass.Source;
     program.Name = glCreateProgram();
-    glAttachShader(program.Name, vertex);
-    glAttachShader(program.Name, fragment);
+    const auto add = [&](GLenum stage, const std::string& opening) {
+        const GLuint compiled = CompileStage(stage, head + opening + body, shader.Name());
+        glAttachShader(program.Name, compiled);
+        glDeleteShader(compiled);  // goes with the program
+    };
+    if (x) {
+        add(GL_COMPUTE_SHADER, "#define COMPUTE 1\nlayout(local_size_x = " + std::to_string(x) +
+                                   ", local_size_y = " + std::to_string(y) +
+                                   ", local_size_z = " + std::to_string(z) + ") in;\n");
+    } else {
+        add(GL_VERTEX_SHADER, "#define VERTEX 1\n");
+        add(GL_FRAGMENT_SHADER, "#define FRAGMENT 1\n");
+    }
     glLinkProgram(program.Name);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
     GLint linked = 0;
     glGetProgramiv(program.Name, GL_LINK_STATUS, &linked);
     if (!linked) {
@@ -67,7 +96,7 @@ GlesBackend::GlProgram& GlesBackend::ProgramFor(const CommandList::Draw& draw) {
         glGetProgramInfoLog(program.Name, sizeof(log), nullptr, log);
         Log::Error("Shader " + shader.Name() + " doesn't link: " + log);
         glDeleteProgram(std::exchange(program.Name, 0));
-        return program;
+        return;
     }
 
     GLint count = 0;
@@ -76,44 +105,59 @@ GlesBackend::GlProgram& GlesBackend::ProgramFor(const CommandList::Draw& draw) {
     for (GLint i = 0; i < count; ++i) {
         char name[256];
         GLsizei length = 0;
-        GlProgram::Uniform uniform{};
+        GlUniform uniform{};
         glGetActiveUniform(program.Name, static_cast<GLuint>(i), sizeof(name), &length,
                            &uniform.Count, &uniform.Type, name);
         uniform.Location = glGetUniformLocation(program.Name, name);
         std::string_view bare(name, static_cast<size_t>(length));
         if (bare.ends_with("[0]")) bare.remove_suffix(3);
         uniform.Id = ToPropertyId(bare);
-        if (uniform.Type == GL_SAMPLER_2D) uniform.Unit = unit++;
+        uniform.Property = shader.FindProperty(uniform.Id);
+        if (IsSampler(uniform.Type)) {
+            uniform.Unit = unit++;
+        } else if (IsImage(uniform.Type)) {  // the shader says which
+            glGetUniformiv(program.Name, uniform.Location, &uniform.Unit);
+        }
         program.Uniforms.push_back(uniform);
     }
-    return program;
 }
 
-void GlesBackend::SetUniforms(const CommandList::Draw& draw, GlProgram& program) {
-    const Shader& shader = *draw.Material->Shader();
-    for (const GlProgram::Uniform& uniform : program.Uniforms) {
+void GlesBackend::BindTexture(const GlUniform& uniform, const PropertyValue* value) {
+    const auto* ref = value ? std::get_if<Ref<Texture>>(value) : nullptr;
+    const Texture* texture = ref ? ref->Get() : nullptr;
+    if (IsImage(uniform.Type)) {
+        if (!texture) return;
+        const GlTexture& gl = Upload(*texture);
+        glBindImageTexture(static_cast<GLuint>(uniform.Unit), gl.Name, 0, GL_TRUE, 0, GL_READ_WRITE,
+                           InternalFormat(texture->Settings().Format));
+        return;
+    }
+    if (!texture || !Fits(*texture, uniform.Type)) {
+        texture = &DefaultTexture(uniform.Type,
+                                  uniform.Property ? uniform.Property->DefaultTexture : "black");
+    }
+    const GlTexture& gl = Upload(*texture);
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(uniform.Unit));
+    glBindTexture(gl.Kind, gl.Name);
+    glUniform1i(uniform.Location, uniform.Unit);
+}
+
+void GlesBackend::SetUniforms(const CommandList::Draw& draw, const GlProgram& program) {
+    for (const GlUniform& uniform : program.Uniforms) {
         if (uniform.Id == ObjectToWorldId) {
             glUniformMatrix4fv(uniform.Location, 1, GL_FALSE, draw.ObjectToWorld.m.data());
             continue;
         }
         const PropertyValue* value = nullptr;
-        for (const PropertySet* set : {draw.Overrides, draw.MoreOverrides,
-                                       &draw.Material->Properties, &std::as_const(_globals)}) {
+        for (const PropertySet* set :
+             {draw.Overrides, draw.MoreOverrides, &draw.Material->Properties}) {
             if (set && (value = set->Find(uniform.Id))) break;
         }
-        const Shader::Property* property = value ? nullptr : shader.FindProperty(uniform.Id);
+        const Shader::Property* property = uniform.Property;
+        if (!value) value = std::as_const(_globals).Find(uniform.Id);
 
-        if (uniform.Type == GL_SAMPLER_2D) {
-            const auto* ref = value ? std::get_if<Ref<Texture>>(value) : nullptr;
-            const Texture* texture = ref ? ref->Get() : nullptr;
-            if (!texture) {
-                if (!property) property = shader.FindProperty(uniform.Id);
-                texture = &DefaultTexture(property ? property->DefaultTexture : "black");
-            }
-            const GLuint name = Upload(*texture).Name;
-            glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(uniform.Unit));
-            glBindTexture(GL_TEXTURE_2D, name);
-            glUniform1i(uniform.Location, uniform.Unit);
+        if (IsSampler(uniform.Type) || IsImage(uniform.Type)) {
+            BindTexture(uniform, value);
             continue;
         }
 

@@ -7,10 +7,12 @@ namespace engine {
 
 struct GlesBackend::GlTexture : DeviceObject {
     GLuint Name = 0;
+    GLenum Kind = GL_TEXTURE_2D;
+    int MipLimit = 0;        // how many of its largest pictures were left out
     GLuint Framebuffer = 0;  // of a target
     GLuint ColorBuffer = 0;  // with several samples a pixel; resolved into the texture
     GLuint DepthBuffer = 0;
-    GLuint ResolveFramebuffer = 0;
+    GLuint ResolveFramebuffer = 0;  // where there are several samples
 
     ~GlTexture() override {
         const GLuint framebuffers[] = {Framebuffer, ResolveFramebuffer};
@@ -31,17 +33,19 @@ struct GlesBackend::GlMesh : DeviceObject {
     }
 };
 
+struct GlesBackend::GlUniform {
+    PropertyId Id;
+    GLint Location;
+    GLenum Type;
+    GLint Count;
+    int Unit;                          // of a texture or image
+    const Shader::Property* Property;  // may be null
+};
+
 struct GlesBackend::GlProgram {
     std::uint64_t Keywords;  // bits in the shader's list
     GLuint Name = 0;         // 0: doesn't compile
-    struct Uniform {
-        PropertyId Id;
-        GLint Location;
-        GLenum Type;
-        GLint Count;
-        int Unit;  // of a texture
-    };
-    std::vector<Uniform> Uniforms;
+    std::vector<GlUniform> Uniforms;
 };
 
 struct GlesBackend::GlPass : DeviceObject {

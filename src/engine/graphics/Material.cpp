@@ -38,7 +38,8 @@ std::string_view Material::GetTag(std::string_view name) const {
 }
 
 std::unique_ptr<Material> Material::Copy() const {
-    auto copy = std::make_unique<Material>(*_shader);
+    std::unique_ptr<Material> copy(new Material);  // its shader may be gone
+    copy->_shader = _shader;
     copy->SetName(Name());
     copy->Properties = Properties;
     copy->_keywords = _keywords;

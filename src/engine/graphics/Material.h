@@ -44,6 +44,8 @@ public:
     std::unique_ptr<Material> Copy() const;
 
 private:
+    Material() = default;
+
     Ref<engine::Shader> _shader;
     std::vector<PropertyId> _keywords;
     std::map<std::string, std::string, std::less<>> _tags;

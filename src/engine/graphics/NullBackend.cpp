@@ -3,6 +3,7 @@
 namespace engine {
 
 void NullBackend::Submit(const CommandList& list) {
+    _frame.Append(list);
     for (const CommandList::Command& command : list.Commands()) {
         if (const auto* draw = std::get_if<CommandList::Draw>(&command)) {
             ++_counters.Draws;

@@ -12,6 +12,8 @@ class RenderBackend {
 public:
     virtual ~RenderBackend() = default;
 
+    /// A frame begins.
+    virtual void BeginFrame() {}
     /// The list begins on the screen, whatever the one before has drawn into.
     virtual void Submit(const CommandList& list) = 0;
     /// The screen has another size from now on.
@@ -23,7 +25,7 @@ public:
         const engine::Shader* Shader;
         const ShaderPass* Pass;
         std::span<const PropertyId> Keywords;
-        std::array<float, 7> State;  // in the order of `PassState`
+        PassNumbers State;
     };
     std::function<void(const DrawState&)> OnDraw;
 
@@ -33,6 +35,15 @@ public:
     /// Since the last call.
     Counters TakeCounters() { return std::exchange(_counters, {}); }
 
+    /// When the device has passed a `MarkTime`, by its own clock.
+    struct GpuTime {
+        int Id;
+        std::int64_t Nanoseconds;
+    };
+    /// Appends those that the device has reported since the last call, in their order: some frames
+    /// late, or never.
+    virtual void TakeGpuTimes(std::vector<GpuTime>& times) {}
+
 protected:
     Counters _counters;
 };
@@ -40,7 +51,14 @@ protected:
 /// Draws nothing: for tests and servers without a graphics device.
 class NullBackend final : public RenderBackend {
 public:
+    void BeginFrame() override { _frame.Reset(); }
     void Submit(const CommandList& list) override;
+
+    /// All that was submitted since the last frame began.
+    const CommandList& Frame() const { return _frame; }
+
+private:
+    CommandList _frame;
 };
 
 }  // namespace engine

@@ -9,7 +9,14 @@ namespace engine {
 namespace {
 
 // The words that states may have in place of numbers.
-float StateNumber(const std::string& text) {
+float StateNumber(const std::string& name, const std::string& text) {
+    static constexpr const char* StencilOperations[] = {
+        "Keep", "Zero", "Replace", "IncrSat", "DecrSat", "Invert", "IncrWrap", "DecrWrap"};
+    if (name.starts_with("Stencil")) {
+        for (int i = 0; i < 8; ++i) {
+            if (text == StencilOperations[i]) return static_cast<float>(i);
+        }
+    }
     static constexpr std::pair<const char*, float> Words[] = {
         {"Off", 0},
         {"On", 1},
@@ -54,15 +61,25 @@ float StateNumber(const std::string& text) {
 
 void SetState(PassState& state, const std::string& name, const std::string& text) {
     static constexpr std::pair<const char*, StateValue PassState::*> Fields[] = {
-        {"SrcBlend", &PassState::SrcBlend},  {"DstBlend", &PassState::DstBlend},
-        {"BlendOp", &PassState::BlendOp},    {"ZWrite", &PassState::ZWrite},
-        {"ZTest", &PassState::ZTest},        {"Cull", &PassState::Cull},
-        {"ColorMask", &PassState::ColorMask}};
+        {"SrcBlend", &PassState::SrcBlend},
+        {"DstBlend", &PassState::DstBlend},
+        {"BlendOp", &PassState::BlendOp},
+        {"ZWrite", &PassState::ZWrite},
+        {"ZTest", &PassState::ZTest},
+        {"Cull", &PassState::Cull},
+        {"ColorMask", &PassState::ColorMask},
+        {"StencilRef", &PassState::StencilRef},
+        {"StencilReadMask", &PassState::StencilReadMask},
+        {"StencilWriteMask", &PassState::StencilWriteMask},
+        {"StencilComp", &PassState::StencilComp},
+        {"StencilPass", &PassState::StencilPass},
+        {"StencilFail", &PassState::StencilFail},
+        {"StencilZFail", &PassState::StencilZFail}};
     for (const auto& [field, member] : Fields) {
         if (name != field) continue;
         state.*member = text.starts_with('[')
                             ? StateValue{0, ToPropertyId(text.substr(1, text.size() - 2))}
-                            : StateValue{StateNumber(text)};
+                            : StateValue{StateNumber(name, text)};
         return;
     }
     throw base::FormatError("Shader: unknown state " + name);
@@ -92,6 +109,13 @@ const char* const ShaderPrelude = R"(
 precision highp float;
 precision highp int;
 precision highp sampler2D;
+precision highp sampler3D;
+precision highp samplerCube;
+precision highp sampler2DShadow;
+#ifdef COMPUTE
+precision highp image2D;
+precision highp image3D;
+#endif
 uniform mat4 _ObjectToWorld;
 uniform mat4 _ViewProjection;
 uniform vec3 _WorldSpaceCameraPos;
@@ -158,7 +182,15 @@ Shader::Shader(std::string name, std::string_view text) {
                 const size_t equals = tag.find('=');
                 if (equals == tag.npos) throw base::FormatError("Shader: tag without value " + tag);
                 pass.Tags.emplace_back(ToPropertyId(tag.substr(0, equals)), tag.substr(equals + 1));
+                if (tag.substr(0, equals) == "LightMode") {
+                    pass.LightMode = ToPropertyId(pass.Tags.back().second);
+                }
             }
+        } else if (kind == "lod" && !_passes.empty()) {
+            words >> _passes.back().LeastLod;
+            if (int most = 0; words >> most) _passes.back().MostLod = most;
+        } else if (kind == "compute" && !_passes.empty()) {
+            for (int& size : _passes.back().ComputeGroup) words >> size;
         } else if (kind == "state" && !_passes.empty()) {
             for (std::string state; words >> state;) {
                 const size_t equals = state.find('=');

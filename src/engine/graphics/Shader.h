@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,16 +19,31 @@ struct StateValue {
 };
 
 /// Numbers as in the material properties that drive them: blend factors and operations, cull modes
-/// (off, front, back), comparisons (4 is less or equal).
+/// (off, front, back), comparisons (4 is less or equal), what becomes of a stencil value (kept,
+/// zero, replaced, ...).
 struct PassState {
     StateValue SrcBlend{1}, DstBlend{0}, BlendOp{0};
     StateValue ZWrite{1}, ZTest{4}, Cull{2}, ColorMask{15};
+    StateValue StencilRef{0}, StencilReadMask{255}, StencilWriteMask{255}, StencilComp{8};
+    StateValue StencilPass{0}, StencilFail{0}, StencilZFail{0};
+};
+/// The numbers that a draw really has, in the order of `PassState`.
+using PassNumbers = std::array<float, 14>;
+
+/// Stands in for a pass's own stencil state. Numbers as there.
+struct StencilState {
+    int Reference = 0, ReadMask = 255, WriteMask = 255;
+    int Compare = 8, Pass = 0, Fail = 0, ZFail = 0;
+    bool operator==(const StencilState&) const = default;
 };
 
 struct ShaderPass {
     std::string Name;
     std::vector<std::pair<PropertyId, std::string>> Tags;
+    PropertyId LightMode = -1;  ///< the value of the tag by which passes are chosen
     PassState State;
+    int LeastLod = 0, MostLod = 1 << 30;  ///< drawn at these levels of detail
+    std::array<int, 3> ComputeGroup{};    ///< zero for passes that draw
     std::string Source;  ///< GLSL, with the parts for VERTEX and FRAGMENT in #ifdef
     mutable DeviceObjectPtr OnDevice;
 
@@ -42,9 +58,12 @@ struct ShaderPass {
 ///     #pragma queue 3000
 ///     #pragma pass Forward LightMode=Forward
 ///     #pragma state SrcBlend=SrcAlpha DstBlend=OneMinusSrcAlpha ZWrite=[_ZWrite]
+///     #pragma lod 600 999
 ///
 /// What stands before the first pass belongs to all of them. Names of attributes and of what the
-/// engine sets by itself are in `ShaderPrelude`.
+/// engine sets by itself are in `ShaderPrelude`. Passes are drawn from the first level of detail on
+/// that #pragma lod names, up to the second. A pass that says #pragma compute 8 8 1 is no drawing
+/// but a calculation in groups of that size.
 class Shader final : public Object {
 public:
     /// Throws `FormatError`.

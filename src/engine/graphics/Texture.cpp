@@ -7,7 +7,20 @@
 namespace engine {
 
 int BytesPerPixel(TextureFormat format) {
-    return format == TextureFormat::R8 ? 1 : format == TextureFormat::RGBA8 ? 4 : 8;
+    switch (format) {
+        case TextureFormat::R8:
+            return 1;
+        case TextureFormat::RGBA4:
+        case TextureFormat::R16F:
+        case TextureFormat::Depth16:
+            return 2;
+        case TextureFormat::RGBA16F:
+            return 8;
+        case TextureFormat::RGBA32F:
+            return 16;
+        default:
+            return 4;
+    }
 }
 
 Texture::Texture(const Image& image, TextureSettings settings) : _settings(settings) {
@@ -17,16 +30,20 @@ Texture::Texture(const Image& image, TextureSettings settings) : _settings(setti
     SetPixels(0, 0, image);
 }
 
-void Texture::SetPixels(int x, int y, int width, int height, std::vector<std::uint8_t> pixels) {
-    if (x < 0 || y < 0 || x + width > Width() || y + height > Height() ||
+void Texture::SetPixels(int x, int y, int width, int height, std::vector<std::uint8_t> pixels,
+                        int layer) {
+    const int layers = _settings.Shape == TextureShape::Cube ? 6 : _settings.Layers;
+    if (x < 0 || y < 0 || x + width > Width() || y + height > Height() || layer < 0 ||
+        layer >= layers ||
         pixels.size() != static_cast<size_t>(width) * height * BytesPerPixel(_settings.Format)) {
         throw base::ArgumentError("These pixels don't fit into the texture " + Name());
     }
     // What is painted over needs no upload any more.
     std::erase_if(_updates, [&](const Update& u) {
-        return u.X >= x && u.Y >= y && u.X + u.Width <= x + width && u.Y + u.Height <= y + height;
+        return u.Layer == layer && u.X >= x && u.Y >= y && u.X + u.Width <= x + width &&
+               u.Y + u.Height <= y + height;
     });
-    _updates.push_back({x, y, width, height, std::move(pixels)});
+    _updates.push_back({x, y, width, height, layer, std::move(pixels)});
 }
 
 void Texture::SetPixels(int x, int y, const Image& image) {

@@ -10,9 +10,30 @@
 
 namespace engine {
 
-enum class TextureFormat { RGBA8, R8, RGBA16F };
+/// SRGBA8 holds colours as they look on a screen; shaders read and write them as light. The last
+/// ones hold depths.
+enum class TextureFormat {
+    RGBA8,
+    SRGBA8,
+    RGBA4,
+    R8,
+    R16F,
+    RG16F,
+    RGBA16F,
+    R11G11B10F,
+    R32F,
+    RGBA32F,
+    Depth16,
+    Depth24,
+    Depth32F,
+};
+constexpr bool IsDepth(TextureFormat format) { return format >= TextureFormat::Depth16; }
 enum class FilterMode { Point, Bilinear, Trilinear };
 enum class WrapMode { Clamp, Repeat, Mirror };
+
+/// The layers of a cube are its faces: right, left, top, bottom, front, back. Those of a volume are
+/// its slices.
+enum class TextureShape { Flat, Cube, Volume };
 
 struct TextureSettings {
     int Width = 1, Height = 1;
@@ -22,7 +43,10 @@ struct TextureSettings {
     bool MipMaps = false;
     bool IsTarget = false;  ///< cameras and command lists may draw into it
     int DepthBits = 0;      ///< of a target: 0, 16, 24 or 32
-    int Samples = 1;        ///< of a target
+    int Samples = 1;        ///< of a target; the device may have fewer
+    TextureShape Shape = TextureShape::Flat;
+    int Layers = 1;
+    bool Compares = false;  ///< a depth texture whose shaders ask whether a depth lies in front
 };
 
 /// A picture for shaders, or one to draw into. Its first row is the bottom one, where v is 0.
@@ -38,13 +62,14 @@ public:
 
     /// Replaces a part, from the given bottom left corner. The bytes are copied and reach the
     /// device before the texture is next drawn with.
-    void SetPixels(int x, int y, int width, int height, std::vector<std::uint8_t> pixels);
+    void SetPixels(int x, int y, int width, int height, std::vector<std::uint8_t> pixels,
+                   int layer = 0);
     /// The same out of an image of the texture's size or smaller, whose top row comes first.
     void SetPixels(int x, int y, const Image& image);
 
     // For the backend.
     struct Update {
-        int X, Y, Width, Height;
+        int X, Y, Width, Height, Layer;
         std::vector<std::uint8_t> Pixels;
     };
     std::vector<Update>& Updates() const { return _updates; }
