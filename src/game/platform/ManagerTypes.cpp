@@ -23,6 +23,7 @@
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingAssetManager.h"
+#include "modes/fighting/FightingManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
@@ -68,6 +69,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::DebugBrokerageManager>,
         CreateManager<economy::DropboxManager>,
         CreateManager<modes::FightingAssetManager>,
+        CreateManager<modes::FightingManager>,
         CreateManager<AIProfilesManager>,
         CreateManager<economy::GamestoreManager>,
         CreateManager<economy::InventoryManager>,

@@ -35,6 +35,19 @@ public:
         co_await _call.Write(std::move(request));
     }
 
+    /// For a server that answers once, after all that was written: gives its answer.
+    base::Task<std::optional<Reply>> Complete() {
+        const auto self = this->shared_from_this();
+        {
+            const auto permit = co_await _oneWrite.Acquire();
+            co_await _call.CompleteWriting();
+        }
+        co_return co_await Next();
+    }
+
+    /// Ends the call at once.
+    void Dispose() { _call.Dispose(); }
+
     /// Says good-bye to the server after all that was written, if that takes no time, and ends the
     /// call.
     base::Task<> Close() {

@@ -1,0 +1,192 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "missions/state/MissionWithState.h"
+#include "modes/fighting/FightEnd.h"
+#include "platform/core/Manager.h"
+#include "platform/data/TypedAssetBehaviorSubject.h"
+#include "trov/assets/fighting/common/config.pb.h"
+#include "trov/services/fighting/game/v1/fighting.client.h"
+
+namespace heroes {
+class ICharacter;
+}
+namespace missions {
+class MissionManager;
+}
+
+namespace modes {
+
+/// What the sampler of a running fight wants to be done with its sample.
+enum class FightSampleResult {
+    Report,
+    Skip,           ///< nothing to tell this time
+    Stop,           ///< nor ever again
+    ReportAndStop,  ///< the last one
+};
+
+/// A frame of a fight in which the players' simulations differed.
+struct DesyncFrameDumpUpload {
+    int32_t ActorID = 0;
+    std::string DumpJSON;
+};
+
+/// What came of an upload.
+struct FinalizeFightInfo {
+    std::string FightID;
+    std::string FightType;
+    std::vector<std::string> DesyncFrameDumpURIs;
+};
+
+/// Speaks with the server of all fights: starts them, tells how they go and how they have ended,
+/// and knows what missions say of theirs. One fight at a time is active, from its start until its
+/// end is reported. Main thread.
+class FightingManager : public platform::Manager {
+public:
+    using FightSetup = trov::services::fighting::common::v1::FightSetup;
+    using FightSetupPtr = std::shared_ptr<const FightSetup>;
+    using FightSample = trov::services::fighting::game::v1::FightSample;
+    using FightEncounterResolveData =
+        trov::assets::fighting::common::encounters::FightEncounterResolveData;
+    using FightEncounter = trov::assets::fighting::common::encounters::FightEncounter;
+    using FightMissionData = trov::assets::fighting::common::encounters::FightMissionData;
+    using FightMissionDataPtr = std::shared_ptr<const FightMissionData>;
+    using LockedFight = trov::assets::fighting::common::encounters::LockedFight;
+    using LockedFightPtr = std::shared_ptr<const LockedFight>;
+    using FightingConfigMessage = trov::assets::fighting::common::FightingConfig;
+    using EncounterOpResponse = FightEnd::EncounterOpResponse;
+    using EncounterReplyPtr = std::shared_ptr<const EncounterOpResponse>;
+    using MissionStatesResponse = missions::services::missions::game::v1::MissionStatesResponse;
+    using ResolveState = missions::services::missions::common::v1::ResolveState;
+    using CharacterPtr = std::shared_ptr<const heroes::ICharacter>;
+    using CharacterList = std::vector<CharacterPtr>;
+    using Ids = std::vector<std::string>;
+    /// Tells of the running fight: fills the sample, which is empty at first.
+    using FightSampler = std::function<FightSampleResult(FightSample& sample)>;
+
+    explicit FightingManager(platform::Root& root);
+    ~FightingManager() override;
+    void Init() override;
+    base::Task<> Shut() override;
+
+    /// Null while there is none.
+    FightIdentifierPtr ActiveFight() const { return _activeFight.Value(); }
+    base::Observable<FightIdentifierPtr> ActiveFightAsObservable() const { return _activeFight; }
+
+    // Starts. The fight becomes the active one, in the place of any other; one that fails changes
+    // nothing.
+
+    /// Without a setup nothing has started: the move may lead into another mission, as the reply
+    /// tells. That is null where nobody knows the mission.
+    base::Task<std::pair<FightSetupPtr, EncounterReplyPtr>> MoveToAndStartFight(
+        std::string missionID, std::string nodeID, CharacterList heroes);
+    base::Task<FightSetupPtr> StartStandaloneFight(std::string tutorialStageID,
+                                                   std::string standaloneFightEncounterID,
+                                                   uint32_t attempt);
+
+    // Starts of missions with their teams.
+
+    /// Leaves out whom the player doesn't have. Null where the mission has no data of fights.
+    base::Task<FightMissionDataPtr> StartFightMission(std::string missionID, Ids heroIDs);
+    base::Task<MissionStatesResponse> StartFightMission(const std::string& missionID,
+                                                        const CharacterList& heroes);
+    /// Against the defenders of another player.
+    base::Task<MissionStatesResponse> StartPvpFightMission(const std::string& missionID,
+                                                           const std::string& opponentEntityID,
+                                                           const CharacterList& heroes);
+
+    // What a fight would be like. Nothing starts.
+    base::Task<FightSetupPtr> PreviewMissionFight(std::string missionID, std::string encounterID,
+                                                  Ids playerHeroIDs);
+    base::Task<FightSetupPtr> PreviewStandaloneFight(std::string standaloneFightEncounterID);
+
+    /// Reports how the active fight has ended; the report needs no id. Null where there is none.
+    /// From then on no fight is active, even if the server can't be reached.
+    base::Task<FightEndPtr> EndActiveFight(FightResultState result,
+                                           FightEncounterResolveData report);
+    /// The end that is still to be finalized, or null.
+    FightEndPtr WaitingForFinalization() const { return _waitingForFinalization; }
+    base::Observable<FightEndPtr> FightEndAsObservable() const { return _fightEnd; }
+    /// Uploads what the server wants to have of the fight that has ended, and forgets its end. None
+    /// where nothing was sent.
+    base::Task<std::optional<FinalizeFightInfo>> FinalizeFight(
+        std::string replayJSON, std::string combatLogJSON,
+        std::vector<DesyncFrameDumpUpload> desyncFrameDumps = {}, std::string clientCommitSHA = "",
+        std::string lattixCommitSHA = "");
+
+    // The stream that tells the server how the active fight goes. Whatever happens to it, the fight
+    // doesn't notice.
+    void SetFightSampler(FightSampler sampler) { _sampler = std::move(sampler); }
+    /// Null before it is there.
+    std::shared_ptr<const FightingConfigMessage> FightingConfig() const { return _config; }
+    uint32_t SamplePeriodSeconds() const;
+    /// As if the connection broke.
+    void Debug_BreakFightTrackingStream();
+
+    // What missions say of their fights; null, false or empty where they say nothing. The mission
+    // may be null.
+    /// Asks the server.
+    base::Task<FightMissionDataPtr> GetFightMission(std::string missionID);
+    FightMissionDataPtr GetFightMissionFromData(const missions::MissionPayloadPtr& data) const;
+    /// The fight that the player must go on with.
+    LockedFightPtr GetLockedFight(const missions::MissionPtr& mission) const;
+    base::Observable<LockedFightPtr> ObserveLockedFight(const missions::MissionPtr& mission) const;
+    CharacterList GetLockedFightCharacters(const missions::MissionPtr& mission) const;
+    bool IsCharacterLockedIn(const missions::MissionPtr& mission, const std::string& heroID) const;
+    bool HasFightOutstanding(const missions::MissionPtr& mission) const;
+    Ids GetPreviouslyUsedCharacters(const missions::MissionPayloadPtr& data) const;
+    Ids GetMissionCharacterIDs(const missions::MissionPtr& mission) const;
+    /// What is to be fought on a node; none where that is no fight.
+    std::optional<FightEncounter> GetFightEncounter(const missions::NodeWithState& node) const;
+    bool IsFightEncounter(const missions::NodeWithState& node) const;
+
+private:
+    struct TrackedFight;
+    using TrackedFightPtr = std::shared_ptr<TrackedFight>;
+    using TrackFightRequest = trov::services::fighting::game::v1::TrackFightRequest;
+
+    missions::MissionManager& Missions() const;
+    FightMissionDataPtr DataOf(const missions::MissionPtr& mission) const;
+    FightMissionData MissionTeam(const CharacterList& heroes) const;
+    base::Task<FightEnd> Resolve(FightIdentifier fight, ResolveState state,
+                                 FightEncounterResolveData report);
+    base::Task<std::optional<FinalizeFightInfo>> Upload(FightEndPtr end, std::string replayJSON,
+                                                        std::string combatLogJSON,
+                                                        std::vector<DesyncFrameDumpUpload> dumps,
+                                                        std::string clientCommitSHA,
+                                                        std::string lattixCommitSHA);
+
+    void InitTracking();
+    void ShutTracking();
+    void OnActiveFight(const FightIdentifierPtr& fight);
+    void MarkTrackedFightFinishing();
+    base::Task<> Track(TrackedFightPtr fight);
+    base::Task<> OnSampleTick(TrackedFightPtr fight);
+    // False, and logged, for what can't be written.
+    base::Task<bool> ConnectTracked(TrackedFightPtr fight, const char* what);
+    base::Task<bool> WriteTracked(TrackedFightPtr fight, TrackFightRequest request,
+                                  const char* what);
+    base::Task<bool> ReopenTracked(TrackedFightPtr fight);
+    void StopTracked(const TrackedFightPtr& fight);
+    base::Task<> CompleteTracked(TrackedFightPtr fight);
+
+    const trov::services::fighting::game::v1::FightingServiceClient _client;
+    const base::BehaviorSubject<FightIdentifierPtr> _activeFight;
+    const base::BehaviorSubject<FightEndPtr> _fightEnd;
+    FightEndPtr _waitingForFinalization;
+
+    std::optional<platform::TypedAssetBehaviorSubject<FightingConfigMessage>> _configAssets;
+    std::shared_ptr<const FightingConfigMessage> _config;
+    FightSampler _sampler;
+    TrackedFightPtr _tracked;  ///< the one whose stream is open
+    base::DisposableCollection _subs;
+};
+
+}  // namespace modes
