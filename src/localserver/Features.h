@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "localserver/ActivitiesService.h"
 #include "localserver/AppReviewService.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BattlepassesService.h"
@@ -11,10 +12,13 @@
 #include "localserver/CharactersService.h"
 #include "localserver/ClockService.h"
 #include "localserver/DropboxService.h"
+#include "localserver/EntitlementsService.h"
 #include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
 #include "localserver/InAppPurchaseService.h"
 #include "localserver/InventoryService.h"
+#include "localserver/LeaderboardsService.h"
+#include "localserver/LevelRewardsService.h"
 #include "localserver/LocalizationService.h"
 #include "localserver/LoginCalendarService.h"
 #include "localserver/LoginService.h"
@@ -22,10 +26,12 @@
 #include "localserver/NotificationsService.h"
 #include "localserver/ObjectivesService.h"
 #include "localserver/OffersService.h"
+#include "localserver/ProfileService.h"
 #include "localserver/PromoCodeService.h"
 #include "localserver/PushNotificationsService.h"
 #include "localserver/Server.h"
 #include "localserver/SummoningService.h"
+#include "localserver/UsernameService.h"
 #include "localserver/WishlistsService.h"
 
 namespace localserver {
@@ -44,6 +50,12 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<NotificationsService>();
     server.Get<PushNotificationsService>();
     server.Get<BrokerageService>();
+    server.Get<ProfileService>();
+    server.Get<UsernameService>();
+    server.Get<EntitlementsService>();
+    server.Get<ActivitiesService>();
+    server.Get<LevelRewardsService>();
+    server.Get<LeaderboardsService>();
     server.Get<BuffsService>();
     server.Get<InventoryService>();
     server.Get<GamestoreService>();

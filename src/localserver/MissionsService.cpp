@@ -5,8 +5,12 @@
 #include <set>
 
 #include "base/Text.h"
+#include "localserver/ActivitiesService.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/EntitlementsService.h"
+#include "localserver/LeaderboardsService.h"
+#include "localserver/LevelRewardsService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
@@ -30,20 +34,10 @@ bool IsActive(const MissionState& state) {
            state.progress_state() == PROGRESS_STATE_FAILED;
 }
 
-/// "1h 30m"
-base::Ticks ParseSpan(const std::string& text) {
-    using namespace std::chrono;
-    static const std::map<std::string_view, base::Ticks> units = {
-        {"w", weeks(1)}, {"d", days(1)}, {"h", hours(1)}, {"m", minutes(1)}, {"s", seconds(1)}};
-    base::Ticks span{};
-    for (const std::string_view part : base::Split(text, ' ')) {
-        const size_t digits = std::min(part.find_first_not_of("0123456789"), part.size());
-        const auto unit = units.find(part.substr(digits));
-        const auto number = base::ParseNumber<int64_t>(part.substr(0, digits));
-        if (unit == units.end() || !number) throw BadRequest("not a span of time: " + text);
-        span += unit->second * *number;
-    }
-    return span;
+std::string ActivityCategoryOf(const Mission& mission) {
+    if (!base::Trim(mission.category()).empty()) return mission.category();
+    const std::string& type = mission.presentable().mission_type();
+    return type == "rift" ? "rifts" : type == "event" ? "event" : "prg";
 }
 
 }  // namespace
@@ -52,7 +46,11 @@ MissionsService::MissionsService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()),
-      _objectives(server.Get<ObjectivesService>()) {
+      _objectives(server.Get<ObjectivesService>()),
+      _activities(server.Get<ActivitiesService>()),
+      _entitlements(server.Get<EntitlementsService>()),
+      _leaderboards(server.Get<LeaderboardsService>()),
+      _levels(server.Get<LevelRewardsService>()) {
     _brokerage.Register(
         {"mact"},
         {.Balance = [this](Player& player, const Broker::Entry& entry) -> double {
@@ -64,12 +62,9 @@ MissionsService::MissionsService(Server& server)
                      Of(player).mutable_activations()->erase(entry.i_d());
                      return;
                  }
-                 std::optional<base::UtcTime> until;
-                 for (const auto& extra : entry.extras()) {
-                     if (extra.key() != "expires_in") continue;
-                     until = _server.Now() + ParseSpan(extra.value().string_value());
-                 }
-                 Activate(player, entry.i_d(), until);
+                 const auto span = SpanOf(entry, "expires_in");
+                 Activate(player, entry.i_d(),
+                          span ? std::optional(_server.Now() + *span) : std::nullopt);
              }});
     HandleMissions(server);
     HandleSteps(server);
@@ -165,6 +160,7 @@ void MissionsService::HandleMissions(Server& server) {
             game.State.set_progress_state(PROGRESS_STATE_ABANDONED);
             ++(*Of(player).mutable_abandons())[request.mission_i_d()];
             Survey(game);
+            Leave(player, request.mission_i_d());
             if (Ended) Ended(player, request.mission_i_d());
             MissionStatesResponse reply;
             *reply.add_mission_states() = game.State;
@@ -196,6 +192,12 @@ void MissionsService::Abandon(Player& player, const std::string& missionID,
     progress.set_mission_id(missionID);
     progress.set_progress_state(PROGRESS_STATE_ABANDONED);
     player.Push(progress);
+    Leave(player, missionID);
+}
+
+void MissionsService::Leave(Player& player, const std::string& missionID) {
+    const auto mission = _assets.Find<Mission>("mission/" + missionID);
+    if (mission) _activities.End(player, ActivityCategoryOf(*mission), missionID);
 }
 
 uint32_t MissionsService::Completions(Player& player, const std::string& missionID) {
@@ -268,6 +270,7 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
         }
     }
     state = std::move(fresh);
+    _activities.Start(player, ActivityCategoryOf(*mission), missionID);
 
     Game game = Play(player, missionID);
     state.set_encounter_overrides_i_d(game.Script->encounter_overrides_i_d());

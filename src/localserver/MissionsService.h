@@ -15,15 +15,20 @@
 
 namespace localserver {
 
+class ActivitiesService;
 class AssetsService;
 class BrokerageService;
+class EntitlementsService;
+class LeaderboardsService;
+class LevelRewardsService;
 class ObjectivesService;
 class Player;
 class Server;
 
 /// Plays missions by the definitions in the config data, whose ids begin with "mission/", and by
 /// the scripts in "server-missions". The player moves along edges whose gates are open, and past an
-/// encounter once it is won. A mission without exits is over as soon as it begins.
+/// encounter once it is won. A mission without exits is over as soon as it begins. Who is in a
+/// mission has an activity of its id; encounters won give XP.
 class MissionsService {
 public:
     using Mission = missions::assets::missions::common::Mission;
@@ -81,6 +86,8 @@ private:
     void Complete(Game& game, bool claimRewards,
                   missions::services::missions::game::v1::CompleteMissionResponse& reply);
     void End(Game& game);
+    /// The player is no longer in the mission.
+    void Leave(Player& player, const std::string& missionID);
     /// What the player can reach from where he is.
     void Survey(Game& game) const;
 
@@ -94,6 +101,10 @@ private:
     AssetsService& _assets;
     BrokerageService& _brokerage;
     ObjectivesService& _objectives;
+    ActivitiesService& _activities;
+    EntitlementsService& _entitlements;
+    LeaderboardsService& _leaderboards;
+    LevelRewardsService& _levels;
 };
 
 }  // namespace localserver

@@ -1,4 +1,5 @@
 #include "localserver/AssetsService.h"
+#include "localserver/EntitlementsService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
@@ -57,9 +58,11 @@ MissionRequirementsEvaluationResponse MissionsService::Evaluate(Player& player,
     MissionRequirementsEvaluationResponse response;
     response.set_mission_i_d(missionID);
     response.set_satisfied(true);
+    const bool isOpen = _entitlements.Has(player, "missions-requirements-override");
     for (const ProviderData& requirement : requirements.requirement_data()) {
         auto& result = *response.add_results();
         result = Evaluate(player, missionID, requirement);
+        if (isOpen) result.set_satisfied(true);
         if (!result.satisfied()) response.set_satisfied(false);
     }
     return response;

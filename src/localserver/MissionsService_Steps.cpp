@@ -2,6 +2,8 @@
 #include <span>
 
 #include "localserver/BrokerageService.h"
+#include "localserver/LeaderboardsService.h"
+#include "localserver/LevelRewardsService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionsService.h"
 #include "localserver/ObjectivesService.h"
@@ -138,7 +140,12 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
     if (started == datas.end()) throw BadRequest("this isn't being played: " + encounter.i_d());
     datas.erase(started);
     reply.set_encounter_i_d(encounter.i_d());
-    if (request.resolve_state() != RESOLVE_STATE_SUCCESS) {
+    const bool isWon = request.resolve_state() == RESOLVE_STATE_SUCCESS;
+    if (encounter.encounter_type() == "fighting:fight") {
+        _leaderboards.Count(game.Player, "fights-played");
+        if (isWon) _leaderboards.Count(game.Player, "fights-won");
+    }
+    if (!isWon) {
         *reply.mutable_exchange_result() =
             _brokerage.Give(game.Player, encounter.failure_awards().immediate());
         return Survey(game);
@@ -195,6 +202,8 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
     }
     *reply.mutable_immediate_awards() = awards;
     *reply.mutable_deferred_awards() = deferred;
+    constexpr int32_t xpOfEncounter = 25;
+    awards.MergeFrom(_levels.Earn(game.Player, xpOfEncounter));
     *reply.mutable_exchange_result() = _brokerage.Give(game.Player, awards);
 
     for (const AttachmentEvent& event : encounter.events().on_success()) {
@@ -286,6 +295,7 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
     progress.set_mission_id(id);
     progress.set_progress_state(PROGRESS_STATE_COMPLETE);
     game.Player.Push(progress);
+    Leave(game.Player, id);
     if (Ended) Ended(game.Player, id);
 }
 

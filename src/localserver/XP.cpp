@@ -26,10 +26,7 @@ void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const s
     meal.XP += QuantityOf(price->entry()) * static_cast<double>(quantity);
 }
 
-namespace {
-
-/// 0 where the curve has ended.
-double Needed(const Curve& curve, int32_t level) {
+double XPForNextLevel(const Curve& curve, int32_t level) {
     const auto x = static_cast<double>(level);
     for (const auto& segment : curve.segments()) {
         if ((segment.has_start() && x < segment.start()) ||
@@ -42,12 +39,10 @@ double Needed(const Curve& curve, int32_t level) {
     return 0;
 }
 
-}  // namespace
-
 Progress Gain(Progress now, double xp, const Curve& curve, int32_t lastLevel) {
     double left = now.XP + xp;
     while (now.Level < lastLevel) {
-        const double needed = Needed(curve, now.Level);
+        const double needed = XPForNextLevel(curve, now.Level);
         if (needed < 1 || left < needed) break;
         left -= needed;
         ++now.Level;

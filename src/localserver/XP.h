@@ -6,7 +6,7 @@
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/curves/common/curves.fwd.h"
 
-/// How heroes and gears are fed.
+/// How levels are reached, and heroes and gears fed.
 namespace localserver {
 
 class AssetsService;
@@ -26,8 +26,11 @@ struct Progress {
     int32_t XP = 0;  ///< within the level
 };
 
-/// Where more XP lead to. `curve` tells what each level needs for the next one: a polynomial, in
-/// one segment or in several. At the last level the rest is lost.
+/// What the level needs for the next one: a polynomial, in one segment or in several. 0 where the
+/// curve has ended.
+double XPForNextLevel(const zek::assets::curves::common::Curve& curve, int32_t level);
+
+/// Where more XP lead to by such a curve. At the last level the rest is lost.
 Progress Gain(Progress now, double xp, const zek::assets::curves::common::Curve& curve,
               int32_t lastLevel);
 

@@ -31,4 +31,16 @@ DebugBrokerageManager::Request DebugBrokerageManager::RequestFor(
     return request;
 }
 
+base::Task<ExchangeResultPtr> DebugGive(platform::Root& root, BrokerageEntryAsset::Message item) {
+    auto* const manager = root.GetManagerOfType<DebugBrokerageManager>();
+    if (!manager) co_return nullptr;
+    co_return co_await manager->DEBUG_GiveMeItems({std::move(item)});
+}
+
+base::Task<ExchangeResultPtr> DebugTake(platform::Root& root, BrokerageEntryAsset::Message item) {
+    auto* const manager = root.GetManagerOfType<DebugBrokerageManager>();
+    if (!manager) co_return nullptr;
+    co_return co_await manager->DEBUG_TakeItemsFromMe({std::move(item)});
+}
+
 }  // namespace economy

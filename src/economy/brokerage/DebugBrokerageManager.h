@@ -31,4 +31,8 @@ private:
     const zek::services::brokerage::diagnostic::DebugBrokerageServiceClient _client;
 };
 
+// For the one thing of a feature. Null where the root has no such manager.
+base::Task<ExchangeResultPtr> DebugGive(platform::Root& root, BrokerageEntryAsset::Message item);
+base::Task<ExchangeResultPtr> DebugTake(platform::Root& root, BrokerageEntryAsset::Message item);
+
 }  // namespace economy

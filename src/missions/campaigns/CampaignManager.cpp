@@ -44,12 +44,25 @@ void CampaignManager::Init() {
             [hold = Hold(), this, id = event.mission_id()] { _progressHandled.OnNext(id); }, false,
             true);
     });
-    _subs.Add(Root().MustGetManagerOfType<MissionManager>().ProgressChangedAsObservable().Subscribe(
+    const auto& missions = Root().MustGetManagerOfType<MissionManager>();
+    _subs.Add(missions.ProgressChangedAsObservable().Subscribe(
         [this](const MissionManager::ProgressChange& change) {
             const auto& [mission, before] = change;
             if (!mission->IsComplete() || !ProgressStateUtils::IsActiveForState(before)) return;
             base::FireAndForget(ReevaluateMissionsAffectedBy(mission->ID(), "mission completion"));
         }));
+    _subs.Add(missions.RequirementsOverrideAsObservable().Skip(1).Subscribe([this](bool isOn) {
+        std::vector<VolumePtr> volumes;
+        for (const auto& [id, campaign] : _campaigns) {
+            volumes.insert(volumes.end(), campaign->Volumes().begin(), campaign->Volumes().end());
+        }
+        Logger().Logf(LogLevel::Info,
+                      "Re-evaluating mission requirements for {0} volumes due to prerequisites "
+                      "override change to {1}",
+                      volumes.size(), isOn);
+        RunInBackground(EvaluateMissionRequirementsForVolumes(std::move(volumes), true, true),
+                        "evaluating all missions");
+    }));
     if (const auto* const objectives =
             Root().GetManagerOfType<economy::objectives::ObjectivesManager>()) {
         _subs.Add(objectives->ObjectivesAsObservable().Subscribe([this](const auto& visible) {

@@ -289,6 +289,8 @@ TEST_F(CampaignManagerTest, WhatHasNoResultYetIsAskedForOnceAndInPieces) {
     EXPECT_EQ(Evaluations(), "p ");
     campaigns.EvaluateMissionRequirementsForVolumes({volumes[1]}, true, true).Get();
     EXPECT_EQ(Evaluations(), "o p ");
+    client.Get<MissionManager>().SetRequirementsOverride(true);
+    EXPECT_TRUE(Evaluations().ends_with("m44 | o p "));
 
     // Progress in a mission may change what its book requires.
     std::string handled;

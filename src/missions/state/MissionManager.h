@@ -149,10 +149,18 @@ public:
     platform::BuffTemplateResolutionContext GetBuffTemplateResolutionContextForMission(
         const MissionWithState& mission) const;
 
+    /// Whether the player may begin missions whose requirements don't hold. The game tells it.
+    base::Observable<bool> RequirementsOverrideAsObservable() const {
+        return _requirementsOverride;
+    }
+    void SetRequirementsOverride(bool isOn) { _requirementsOverride.SetValue(isOn); }
+
     // For developers; without an end the mission stays open.
     base::Task<economy::ExchangeResultPtr> Debug_ActivateMission(
         std::string missionID, std::optional<base::Ticks> expiresIn = {});
     base::Task<economy::ExchangeResultPtr> Debug_DeactivateMission(std::string missionID);
+    /// Gives the player the entitlement to that, or takes it. Nothing if it is so already.
+    base::Task<> Debug_SetRequirementOverrideAsync(bool overrideEnabled);
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
         economy::BrokerageEntryPtr entry, double quantity) override;
@@ -202,6 +210,7 @@ private:
         _difficultyAssets;
     std::optional<economy::ActiveBuffsPresentation> _buffsPresentation;
 
+    const base::BehaviorSubject<bool> _requirementsOverride;
     const base::BehaviorSubject<ActivationList> _activations;
     // Requests in their order. What comes after the answer to a later one is dropped; whoever has
     // asked for it waits for the latest.

@@ -142,4 +142,15 @@ base::Task<economy::ExchangeResultPtr> MissionManager::Debug_DeactivateMission(
     co_return result;
 }
 
+base::Task<> MissionManager::Debug_SetRequirementOverrideAsync(bool overrideEnabled) {
+    if (_requirementsOverride.Value() == overrideEnabled) co_return;
+    auto entry = zek::assets::brokerage::common::NewBrokerageEntry(
+        "ent", "missions-requirements-override", 1);
+    if (overrideEnabled) {
+        co_await economy::DebugGive(Root(), std::move(entry));
+    } else {
+        co_await economy::DebugTake(Root(), std::move(entry));
+    }
+}
+
 }  // namespace missions

@@ -64,7 +64,7 @@ protected:
 
     void LoadContent() {
         const base::TestFolder folder;
-        for (const char* name : {"missions", "campaigns", "server-missions"}) {
+        for (const char* name : {"missions", "campaigns", "leaderboards", "server-missions"}) {
             const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
             base::WriteFile(folder / (std::string(name) + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());

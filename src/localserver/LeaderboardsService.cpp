@@ -1,0 +1,181 @@
+#include "localserver/LeaderboardsService.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "events/assets/leaderboards/client/leaderboards.pb.h"
+#include "events/assets/leaderboards/common/leaderboards.pb.h"
+#include "events/assets/leaderboards/common/reward_tables.pb.h"
+#include "events/services/gamestats/game/v1/gamestats.pb.h"
+#include "events/services/leaderboards/game/v1/leaderboards.pb.h"
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/ProfileService.h"
+#include "localserver/Server.h"
+#include "localserver/scores.pb.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace localserver {
+
+using namespace events::assets::leaderboards::common;
+using namespace events::services::leaderboards::game::v1;
+using namespace std::chrono_literals;
+namespace gamestats = events::services::gamestats::game::v1;
+
+namespace {
+
+double Aggregate(AggregationType type, double before, double value) {
+    switch (type) {
+        case AGGREGATION_TYPE_MIN:
+            return std::min(before, value);
+        case AGGREGATION_TYPE_MAX:
+            return std::max(before, value);
+        case AGGREGATION_TYPE_LAST:
+            return value;
+        default:
+            return before + value;
+    }
+}
+
+}  // namespace
+
+LeaderboardsService::LeaderboardsService(Server& server)
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _brokerage(server.Get<BrokerageService>()),
+      _profiles(server.Get<ProfileService>()) {
+    _brokerage.Register(
+        {"score"},
+        {.Balance = [this](Player& player, const Broker::Entry& entry) -> double {
+             const auto& scores = Of(player).scores();
+             const auto found = scores.find(entry.i_d());
+             return found == scores.end() ? 0 : found->second.value();
+         },
+         .Apply = [this](
+                      Player& player, const Broker::Entry& entry,
+                      const Broker::LedgerResult& line) { Add(player, entry.i_d(), line.q()); }});
+    server.Handle<GetScoresRequest, GetScoresResponse>(
+        "events.services.leaderboards.game.v1.LeaderboardsService", "GetScores",
+        [this](const GetScoresRequest& request, Player& player) {
+            return GetScores(player, request);
+        });
+    server.Handle<gamestats::GetScoresRequest, gamestats::GetScoresResponse>(
+        "events.services.gamestats.game.v1.GameStatService", "GetScores",
+        [this](const gamestats::GetScoresRequest& request, Player&) {
+            gamestats::GetScoresResponse response;
+            Player* const player = _profiles.Find(request.entity_id());
+            if (!player) throw BadRequest("there is no such player");
+            const auto& stats = Of(*player).stats();
+            for (const std::string& key : request.stat_keys()) {
+                const auto known = stats.find(key);
+                if (known == stats.end()) continue;
+                auto& stat = *response.add_scores();
+                stat.set_stat_key(key);
+                stat.set_value(known->second);
+            }
+            return response;
+        });
+}
+
+SavedScores& LeaderboardsService::Of(Player& player) const {
+    auto& saved = player.State<SavedScores>();
+    const auto madeUp = _assets.Find<SavedScores>(player.Id());
+    if (saved.i_d().empty() && madeUp) saved = *madeUp;
+    saved.set_i_d(player.Id());
+    return saved;
+}
+
+void LeaderboardsService::Count(Player& player, const std::string& statKey) {
+    ++(*Of(player).mutable_stats())[statKey];
+}
+
+void LeaderboardsService::Add(Player& player, const std::string& id, double value) {
+    const auto leaderboard = _assets.Find<Leaderboard>(id);
+    if (!leaderboard) throw BadRequest("there is no leaderboard " + id);
+    SavedScore& score = (*Of(player).mutable_scores())[id];
+    const bool isFirst = score.count() == 0;
+    const double before = score.value();
+    score.set_count(score.count() + 1);
+    score.set_value(isFirst ? value : Aggregate(leaderboard->agg_type(), before, value));
+    ScoreUpdatedNotification push;
+    push.set_leaderboard_id(id);
+    player.Push(push);
+    ReachMilestones(player, *leaderboard, isFirst ? std::numeric_limits<double>::lowest() : before,
+                    score.value());
+}
+
+void LeaderboardsService::ReachMilestones(Player& player, const Leaderboard& leaderboard,
+                                          double before, double now) {
+    const auto table = _assets.Find<RewardTable>(leaderboard.payout_id());
+    if (!table) return;
+    MilestonesReachedNotification push;
+    push.set_leaderboard_id(leaderboard.id());
+    for (const auto& milestone : table->milestones()) {
+        const auto threshold = static_cast<double>(milestone.score_threshold());
+        if (threshold <= before || now < threshold) continue;
+        push.add_score_thresholds(milestone.score_threshold());
+        _brokerage.Give(player, milestone.rewards());
+    }
+    if (!push.score_thresholds().empty()) player.Push(push);
+}
+
+std::vector<Score> LeaderboardsService::Rank(const std::string& id, int32_t window) const {
+    const auto leaderboard = _assets.Find<Leaderboard>(id);
+    if (!leaderboard) throw BadRequest("there is no leaderboard " + id);
+    std::vector<Score> scores;
+    for (const std::string& playerId : _profiles.Ids()) {
+        const auto& all = Of(*_profiles.Find(playerId)).scores();
+        const auto found = all.find(id);
+        if (found == all.end()) continue;
+        Score& score = scores.emplace_back();
+        score.set_entity_id(playerId);
+        score.set_leaderboard_id(id);
+        score.set_window(window);
+        score.set_score(found->second.value());
+        score.set_score_time_adjusted(found->second.value());
+        score.set_secondary_value(found->second.count());
+    }
+    const int sign = leaderboard->agg_type() == AGGREGATION_TYPE_MIN ? 1 : -1;
+    std::ranges::sort(scores, {}, [sign](const Score& score) {
+        return std::pair(sign * score.score(), score.entity_id());
+    });
+    const auto total = static_cast<int64_t>(scores.size());
+    for (int64_t i = 0; i < total; ++i) {
+        scores[i].set_rank(i + 1);
+        scores[i].set_total(total);
+        scores[i].set_percentile(100.0 * static_cast<double>(total - i) /
+                                 static_cast<double>(total));
+    }
+    return scores;
+}
+
+GetScoresResponse LeaderboardsService::GetScores(Player& player,
+                                                 const GetScoresRequest& request) const {
+    std::vector<Score> scores = Rank(request.leaderboard_id(), request.window());
+    const auto own = std::ranges::find(scores, player.Id(), &Score::entity_id) - scores.begin();
+    int64_t first = request.offset();
+    int64_t limit = request.limit();
+    if (request.type() == SCORES_TYPE_ME) {
+        first = own;
+        limit = 1;
+    } else if (request.type() == SCORES_TYPE_RANK_NEIGHBORS) {
+        first += std::max<int64_t>(0, own - limit / 2);
+    } else if (request.type() == SCORES_TYPE_FRIENDS) {
+        std::erase_if(scores, [&](const Score& score) {
+            return score.entity_id() != player.Id() &&
+                   !(IsFriend && IsFriend(player, score.entity_id()));
+        });
+    }
+    GetScoresResponse response;
+    response.set_leaderboard_id(request.leaderboard_id());
+    response.set_type(request.type());
+    *response.mutable_expires() = base::ToTimestamp(_server.Now() + 1min);
+    for (int64_t i = std::max<int64_t>(0, first);
+         i < static_cast<int64_t>(scores.size()) && response.scores_size() < limit; ++i) {
+        *response.add_scores() = scores[i];
+    }
+    return response;
+}
+
+}  // namespace localserver
