@@ -1,6 +1,6 @@
 #pragma property _MainTex_ST Vector 1 1 0 0
 #pragma queue 2605
-#pragma pass Forward LightMode=Forward
+#pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
 // A line with a white core and an ink line around it, which flickers as its offset moves.
@@ -26,6 +26,7 @@ void main() {
     float across = abs(vUv.y) / max(vColor.a, 0.05);
     if (across > 1.0) discard;
     float core = 0.35 + 0.12 * sin(vUv.x * 40.0);
-    oColor = vec4(across > 0.78 ? vec3(0.05, 0.04, 0.09) : across > core ? vColor.rgb : vec3(1), 1);
+    vec3 color = across > 0.78 ? vec3(0.05, 0.04, 0.09) : across > core ? vColor.rgb : vec3(1);
+    oColor = vec4(ToLinear(color), 1);
 }
 #endif

@@ -1,5 +1,5 @@
 #pragma queue 2600
-#pragma pass Forward LightMode=Forward
+#pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
 // Flat drawings that look at the viewer. Their x axis goes along the node's z axis, seen by him,
@@ -32,5 +32,5 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-void main() { oColor = vec4(vColor, 1); }
+void main() { oColor = vec4(ToLinear(vColor), 1); }
 #endif

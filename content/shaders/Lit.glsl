@@ -7,7 +7,7 @@
 #pragma keywords _ALPHATEST_ON
 #pragma queue 2000
 
-#pragma pass Forward LightMode=Forward
+#pragma pass Forward LightMode=UniversalForward
 uniform vec4 _BaseColor;
 uniform sampler2D _BaseMap;
 uniform float _Smoothness;
@@ -33,10 +33,10 @@ void main() {
     if (base.a < _Cutoff) discard;
 #endif
     vec3 normal = normalize(vNormal);
-    vec3 halfway = normalize(_MainLightDirection.xyz + normalize(_WorldSpaceCameraPos - vPosition));
-    float diffuse = max(dot(normal, _MainLightDirection.xyz), 0.0);
+    vec3 halfway = normalize(_MainLightPosition.xyz + normalize(_WorldSpaceCameraPos - vPosition));
+    float diffuse = max(dot(normal, _MainLightPosition.xyz), 0.0);
     float highlight = pow(max(dot(normal, halfway), 0.0), exp2(1.0 + _Smoothness * 9.0));
-    vec3 light = _AmbientColor.rgb + _MainLightColor.rgb * diffuse;
+    vec3 light = AmbientLight(normal) + _MainLightColor.rgb * diffuse + LampLight(vPosition, normal);
     vec3 shine = _MainLightColor.rgb * highlight * _Smoothness * step(0.001, diffuse);
     oColor = vec4(base.rgb * light + shine + _EmissionColor.rgb, base.a);
 }

@@ -1,5 +1,5 @@
 #pragma queue 2610
-#pragma pass Forward LightMode=Forward
+#pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
 // Round inked bits that are drawn out in the direction in which they fly.
@@ -29,6 +29,6 @@ void main() {
 void main() {
     float far = length(vCorner);
     if (far > 1.0) discard;
-    oColor = vec4(far > 0.72 ? vec3(0.05, 0.04, 0.09) : vColor, 1);
+    oColor = vec4(ToLinear(far > 0.72 ? vec3(0.05, 0.04, 0.09) : vColor), 1);
 }
 #endif

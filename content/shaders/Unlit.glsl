@@ -9,7 +9,7 @@
 #pragma property _Cull Float 0
 #pragma queue 3000
 
-#pragma pass Forward LightMode=Forward
+#pragma pass Forward LightMode=UniversalForward
 #pragma state SrcBlend=[_SrcBlend] DstBlend=[_DstBlend] ZWrite=[_ZWrite] Cull=[_Cull]
 uniform vec4 _BaseColor;
 uniform vec4 _Color;
@@ -20,7 +20,7 @@ VARYING vec4 vColor;
 #ifdef VERTEX
 void main() {
     vUv = aUv;
-    vColor = aColor * _BaseColor * _Color;
+    vColor = vec4(ToLinear(aColor.rgb), aColor.a) * _BaseColor * _Color;
     gl_Position = ToClip(aPosition);
 }
 #endif

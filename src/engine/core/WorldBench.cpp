@@ -42,7 +42,7 @@ BENCHMARK(UpdatesCostLittleMoreThanTheirCalls)->Iterations(1);
 // Allocations a frame while nothing changes, with things to update, draw, hear and wait for.
 void AQuietFrameAllocatesNothing(benchmark::State& state) {
     Application application({.Output = ApplicationSettings::Outputs::None});
-    Shader shader("Shader", "#pragma pass Forward LightMode=Forward");
+    Shader shader("Shader", "#pragma pass Forward LightMode=UniversalForward");
     Material material(shader);
     const auto cube = Mesh::Cube();
     Node::Create("camera").AddComponent<Camera>();

@@ -6,17 +6,9 @@
 #include "engine/device/Device.h"
 
 namespace engine {
-namespace {
-
-std::vector<Camera*>& Running() {
-    static std::vector<Camera*> cameras;
-    return cameras;
-}
-
-}  // namespace
 
 Camera* Camera::Main() {
-    for (Camera* camera : Running()) {
+    for (Camera* camera : ActiveComponents()) {
         if (camera->SceneNode().Tag == "MainCamera") return camera;
     }
     const Node* node = World::Current().FindWithTag("MainCamera");
@@ -25,7 +17,7 @@ Camera* Camera::Main() {
 }
 
 const std::vector<Camera*>& Camera::All() {
-    auto& cameras = Running();
+    auto& cameras = Active();
     const auto isBefore = [](const Camera* a, const Camera* b) { return a->Depth < b->Depth; };
     // Few and nearly always in order already. Equal ones stay as they were enabled.
     for (auto next = cameras.begin(); next != cameras.end(); ++next) {
@@ -33,9 +25,6 @@ const std::vector<Camera*>& Camera::All() {
     }
     return cameras;
 }
-
-void Camera::OnEnable() { Running().push_back(this); }
-void Camera::OnDisable() { std::erase(Running(), this); }
 
 int Camera::PixelWidth() const {
     const int width = Target ? Target->Width() : Device::Current().ScreenWidth;

@@ -3,21 +3,22 @@
 #include <optional>
 #include <vector>
 
-#include "engine/core/Component.h"
-#include "engine/graphics/Texture.h"
+#include "engine/core/MxGraphicsComponent.h"
+#include "engine/graphics/Material.h"
 
 namespace engine {
 
 enum class CameraKind { Game, SceneView, Preview, VR, Reflection };
 ENUM_NAMES(CameraKind, Game, SceneView, Preview, VR, Reflection)
-enum class ClearMode { Color, Depth, Nothing };
-ENUM_NAMES(ClearMode, Color, Depth, Nothing)
+/// Where there is no skybox, its colour is taken.
+enum class ClearMode { Color, Depth, Nothing, Skybox };
+ENUM_NAMES(ClearMode, Color, Depth, Nothing, Skybox)
 
 /// Looks along its node's forward axis. Enabled cameras draw once a frame, by `Depth`.
 ///
 /// Viewport points run from (0, 0) at the bottom left to (1, 1), screen points the same in pixels;
 /// their z is the distance from the camera along its forward axis.
-class Camera final : public Component {
+class Camera final : public MxGraphicsComponent<Camera> {
 public:
     /// The first running one on a node with the tag "MainCamera"; null if there is none. While a
     /// scene wakes, also one whose turn is yet to come.
@@ -37,9 +38,10 @@ public:
     bool IsOverlay = false;
     Rect Viewport{0, 0, 1, 1};
     Ref<Texture> Target;  ///< none: the screen
+    Ref<Material> Skybox;
 
     OBJECT_FIELDS(Camera, Component, FieldOfView, Orthographic, OrthographicSize, NearClip, FarClip,
-                  Depth, Clear, Background, CullingMask, Kind, IsOverlay, Viewport, Target)
+                  Depth, Clear, Background, CullingMask, Kind, IsOverlay, Viewport, Target, Skybox)
 
     /// Take the place of what follows from the node and the fields above.
     std::optional<float> AspectOverride;
@@ -60,9 +62,6 @@ public:
     Vector3 ScreenToViewport(Vector3 screen) const { return FromPixels(screen); }
     Vector3 ViewportToScreen(Vector3 viewport) const { return ToPixels(viewport); }
     Ray ScreenToRay(Vector2 screen) const;
-
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
     Vector3 ToPixels(Vector3 viewport) const;

@@ -107,6 +107,10 @@ public:
         _commands.clear();
         _vectors.clear();
     }
+    /// Takes back all but the first ones.
+    void ReturnTo(size_t count) {
+        _commands.erase(_commands.begin() + static_cast<std::ptrdiff_t>(count), _commands.end());
+    }
     const std::vector<Command>& Commands() const { return _commands; }
     const std::vector<Vector4>& Vectors() const { return _vectors; }
 

@@ -174,7 +174,7 @@ void main() { imageStore(_Output, ivec2(gl_GlobalInvocationID.xy), vec4(0, 0, 1,
     EXPECT_EQ(Shown(), Blue);
 }
 
-TEST_F(GlesBackendTest, ListsReachShaders) {
+TEST_F(GlesBackendTest, ColoursAreLightInShadersAndListsReachThem) {
     const std::string halfRed = "#pragma property _Tint Color 0.5 0 0 1\nuniform vec4 _Tint;";
     Shader shader("Tint",
                   halfRed.substr(0, halfRed.find('\n') + 1) +
@@ -191,10 +191,10 @@ TEST_F(GlesBackendTest, ListsReachShaders) {
     whole.Append(list);
     std::swap(list, whole);
     Draw(material);
-    EXPECT_EQ(Shown(), (Rgb{128, 255, 0}));
+    EXPECT_EQ(Shown(), (Rgb{55, 255, 0}));
     list.AddGlobal(ToPropertyId("_Tint"), Vector4{0.5f, 0, 0, 1});
     Draw(material);
-    EXPECT_EQ(Shown(), (Rgb{128, 255, 0}));
+    EXPECT_EQ(Shown(), (Rgb{128, 255, 0}));  // a global is light already
 
     // A target of colours gives back what was drawn into it.
     Texture target({.Format = TextureFormat::SRGBA8, .IsTarget = true});
@@ -212,7 +212,7 @@ TEST_F(GlesBackendTest, TheLargestPicturesCanBeLeftOut) {
     Material& look = Look(Make("uniform sampler2D _A;", "texture(_A, vec2(0.07)).rgb"));
     for (const int limit : {0, 1}) {
         QualitySettings::Current().MipLimit = limit;
-        Texture texture(checks, {.Filter = FilterMode::Point, .MipMaps = true});
+        Texture texture(checks, {.Filter = FilterMode::Point, .MipMaps = true}, true);
         look.Properties.SetTexture(ToPropertyId("_A"), &texture);
         Draw(look);
         const int expected = limit ? 127 : 255;

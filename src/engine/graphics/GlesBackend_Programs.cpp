@@ -3,6 +3,7 @@
 #include "engine/device/Log.h"
 #include "engine/graphics/GlesFormats.h"
 #include "engine/graphics/GlesObjects.h"
+#include "engine/math/ColorSpace.h"
 
 namespace engine {
 namespace {
@@ -153,8 +154,10 @@ void GlesBackend::SetUniforms(const CommandList::Draw& draw, const GlProgram& pr
              {draw.Overrides, draw.MoreOverrides, &draw.Material->Properties}) {
             if (set && (value = set->Find(uniform.Id))) break;
         }
+        // Materials have colours as they look, globals as light.
         const Shader::Property* property = uniform.Property;
-        if (!value) value = std::as_const(_globals).Find(uniform.Id);
+        bool isLook = property && property->Type == PropertyType::Color;
+        if (!value && (value = std::as_const(_globals).Find(uniform.Id))) isLook = false;
 
         if (IsSampler(uniform.Type) || IsImage(uniform.Type)) {
             BindTexture(uniform, value);
@@ -177,6 +180,9 @@ void GlesBackend::SetUniforms(const CommandList::Draw& draw, const GlProgram& pr
             floats = matrix->m.data();
         } else if ((list = std::get_if<std::vector<Vector4>>(value)) && !list->empty()) {
             floats = &list->front().x;
+        }
+        if (isLook && floats == &vector.x) {
+            vector = {ToLinear(vector.x), ToLinear(vector.y), ToLinear(vector.z), vector.w};
         }
         switch (uniform.Type) {
             case GL_FLOAT:

@@ -3,24 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/World.h"
+#include "engine/math/ColorSpace.h"
 
 namespace engine {
-namespace {
-
-std::vector<Renderer*>& RunningRenderers() {
-    static std::vector<Renderer*> renderers;
-    return renderers;
-}
-std::vector<Light*>& RunningLights() {
-    static std::vector<Light*> lights;
-    return lights;
-}
-
-}  // namespace
-
-const std::vector<Renderer*>& Renderer::All() { return RunningRenderers(); }
-void Renderer::OnEnable() { RunningRenderers().push_back(this); }
-void Renderer::OnDisable() { std::erase(RunningRenderers(), this); }
 
 Material* Renderer::OwnMaterial(int slot) {
     const auto index = static_cast<size_t>(slot);
@@ -51,6 +36,7 @@ const PropertySet* Renderer::PropertyBlock(int slot) const {
 bool Renderer::IsMirrored() const { return SceneNode().LocalToWorld().IsMirroring(); }
 
 Bounds Renderer::WorldBounds() const {
+    if (LocalBounds) return LocalBounds->Transformed(SceneNode().LocalToWorld());
     const Mesh* mesh = ShownMesh();
     return mesh ? mesh->Bounds.Transformed(SceneNode().LocalToWorld())
                 : Bounds{SceneNode().Position(), {}};
@@ -82,8 +68,9 @@ void SpriteRenderer::Prepare() {
     _properties.SetColor(color, Color);
 }
 
-const std::vector<Light*>& Light::All() { return RunningLights(); }
-void Light::OnEnable() { RunningLights().push_back(this); }
-void Light::OnDisable() { std::erase(RunningLights(), this); }
+Color Light::FinalColor() const {
+    const engine::Color light = ToLinear(Color);
+    return {light.r * Intensity, light.g * Intensity, light.b * Intensity, light.a};
+}
 
 }  // namespace engine

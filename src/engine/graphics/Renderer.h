@@ -1,9 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
-#include "engine/core/Component.h"
+#include "engine/core/MxGraphicsComponent.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 
@@ -13,19 +14,22 @@ enum class ShadowMode { Off, On, TwoSided, ShadowsOnly };
 ENUM_NAMES(ShadowMode, Off, On, TwoSided, ShadowsOnly)
 
 /// Shows its node: a mesh with a material for each of its parts.
-class Renderer : public Component {
+class Renderer : public MxGraphicsComponent<Renderer> {
 public:
-    static const std::vector<Renderer*>& All();
-
     /// The assets, which other renderers may show too. A part without a material isn't drawn.
     std::vector<Ref<Material>> SharedMaterials;
     std::uint32_t RenderingLayerMask = 1;
     engine::ShadowMode ShadowMode = engine::ShadowMode::On;
     /// Among transparent things the higher one lies on top, whatever the distance.
     int SortingOrder = 0;
+    /// Where light was baked for it, and which part of that is its own: factors, then offsets.
+    int LightmapIndex = -1;
+    Vector4 LightmapScaleOffset{1, 1, 0, 0};
+    /// In place of the mesh's, in the space of the node.
+    std::optional<Bounds> LocalBounds;
 
     OBJECT_FIELDS(Renderer, Component, SharedMaterials, RenderingLayerMask, ShadowMode,
-                  SortingOrder)
+                  SortingOrder, LightmapIndex, LightmapScaleOffset)
 
     /// This renderer's own copy, made at the first call, which may be changed freely. It ends
     /// once it stands in no slot any more.
@@ -49,9 +53,6 @@ public:
     Bounds WorldBounds() const;
     /// Whether a camera has drawn it in the last frame.
     bool IsVisible() const;
-
-    void OnEnable() override;
-    void OnDisable() override;
 
 protected:
     PropertySet _properties;
@@ -99,21 +100,26 @@ public:
     void Prepare() override;
 };
 
-enum class LightKind { Directional, Ambient };
-ENUM_NAMES(LightKind, Directional, Ambient)
+enum class LightKind { Directional, Ambient, Point, Spot };
+ENUM_NAMES(LightKind, Directional, Ambient, Point, Spot)
 
-/// The sun, or the light from everywhere. The strongest one of each kind counts.
-class Light final : public Component {
+/// The sun, the light from everywhere, or a lamp. Of the first two the strongest one counts, of
+/// lamps those that reach what a camera sees.
+class Light final : public MxGraphicsComponent<Light> {
 public:
-    static const std::vector<Light*>& All();
-
     LightKind Kind = LightKind::Directional;
     engine::Color Color = engine::Color::White;
     float Intensity = 1;
-    OBJECT_FIELDS(Light, Component, Kind, Color, Intensity)
+    float Range = 10;                       ///< of a lamp
+    float SpotAngle = 30, InnerAngle = 20;  ///< of a spot's whole cone, and of its bright middle
+    bool CastsShadows = false;
+    int CullingMask = -1;  ///< a bit for each layer whose things it lights
+    std::uint32_t RenderingLayers = 1;
+    OBJECT_FIELDS(Light, Component, Kind, Color, Intensity, Range, SpotAngle, InnerAngle,
+                  CastsShadows, CullingMask, RenderingLayers)
 
-    void OnEnable() override;
-    void OnDisable() override;
+    /// With its intensity, as an amount of light.
+    engine::Color FinalColor() const;
 };
 
 }  // namespace engine

@@ -3,114 +3,314 @@
 #include <algorithm>
 
 #include "engine/core/World.h"
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/graphics/CameraGlobals.h"
+#include "engine/graphics/Culling.h"
+#include "engine/graphics/QualitySettings.h"
+#include "engine/math/ColorSpace.h"
 
 namespace engine {
 namespace {
 
-constexpr int LastOpaqueQueue = 2500;
+const PropertyId BlitTexture = ToPropertyId("_BlitTexture");
 
-const PropertyId ViewProjection = ToPropertyId("_ViewProjection");
-const PropertyId CameraPosition = ToPropertyId("_WorldSpaceCameraPos");
-const PropertyId TimeId = ToPropertyId("_Time");
-const PropertyId LightDirection = ToPropertyId("_MainLightDirection");
-const PropertyId LightColor = ToPropertyId("_MainLightColor");
-const PropertyId AmbientColor = ToPropertyId("_AmbientColor");
-const PropertyId LightMode = ToPropertyId("LightMode");
-
-// Whether the box lies wholly beyond one side of the clip volume.
-bool IsOutside(const Bounds& box, const Matrix4x4& clip) {
-    for (int axis = 0; axis < 3; ++axis) {
-        for (const float side : {1.f, -1.f}) {
-            // The plane w + side * axis = 0.
-            const Vector4 plane{
-                clip(3, 0) + side * clip(axis, 0), clip(3, 1) + side * clip(axis, 1),
-                clip(3, 2) + side * clip(axis, 2), clip(3, 3) + side * clip(axis, 3)};
-            const float reach = std::abs(plane.x) * box.extents.x +
-                                std::abs(plane.y) * box.extents.y +
-                                std::abs(plane.z) * box.extents.z;
-            const Vector3 c = box.center;
-            const float inside = plane.x * c.x + plane.y * c.y + plane.z * c.z + plane.w + reach;
-            if (!(inside >= 0)) return true;  // nowhere, if it isn't a number
-        }
-    }
-    return false;
+constexpr const char* CopyText = R"(#pragma property _BlitTexture Texture black
+#pragma pass Copy
+#pragma state ZWrite=Off ZTest=Always Cull=Off
+uniform sampler2D _BlitTexture;
+VARYING vec2 vUv;
+#ifdef VERTEX
+void main() {
+    vUv = aUv;
+    gl_Position = vec4(aPosition.xy * 2.0, 0.0, 1.0);
 }
+#endif
+#ifdef FRAGMENT
+void main() { oColor = vec4(ToDisplay(texture(_BlitTexture, vUv).rgb), 1); }
+#endif
+)";
 
-Vector4 ToVector(Color c, float strength) {
-    return {c.r * strength, c.g * strength, c.b * strength, c.a};
-}
+constexpr std::uint64_t BitOf(PropertyId tag) { return std::uint64_t{1} << (tag & 63); }
 
-const Light* Strongest(LightKind kind) {
-    const Light* strongest = nullptr;
-    for (const Light* light : Light::All()) {
-        if (light->Kind == kind && (!strongest || light->Intensity > strongest->Intensity)) {
-            strongest = light;
-        }
+std::uint64_t TagsOf(const Shader& shader) {
+    std::uint64_t bits = 0;
+    for (const ShaderPass& pass : shader.Passes()) {
+        if (pass.LightMode >= 0) bits |= BitOf(pass.LightMode);
     }
-    return strongest;
+    return bits;
 }
 
 }  // namespace
 
+class SceneRenderer::OneCamera final : public CameraView {
+public:
+    OneCamera(SceneRenderer& owner, engine::Camera& camera)
+        : CameraView(camera, owner._commands), _owner(owner) {
+        View = camera.View();
+        Projection = camera.Projection();
+        const float scale = IsOnScreen() ? QualitySettings::Current().RenderScale : 1;
+        Width = std::max(1, static_cast<int>(static_cast<float>(camera.PixelWidth()) * scale));
+        Height = std::max(1, static_cast<int>(static_cast<float>(camera.PixelHeight()) * scale));
+    }
+
+    bool IsOnScreen() const { return !Camera.Target; }
+    Rect Pixels() const {
+        const auto width = static_cast<float>(Width), height = static_cast<float>(Height);
+        return {Camera.Viewport.x / Camera.Viewport.width * width,
+                Camera.Viewport.y / Camera.Viewport.height * height, width, height};
+    }
+
+    void Draw(const RenderList& list) override {
+        const auto& keys = _owner._keys;
+        std::uint64_t tags = 0;
+        for (const PropertyId tag : list.Tags) tags |= BitOf(tag);
+        const auto isBefore = [](const Key& key, int queue) { return key.Queue < queue; };
+        const auto first = std::lower_bound(keys.begin(), keys.end(), list.FirstQueue, isBefore);
+        bool hasBegun = false;
+        for (auto key = first; key != keys.end() && key->Queue <= list.LastQueue; ++key) {
+            if (!(key->RenderingLayers & list.RenderingLayers) || !(key->Layer & list.Layers) ||
+                !(key->Tags & tags)) {
+                continue;
+            }
+            if (!std::exchange(hasBegun, true) && list.Stencil) {
+                Commands.Add(CommandList::SetStencil{list.Stencil});
+            }
+            Draw(_owner._items[static_cast<size_t>(key - keys.begin())], list.Tags);
+        }
+        if (hasBegun && list.Stencil) Commands.Add(CommandList::SetStencil{});
+    }
+
+    void SetMirrored(bool on) override { _isMirrored = on; }
+
+    void SetTarget(const Texture& target) override {
+        _isOwnTarget = false;
+        Commands.Add(CommandList::SetTarget{&target});
+    }
+    void SetOwnTarget() override {
+        if (std::exchange(_isOwnTarget, true)) return;
+        Commands.Add(CommandList::SetTarget{Target()});
+        Commands.Add(CommandList::SetViewport{Pixels()});
+    }
+    const Texture* Target() const {
+        return IsOnScreen() ? _owner._screens[0].get() : Camera.Target.Get();
+    }
+
+    Texture* Color() override { return IsOnScreen() ? _owner._screens[0].get() : nullptr; }
+    Texture* NextColor() override { return IsOnScreen() ? _owner._screens[1].get() : nullptr; }
+    void TakeNextColor() override {
+        if (!IsOnScreen()) return;
+        auto& [now, next] = _owner._screens;
+        Commands.Add(CommandList::CopyDepth{now.get(), next.get()});
+        std::swap(now, next);
+        _isOwnTarget = false;
+    }
+
+    void Blit(Texture* source, const Material& material, const ShaderPass& pass) override {
+        InvertCulling(false);
+        _owner.Blit(source, material, pass);
+    }
+
+    /// What a pass has changed holds no longer.
+    void BeginPass(bool isInOwnTarget) {
+        SetMirrored(false);
+        if (isInOwnTarget) SetOwnTarget();
+    }
+    void InvertCulling(bool on) {
+        if (std::exchange(_cullingInverted, on) != on) {
+            Commands.Add(CommandList::InvertCulling{on});
+        }
+    }
+
+private:
+    void Draw(const Item& item, std::span<const PropertyId> tags) {
+        const int lod = QualitySettings::Current().MaximumShaderLod;
+        InvertCulling(item.IsMirrored != _isMirrored);
+        for (const PropertyId tag : tags) {
+            for (const ShaderPass& pass : item.Look->Shader()->Passes()) {
+                if (pass.LightMode != tag || lod < pass.LeastLod || lod > pass.MostLod) continue;
+                Commands.Add(CommandList::Draw{
+                    item.Shape, item.Slot, item.Look, &pass, item.Shown->SceneNode().LocalToWorld(),
+                    item.Shown->PropertyBlock(item.Slot), &item.Shown->PropertyBlock()});
+            }
+        }
+    }
+
+    SceneRenderer& _owner;
+    bool _isOwnTarget = false;
+    bool _isMirrored = false;
+    bool _cullingInverted = false;
+};
+
+SceneRenderer::SceneRenderer(RenderBackend& backend)
+    : _backend(backend), _copyShader("Copy", CopyText), _copy(_copyShader) {
+    SetData(nullptr);
+}
+
+SceneRenderer::~SceneRenderer() = default;
+
+void SceneRenderer::SetData(RendererData* data) {
+    _data = data ? data : &_default;
+    _opaque = _data->CreateDrawObjectsPass(true);
+    _transparent = _data->CreateDrawObjectsPass(false);
+}
+
+template <class Step>
+void SceneRenderer::Guard(std::string_view name, Step&& step) {
+    const size_t before = _commands.Commands().size();
+    try {
+        step();
+    } catch (const std::exception& error) {
+        _commands.ReturnTo(before);
+        if (_reported.insert(std::string(name) + ": " + error.what()).second) {
+            Log::Exception(std::current_exception(), name);
+        }
+    }
+}
+
 void SceneRenderer::RenderFrame() {
-    _frameBegins.OnNext({});
+    _backend.BeginFrame();
+    Guard("Before rendering", [this] { _data->OnBeforeRender(); });
+    _hasPicture = false;
+    const auto& cameras = Camera::All();
+    _cameras.assign(cameras.begin(), cameras.end());
+    _commands.Reset();
+    Guard("Frame begins", [this] { _data->OnBeginContextRendering(_commands, _cameras); });
+    _backend.Submit(_commands);
+    _commands.Reset();
+    for (size_t i = 0; i < _cameras.size(); ++i) {
+        if (!_cameras[i]->Destroyed() && _cameras[i]->IsRunning()) Render(*_cameras[i]);
+    }
+    Finish();
+    _commands.Reset();
+    Guard("Frame ends", [this] { _data->OnEndContextRendering(_commands, _cameras); });
+    _backend.Submit(_commands);
+}
+
+void SceneRenderer::Finish() {
     _commands.Reset();
     _commands.Add(CommandList::SetTarget{nullptr});
-    _commands.Add(CommandList::Clear{Color::Black, true});
+    if (_hasPicture) {
+        Blit(_screens[0].get(), _copy, _copyShader.Passes().front());
+    } else {
+        _commands.Add(CommandList::Clear{Color::Black, true});
+    }
+    if (Interface && _data->AllowScreenSpaceUI()) {
+        Guard("Interface", [this] { Interface(_commands); });
+    }
     _backend.Submit(_commands);
-    if (!CamerasEnabled) return;
-    const auto& cameras = Camera::All();
-    for (size_t i = 0; i < cameras.size(); ++i) Render(*cameras[i]);
+}
+
+void SceneRenderer::Blit(Texture* source, const Material& material, const ShaderPass& pass) {
+    _commands.AddGlobal(BlitTexture, source);
+    _commands.Add(CommandList::Draw{.Mesh = _quad.get(),
+                                    .SubMesh = 0,
+                                    .Material = &material,
+                                    .Pass = &pass,
+                                    .ObjectToWorld = {},
+                                    .Overrides = nullptr,
+                                    .MoreOverrides = nullptr});
 }
 
 void SceneRenderer::Render(Camera& camera) {
     if (camera.Target.IsLost()) return;  // what it shows isn't meant for the screen
-    _cameraBegins.OnNext(&camera);
-    _commands.Reset();
-    SetCamera(camera);
-    Collect(camera);
-    for (const Item& item : _items) Draw(item);
-    InvertCulling(false);
+    Guard("Camera begins", [&] { _data->OnBeginCameraRendering(camera); });
+    if (!DrawsCameras || camera.Destroyed()) return;
+    if (!camera.Target) PrepareScreens();
+    OneCamera view(*this, camera);
+    Collect(view);
+    CollectLights(view);
+    AddCameraGlobals(_commands, view);
+    AddTimeGlobals(_commands, Time().time, Time().delta, Time().smoothDelta);
+    Guard("Lights", [&] { _data->SetUpLights(view); });
+    Guard("Camera", [&] { _data->BeginCamera(view); });
+    RunPasses(view);
+    view.InvertCulling(false);
     _backend.Submit(_commands);
-    _cameraEnds.OnNext(&camera);
+    _commands.Reset();
 }
 
-void SceneRenderer::SetCamera(const Camera& camera) {
-    _commands.Add(CommandList::SetTarget{camera.Target.Get()});
-    const auto width = static_cast<float>(camera.PixelWidth());
-    const auto height = static_cast<float>(camera.PixelHeight());
-    const Rect pixels{camera.Viewport.x / camera.Viewport.width * width,
-                      camera.Viewport.y / camera.Viewport.height * height, width, height};
-    _commands.Add(CommandList::SetViewport{pixels});
-    if (camera.Clear != ClearMode::Nothing) {
-        _commands.Add(CommandList::SetScissor{pixels});
-        _commands.Add(CommandList::Clear{
-            camera.Clear == ClearMode::Color ? std::optional(camera.Background) : std::nullopt,
-            true});
-        _commands.Add(CommandList::SetScissor{});
+void SceneRenderer::RunPasses(OneCamera& view) {
+    _passes.assign({_opaque.get(), _transparent.get()});
+    Guard("Features", [&] { _data->AddRenderPasses(view, _passes); });
+    // Few; equal ones stay as they were added.
+    for (auto next = _passes.begin(); next != _passes.end(); ++next) {
+        const auto place = std::upper_bound(
+            _passes.begin(), next, *next,
+            [](const ScenePass* a, const ScenePass* b) { return a->Event < b->Event; });
+        std::rotate(place, next, next + 1);
     }
-
-    const auto global = [&](PropertyId id, Vector4 value) {
-        _commands.Add(CommandList::SetGlobal{id, value});
-    };
-    _commands.Add(CommandList::SetGlobal{ViewProjection, camera.Projection() * camera.View()});
-    const Vector3 eye = camera.View().Inverse().MultiplyPoint3x4({});
-    global(CameraPosition, {eye.x, eye.y, eye.z, 1});
-    const float time = Time().time;
-    global(TimeId, {time / 20, time, time * 2, time * 3});
-    const Light* sun = Strongest(LightKind::Directional);
-    const Light* sky = Strongest(LightKind::Ambient);
-    const Vector3 towards = sun ? -sun->SceneNode().Forward() : Vector3::Up;
-    global(LightDirection, {towards.x, towards.y, towards.z, 0});
-    global(LightColor, sun ? ToVector(sun->Color, sun->Intensity) : Vector4{});
-    global(AmbientColor, sky ? ToVector(sky->Color, sky->Intensity) : Vector4{});
+    bool hasBegun = false, hasSky = view.Camera.Clear != ClearMode::Skybox;
+    for (ScenePass* pass : _passes) {
+        const bool isInOwnTarget = pass->Event >= PassEvent::BeforeOpaques;
+        if (isInOwnTarget && !std::exchange(hasBegun, true)) BeginPicture(view);
+        if (pass->Event > PassEvent::BeforeSkybox && !std::exchange(hasSky, true)) DrawSkybox(view);
+        view.BeginPass(isInOwnTarget);
+        Guard(pass->Name, [&] { pass->Execute(view); });
+    }
 }
 
-void SceneRenderer::Collect(const Camera& camera) {
+void SceneRenderer::BeginPicture(OneCamera& view) {
+    const Camera& camera = view.Camera;
+    const bool isFirst = view.IsOnScreen() && !std::exchange(_hasPicture, true);
+    view.BeginPass(true);
+    const bool clearsColor = camera.Clear == ClearMode::Color || camera.Clear == ClearMode::Skybox;
+    if (isFirst && !(clearsColor && camera.Viewport == Rect{0, 0, 1, 1})) {
+        _commands.Add(CommandList::Clear{Color::Black, true});
+    }
+    if (camera.Clear == ClearMode::Nothing) return;
+    _commands.Add(CommandList::SetScissor{view.Pixels()});
+    _commands.Add(CommandList::Clear{
+        clearsColor ? std::optional(ToLinear(camera.Background)) : std::nullopt, true});
+    _commands.Add(CommandList::SetScissor{});
+}
+
+void SceneRenderer::DrawSkybox(OneCamera& view) {
+    const Material* const sky = view.Camera.Skybox.Get();
+    if (!sky || !sky->Shader() || !_data->AllowSkybox()) return;
+    view.BeginPass(true);
+    view.InvertCulling(true);  // seen from within
+    const Vector3 eye = view.View.Inverse().MultiplyPoint3x4({});
+    const float size = view.Camera.FarClip;  // its corners lie within
+    _commands.Add(CommandList::Draw{
+        .Mesh = _cube.get(),
+        .SubMesh = 0,
+        .Material = sky,
+        .Pass = &sky->Shader()->Passes().front(),
+        .ObjectToWorld = Matrix4x4::Translate(eye) * Matrix4x4::Scale({size, size, size}),
+        .Overrides = nullptr,
+        .MoreOverrides = nullptr});
+}
+
+void SceneRenderer::PrepareScreens() {
+    const QualitySettings& quality = QualitySettings::Current();
+    const Device& device = Device::Current();
+    const auto scaled = [&](int pixels) {
+        return std::max(1, static_cast<int>(static_cast<float>(pixels) * quality.RenderScale));
+    };
+    const int width = scaled(device.ScreenWidth), height = scaled(device.ScreenHeight);
+    const TextureFormat format = quality.Hdr ? TextureFormat::RGBA16F : TextureFormat::SRGBA8;
+    for (auto& screen : _screens) {
+        if (screen && screen->Width() == width && screen->Height() == height &&
+            screen->Settings().Format == format && screen->Settings().Samples == quality.Samples) {
+            continue;
+        }
+        // A texture costs nothing until it is drawn with.
+        screen = std::make_unique<Texture>(TextureSettings{.Width = width,
+                                                           .Height = height,
+                                                           .Format = format,
+                                                           .IsTarget = true,
+                                                           .DepthBits = 24,
+                                                           .Samples = quality.Samples});
+        screen->SetName("Cameras");
+    }
+}
+
+void SceneRenderer::Collect(const OneCamera& view) {
     _items.clear();
+    const Camera& camera = view.Camera;
     const Matrix4x4 clip = camera.Culling();
-    const Matrix4x4 view = camera.View();
-    for (Renderer* renderer : Renderer::All()) {
+    for (Renderer* renderer : Renderer::ActiveComponents()) {
         if (renderer->ShadowMode == ShadowMode::ShadowsOnly) continue;
         const Mesh* mesh = renderer->ShownMesh();
         if (!mesh || !(camera.CullingMask >> renderer->SceneNode().Layer & 1)) continue;
@@ -118,13 +318,14 @@ void SceneRenderer::Collect(const Camera& camera) {
         if (IsOutside(bounds, clip)) continue;
         renderer->_drawnFrame = Time().frame;
         renderer->Prepare();
-        const float distance = -view.MultiplyPoint3x4(bounds.center).z;
+        const float distance = -view.View.MultiplyPoint3x4(bounds.center).z;
+        const bool isMirrored = renderer->IsMirrored();
         const size_t slots = std::min(renderer->SharedMaterials.size(), mesh->SubMeshes.size());
         for (size_t slot = 0; slot < slots; ++slot) {
             const Material* material = renderer->SharedMaterials[slot].Get();
             if (!material || !material->Shader()) continue;
             _items.push_back({renderer, mesh, material, static_cast<int>(slot),
-                              material->RenderQueue(), distance, _items.size()});
+                              material->RenderQueue(), distance, isMirrored, _items.size()});
         }
     }
     std::sort(_items.begin(), _items.end(), [](const Item& a, const Item& b) {
@@ -136,22 +337,40 @@ void SceneRenderer::Collect(const Camera& camera) {
         if (a.Distance != b.Distance) return (a.Distance < b.Distance) == isOpaque;
         return a.Order < b.Order;
     });
-}
-
-void SceneRenderer::Draw(const Item& item) {
-    InvertCulling(item.Shown->IsMirrored());
-    for (const ShaderPass& pass : item.Look->Shader()->Passes()) {
-        if (pass.Tag(LightMode) != "Forward") continue;
-        _commands.Add(CommandList::Draw{
-            item.Shape, item.Slot, item.Look, &pass, item.Shown->SceneNode().LocalToWorld(),
-            item.Shown->PropertyBlock(item.Slot), &item.Shown->PropertyBlock()});
+    _keys.clear();
+    for (const Item& item : _items) {
+        _keys.push_back({item.Shown->RenderingLayerMask, 1 << item.Shown->SceneNode().Layer,
+                         item.Queue, TagsOf(*item.Look->Shader())});
     }
 }
 
-void SceneRenderer::InvertCulling(bool on) {
-    if (std::exchange(_cullingInverted, on) != on) {
-        _commands.Add(CommandList::InvertCulling{on});
+void SceneRenderer::CollectLights(OneCamera& view) {
+    _lights.clear();
+    const Matrix4x4 clip = view.Camera.Culling();
+    for (const Light* light : Light::ActiveComponents()) {
+        if (light->Kind == LightKind::Ambient) continue;
+        if (light->Kind != LightKind::Directional) {
+            const Vector3 reach = Vector3::One * light->Range;
+            if (IsOutside({light->SceneNode().Position(), reach}, clip)) continue;
+        } else if (view.MainLight < 0 ||
+                   light->Intensity >
+                       _lights[static_cast<size_t>(view.MainLight)].Source->Intensity) {
+            view.MainLight = static_cast<int>(_lights.size());
+        }
+        _lights.push_back({light, light->FinalColor()});
     }
+    view.Lights = _lights;
+}
+
+Harmonics SceneRenderer::Ambient() {
+    const Light* strongest = nullptr;
+    for (const Light* light : Light::ActiveComponents()) {
+        if (light->Kind != LightKind::Ambient) continue;
+        if (!strongest || light->Intensity > strongest->Intensity) strongest = light;
+    }
+    Harmonics ambient;
+    if (strongest) ambient.AddAmbient(strongest->FinalColor());
+    return ambient;
 }
 
 }  // namespace engine

@@ -159,7 +159,8 @@ TEST_F(SceneRendererTest, ACameraDrawsIntoATextureThatAnotherShows) {
 }
 
 // A pass that paints everything in one colour.
-std::string Pass(const char* color, const char* states = "", const char* mode = "Forward") {
+std::string Pass(const char* color, const char* states = "",
+                 const char* mode = "UniversalForward") {
     return std::string("#pragma pass Paint LightMode=") + mode + "\n#pragma state " + states +
            "\n#ifdef VERTEX\nvoid main() { gl_Position = ToClip(aPosition); }\n#else\n"
            "void main() { oColor = vec4(" +
@@ -254,7 +255,7 @@ TEST_F(SceneRendererTest, TransparentThingsGoByDistanceThenByAge) {
 }
 
 TEST_F(SceneRendererTest, NothingStaysFromWhatWasDrawnBefore) {
-    Shader shader("Values", R"(#pragma pass Forward LightMode=Forward
+    Shader shader("Values", R"(#pragma pass Forward LightMode=UniversalForward
 uniform mat4 _Matrix;
 uniform vec4 _List[2];
 #ifdef VERTEX

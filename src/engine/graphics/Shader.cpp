@@ -120,9 +120,17 @@ uniform mat4 _ObjectToWorld;
 uniform mat4 _ViewProjection;
 uniform vec3 _WorldSpaceCameraPos;
 uniform vec4 _Time;             // scaled game time: t/20, t, 2t, 3t
-uniform vec4 _MainLightDirection;  // towards the light
+uniform vec4 _MainLightPosition;  // towards the light
 uniform vec4 _MainLightColor;
-uniform vec4 _AmbientColor;
+// Colours are amounts of light. What was made by eye, as it looks on a screen, is turned into that
+// at its end.
+vec3 ToLinear(vec3 look) {
+    return mix(look / 12.92, pow((look + 0.055) / 1.055, vec3(2.4)), step(0.04045, look));
+}
+vec3 ToDisplay(vec3 light) {
+    light = max(light, 0.0);
+    return mix(light * 12.92, 1.055 * pow(light, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, light));
+}
 #ifdef VERTEX
 #define VARYING out
 layout(location = 0) in vec3 aPosition;
@@ -143,6 +151,27 @@ vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
 #ifdef FRAGMENT
 #define VARYING in
 out vec4 oColor;
+uniform vec4 norvu_SHAr, norvu_SHAg, norvu_SHAb, norvu_SHBr, norvu_SHBg, norvu_SHBb, norvu_SHC;
+uniform float _LampCount;
+uniform vec4 _Lamps[32];  // each: position and 1/range^2, colour, direction, scale and offset of its cone
+vec3 AmbientLight(vec3 n) {
+    vec4 a = vec4(n, 1), b = n.xyzz * n.yzzx;
+    vec3 light = vec3(dot(norvu_SHAr, a), dot(norvu_SHAg, a), dot(norvu_SHAb, a)) +
+                 vec3(dot(norvu_SHBr, b), dot(norvu_SHBg, b), dot(norvu_SHBb, b)) +
+                 norvu_SHC.rgb * (n.x * n.x - n.y * n.y);
+    return max(light, 0.0);
+}
+vec3 LampLight(vec3 position, vec3 n) {
+    vec3 light = vec3(0);
+    for (int i = 0; i < int(_LampCount) * 4; i += 4) {
+        vec3 way = _Lamps[i].xyz - position;
+        float far = dot(way, way), reach = clamp(1.0 - pow(far * _Lamps[i].w, 2.0), 0.0, 1.0);
+        way *= inversesqrt(max(far, 1e-6));
+        float cone = clamp(dot(-way, _Lamps[i + 2].xyz) * _Lamps[i + 3].x + _Lamps[i + 3].y, 0.0, 1.0);
+        light += _Lamps[i + 1].rgb * max(dot(n, way), 0.0) * reach * reach * cone * cone / max(far, 0.01);
+    }
+    return light;
+}
 #endif
 )";
 

@@ -23,10 +23,10 @@ int BytesPerPixel(TextureFormat format) {
     }
 }
 
-Texture::Texture(const Image& image, TextureSettings settings) : _settings(settings) {
+Texture::Texture(const Image& image, TextureSettings settings, bool isData) : _settings(settings) {
     _settings.Width = image.Width;
     _settings.Height = image.Height;
-    _settings.Format = TextureFormat::RGBA8;
+    _settings.Format = isData ? TextureFormat::RGBA8 : TextureFormat::SRGBA8;
     SetPixels(0, 0, image);
 }
 

@@ -53,8 +53,8 @@ struct TextureSettings {
 class Texture final : public Object {
 public:
     explicit Texture(const TextureSettings& settings) : _settings(settings) {}
-    /// `settings` gives all but the size.
-    explicit Texture(const Image& image, TextureSettings settings = {});
+    /// `settings` gives all but size and format. What is no colour, like a normal map, `isData`.
+    explicit Texture(const Image& image, TextureSettings settings = {}, bool isData = false);
 
     int Width() const { return _settings.Width; }
     int Height() const { return _settings.Height; }

@@ -28,15 +28,8 @@ void ParticleSystem::OnCreate() {
     if (PlaysAtOnce) Play();
 }
 
-void ParticleSystem::OnEnable() {
-    Renderer::OnEnable();
-    Running().push_back(this);
-}
-
-void ParticleSystem::OnDisable() {
-    Renderer::OnDisable();
-    std::erase(Running(), this);
-}
+void ParticleSystem::DoOnEnable() { Running().push_back(this); }
+void ParticleSystem::DoOnDisable() { std::erase(Running(), this); }
 
 void ParticleSystem::Play() {
     if (!std::exchange(_isPaused, false) && _isEmitting) return;

@@ -73,8 +73,8 @@ public:
 
     const Mesh* ShownMesh() const override;
     void OnCreate() override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void DoOnEnable() override;
+    void DoOnDisable() override;
 
 private:
     void Advance(float seconds);

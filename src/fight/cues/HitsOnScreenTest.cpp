@@ -88,7 +88,7 @@ protected:
 
     static std::string Shown() {
         std::string text;
-        for (const engine::Renderer* const renderer : engine::Renderer::All()) {
+        for (const engine::Renderer* const renderer : engine::Renderer::ActiveComponents()) {
             const auto* const effect = dynamic_cast<const InkEffect*>(renderer);
             if (!effect || !effect->ShownMesh()) continue;
             for (const char* const name : {"hit", "block", "clash"}) {

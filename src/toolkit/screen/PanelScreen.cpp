@@ -9,7 +9,7 @@ namespace toolkit {
 
 namespace {
 
-constexpr const char *InputEntry = "InterfaceInput", *PictureEntry = "InterfacePicture";
+constexpr const char* InputEntry = "InterfaceInput";
 
 /// From the engine's pixels, whose y grows upwards.
 Vector2 FromTop(Vector2 pixels) {
@@ -35,13 +35,13 @@ PanelScreen::PanelScreen(engine::Application& application, engine::Shader& shade
             if (panel->PictureChanged()) Upload(*panel);
         }
     });
-    world.Loop.InsertAfter(FrameLoop::Render, {PictureEntry, [this] { Draw(); }, {}});
+    application.Scenes().Interface = [this](auto& commands) { Draw(commands); };
 }
 
 PanelScreen::~PanelScreen() {
     FrameLoop& loop = _application.World().Loop;
     loop.Remove(InputEntry);
-    loop.Remove(PictureEntry);
+    _application.Scenes().Interface = {};
     loop.Set(FrameLoop::Interface, {});
 }
 
@@ -122,21 +122,18 @@ void PanelScreen::Upload(Panel& panel) {
     }
 }
 
-void PanelScreen::Draw() {
-    _commands.Reset();
-    _commands.Add(engine::CommandList::SetTarget{nullptr});
+void PanelScreen::Draw(engine::CommandList& commands) {
     for (Panel* panel : _stack.All()) {
         const auto shown = _shown.find(panel);
         if (shown == _shown.end()) continue;
-        _commands.Add(engine::CommandList::Draw{.Mesh = _quad.get(),
-                                                .SubMesh = 0,
-                                                .Material = shown->second.Material.get(),
-                                                .Pass = &_shader.Passes().front(),
-                                                .ObjectToWorld = {},
-                                                .Overrides = nullptr,
-                                                .MoreOverrides = nullptr});
+        commands.Add(engine::CommandList::Draw{.Mesh = _quad.get(),
+                                               .SubMesh = 0,
+                                               .Material = shown->second.Material.get(),
+                                               .Pass = &_shader.Passes().front(),
+                                               .ObjectToWorld = {},
+                                               .Overrides = nullptr,
+                                               .MoreOverrides = nullptr});
     }
-    _application.Graphics().Submit(_commands);
 }
 
 }  // namespace toolkit

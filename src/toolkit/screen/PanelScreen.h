@@ -11,7 +11,7 @@ namespace toolkit {
 
 /// Shows panels on the screen of an application, over what its cameras see. It hands them the
 /// player's input, and runs the two halves of their frames in its frame loop: input and due items
-/// after the events, the rest at "Interface". Only what changed in a panel's picture goes to the
+/// after the events, the rest at "Interface"; the application's renderer draws them last. Only what changed in a panel's picture goes to the
 /// graphics device.
 class PanelScreen {
 public:
@@ -33,12 +33,11 @@ private:
     void Hear(const engine::Input::Event& event);
     void Resize();
     void Upload(Panel& panel);
-    void Draw();
+    void Draw(engine::CommandList& commands);
 
     engine::Application& _application;
     engine::Shader& _shader;
     std::unique_ptr<engine::Mesh> _quad = engine::Mesh::Quad();
-    engine::CommandList _commands;
     PanelStack _stack;
     std::map<Panel*, Shown> _shown;
     base::DisposableCollection _subs;

@@ -36,12 +36,12 @@ BehaviourStatus Behaviour_ClearScreens::OnUpdate(GameStateContext&) {
 }
 
 BehaviourStatus Behaviour_SuspendCameraRendering::OnUpdate(GameStateContext&) {
-    engine::Application::Current().Scenes().CamerasEnabled = false;
+    engine::Application::Current().Scenes().DrawsCameras = false;
     return Succeeded;
 }
 
 BehaviourStatus Behaviour_ResumeCameraRendering::OnUpdate(GameStateContext&) {
-    engine::Application::Current().Scenes().CamerasEnabled = true;
+    engine::Application::Current().Scenes().DrawsCameras = true;
     return Succeeded;
 }
 

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/math/Math.h"
+
+namespace engine {
+
+/// Whether the box lies wholly beyond one side of a camera's clip volume.
+bool IsOutside(const Bounds& box, const Matrix4x4& clip);
+
+}  // namespace engine
