@@ -1,0 +1,7 @@
+#include "render/pipeline/MxRenderingConfig.h"
+
+namespace render {
+
+MxRenderingConfig MxRenderingConfig::Instance;
+
+}  // namespace render

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/core/FrameLoop.h"
+#include "engine/core/MxGraphicsComponent.h"
+#include "render/pipeline/MxRenderingLayerMask.h"
+
+namespace render {
+
+/// A character whose places others can follow. Its effect layers derive from it.
+class MxCharacterPlaces : public engine::MxGraphicsComponent<MxCharacterPlaces>,
+                          public IMxRenderingLayerComponent {
+public:
+    MxCharacterTransforms transforms;
+    OBJECT_FIELDS(MxCharacterPlaces, Component, transforms)
+};
+
+/// Keeps its node at a character's place, or before the camera.
+class MxTransformRequester final : public engine::MxGraphicsComponent<MxTransformRequester>,
+                                   public IMxRenderingLayerComponent {
+public:
+    enum class Source { MainCamera, Character };
+    enum class PropertyBits : std::int32_t { None = 0, Position = 1, Rotation = 2 };
+    struct Config {
+        MxTransformRequester::Source source = MxTransformRequester::Source::MainCamera;
+        PropertyBits requestedProperties = PropertyBits::None;
+        Vector3 localPosition, localRotation;  ///< seen from there; degrees
+        MxRenderingLayerRelative characterTarget = MxRenderingLayerRelative::Self;
+        MxCharacterTransformId characterTransform = MxCharacterTransformId::Hips;
+        FIELDS(Config, source, requestedProperties, localPosition, localRotation, characterTarget,
+               characterTransform)
+    };
+    Config config;
+    OBJECT_FIELDS(MxTransformRequester, Component, config)
+
+    /// All that follow such a source. One that fails stays where it is, and the log says so once.
+    static void ApplyAll(Source source);
+
+    void ApplyTransform();
+
+private:
+    const engine::Node* GetCameraTransform() const;
+    const engine::Node* GetCharacterTransform() const;
+
+    bool _hasFailed = false;
+};
+constexpr bool IsFlags(MxTransformRequester::PropertyBits) { return true; }
+
+/// The steps of a frame in which they follow: characters before particles fly, the camera once it
+/// has moved.
+namespace MxPlayerLoopHooks {
+inline constexpr const char *Marker_PreParticles = "Marker_PreParticles",
+                            *Marker_PostLateUpdate = "Marker_PostLateUpdate";
+void EnsureInstalled(engine::FrameLoop& loop);
+}  // namespace MxPlayerLoopHooks
+
+}  // namespace render

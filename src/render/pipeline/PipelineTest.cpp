@@ -1,0 +1,219 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "engine/device/Device.h"
+#include "engine/graphics/QualitySettings.h"
+#include "render/pipeline/MxCamera.h"
+#include "render/pipeline/MxMath.h"
+#include "render/pipeline/MxRendererWorldManager.h"
+#include "render/pipeline/MxRenderingLayerMask.h"
+#include "render/pipeline/MxShaderIds.h"
+#include "render/pipeline/MxShadowController.h"
+#include "render/pipeline/MxTransformRequester.h"
+
+namespace render {
+namespace {
+
+using engine::Node;
+using Index = MxRenderingLayerIndex;
+using Mask = MxRenderingLayerMask;
+
+TEST(MxBits, MasksAndIds) {
+    Index id;
+    EXPECT_TRUE(Mask::TryGetHighestBitId(static_cast<MxRenderingLayerType>(0b1011), id));
+    EXPECT_EQ(id, Index::LeftPrimary);
+    EXPECT_FALSE(Mask::TryGetHighestBitId(MxRenderingLayerType::None, id));
+    std::vector<int> ids;
+    for (const Index i : Mask::Enumerate(static_cast<MxRenderingLayerType>(0b1011))) {
+        ids.push_back(static_cast<int>(i));
+    }
+    EXPECT_EQ(ids, (std::vector{0, 1, 3}));
+}
+
+TEST(MxRenderingLayerMask, PriorityAndRelations) {
+    Mask::SetPrioritizedFighterLayers(Index::LeftPrimary, Index::LeftSecondary,
+                                      Index::RightSecondary, Index::RightPrimary);
+    std::vector<std::uint32_t> masks;
+    for (const auto type : Mask::Prioritized) masks.push_back(Bits(type));
+    EXPECT_EQ(masks, (std::vector<std::uint32_t>{256, 8, 16, 64, 36, 128}));
+    EXPECT_EQ(Mask::ActiveFighterLeft, Index::LeftSecondary);
+    EXPECT_EQ(Mask::ActiveFighterRight, Index::RightPrimary);
+    EXPECT_EQ(Mask::GetRelative(Index::LeftSecondary, MxRenderingLayerRelative::InactiveOpponent),
+              Index::RightSecondary);
+    EXPECT_THROW(Mask::GetTeammate(Index::DefaultFighter), base::ArgumentError);
+
+    using Fighter = MxFighterRenderingLayerIndex;
+    const struct {
+        int Authored;
+        Fighter ByDefault, Own;
+        Index Expected;
+    } cases[] = {{0, Fighter(), Fighter(), Index::DefaultFighter},
+                 {128 + 8, Fighter(), Fighter(), Index::Contact},
+                 {8, Fighter::LeftPrimary, Fighter::RightSecondary, Index::RightSecondary},
+                 {1, Fighter::LeftPrimary, Fighter::RightSecondary, Index::LeftPrimary}};
+    for (const auto& [authored, byDefault, own, expected] : cases) {
+        EXPECT_EQ(Mask::ResolveLayer(static_cast<MxRenderingLayerType>(authored), byDefault, own),
+                  expected);
+    }
+}
+
+TEST(MxMath, KeepsValuesWithinHalves) {
+    std::optional<bool> value;
+    EXPECT_TRUE(MxMath::Change(value, false));
+    EXPECT_FALSE(MxMath::Change(value, false));
+    EXPECT_EQ(MxMath::ClampToHalf(NAN), 0);
+    EXPECT_EQ(MxMath::ClampToHalf(INFINITY), 65504);
+    EXPECT_EQ(MxMath::ClampToHalfLinear(Color{1000, 0, 0, 100000}), (Color{154, 0, 0, 65504}));
+}
+
+struct WorldManagerTest : testing::Test {
+    ~WorldManagerTest() override {
+        MxRenderingConfig::Instance = {};
+        MxRendererWorldContext::SubStateId = MxRendererWorldSubStateId::Fight;
+        engine::QualitySettings::Current() = {};
+        engine::Device::Current().Platform = 13;
+    }
+    engine::World world;
+    MxRendererWorldManager manager;
+};
+
+TEST_F(WorldManagerTest, TheScreensWorkloadSetsTheQuality) {
+    auto& config = MxRenderingConfig::Instance;
+    const struct {
+        int Msaa;
+        float Lod;
+        int Samples, MaximumLod;
+        bool HasShadows;
+    } cases[] = {{6, 0.25f, 4, 250, false}, {0, 0.6f, 1, 600, true}, {16, 1, 8, 1000, true}};
+    for (const auto& [msaa, lod, samples, maximum, hasShadows] : cases) {
+        config.desiredScreenWorkload = {true, msaa, lod, 0.5f};
+        manager.Update();
+        EXPECT_EQ(engine::QualitySettings::Current().Samples, samples);
+        EXPECT_EQ(engine::QualitySettings::Current().MaximumShaderLod, maximum);
+        EXPECT_EQ(manager.Has(MxPipelineFlags::ShadowMain), hasShadows);
+    }
+    config.desiredScreenWorkload.shaderLod = 0.5f;
+    config.pipelineFlagOverrides = {MxPipelineFlags::ShadowMain, MxPipelineFlags::ShadowMain};
+    manager.Update();
+    EXPECT_TRUE(manager.Has(MxPipelineFlags::ShadowMain));
+}
+
+TEST_F(WorldManagerTest, MenusAndSlowFightsGetFewerFrames) {
+    auto& config = MxRenderingConfig::Instance;
+    MxRendererWorldContext::SubStateId = MxRendererWorldSubStateId::FightResultsScreen;
+    manager.Update();
+    EXPECT_EQ(world.TargetFrameRate, 30);
+    EXPECT_FALSE(manager.camerasEnabled);
+    config.targetFrameRate = MxPlayerConnectionFps::Fps60;
+    manager.Update();
+    EXPECT_EQ(world.TargetFrameRate, 60);
+    config.targetFrameRateOverride = 45;
+    manager.Update();
+    EXPECT_EQ(world.TargetFrameRate, 45);
+
+    config = {};
+    config.fightFramerateCap.enabledPlatforms = MxPlatformFlags::Android;
+    engine::Device::Current().Platform = 11;
+    world.Clock.realtime = 1;
+    const auto play = [&](int seconds, int frames) {
+        for (int i = 0; i < seconds * frames; ++i) {
+            world.Clock.realtime += 1.0 / frames;
+            manager.Update();
+        }
+    };
+    MxRendererWorldContext::SubStateId = MxRendererWorldSubStateId::Fight;
+    play(3, 50);
+    play(1, 60);
+    play(3, 50);
+    EXPECT_EQ(world.TargetFrameRate, 60);
+    play(2, 50);
+    EXPECT_EQ(world.TargetFrameRate, 30);
+    MxRendererWorldContext::SubStateId = MxRendererWorldSubStateId::FightOutroLeft;
+    manager.Update();
+    EXPECT_EQ(world.TargetFrameRate, 60);
+}
+
+TEST(MxTransformRequester, FollowsCamerasAndCharactersInItsStep) {
+    engine::World world;
+    world.CreateScene("scene");
+    MxPlayerLoopHooks::EnsureInstalled(world.Loop);
+    MxPlayerLoopHooks::EnsureInstalled(world.Loop);
+    Node& camera = Node::Create("camera");
+    camera.AddComponent<engine::Camera>();
+    camera.AddComponent<MxCamera>();
+    camera.SetPosition({1, 2, 3});
+    Node& hips = Node::Create("hips");
+    hips.SetPosition({5, 0, 0});
+    auto& character = Node::Create("character").AddComponent<MxCharacterPlaces>();
+    character.transforms.Hips = hips;
+    using Bits = MxTransformRequester::PropertyBits;
+    const auto add = [](MxTransformRequester::Config config) -> MxTransformRequester& {
+        auto& requester = Node::Create("follows").AddComponent<MxTransformRequester>();
+        requester.config = config;
+        return requester;
+    };
+    // No layer is the teammate of the first one's.
+    add({.source = MxTransformRequester::Source::Character,
+         .requestedProperties = Bits::Position,
+         .characterTarget = MxRenderingLayerRelative::Teammate})
+        .RenderingLayerIndex = Index::DefaultFighter;
+    auto& byCharacter = add({.source = MxTransformRequester::Source::Character,
+                             .requestedProperties = Bits::Position,
+                             .localPosition = {0, 1, 0}});
+    auto& byCamera = add({.requestedProperties = Bits::Position, .localPosition = {0, 0, 2}});
+    world.Step();
+    EXPECT_EQ(byCharacter.SceneNode().Position(), Vector3(5, 1, 0));
+    EXPECT_EQ(byCamera.SceneNode().Position(), Vector3(1, 2, 5));
+}
+
+TEST(MxShadowController, AimsAtWhatLiesBeforeTheCamera) {
+    engine::World world;
+    world.CreateScene("scene");
+    Node& node = Node::Create("camera");
+    node.SetPosition({0, 1, -10});
+    const auto& camera = node.AddComponent<engine::Camera>();
+    engine::ShadowSlice slice;
+    slice.Projection = Matrix4x4::Ortho(-5, 5, -5, 5, 1, 21);
+    slice.Resolution = 100;
+    slice.SplitData.Sphere = {0, 0, 0, 10};
+    slice.SplitData.PlaneCount = 5;
+    MxShadowControllerImpl controller;
+    const MxMainLight light{.eulerAngles = {90, 0}};
+    controller.BeginCamera(camera, light, std::nullopt);
+    const engine::ShadowSlice own = slice;
+    controller.ApplyCascade(2, slice);
+    EXPECT_EQ(slice.View, own.View);
+    controller.ApplyCascade(0, slice);
+    const Vector3 focus{0, 1, -3};
+    const Vector3 seen = slice.View.MultiplyPoint3x4(focus);
+    EXPECT_NEAR(seen.z, -11, 0.01f);
+    EXPECT_LT(std::hypot(seen.x, seen.y), 0.1f);  // up to a pixel beside the middle
+    EXPECT_EQ(slice.SplitData.PlaneCount, 0);
+    EXPECT_EQ(slice.SplitData.Sphere, Vector4(0, 1, -3, 10));
+
+    const int applied = MxRendererWorldContext::ShadowCullingOverrideAppliedCount;
+    controller.BeginCamera(camera, light, MxShadowCullingOverride{{7, 0, 0}, 3});
+    controller.ApplyCascade(3, slice);
+    EXPECT_EQ(slice.SplitData.Sphere, Vector4(7, 0, 0, 3));
+    EXPECT_EQ(MxRendererWorldContext::ShadowCullingOverrideAppliedCount, applied + 1);
+
+    // Halves go to the even one.
+    for (const auto& [origin, expected] : {std::pair{2.5f, 2.f}, {3.5f, 4.f}}) {
+        Matrix4x4 view = Matrix4x4::Translate({origin, 0, 0});
+        MxValkMatrix::SnapViewToTexel(view, Matrix4x4::Scale({0.02f, 0.02f, 1}), 100, 100);
+        EXPECT_NEAR(view(0, 3), expected, 1e-4f);
+    }
+    MxRenderingConfig::Instance = {};
+}
+
+TEST(MxShaderIds, StandForTheirNamesInShaders) {
+    EXPECT_EQ(MxShaderIds::MainLightPosition, engine::ToPropertyId("_MainLightPosition"));
+    EXPECT_EQ(MxShaderIds::norvu_SHAr, engine::ToPropertyId("norvu_SHAr"));
+    EXPECT_EQ(MxLocalKeywords::MX_CHARACTER_DISSOLVE,
+              engine::ToPropertyId("MX_CHARACTER_DISSOLVE"));
+    EXPECT_EQ(MxSceneNodeLayers::RealtimeReflection(), 7);
+    EXPECT_EQ(MxSceneNodeLayers::MemberToLayer("Nowhere"), -1);
+}
+
+}  // namespace
+}  // namespace render
