@@ -3,6 +3,7 @@
 #include "engine/animation/NodeAnimator.h"
 #include "engine/audio/AudioBehaviours.h"
 #include "engine/audio/AudioGlobal.h"
+#include "engine/audio/AudioOutputBridge.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/GroupFraming.h"
@@ -20,7 +21,8 @@ void RegisterComponents() {
                           MeshRenderer, NodeAnimator, ParticleSystem, SkinnedMeshRenderer,
                           SplineContainer, SpriteRenderer, VirtualCamera>();
     ComponentClasses::Add<AudioBankLoader, AudioComponent, AudioEventPlayer, AudioGlobal,
-                          AudioInitializer, AudioListener>();
+                          AudioInitializer, AudioListener, SonvexToNorvuAudioBridge,
+                          StereoSwitcherAudioFilter>();
     DataAssetClasses::Add<AnimationClip, AudioSettings>();
 }
 

@@ -21,4 +21,8 @@ void AudioEngine::SetParameterByName(std::string_view name, float value, bool ig
     }
 }
 
+void AudioEngine::InitAudioInitializer() {
+    if (auto* const initializer = AudioInitializer::Instance()) initializer->Init();
+}
+
 }  // namespace engine

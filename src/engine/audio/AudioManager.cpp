@@ -96,12 +96,13 @@ void AudioManager::StopAudioEvent(std::string_view path, Node* node, OnStopBehav
                        event->second->IsOneShot();
     if (plays) return;
     std::erase_if(_waiting, [&](const Waiting& waiting) {
-        return waiting.Path == path && waiting.For == node;
+        return waiting.Path == path && (!node || waiting.For == node);
     });
     const AudioComponent* const owner = node ? node->GetComponent<AudioComponent>() : nullptr;
     if (node && !owner) return;
     for (Voice& voice : _voices) {
-        if (voice.Event && voice.Event->Path == path && voice.Owner == owner) Stop(voice);
+        const bool isMeant = !node || voice.Owner == owner;
+        if (voice.Event && voice.Event->Path == path && isMeant) Stop(voice);
     }
 }
 

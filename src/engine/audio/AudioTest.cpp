@@ -126,7 +126,7 @@ TEST_F(AudioTest, FiltersWorkOnTheSourcesOfTheirNode) {
 }
 
 TEST(AudioClip, ReadsOggVorbis) {
-    const std::string bytes = base::ReadFile("content/sounds/chime.ogg");
+    const std::string bytes = base::ReadFile("src/engine/audio/Chime.ogg");
     const SoundData sound = DecodeSound(bytes);
     EXPECT_EQ(sound.Rate, 48000);
     EXPECT_EQ(sound.Frames(), 57600);

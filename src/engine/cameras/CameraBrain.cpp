@@ -30,6 +30,15 @@ void CameraBrain::UpdateAll() {
     for (CameraBrain* const brain : Running()) brain->Show(*foremost, delta);
 }
 
+void CameraBrain::SetCameraOverride(const void* owner, VirtualCamera& from, VirtualCamera& to,
+                                    float share) {
+    _override = {owner, from, to, share};
+}
+
+void CameraBrain::ReleaseCameraOverride(const void* owner) {
+    if (_override.Owner == owner) _override = {};
+}
+
 void CameraBrain::Show(VirtualCamera& camera, float delta) {
     if (_live != &camera) {
         const bool isFirst = _live == nullptr && !_live.IsLost();
@@ -47,6 +56,10 @@ void CameraBrain::Show(VirtualCamera& camera, float delta) {
         _blendTime += delta;
         const float share = Clamp01(_blendTime / _blendDuration);
         _shown = CameraState::Blend(_from, _shown, Evaluate(Ease::InOutSine, share));
+    }
+    if (_override.From && _override.To) {
+        _shown =
+            CameraState::Blend(_override.From->State(), _override.To->State(), _override.Share);
     }
     SceneNode().SetPosition(_shown.Position());
     SceneNode().SetRotation(_shown.RawOrientation);

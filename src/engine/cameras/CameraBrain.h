@@ -13,12 +13,21 @@ public:
     /// Of all scenes.
     static void UpdateAll();
 
+    /// Shows these two, `share` of the second one, for as long as its owner says so in each frame.
+    void SetCameraOverride(const void* owner, VirtualCamera& from, VirtualCamera& to, float share);
+    void ReleaseCameraOverride(const void* owner);
+
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     void Show(VirtualCamera& camera, float delta);
 
+    struct Override {
+        const void* Owner = nullptr;
+        Ref<VirtualCamera> From, To;
+        float Share = 0;
+    } _override;
     Ref<VirtualCamera> _live;
     int _livePriority = 0;
     float _liveBlendTime = 0;
