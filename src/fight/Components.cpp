@@ -5,6 +5,8 @@
 #include "fight/arenas/LightningEmitter2D.h"
 #include "fight/arenas/SceneBehaviours.h"
 #include "fight/arenas/Stage.h"
+#include "fight/audio/AudioController.h"
+#include "fight/audio/AudioDataFlowMappings.h"
 #include "fight/camera/CameraController.h"
 #include "fight/camera/GameplayCameraExtension.h"
 #include "fight/effects/InkEffect.h"
@@ -17,6 +19,7 @@
 #include "fight/input/GameInput.h"
 #include "fight/session/FightingViewUpdater.h"
 #include "fight/session/GameBehaviour.h"
+#include "fight/timelines/SwipeController.h"
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/CharacterModelController.h"
 #include "fight/visuals/SceneController.h"
@@ -42,7 +45,9 @@ void RegisterComponents() {
                                   VFXChainBeamController, VFXSplineBeamController,
                                   VFXTwoPointBeamController>();
     engine::ComponentClasses::Add<TimelineController, TimelineControllerOverrideComponent,
-                                  TimelineDirector, TimelinePlayer, VisualEntityBase>();
+                                  SwipeController, TimelineDirector, TimelinePlayer,
+                                  VisualEntityBase>();
+    engine::ComponentClasses::Add<AudioController, AudioDataFlowMappings>();
     engine::ComponentClasses::Add<GameplayCameraExtension, GameplayCameraShakeExtension>();
     engine::DataAssetClasses::Add<FigureAsset, GameplayCameraSettings>();
     engine::DataAssetClasses::Add<EffectBook, StickyAttachmentSettings, VfxTimelineEvents>();

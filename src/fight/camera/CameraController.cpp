@@ -1,27 +1,71 @@
 #include "fight/camera/CameraController.h"
 
+#include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/GroupFraming.h"
 #include "engine/core/World.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
+#include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualWorld.h"
 
 namespace fight {
-void CameraController::ActivateKOCamera() {
+
+engine::CameraBrain* CameraController::Brain() const {
+    return SceneNode().GetComponentInChildren<engine::CameraBrain>();
+}
+
+engine::VirtualCamera* CameraController::GetCamera(CameraType type) const {
+    return (type == CameraType::MainCamera      ? GameplayCamera
+            : type == CameraType::SpecialCamera ? SpecialCamera
+                                                : KOCamera)
+        .Get();
+}
+
+void CameraController::Show(const VisualFighter& fighter, engine::GroupFraming& framing) const {
+    const float half = fighter.Size().y / 2;
+    framing.Group.Members.push_back(
+        {.Target = fighter.SceneNode(), .Offset = {0, half, 0}, .Radius = half});
+    // From the middle of the arena: beside them there may be a wall.
+    framing.IsMirrored = fighter.SceneNode().Position().x < 0;
+}
+
+void CameraController::ActivateSpecialCamera(const VisualFighter& attacker) {
+    if (!SpecialCamera) return;
+    if (auto* const framing = SpecialCamera->SceneNode().GetComponent<engine::GroupFraming>()) {
+        framing->Group.Members.clear();
+        Show(attacker, *framing);
+    }
+    SpecialCamera->SceneNode().SetActive(true);
+}
+
+void CameraController::DeactivateSpecialCamera() {
+    if (SpecialCamera) SpecialCamera->SceneNode().SetActive(false);
+}
+
+void CameraController::ActivateKOCamera() { _wantsKO = true; }
+
+void CameraController::EnableTarget(const VisualFighter& fighter, bool enabled) {
+    _targets[fighter.InstanceId()] = enabled;
+}
+
+void CameraController::FrameKnockOut() {
     auto* const framing = KOCamera->SceneNode().GetComponent<engine::GroupFraming>();
     if (!framing) return;
     framing->Group.Members.clear();
-    for (const VisualFighter* const fighter :
-         {GameBehaviour::GetLeftTeamMainFighter(), GameBehaviour::GetRightTeamMainFighter()}) {
-        if (!fighter) continue;
-        const float half = fighter->Size().y / 2;
-        framing->Group.Members.push_back(
-            {.Target = fighter->SceneNode(), .Offset = {0, half, 0}, .Radius = half});
-        // From the middle of the arena: beside them there may be a wall.
-        framing->IsMirrored = fighter->SceneNode().Position().x < 0;
+    for (const VisualTeam* const team :
+         {GameBehaviour::GetLeftTeam(), GameBehaviour::GetRightTeam()}) {
+        if (!team) continue;
+        const VisualFighter* const main = team->GetMainEntity();
+        for (const VisualEntityBase* const entity : team->Entities()) {
+            const auto* const fighter = dynamic_cast<const VisualFighter*>(entity);
+            if (!fighter) continue;
+            const auto wanted = _targets.find(fighter->InstanceId());
+            if (wanted == _targets.end() ? fighter == main : wanted->second) {
+                Show(*fighter, *framing);
+            }
+        }
     }
-    KOCamera->SceneNode().SetActive(true);
 }
 
 void CameraController::ForceCameraUpdate() {
@@ -33,10 +77,10 @@ void CameraController::LateUpdate() {
     const auto* const world =
         fight ? fight->EntityManager()->GetSingletonVisualEntity<VisualWorld>() : nullptr;
     if (!world) return;
-    const bool isKO = world->GetSimState() == simulation::WorldStateType::KO;
-    if (KOCamera && isKO != KOCamera->SceneNode().ActiveSelf()) {
-        isKO ? ActivateKOCamera() : KOCamera->SceneNode().SetActive(false);
-    }
+    const bool isKO = _wantsKO || world->GetSimState() == simulation::WorldStateType::KO;
+    if (!KOCamera || isKO == KOCamera->SceneNode().ActiveSelf()) return;
+    if (isKO) FrameKnockOut();
+    KOCamera->SceneNode().SetActive(isKO);
 }
 
 void GameplayCameraShakeExtension::PostPipelineStage(const engine::VirtualCamera&,

@@ -1,11 +1,23 @@
 #pragma once
 
+#include <map>
+
 #include "engine/cameras/VirtualCamera.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 #include "fight/camera/GameplayCameraModifiers.h"
 #include "fight/camera/GameplayCameraShake.h"
 
+namespace engine {
+class CameraBrain;
+class GroupFraming;
+}  // namespace engine
+
 namespace fight {
+
+class VisualFighter;
+
+enum class CameraType { MainCamera, SpecialCamera, KOCamera };
+ENUM_NAMES(CameraType, MainCamera, SpecialCamera, KOCamera)
 
 /// The rig of a fight's cameras, on the node above the one that draws. Ask
 /// `GameBehaviour::GetCameraController` for it. The gameplay camera shows the fight; the others
@@ -13,8 +25,8 @@ namespace fight {
 /// while somebody is knocked out.
 class CameraController final : public engine::SceneBehaviourWithSubscriptions {
 public:
-    engine::Ref<engine::VirtualCamera> GameplayCamera, KOCamera;
-    OBJECT_FIELDS(CameraController, Component, GameplayCamera, KOCamera)
+    engine::Ref<engine::VirtualCamera> GameplayCamera, SpecialCamera, KOCamera;
+    OBJECT_FIELDS(CameraController, Component, GameplayCamera, SpecialCamera, KOCamera)
 
     GameplayCameraShakes Shakes;
     GameplayCameraModifiers Modifiers;
@@ -22,10 +34,26 @@ public:
     /// Shows the fighters at once where they are now, instead of following them there.
     void ForceCameraUpdate();
 
+    /// What draws the fight.
+    engine::CameraBrain* Brain() const;
+    engine::VirtualCamera* GetCamera(CameraType type) const;
+    void ActivateSpecialCamera(const VisualFighter& attacker);
+    void DeactivateSpecialCamera();
+    /// It also shows while somebody is knocked out.
+    void ActivateKOCamera();
+    void DeactivateKOCamera() { _wantsKO = false; }
+    /// Whether special and knock-out camera see a fighter; at first those on the field.
+    void EnableTarget(const VisualFighter& fighter, bool enabled);
+
     void LateUpdate() override;
 
 private:
-    void ActivateKOCamera();
+    void Show(const VisualFighter& fighter, engine::GroupFraming& framing) const;
+    void FrameKnockOut();
+
+    /// What timelines have said of fighters, by their ids.
+    std::map<int, bool> _targets;
+    bool _wantsKO = false;
 };
 
 /// Lets its camera shake with the fight's.

@@ -1,5 +1,6 @@
 #include "fight/cues/HitResultTimelinesManager.h"
 
+#include "fight/audio/AudioController.h"
 #include "fight/camera/CameraController.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
@@ -49,6 +50,11 @@ void HitResultTimelinesManager::Show(const HitResult& result, const Frames& fram
         shown.Add(PlayOwn(
             defender, defender->SceneNode(), VFX_Block_React, startTime, false,
             TimelinePlayerTransformParameters{.Parent = root, .OffsetRelativeTransform = root}));
+    }
+
+    if (AudioController* const audio = attacker->AudioController(); audio && !isBlocked) {
+        VisualEntityBase* const source = _entities.GetVisualEntity(result.AttackSource);
+        audio->NotifyHitMarker(result.AttackType, source ? &source->SceneNode() : nullptr);
     }
 
     const auto* const hit = frames.Curr->FindAsset(result.HitData.OriginalStaticData);

@@ -8,6 +8,7 @@
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ContentTesting.h"
+#include "engine/audio/AudioBehaviours.h"
 #include "engine/core/World.h"
 #include "fight/Components.h"
 #include "fight/effects/InkEffect.h"
@@ -86,6 +87,40 @@ protected:
         return text.str();
     }
 
+    void GiveSound() {
+        const auto settings =
+            engine::AddressableManager::Instance().LoadAssetAsync<engine::AudioSettings>(
+                "sounds/Mixer");
+        settings.Wait();
+        engine::Node& node = engine::Node::Create("Audio");
+        node.SetActive(false);
+        node.AddComponent<engine::AudioInitializer>().Settings = settings.Result();
+        node.SetActive(true);
+        engine::AudioManager& audio = *engine::AudioManager::Instance();
+        audio.LoadAudioBank("sounds/Fight");
+        while (audio.IsLoadingBanks()) base::MainThread::RunFrame();
+    }
+
+    /// The sounds that begin, with the tick that shows.
+    std::string Listen(int ticks) {
+        std::string text;
+        std::map<std::string, int> before;
+        for (; ticks > 0; --ticks) {
+            Step();
+            std::map<std::string, int> now;
+            for (const std::string& path : engine::AudioManager::Instance()->PlayingEvents()) {
+                ++now[path.substr(path.rfind('/') + 1)];
+            }
+            for (const auto& [name, count] : now) {
+                if (count <= before[name]) continue;
+                const auto& shown = Frames::Of(*LattixUtils::GetLattixGame()).Shown();
+                text += std::to_string(shown.Number()) + " " + name + "\n";
+            }
+            before = std::move(now);
+        }
+        return text;
+    }
+
     static std::string Shown() {
         std::string text;
         for (const engine::Renderer* const renderer : engine::Renderer::ActiveComponents()) {
@@ -156,6 +191,20 @@ TEST_F(HitsOnScreen, ShowWhereTheyLandAndEnd) {
 TEST_F(HitsOnScreen, AreTakenBackWhenTheyNeverHappened) {
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
     EXPECT_EQ(Watch(400), "206 hit\n212 hit block\n214 block\n232\n");
+}
+
+TEST_F(HitsOnScreen, AreHeardInTheFrameThatShowsThem) {
+    GiveSound();
+    Begin(0ms, {{200, LightAttack}, {203, None}, {260, LightAttack}, {263, None}},
+          {{240, Block}, {290, None}});
+    EXPECT_EQ(Listen(400),
+              "202 Whoosh_Light\n206 Combo_Note\n206 Hit_Light\n262 Whoosh_Light\n267 Block\n");
+}
+
+TEST_F(HitsOnScreen, AreHeardOnceWhenTheyAreTakenBack) {
+    GiveSound();
+    Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
+    EXPECT_EQ(Listen(400), "202 Whoosh_Light\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
 }
 
 TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/CompositeFormat.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "engine/device/Preferences.h"
+#include "engine/graphics/Renderer.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
 #include "fight/visuals/AttachmentTransforms.h"
 #include "fight/visuals/VisualFighter.h"
@@ -13,6 +16,10 @@
 namespace fight {
 
 using engine::Node, engine::Vector3;
+
+namespace {
+constexpr const char* RenderersEnabledKey = "Diagnostic TimelineControllerVfxRenderersEnabled";
+}  // namespace
 
 TimelinePlayerTransformParameters PlaceOf(const TimelineMarkerEventData& data,
                                           VisualEntityBase& entity, float time) {
@@ -104,6 +111,9 @@ void TimelineController::Init(TimelineController* baseSet) {
     _activePlayers.reserve(16);
     AddEvents(_loaded);
     if (baseSet) AddEvents(baseSet->_loaded);
+    if (!GetGlobalDiagnosticParticleSystemRenderersEnabled()) {
+        SetDiagnosticParticleSystemRenderersEnabled(false);
+    }
 }
 
 void TimelineController::DeInit() {
@@ -294,6 +304,45 @@ bool TimelineController::SetNormalizedTimeAndEvaluate(TimelineInstanceID run, fl
     ActivePlayer* const active = Find(run);
     if (active) active->Player->Director()->SetNormalizedTimeAndEvaluate(share);
     return active != nullptr;
+}
+
+bool TimelineController::GetGlobalDiagnosticParticleSystemRenderersEnabled() {
+    return engine::Preferences::GetInt(RenderersEnabledKey, 1) != 0;
+}
+
+void TimelineController::SetGlobalDiagnosticParticleSystemRenderersEnabled(bool enabled) {
+    engine::Preferences::SetInt(RenderersEnabledKey, enabled ? 1 : 0);
+    for (auto* const controller : engine::World::Current().FindAll<TimelineController>()) {
+        controller->SetDiagnosticParticleSystemRenderersEnabled(enabled);
+    }
+}
+
+void TimelineController::SetDiagnosticParticleSystemRenderersEnabled(bool enabled) {
+    for (const auto& [name, event] : _events) {
+        for (const auto* const players : {&event->Inactive, &event->Active}) {
+            for (const auto& player : *players) {
+                if (!player) continue;
+                for (auto* const renderer :
+                     player->SceneNode().GetComponentsInChildren<engine::Renderer>(true)) {
+                    renderer->SetEnabled(enabled);
+                }
+            }
+        }
+    }
+}
+
+void TimelineController::GetDebugString(std::string& text) const {
+    for (const ActivePlayer& active : _activePlayers) {
+        if (!active.Player) continue;
+        const TimelineDirector& director = *active.Player->Director();
+        const double share = director.Duration > 0 ? director.Time() / director.Duration : 0;
+        text += base::CompositeFormat("[{0}]{1} {2:0.00}({3:0.00}), {4} ", active.Run.InstanceID,
+                                      director.Name(), director.Time() * 60., share,
+                                      director.IsPlaying());
+        if (!active.Player->SceneNode().ActiveInHierarchy()) text += "PAUSED";
+        if (active.Player->Run() && !active.IsLive()) text += "EVICTED";
+        text += "\n";
+    }
 }
 
 void TimelineController::LateUpdateController() {

@@ -112,6 +112,12 @@ public:
     bool SetManualUpdateMode(TimelineInstanceID run, bool enabled);
     bool SetNormalizedTimeAndEvaluate(TimelineInstanceID run, float share);
 
+    /// Whether timelines show anything, for all controllers and for good: a developer's switch.
+    static bool GetGlobalDiagnosticParticleSystemRenderersEnabled();
+    static void SetGlobalDiagnosticParticleSystemRenderersEnabled(bool enabled);
+    /// Appends a line for each run.
+    void GetDebugString(std::string& text) const;
+
     /// Gives the players of ended runs back to their pools.
     void LateUpdateController();
 
@@ -145,6 +151,7 @@ private:
     };
 
     void AddEvents(std::vector<LoadedEvent>& events);
+    void SetDiagnosticParticleSystemRenderersEnabled(bool enabled);
     void Place(TimelinePlayer& player, const TimelineController& target,
                const PlayOptions& options) const;
     ActivePlayer* Find(std::string_view event);

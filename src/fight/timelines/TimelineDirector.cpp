@@ -1,56 +1,81 @@
 #include "fight/timelines/TimelineDirector.h"
 
 #include <algorithm>
+#include <limits>
 
-#include "engine/device/Log.h"
+#include "fight/timelines/TimelineClips.h"
 
 namespace fight {
 
 void TimelineDirector::OnCreate() {
     std::ranges::sort(VfxMarkers, {}, &VfxTimelineMarker::Time);
-    for (const ShowTrack& track : Shows) {
-        Show& show = _shows.emplace_back();
-        show.Node = SceneNode().Find(track.Node);
-        if (!show.Node) {
-            engine::Log::Warning("The timeline " + Name() + " has no node " + track.Node);
-            continue;
-        }
-        show.Samplers = show.Node->GetComponentsInChildren<IVFXSampler>(true);
-        // Films are drawn now, not when they are to be seen.
-        std::uint32_t seed = track.Seed;
-        for (IVFXSampler* const sampler : show.Samplers) sampler->SetRandomSeed(seed++);
-        show.Node->SetActive(false);
+    _run.Owner = &SceneNode();
+    for (ShowTrack& clip : Shows) Add(clip);
+    for (ClipTrack& clip : Clips) Add(clip);
+    for (const auto& clip : Tracks) {
+        if (clip) Add(*clip);
     }
-    _clips.resize(Clips.size());
+    Blend();
+    for (TimelineClip* const clip : _clips) clip->OnCreate();
+}
+
+void TimelineDirector::Add(TimelineClip& clip) {
+    const TimelineClipKind* const kind = FindClipKind(clip.Class().Name);
+    clip._run = &_run;
+    clip._end = clip.To > 0 ? clip.To
+                : kind      ? clip.From + kind->UsualLength
+                            : std::numeric_limits<float>::infinity();
+    clip._length = std::min(clip._end, std::max(Duration, clip.From)) - clip.From;
+    _clips.push_back(&clip);
+    auto mixer = clip.CreateTrackMixer();
+    if (!mixer) return;
+    const auto mixed = std::ranges::find_if(_mixed, [&](const Mixed& each) {
+        return &each.Clips.front()->Class() == &clip.Class() &&
+               each.Clips.front()->BindingId == clip.BindingId;
+    });
+    if (mixed != _mixed.end()) {
+        mixed->Clips.push_back(&clip);
+    } else {
+        _mixed.push_back({std::move(mixer), {&clip}, {}});
+    }
+}
+
+void TimelineDirector::Blend() {
+    for (TimelineClip* const clip : _clips) {
+        for (TimelineClip* const next : _clips) {
+            const float overlap = clip->_end - next->From;
+            if (&clip->Class() != &next->Class() || clip->BindingId != next->BindingId ||
+                next->From <= clip->From || overlap <= 0 || clip->_end > next->_end) {
+                continue;
+            }
+            clip->_blendOut = next->_blendIn = overlap;
+        }
+    }
 }
 
 void TimelineDirector::SetBindings(const TimelineBindingTable& bindings, engine::Node* character) {
-    for (size_t i = 0; i < Clips.size(); ++i) {
-        _clips[i].Animator =
-            bindings.FindComponent<engine::Animator>(Clips[i].BindingId, character);
-    }
+    _run.Bindings = bindings;
+    _run.Character = character;
 }
 
 void TimelineDirector::Play() {
     _isPlaying = true;
     _isManual = _isInterrupted = false;
+    Begin();
     // What lies before its begin has been.
-    _nextMarker = 0;
     while (_nextMarker < VfxMarkers.size() && VfxMarkers[_nextMarker].Time < _time) ++_nextMarker;
+}
+
+void TimelineDirector::Begin() {
+    _nextMarker = 0;
+    _evaluated = _time;
+    for (TimelineClip* const clip : _clips) clip->OnGraphStart();
 }
 
 void TimelineDirector::Stop() {
     _isPlaying = false;
-    for (Show& show : _shows) {
-        if (show.Time < 0) continue;
-        show.Time = -1;
-        for (IVFXSampler* const sampler : show.Samplers) sampler->Stop(true);
-        if (show.Node) show.Node->SetActive(false);
-    }
-    for (Clip& clip : _clips) {
-        if (clip.Id && clip.Animator) clip.Animator->RemoveClip(clip.Id);
-        clip.Id = 0;
-    }
+    for (TimelineClip* const clip : _clips) End(*clip);
+    for (Mixed& mixed : _mixed) mixed.Mixer->ProcessFrame({});
 }
 
 void TimelineDirector::Advance(float seconds) {
@@ -60,13 +85,14 @@ void TimelineDirector::Advance(float seconds) {
     if (!_isPlaying) return;  // a marker has stopped it
     if (_time >= Duration) {
         if (_wrapMode == TimelineWrapMode::None || _isInterrupted) {
+            Evaluate();  // what began in its last moment
             Stop();
             if (OnStopped) OnStopped();
             return;
         }
         if (_wrapMode == TimelineWrapMode::Loop && Duration > 0) {
             _time = engine::Repeat(_time, Duration);
-            _nextMarker = 0;
+            Begin();
             PassMarkers();
         }
     }
@@ -83,55 +109,38 @@ void TimelineDirector::PassMarkers() {
 }
 
 void TimelineDirector::SetNormalizedTimeAndEvaluate(float share) {
-    _time = engine::Clamp01(share) * Duration;
+    SetTime(engine::Clamp01(share) * Duration);
     Evaluate();
 }
 
 void TimelineDirector::Evaluate() {
-    for (size_t i = 0; i < Shows.size(); ++i) Evaluate(Shows[i], _shows[i]);
-    for (size_t i = 0; i < Clips.size(); ++i) Evaluate(Clips[i], _clips[i]);
+    for (TimelineClip* const clip : _clips) Evaluate(*clip);
+    for (Mixed& mixed : _mixed) {
+        mixed.Playing.clear();
+        std::ranges::copy_if(mixed.Clips, std::back_inserter(mixed.Playing),
+                             &TimelineClip::IsPlaying);
+        mixed.Mixer->ProcessFrame(mixed.Playing);
+    }
+    _evaluated = _time;
 }
 
-bool TimelineDirector::Contains(float from, float to) const {
-    return _time >= from && (to <= 0 || _time < to);
+void TimelineDirector::Evaluate(TimelineClip& clip) {
+    // One that is shorter than a frame has its frame too.
+    const bool isNow = _time >= clip.From && (_time < clip._end || _evaluated < clip.From);
+    const bool mayPlay = !_isInterrupted || (clip._isPlaying && clip.OutlastsInterrupt());
+    if (!isNow || !mayPlay || !clip.MeetsCondition()) return End(clip);
+
+    clip._time = _time - clip.From;
+    const auto share = [](float time, float blend) {
+        return blend > 0 ? engine::Clamp01(time / blend) : 1;
+    };
+    clip._weight = share(clip._time, clip._blendIn) * share(clip._end - _time, clip._blendOut);
+    if (!std::exchange(clip._isPlaying, true)) clip.OnBehaviourPlay();
+    clip.ProcessFrame();
 }
 
-void TimelineDirector::Evaluate(const ShowTrack& track, Show& show) {
-    if (!show.Node) return;
-    if (!Contains(track.From, track.To)) {
-        if (show.Time < 0) return;
-        show.Time = -1;
-        for (IVFXSampler* const sampler : show.Samplers) sampler->Stop(true);
-        return show.Node->SetActive(false);
-    }
-    if (show.Time < 0 && _isInterrupted) return;
-    const float now = _time - track.From;
-    const bool begins = show.Time < 0 || now < show.Time;
-    if (show.Time < 0) {
-        show.Node->SetActive(true);
-        std::uint32_t seed = track.Seed;
-        for (IVFXSampler* const sampler : show.Samplers) {
-            sampler->SetRandomSeed(seed++);
-            sampler->Play();
-        }
-    }
-    const float length = (track.To > 0 ? track.To : Duration) - track.From;
-    const float share = length > 0 ? engine::Clamp01(now / length) : 0;
-    for (IVFXSampler* const sampler : show.Samplers) {
-        sampler->Simulate(begins ? now : now - show.Time, begins, share);
-    }
-    show.Time = now;
-}
-
-void TimelineDirector::Evaluate(const ClipTrack& track, Clip& clip) {
-    if (!clip.Animator) return;
-    if (!Contains(track.From, track.To) || _isInterrupted) {
-        if (clip.Id) clip.Animator->RemoveClip(clip.Id);
-        clip.Id = 0;
-        return;
-    }
-    if (!clip.Id) clip.Id = clip.Animator->AddClip(track.Clip);
-    clip.Animator->SetClipTime(clip.Id, track.ClipTime + _time - track.From);
+void TimelineDirector::End(TimelineClip& clip) {
+    if (std::exchange(clip._isPlaying, false)) clip.OnBehaviourPause();
 }
 
 }  // namespace fight

@@ -4,11 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/animation/Animator.h"
-#include "engine/core/Node.h"
-#include "fight/effects/VFXSampler.h"
-#include "fight/timelines/TimelineBindings.h"
 #include "fight/timelines/TimelineMarkers.h"
+#include "fight/timelines/clips/EffectClips.h"
 
 namespace fight {
 
@@ -16,34 +13,18 @@ namespace fight {
 enum class TimelineWrapMode { Hold, Loop, None };
 ENUM_NAMES(TimelineWrapMode, Hold, Loop, None)
 
-/// A timeline: tracks and markers, and the time at which it is. What it shows follows from that
+/// A timeline: clips and markers, and the time at which it is. What it shows follows from that
 /// time alone. Its node's name is the timeline's.
 class TimelineDirector final : public engine::Component {
 public:
-    /// Shows a node below its own, whose effects go through their time meanwhile.
-    struct ShowTrack {
-        std::string Node;  ///< its path
-        float From = 0;
-        float To = 0;  ///< 0: until the end
-        std::uint32_t Seed = 1;
-        FIELDS(ShowTrack, Node, From, To, Seed)
-    };
-    /// Lets somebody play a clip, above all else that he does.
-    struct ClipTrack {
-        std::string BindingId = "MainActor", Clip;
-        float From = 0;
-        float To = 0;        ///< 0: until the end
-        float ClipTime = 0;  ///< of the clip when it begins
-        FIELDS(ClipTrack, BindingId, Clip, From, To, ClipTime)
-    };
-
     float Duration = 0;
     TimelineWrapMode WrapMode = TimelineWrapMode::None;
     std::vector<ShowTrack> Shows;
     std::vector<ClipTrack> Clips;
+    std::vector<std::unique_ptr<TimelineClip>> Tracks;  ///< of all kinds
     std::vector<HitMarker> HitMarkers;
     std::vector<VfxTimelineMarker> VfxMarkers;
-    OBJECT_FIELDS(TimelineDirector, Component, Duration, WrapMode, Shows, Clips, HitMarkers,
+    OBJECT_FIELDS(TimelineDirector, Component, Duration, WrapMode, Shows, Clips, Tracks, HitMarkers,
                   VfxMarkers)
 
     /// Called for each marker that it comes to, with the seconds since then. Those that it passes
@@ -65,7 +46,7 @@ public:
     void Advance(float seconds);
 
     float Time() const { return _time; }
-    void SetTime(float seconds) { _time = seconds; }
+    void SetTime(float seconds) { _time = _evaluated = seconds; }
     void SetSpeed(float speed) { _speed = speed; }
     void SetWrapMode(TimelineWrapMode mode) { _wrapMode = mode; }
     TimelineWrapMode CurrentWrapMode() const { return _wrapMode; }
@@ -76,25 +57,26 @@ public:
     void OnCreate() override;
 
 private:
-    struct Show {
-        engine::Ref<engine::Node> Node;
-        std::vector<IVFXSampler*> Samplers;  // they live as long as the node
-        float Time = -1;                     // since its begin; negative while it doesn't show
-    };
-    struct Clip {
-        engine::Ref<engine::Animator> Animator;
-        engine::Animator::ClipId Id = 0;  // 0 while it doesn't play
+    /// Of one kind, about the same.
+    struct Mixed {
+        std::unique_ptr<TimelineMixer> Mixer;
+        std::vector<TimelineClip*> Clips, Playing;
     };
 
-    bool Contains(float from, float to) const;
-    void Evaluate(const ShowTrack& track, Show& show);
-    void Evaluate(const ClipTrack& track, Clip& clip);
+    void Add(TimelineClip& clip);
+    void Blend();
+    void Evaluate(TimelineClip& clip);
+    static void End(TimelineClip& clip);
+    /// Before the first frame, and when it loops.
+    void Begin();
     void PassMarkers();
 
-    std::vector<Show> _shows;
-    std::vector<Clip> _clips;
+    TimelineRun _run;
+    std::vector<TimelineClip*> _clips;
+    std::vector<Mixed> _mixed;
     size_t _nextMarker = 0;
     float _time = 0, _speed = 1;
+    float _evaluated = 0;  // the time that shows
     TimelineWrapMode _wrapMode = TimelineWrapMode::None;
     bool _isPlaying = false, _isManual = false, _isInterrupted = false;
 };

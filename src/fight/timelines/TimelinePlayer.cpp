@@ -19,6 +19,7 @@ const std::vector<TimelinePlayer*>& TimelinePlayer::All() { return Running(); }
 
 void TimelinePlayer::OnCreate() {
     _director = SceneNode().GetComponentInChildren<TimelineDirector>(true);
+    _swipes = SceneNode().GetComponentsInChildren<SwipeController>(true);
     if (!_director) return;
     _director->OnStopped = [this] { End(); };
     _director->OnMarker = [this](const VfxTimelineMarker& marker, float late) {
@@ -42,6 +43,11 @@ void TimelinePlayer::BindExternalObjects(engine::Node& character,
                                          const TimelineBindingTable& bindings) {
     _character = character;
     _director->SetBindings(bindings, &character);
+    if (_swipes.empty()) return;
+    const auto* const points = character.GetComponentInChildren<AttachmentTransforms>(true);
+    const auto orOne = [](float scale) { return scale > 0 ? scale : 1; };
+    const float scale = orOne(points ? points->CharacterScale : 1) / orOne(OriginalCharacterScale);
+    for (SwipeController* const swipe : _swipes) swipe->ApplyAutoScale(scale);
 }
 
 TimelineInstanceID TimelinePlayer::Play(Start start) {

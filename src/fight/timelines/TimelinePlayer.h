@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "fight/timelines/SwipeController.h"
 #include "fight/timelines/TimelineDirector.h"
 
 namespace fight {
@@ -13,8 +14,10 @@ public:
     engine::Vector3 RotationOffset;  ///< in degrees, when it stands where its target is
     /// What moves with a mirrored character is mirrored too.
     bool CopyCharacterNegativeScale = false;
-    bool Follows = false;  ///< goes wherever its character goes
-    OBJECT_FIELDS(TimelinePlayer, Component, RotationOffset, CopyCharacterNegativeScale, Follows)
+    bool Follows = false;              ///< goes wherever its character goes
+    float OriginalCharacterScale = 1;  ///< for which its swipes were made
+    OBJECT_FIELDS(TimelinePlayer, Component, RotationOffset, CopyCharacterNegativeScale, Follows,
+                  OriginalCharacterScale)
 
     static const std::vector<TimelinePlayer*>& All();
 
@@ -56,6 +59,7 @@ private:
     void PlayMarker(const VfxTimelineMarker& marker, float late);
 
     engine::Ref<TimelineDirector> _director;
+    std::vector<SwipeController*> _swipes;  // they live as long as its node
     engine::Ref<engine::Node> _character;
     TimelineInstanceID _run;
     std::function<void(TimelinePlayer&)> _onStopped;

@@ -2,6 +2,8 @@
 
 #include "base/Text.h"
 #include "engine/core/Node.h"
+#include "fight/audio/AudioController.h"
+#include "fight/audio/AudioDataFlowMappings.h"
 #include "fight/effects/PropsController.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
@@ -19,6 +21,8 @@ using engine::Node, engine::Quaternion, engine::Vector3;
 
 void VisualEntityBase::OnCreate() {
     _timelineController = SceneNode().GetComponent<fight::TimelineController>();
+    _audio = SceneNode().GetComponent<fight::AudioController>();
+    _audioFlows = SceneNode().GetComponent<AudioDataFlowMappings>();
     _entityName = base::ReplaceAll(SceneNode().Name(), "(Clone)", "");
     OnPostAwake();
 }
@@ -39,6 +43,7 @@ void VisualEntityBase::Init(const Frames& frames) {
     const auto* const pet = frames.Curr->TryGet<simulation::PetComponent>(_entity);
     _ownerEntityRef = pet ? pet->Owner : simulation::EntityRef();
     InitModel(0);
+    if (_audioFlows) _audioFlows->ResetCache();
     OnPostInit(frames);
 }
 
@@ -62,6 +67,7 @@ void VisualEntityBase::OnAddedToTeam(const Frames& frames, VisualTeam& team) {
     _originalMirroredState = _side == PlayerSide::Right;
     SetMirrored(_originalMirroredState);
     _isSwapped = team.IsSwapped();
+    if (_audio) _audio->OnAddedToTeamSide(team);
     OnPostAddedToTeam(frames, team);
 }
 
@@ -86,7 +92,12 @@ void VisualEntityBase::EnableSceneNode(bool enable) {
     if (enable && _timelineController) _timelineController->UnpauseAll();
 }
 
+void VisualEntityBase::LateUpdateVisualEntity(const Frames& frames) {
+    if (_audioFlows) _audioFlows->Tick(frames.Prev ? *frames.Prev : *frames.Curr, _entity);
+}
+
 void VisualEntityBase::DeInit() {
+    if (_audio) _audio->ClearSubscriptions();
     if (_timelineController) {
         _timelineController->StopAll();
         // What hangs on the model leaves it before it goes.

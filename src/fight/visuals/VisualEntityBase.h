@@ -11,6 +11,8 @@
 namespace fight {
 
 class AttachmentTransforms;
+class AudioController;
+class AudioDataFlowMappings;
 class GameBehaviour;
 class IVisualFighterUI;
 class TimelineController;
@@ -71,6 +73,7 @@ public:
     // What it has; null if nothing.
     fight::TimelineController* TimelineController() const { return _timelineController.Get(); }
     fight::AttachmentTransforms* AttachmentTransforms() const { return _attachments.Get(); }
+    fight::AudioController* AudioController() const { return _audio.Get(); }
 
     // Called by the updater and the registry.
     /// Once for each object. `owner` is whose pet it shows.
@@ -84,7 +87,7 @@ public:
     /// After the simulation has gone on.
     virtual void UpdateVisualEntity(const Frames& frames);
     /// These follow when everything is in its place.
-    virtual void LateUpdateVisualEntity(const Frames&) {}
+    virtual void LateUpdateVisualEntity(const Frames& frames);
     virtual void UpdateUI(const Frames&) {}
 
     /// Flips the model, not the place.
@@ -137,6 +140,8 @@ private:
     std::string _entityName;
     engine::Ref<fight::TimelineController> _timelineController;
     engine::Ref<fight::AttachmentTransforms> _attachments;
+    engine::Ref<fight::AudioController> _audio;
+    engine::Ref<AudioDataFlowMappings> _audioFlows;
     bool _isFrozen = false;
     bool _originalMirroredState = false;
     bool _isMirrored = false;

@@ -1,5 +1,6 @@
 #include "fight/visuals/VisualFighter.h"
 
+#include "engine/audio/AudioGlobal.h"
 #include "engine/core/Node.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/GameBehaviour.h"
@@ -251,6 +252,10 @@ void VisualFighter::Apply(const PresFrameData& data) {
         if (data.IsFrozen) timelines->SetActivePlayerTime(data.AnimName, data.AnimTime);
         timelines->SetPlaybackSpeed(data.IsFrozen ? 0 : data.TimeModifier);
     }
+    // The freeze of a hit is no slow motion.
+    if (auto* const audio = engine::AudioGlobal::Instance()) {
+        audio->SetAudioPlaybackSpeed(data.TimeModifier);
+    }
     _shown = data;
     _statusEffects.Update();
 }
@@ -297,7 +302,10 @@ void VisualFighter::ShowAnimation(const PresFrameData& data) {
     }
 }
 
-void VisualFighter::LateUpdateVisualEntity(const Frames&) { _stateMachine->LateUpdate(); }
+void VisualFighter::LateUpdateVisualEntity(const Frames& frames) {
+    VisualEntityBase::LateUpdateVisualEntity(frames);
+    _stateMachine->LateUpdate();
+}
 
 void VisualFighter::UpdateUI(const Frames& frames) {
     for (const auto& listener : _syncedEventListeners) listener->Update(frames);

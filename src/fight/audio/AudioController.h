@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/DisposableCollection.h"
+#include "engine/core/Component.h"
+#include "fight/visuals/FightUI.h"
+#include "simulation/model/Enums.h"
+
+namespace fight {
+
+class VisualTeam;
+
+/// The parameters that tell a fighter's sounds how his fight goes, and his own bank. It stands on
+/// his view.
+class AudioController final : public engine::Component {
+public:
+    std::string CharacterAudioBank;  ///< its address
+    OBJECT_FIELDS(AudioController, Component, CharacterAudioBank)
+
+    /// As `MovesTotal` and its parts ask for.
+    enum class ComboGlobalHitType { Regular, Weak, Decent, Good, Great };
+    static ComboGlobalHitType TypeOf(const ComboProgressionData& combo);
+
+    /// Follows the team from now on.
+    void OnAddedToTeamSide(const VisualTeam& team);
+    void ClearSubscriptions() { _subscriptions.Clear(); }
+    /// A blow of his has hit. `source` is what has hit; null where that is gone.
+    void NotifyHitMarker(simulation::AttackType type, engine::Node* source);
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    int _comboAmount = 0;
+    simulation::AttackType _lastAttackType = simulation::AttackType::None;
+    base::DisposableCollection _subscriptions;
+};
+
+}  // namespace fight

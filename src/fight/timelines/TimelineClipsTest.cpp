@@ -1,0 +1,165 @@
+#include <gtest/gtest.h>
+
+#include "base/Json.h"
+#include "engine/core/Template.h"
+#include "engine/core/World.h"
+#include "fight/camera/CameraController.h"
+#include "fight/effects/MaterialController.h"
+#include "fight/effects/PropsController.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/timelines/TimelineDirector.h"
+
+namespace fight {
+namespace {
+
+using engine::Node;
+
+/// A figure with a hat, a cane and a hand, and a camera that looks at it.
+class TimelineClips : public testing::Test {
+protected:
+    TimelineClips() {
+        _skin.SetName("skin");
+        _bark.SetName("bark");
+        Figure = &Node::Create("Figure");
+        Figure->SetActive(false);
+        auto& props = Figure->AddComponent<PropsController>();
+        for (const char* const name : {"hat", "cane"}) {
+            Node::Create(name, Figure);
+            props.Props.emplace_back();
+            props.Props.back().Name = props.Props.back().RelativeTransformPath = name;
+        }
+        props.Props.front().EnabledByDefault = true;
+        props.States = {{"dance", {{"hat", false}, {"cane", true}}}};
+        Node::Create("Hand", Figure).SetLocalPosition({0, 2, 0});
+        Figure->AddComponent<AttachmentTransforms>().Transforms = {{}};
+        auto& hand = Figure->GetComponent<AttachmentTransforms>()->Transforms.front();
+        hand.ID = hand.Path = "Hand";
+        Figure->GetComponent<AttachmentTransforms>()->AfterLoad();
+
+        _renderer = &Figure->AddComponent<engine::MeshRenderer>();
+        _renderer->SharedMaterials = {_skin};
+        auto& looks = Figure->AddComponent<MaterialController>();
+        looks.LookSets = {{"usual", {{"", {_skin}}}}, {"tree", {{"", {_bark}}}}};
+        looks.States = {{"default_state", "usual"}, {"planted", "tree"}};
+        Figure->SetActive(true);
+        props.ResolveProps();
+
+        _camera = &Node::Create("Rig").AddComponent<CameraController>();
+        Node::Create("Fight").AddComponent<GameBehaviour>();
+    }
+
+    /// A timeline of a second with these clips, which has a node "trail".
+    TimelineDirector& Make(const std::string& clips) {
+        Node& node = Node::Create("Timeline");
+        node.SetActive(false);
+        Node::Create("trail", &node);
+        auto& director = node.AddComponent<TimelineDirector>();
+        engine::ReadFields(base::ParseJson(R"({"Duration": 1, "Tracks": [)" + clips + "]}"),
+                           director.Class(), dynamic_cast<void*>(&director), &node,
+                           [this](std::string_view name) -> engine::Object* {
+                               return name == "skin" ? &_skin : name == "bark" ? &_bark : nullptr;
+                           });
+        node.SetActive(true);
+        director.SetBindings({}, Figure);
+        director.Play();
+        return director;
+    }
+
+    std::string Looks(const TimelineDirector& timeline) const {
+        std::string text;
+        for (const char* const prop : {"hat", "cane"}) {
+            if (Figure->Find(prop)->ActiveSelf()) text += std::string(prop) + " ";
+        }
+        text += _renderer->SharedMaterials.front()->Name();
+        const auto* const block = _renderer->PropertyBlock(0);
+        const float glow = block ? block->GetVector(engine::ToPropertyId("_EmissionColor")).x : 0;
+        if (glow > 0) text += " glows by " + std::to_string(std::lround(glow));
+        if (!timeline.SceneNode().Find("trail")) text += " with a trail";
+        if (_camera->Shakes.Evaluate(0).SqrLength() > 0) text += " shaken";
+        if (_camera->Modifiers.HasActiveModifiers()) text += " from elsewhere";
+        return text;
+    }
+
+    engine::World _world;
+    engine::Shader _shader{"paint",
+                           "#pragma property _EmissionColor Color 0 0 0 1\n#pragma pass Forward\n"};
+    engine::Material _skin{_shader}, _bark{_shader};
+    Node* Figure;
+    engine::MeshRenderer* _renderer;
+    CameraController* _camera;
+};
+
+TEST_F(TimelineClips, DoThisToAFigure) {
+    const std::string usual = "hat skin";
+    const struct {
+        const char* Clip;
+        std::string During, Afterwards;
+    } cases[] = {
+        {R"("TogglePropClip", "PropName": "cane", "Active": true)", "hat cane skin",
+         "hat cane skin"},
+        {R"("TogglePropClip", "PropName": "hat", "ResetPropOnStop": true)", "skin", usual},
+        {R"("SwitchPropStateClip", "StateName": "dance")", "cane skin", "cane skin"},
+        {R"("SwitchPropStateClip", "StateName": "dance", "ResetStateOnStop": true)", "cane skin",
+         usual},
+        {R"("StackPropStateClip", "StateName": "dance")", "cane skin", usual},
+        {R"("StackPropStateClip", "StateName": "dance", "Additive": true)", "hat cane skin", usual},
+        {R"("SwapMaterialClip", "CurrentMaterial": "skin", "SwapMaterial": "bark")", "hat bark",
+         "hat bark"},
+        {R"("SwitchMaterialStateClip", "MaterialStateName": "planted")", "hat bark", "hat bark"},
+        {R"("SetShaderEmissiveColorClip", "TargetMaterial": "skin")", "hat skin glows by 2", usual},
+        {R"("AttachToCharacterClip", "Object": "trail", "Settings": {"AttachmentID": "Hand"})",
+         "hat skin with a trail", usual},
+        {R"("GameplayCameraShakeClip", "Settings": {"Amplitude": 9, "Frequency": 3})",
+         "hat skin shaken", usual},
+        {R"("OstrelShakeClip", "ImpulseIntensity": "Big")", "hat skin shaken", usual},
+        {R"("GameplayCameraModifierClip", "Settings": {"Distance": 3})", "hat skin from elsewhere",
+         usual},
+        {R"("InvulnerabilityClip")", usual, usual},
+        {R"("SlideControlClip", "Distance": 2)", usual, usual},
+    };
+    for (const auto& [clip, during, afterwards] : cases) {
+        TimelineDirector& timeline =
+            Make(R"({"From": 0.2, "To": 0.4, "class": )" + std::string(clip) + "}");
+        timeline.Advance(0.1f);
+        EXPECT_EQ(Looks(timeline), usual) << clip;
+        timeline.Advance(0.2f);
+        EXPECT_EQ(Looks(timeline), during) << clip;
+        timeline.Advance(0.2f);
+        EXPECT_EQ(Looks(timeline), afterwards) << clip;
+        DestroyNow(timeline.SceneNode());
+        Figure->GetComponent<PropsController>()->SwitchToDefaultState();
+        Figure->GetComponent<MaterialController>()->SwitchToDefaultState();
+    }
+}
+
+TEST_F(TimelineClips, EndWhenTheirTimelineIsInterruptedAndHaveAFrameEach) {
+    const char* const dance = R"({"class": "StackPropStateClip", "StateName": "dance")";
+    TimelineDirector& timeline =
+        Make(std::string(dance) + R"(, "From": 0.1, "To": 0.11},)" + dance + R"(, "From": 0.5})");
+    timeline.Advance(0.2f);
+    EXPECT_EQ(Looks(timeline), "cane skin");
+    timeline.Advance(0.1f);
+    EXPECT_EQ(Looks(timeline), "hat skin");
+    timeline.Advance(0.3f);
+    EXPECT_EQ(Looks(timeline), "cane skin");
+    timeline.Interrupt();
+    timeline.Advance(0.1f);
+    EXPECT_EQ(Looks(timeline), "hat skin");
+}
+
+// Markers in the last moment of a loop come before it begins anew.
+TEST_F(TimelineClips, LoopsPassAllTheirMarkers) {
+    TimelineDirector& timeline = Make("");
+    timeline.VfxMarkers = {{.Time = 0}, {.Time = 0.95f}};
+    timeline.SetWrapMode(TimelineWrapMode::Loop);
+    std::string passed;
+    timeline.OnMarker = [&](const VfxTimelineMarker& marker, float) {
+        passed += marker.Time > 0 ? "end " : "begin ";
+    };
+    timeline.Play();
+    for (int i = 0; i < 7; ++i) timeline.Advance(0.3f);
+    EXPECT_EQ(passed, "begin end begin end begin ");
+}
+
+}  // namespace
+}  // namespace fight
