@@ -27,6 +27,7 @@
 #include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioManager.h"
+#include "ui/foundation/services/UIEventPlayer_WIP.h"
 #include "ui/foundation/services/UIManager.h"
 #include "ui/foundation/toasts/ToastrService.h"
 #include "ui/foundation/tween/ContentParallaxer.h"
@@ -54,7 +55,7 @@ void RegisterComponents() {
     engine::ComponentClasses::Add<AddressableLoadIndicator, AudioManager, ConstantPixelPanelScaler,
                                   DontDestroyThisOnLoad, HudBottom, HudLeft, HudRight, HudTop,
                                   NotificationPulseManager, ScreenManager, ToastrService,
-                                  UIDocument, UIManager, UIMultiClickDelay>();
+                                  UIDocument, UIEventPlayer_WIP, UIManager, UIMultiClickDelay>();
 }
 
 }  // namespace ui

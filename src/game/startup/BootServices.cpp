@@ -8,6 +8,7 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/AssetErrors.h"
 #include "engine/assets/AssetSystem.h"
+#include "engine/audio/AudioEngine.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
@@ -30,6 +31,10 @@ T& CreateKept(const char* name) {
 
 engine::AddressableManager& AddressableService::Manager() const {
     return engine::AddressableManager::Instance();
+}
+
+void AudioService::Initialize(engine::IGameServiceProvider&) {
+    engine::AudioEngine::InitAudioInitializer();
 }
 
 void ClientStringsService::Initialize(engine::IGameServiceProvider&) {

@@ -22,6 +22,15 @@ public:
     engine::AddressableManager& Manager() const;
 };
 
+/// Keeps the program's sounds across scenes.
+class AudioService : public engine::IGameService {
+public:
+    static constexpr const char* ServiceName = "AudioService";
+
+    void Initialize(engine::IGameServiceProvider&) override;
+    void Shutdown() override {}
+};
+
 /// Makes the table of the client's texts.
 class ClientStringsService : public engine::IGameService {
 public:

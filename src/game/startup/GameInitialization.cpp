@@ -45,6 +45,7 @@ void LoadGameServices(const std::shared_ptr<const GameConfig>& config) {
     services.AddService(GameStateManager::GetOrCreateInstance());
     services.AddService(std::make_shared<AddressableService>());
     services.AddService(std::make_shared<UiMaterialResidencyService>());
+    services.AddService(std::make_shared<AudioService>());
     services.AddService(std::make_shared<ClientStringsService>());
     services.AddService(std::make_shared<LocalStoreLanguageSelection>());
     services.AddService(MemoryMonitorService::Create());

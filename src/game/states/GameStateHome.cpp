@@ -1,5 +1,6 @@
 #include "game/states/GameStateHome.h"
 
+#include "engine/audio/AudioEngine.h"
 #include "engine/device/Log.h"
 #include "game/downloads/FightDownloads.h"
 #include "game/fight/LattixAssetLoader.h"
@@ -68,6 +69,14 @@ BehaviourNodePtr GameStateHome::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_home")
         .Do("unload_components", [this](auto& context) { return UnInitializeComponents(context); })
+        .Do("audio",
+            [](GameStateContext&) {
+                for (const char* const event :
+                     {"event:/Amb/Ambiance_HomeMenu", "event:/Music/Music_Menu"}) {
+                    engine::AudioEngine::StopAudioEvent(event);
+                }
+                return BehaviourStatus::Succeeded;
+            })
         .End()
         .Build();
 }

@@ -1,5 +1,6 @@
 #include "ui/modals/ModalAnimation.h"
 
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 
 namespace ui::ModalAnimation {
@@ -19,6 +20,7 @@ MarbolenTween::Sequence Show(toolkit::Element& modal, ModalCloseButton* closeBut
     }
     sequence->OnComplete = std::move(done);
     sequence->Goto(0);  // it mustn't be seen before it begins
+    PlayAudioEvent(AudioEvents::ModalOpen);
     return sequence;
 }
 
@@ -27,6 +29,7 @@ MarbolenTween::Sequence Hide(toolkit::Element& modal, std::function<void()> done
     sequence->Insert(0, MarbolenTween::Scale(modal, 0.5f, 0.2f, Ease::InBack));
     sequence->Insert(0, MarbolenTween::Fade(modal, 0, 0.2f, Ease::InCirc));
     sequence->OnComplete = std::move(done);
+    PlayAudioEvent(AudioEvents::ModalClose);
     return sequence;
 }
 

@@ -11,6 +11,8 @@
 #include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/screens/ScreenAssetLoader.h"
 #include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenSounds.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -100,6 +102,9 @@ void ScreenManager::Setup() {
     if (engine::Preferences::HasKey(DebugSaveKey)) {
         _showDebugStack = engine::Preferences::GetInt(DebugSaveKey) != 0;
     }
+    _subs.Add(_state.Subscribe([](const ScreenStateInfo& info) {
+        if (const char* const sound = SoundOf(info)) PlayAudioEvent(sound);
+    }));
     _subs.Add(UICommandSubject().Subscribe([this](const auto& message) { Listen(*message); }));
 }
 

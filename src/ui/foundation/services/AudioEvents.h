@@ -15,6 +15,9 @@ inline constexpr const char *Click = "event:/Sfx/_UI/Home/UI_Generic_Click",
                             *Select = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Select",
                             *NonActive = "event:/Sfx/_UI/Mission Map/UI_MissionMap_NonActive",
                             *TeamSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_TeamSelect",
+                            *ModalOpen = "event:/Sfx/_UI/Mission Map/UI_MissionMap_QuitWindow_Open",
+                            *ModalClose =
+                                "event:/Sfx/_UI/Mission Map/UI_MissionMap_QuitWindow_Close",
                             *TabSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Select";
 }
 
