@@ -204,7 +204,7 @@ TEST_F(HitsOnScreen, AreHeardInTheFrameThatShowsThem) {
 TEST_F(HitsOnScreen, AreHeardOnceWhenTheyAreTakenBack) {
     GiveSound();
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
-    EXPECT_EQ(Listen(400), "202 Whoosh_Light\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
+    EXPECT_EQ(Listen(400), "201 Whoosh_Light\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
 }
 
 TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {

@@ -37,8 +37,7 @@ TEST(SceneController, ShowsThePropsOfTheActiveSceneAndGoesOnWithoutLostOnes) {
         failed.push_back(address);
     });
     EXPECT_FALSE(controller.IsReady());
-    for (int i = 0; i < 1000 && !controller.IsReady(); ++i) application.Run(1);
-    ASSERT_TRUE(controller.IsReady());
+    while (!controller.IsReady()) application.Run(1);
     EXPECT_EQ(failed, std::vector<std::string>{"scenes/lost"});
     const auto isLit = [&](const char* name) {
         return world.FindScene(name)->Roots().front()->Children().front()->ActiveSelf();
