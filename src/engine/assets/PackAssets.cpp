@@ -152,7 +152,11 @@ void PackAssets(const fs::path& content, const fs::path& out) {
     }
     std::vector<Asset> unsorted;
     ReadContent(content, rules, unsorted);
-    if (fs::exists(content / "icons")) PackIcons(content / "icons", out / "embedded");
+    if (fs::exists(content / "icons")) {
+        const char* const home = std::getenv("HOME");
+        PackIcons(content / "icons", out / "embedded",
+                  home ? fs::path(home) / ".cache/trov/pictures" : fs::path());
+    }
     if (fs::exists(out / "embedded")) ReadContent(out / "embedded", rules, unsorted);
     std::sort(unsorted.begin(), unsorted.end(),
               [](const Asset& a, const Asset& b) { return a.File < b.File; });

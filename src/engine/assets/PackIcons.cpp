@@ -4,7 +4,11 @@
 
 #include <cmath>
 #include <map>
+#include <regex>
+#include <set>
 
+#include "base/Crypto.h"
+#include "base/Encoding.h"
 #include "base/Exception.h"
 #include "base/Files.h"
 #include "engine/graphics/Image.h"
@@ -67,9 +71,37 @@ Image Paint(const std::filesystem::path& svg) {
     return image;
 }
 
+/// To be raised when the same file is painted in another way.
+constexpr const char* PainterVersion = "1 librsvg " LIBRSVG_VERSION;
+
+/// Adds the file's text and those of the files that it shows.
+void AddTexts(const std::filesystem::path& svg, std::set<std::filesystem::path>& known,
+              std::string& texts) {
+    if (!known.insert(svg).second) return;
+    const std::string text = base::ReadFileIfThere(svg).value_or("");
+    texts += base::Sha256(text);
+    static const std::regex shown("href=\"([^\"#]+[.]svg)\"");
+    for (std::sregex_iterator at(text.begin(), text.end(), shown), end; at != end; ++at) {
+        AddTexts(svg.parent_path() / (*at)[1].str(), known, texts);
+    }
+}
+
+std::string PaintOrRecall(const std::filesystem::path& svg, const std::filesystem::path& cache) {
+    if (cache.empty()) return EncodePng(Paint(svg));
+    std::set<std::filesystem::path> known;
+    std::string texts = PainterVersion;
+    AddTexts(svg, known, texts);
+    const std::filesystem::path kept = cache / (base::ToHex(base::Sha256(texts)) + ".png");
+    if (auto png = base::ReadFileIfThere(kept)) return *std::move(png);
+    const std::string png = EncodePng(Paint(svg));
+    base::WriteFile(kept, png);
+    return png;
+}
+
 }  // namespace
 
-void PackIcons(const std::filesystem::path& icons, const std::filesystem::path& out) {
+void PackIcons(const std::filesystem::path& icons, const std::filesystem::path& out,
+               const std::filesystem::path& cache) {
     std::map<std::string, std::filesystem::path> files;
     for (const auto& file : std::filesystem::recursive_directory_iterator(icons)) {
         if (file.path().extension() == ".svg") files[file.path().stem()] = file.path();
@@ -77,7 +109,7 @@ void PackIcons(const std::filesystem::path& icons, const std::filesystem::path& 
     std::string sheet;
     for (const auto& [name, file] : files) {
         try {
-            base::WriteFile(out / "pictures" / (name + ".ui.png"), EncodePng(Paint(file)));
+            base::WriteFile(out / "pictures" / (name + ".ui.png"), PaintOrRecall(file, cache));
         } catch (const base::FormatError& error) {
             throw base::FormatError(file.string() + ": " + error.what());
         }

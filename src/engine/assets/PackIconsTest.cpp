@@ -36,5 +36,29 @@ TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
     EXPECT_THROW(PackIcons(folder / "icons", folder / "out"), base::FormatError);
 }
 
+TEST(PackIcons, PaintsAnewOnlyWhatHasChanged) {
+    const base::TestFolder folder;
+    const auto draw = [&](const std::string& name, const std::string& content) {
+        base::WriteFile(
+            folder / "icons" / (name + ".svg"),
+            R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24">)" + content + "</svg>");
+    };
+    const auto redOf = [&](const std::string& name) {
+        PackIcons(folder / "icons", folder / "out", folder / "cache");
+        return DecodeImage(base::ReadFile(folder / "out/pictures" / (name + ".ui.png")))
+            .At(9, 9)[0];
+    };
+    const auto painted = [&] { return base::ListFiles(folder / "cache").size(); };
+    draw("whole", R"(<path fill="#f00" d="M0 0h24v24H0z"/>)");
+    draw("cut", R"(<image href="whole.svg" width="24" height="24"/>)");
+    draw("other", "");
+    EXPECT_EQ(redOf("cut"), 255);
+    EXPECT_EQ(redOf("cut"), 255);
+    EXPECT_EQ(painted(), 3);
+    draw("whole", R"(<path fill="#00f" d="M0 0h24v24H0z"/>)");
+    EXPECT_EQ(redOf("cut"), 0) << "shows what it is cut from";
+    EXPECT_EQ(painted(), 5);
+}
+
 }  // namespace
 }  // namespace engine
