@@ -5,6 +5,7 @@ namespace ui {
 void RegisterWidgetElements(toolkit::ElementRegistry& registry) {
     RegisterBaseElements(registry);
     RegisterButtonElements(registry);
+    RegisterHeroElements(registry);
     RegisterInputElements(registry);
     RegisterItemElements(registry);
     RegisterMenuElements(registry);

@@ -11,6 +11,7 @@ void RegisterWidgetElements(toolkit::ElementRegistry& registry);
 // One table for each family, in the family's folder.
 void RegisterBaseElements(toolkit::ElementRegistry& registry);
 void RegisterButtonElements(toolkit::ElementRegistry& registry);
+void RegisterHeroElements(toolkit::ElementRegistry& registry);
 void RegisterInputElements(toolkit::ElementRegistry& registry);
 void RegisterItemElements(toolkit::ElementRegistry& registry);
 void RegisterMenuElements(toolkit::ElementRegistry& registry);

@@ -6,15 +6,16 @@
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/ParallaxComponent.h"
 #include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/base/TrovRadialnputMeter.h"
 #include "ui/widgets/base/TrovShape.h"
 
 namespace ui {
 
 void RegisterBaseElements(toolkit::ElementRegistry& registry) {
     RegisterComicShape();
-    registry
-        .Add<CalloutText, HalftoneParticles, IconExtraSmallWithTooltip, Level, NotificationBadge,
-             ParallaxComponent, ProgressIndicator, Subheader, TrovImage, TrovShape>();
+    registry.Add<CalloutText, HalftoneParticles, IconExtraSmallWithTooltip, Level,
+                 NotificationBadge, ParallaxComponent, ProgressIndicator, Subheader, TrovImage,
+                 TrovRadialnputMeter, TrovShape>();
 }
 
 }  // namespace ui

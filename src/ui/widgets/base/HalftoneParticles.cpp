@@ -5,6 +5,7 @@
 #include "toolkit/core/Attributes.h"
 #include "ui/core/utils/TrovUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/RarityLook.h"
 
 namespace ui {
 
@@ -21,9 +22,8 @@ Vector2 RandomPointOnCircle(float least, float most) {
 }
 
 toolkit::Color ColorOf(Rarity rarity) {
-    static constexpr const char* colors[] = {"8EA5D2", "44E785", "3EBEF5", "BD52FF", "FFAF38"};
-    if (rarity < Rarity::T1 || rarity > Rarity::T5) return toolkit::Color::White;
-    return TrovUtils::HexToColor(colors[static_cast<int>(rarity) - 1]);
+    const RarityLook* const look = LookOf(rarity);
+    return look ? TrovUtils::HexToColor(look->Color) : toolkit::Color::White;
 }
 
 }  // namespace

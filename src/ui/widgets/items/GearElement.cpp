@@ -1,30 +1,17 @@
 #include "ui/widgets/items/GearElement.h"
 
 #include "heroes/gears/GearWithState.h"
-#include "platform/assets/Presentables.h"
 #include "toolkit/controls/Label.h"
 #include "trov/assets/gears/common/gears.pb.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/base/TrovImage.h"
-#include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
 
-using zek::assets::presentables::common::presentables::RarityPresentable;
-
 namespace {
 
-const std::map<Rarity, std::string> PipClasses = {{Rarity::T1, "gear-pips--t1"},
-                                                  {Rarity::T2, "gear-pips--t2"},
-                                                  {Rarity::T3, "gear-pips--t3"},
-                                                  {Rarity::T4, "gear-pips--t4"},
-                                                  {Rarity::T5, "gear-pips--t5"}};
-const std::map<Rarity, std::string> RarityClasses = {{Rarity::T1, "inventory-item--common"},
-                                                     {Rarity::T2, "inventory-item--uncommon"},
-                                                     {Rarity::T3, "inventory-item--rare"},
-                                                     {Rarity::T4, "inventory-item--epic"},
-                                                     {Rarity::T5, "inventory-item--legendary"}};
 const std::map<GearElementStyle, std::string> StyleClasses = {
     {GearElementStyle::Style1, "inventory-item--style1"},
     {GearElementStyle::Style2, "inventory-item--style2"}};
@@ -32,7 +19,8 @@ const std::map<GearElementStyle, std::string> StyleClasses = {
 }  // namespace
 
 void GearRarityElement::SetGearRarity(Rarity rarity) {
-    SwapInClassList(*this, PipClasses.contains(rarity) ? rarity : Rarity::T1, PipClasses);
+    SetRarityClass(*this, "gear-pips--", LookOf(rarity) ? rarity : Rarity::T1,
+                   &RarityLook::KeyEnding);
 }
 
 void GearRarityElement::DeclareAttributes(toolkit::Attributes& attributes) const {
@@ -46,7 +34,7 @@ void GearElement::SetItemStyle(GearElementStyle style) {
 
 void GearElement::SetRarity(Rarity rarity) {
     _rarity = rarity;
-    if (rarity <= Rarity::T5) SwapInClassList(*this, rarity, RarityClasses);
+    if (rarity <= Rarity::T5) SetRarityClass(*this, "inventory-item--", rarity);
     if (auto* const pips = Q<GearRarityElement>()) pips->SetGearRarity(rarity);
 }
 
@@ -61,9 +49,7 @@ void GearElement::UpdateElement() {
     SetRarity(_rarity);
     if (!_gear) return;
     const auto now = _gear->Now();
-    const auto rarity = zek::assets::presentables::common::TryGetPresentable<RarityPresentable>(
-        now->Template->presentables());
-    if (rarity) SetRarity(static_cast<Rarity>(rarity->rarity()));
+    if (const auto rarity = RarityOf(now->Template->presentables())) SetRarity(*rarity);
     const int level = now->LevelXP.Level;
     if (auto* const label = Q<toolkit::Label>("level-label-number")) {
         label->SetText(std::to_string(level));

@@ -5,6 +5,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
+#include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/items/RarityTag.h"
 
@@ -26,12 +27,6 @@ constexpr PressLook Look{.Down = Down,
                          .Up = Up,
                          .DownSound = AudioEvents::Select,
                          .DisabledSound = AudioEvents::NonActive};
-
-const std::map<Rarity, std::string> RarityClasses = {{Rarity::T1, "rarity-t1"},
-                                                     {Rarity::T2, "rarity-t2"},
-                                                     {Rarity::T3, "rarity-t3"},
-                                                     {Rarity::T4, "rarity-t4"},
-                                                     {Rarity::T5, "rarity-t5"}};
 
 }  // namespace
 
@@ -74,7 +69,7 @@ void ItemRow::SetData(ItemRowData data) {
     write("item-sub-label", _data.ItemSubLabel);
     SetVisible(Q("item-sub-label"), !_data.ItemSubLabel.empty());
     const Rarity rarity = _data.ItemRarity.value_or(Rarity::Unspecified);
-    SwapInClassList(*this, rarity, RarityClasses);
+    SetRarityClass(*this, "rarity-", rarity, &RarityLook::KeyEnding);
     if (auto* const tag = Q<RarityTag>()) tag->SetRarity(rarity);
     if (auto* const selector = Selector()) selector->SetRightLockedSource(_data.IsAtMax);
     SetShowSelector(_data.HasSelector);

@@ -3,29 +3,25 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/RarityLook.h"
 
 namespace ui {
 
 namespace {
 
-const std::map<Rarity, std::string> RarityClasses = {{Rarity::T1, "common"},
-                                                     {Rarity::T2, "uncommon"},
-                                                     {Rarity::T3, "rare"},
-                                                     {Rarity::T4, "epic"},
-                                                     {Rarity::T5, "legendary"}};
 const std::map<RarityTagSize, std::string> SizeClasses = {
     {RarityTagSize::Small, "rarity-size-small"}, {RarityTagSize::Medium, "rarity-size-medium"}};
 
 }  // namespace
 
 std::string RarityTag::MapRarityToClass(ui::Rarity rarity) {
-    const auto found = RarityClasses.find(rarity);
-    return found == RarityClasses.end() ? "" : found->second;
+    const RarityLook* const look = LookOf(rarity);
+    return look ? look->ClassEnding : "";
 }
 
 void RarityTag::SetRarity(ui::Rarity rarity) {
     _rarity = rarity;
-    SwapInClassList(*this, rarity, RarityClasses);
+    SetRarityClass(*this, "", rarity);
     const std::string id =
         "ID_COMMON_HEROES_BASE_RANK_T" + std::to_string(static_cast<int>(rarity));
     const bool isNamed = !EnglishText(id).empty();
@@ -34,9 +30,8 @@ void RarityTag::SetRarity(ui::Rarity rarity) {
 }
 
 void RarityTag::SetRarity(const std::string& rarityClass) {
-    for (const auto& [rarity, name] : RarityClasses) {
-        if (name == rarityClass) return SetRarity(rarity);
-    }
+    const ui::Rarity rarity = RarityOfClass(rarityClass);
+    if (rarity != ui::Rarity::Unspecified) SetRarity(rarity);
 }
 
 void RarityTag::SetButtonSize(Size size) {

@@ -1,0 +1,23 @@
+#include "ui/foundation/tween/Animation.h"
+
+#include "toolkit/core/Element.h"
+
+namespace ui {
+
+void Animation::End(bool complete) {
+    const auto last = std::exchange(_sequence, nullptr);
+    if (!last || !last->IsPlaying()) return;
+    last->OnComplete = nullptr;
+    last->Kill(complete);
+}
+
+Animation::Animation(toolkit::Element& owner) {
+    owner.On<toolkit::DetachEvent>([this](auto&) { End(true); }).Keep();
+}
+
+MarbolenTween::Sequence Animation::Begin() {
+    End();
+    return _sequence = MarbolenTween::MarbolenTweenSequence();
+}
+
+}  // namespace ui

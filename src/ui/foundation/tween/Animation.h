@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/foundation/tween/MarbolenTween.h"
+
+namespace ui {
+
+/// What an element animates for one purpose, such as showing and hiding, or a press: whoever begins
+/// another one stops the last one where it is. When the element leaves its panel, the animation is
+/// taken to its end, so that the element comes back as it was to be. A member of that element.
+class Animation {
+public:
+    explicit Animation(toolkit::Element& owner);
+    Animation(const Animation&) = delete;
+    Animation& operator=(const Animation&) = delete;
+    ~Animation() { End(); }
+
+    /// A new one, for the caller to fill.
+    MarbolenTween::Sequence Begin();
+    /// Stops it where it is, or takes it to its end. Its completion callback isn't called.
+    void End(bool complete = false);
+    bool IsPlaying() const { return _sequence && _sequence->IsPlaying(); }
+
+private:
+    MarbolenTween::Sequence _sequence;
+};
+
+}  // namespace ui

@@ -1,0 +1,22 @@
+#include "ui/widgets/heroes/HeroPictures.h"
+
+#include "ui/widgets/base/TrovImage.h"
+
+namespace ui {
+
+void HeroPicture::SetAsset(const std::string& key) {
+    auto* const image = Q<TrovImage>();
+    if (image) key.empty() ? image->Release() : image->SetImage(key);
+}
+
+void HeroPicture::SetIsUnavailable(bool unavailable) {
+    if (auto* const image = Q<TrovImage>()) image->EnableClass("desaturate", unavailable);
+}
+
+void HeroPicture::SetLight(float light) {
+    if (auto* const image = Q<TrovImage>()) {
+        image->InlineStyle().SetBackgroundTint(toolkit::Color{light, light, light, 1});
+    }
+}
+
+}  // namespace ui
