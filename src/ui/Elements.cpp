@@ -12,6 +12,7 @@
 #include "ui/core/utils/NotificationPulseManager.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/VisualElementWithLayers.h"
+#include "ui/drawers/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/cache/CacheDiagnostics.h"
@@ -47,6 +48,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     registry.AddBinding<DataSourceChangedBinding>();
     registry.AddBinding<ListDisplayBinding>();
     RegisterBootElements(registry);
+    RegisterDrawerElements(registry);
     RegisterModalElements(registry);
     RegisterWidgetElements(registry);
 }

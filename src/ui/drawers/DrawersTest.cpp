@@ -1,0 +1,174 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/controls/ScrollView.h"
+#include "toolkit/look/Dump.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/drawers/ScreenWithSideDrawer.h"
+#include "ui/drawers/SideDrawerBaseOverlay.h"
+#include "ui/drawers/SideDrawerHeader.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/base/TrovImage.h"
+
+namespace ui {
+
+struct ShelfDrawer : ScreenWithSideDrawer<SideDrawerBaseData> {
+    using SideDrawerFrame::AddTabSections;
+    using SideDrawerFrame::Body;
+    using SideDrawerFrame::SetTabSections;
+};
+
+struct ShelfOverlayData : SideDrawerBaseOverlayData {};
+struct ShelfOverlay : SideDrawerBaseOverlay<ShelfOverlayData> {
+    int Filled = 0;
+
+protected:
+    void OnSideDrawerContentLoaded() override { ++Filled; }
+};
+
+namespace {
+
+constexpr const char* Shelf = R"(<ui:Document>
+    <ui:Template name="SideDrawerFrame" src="SideDrawerFrame"/>
+    <ShelfDrawer><ui:Instance template="SideDrawerFrame" class="layer"/></ShelfDrawer>
+    </ui:Document>)";
+constexpr const char* Overlay = R"(<ui:Document>
+    <ShelfOverlay><ui:Element name="drawer-content-container"/></ShelfOverlay></ui:Document>)";
+
+class Drawers : public testing::Test {
+protected:
+    Drawers() {
+        Test.Interface.Documents().Registry().Add<ShelfDrawer, ShelfOverlay>();
+        engine::Node& node = engine::Node::Create("Interface");
+        node.SetActive(false);
+        node.AddComponent<UIDocument>().Layout = "Main";
+        Screens = &node.AddComponent<ScreenManager>();
+        node.SetActive(true);
+    }
+    template <class T>
+    T& Open(const ScreenDataPtr& data) {
+        Screens->ShowOverlay<T>(data);
+        Test.RunSeconds(0.5f);
+        return dynamic_cast<T&>(*Screens->OverlayScreens().back());
+    }
+    /// The icon of the tab that is chosen.
+    static std::string ChosenTab(ScreenBase& drawer) {
+        return drawer.Q<TrovImage>("tab-highlight-icon")->ImageKey();
+    }
+
+    TestInterface Test{{{"ShelfDrawer.xml", Shelf},
+                        {"Bare.xml", "<ui:Document><ShelfDrawer/></ui:Document>"},
+                        {"ShelfOverlay.xml", Overlay},
+                        {"One.xml", "<ui:Document><ui:Label text=\"one\"/></ui:Document>"},
+                        {"Two.xml", "<ui:Document><ui:Label text=\"two\"/></ui:Document>"}}};
+    ScreenManager* Screens;
+};
+
+TEST_F(Drawers, OpenFromTheirSideAndCloseByATapBesideThem) {
+    int ready = 0;
+    const auto listening = GameUIManager::OnUIMessage<TrovFteEventMessage>().Subscribe(
+        [&](const auto& message) { ready += message.Type == FteEventType::SideDrawerReady; });
+    for (const UIPosition side : {UIPosition::Left, UIPosition::Right}) {
+        auto& drawer = Open<ShelfDrawer>(std::make_shared<SideDrawerBaseData>(side));
+        const toolkit::Rect panel = drawer.Q("DrawerAndTabs")->WorldBound();
+        const float width = drawer.Layout().width;
+        EXPECT_FLOAT_EQ(side == UIPosition::Left ? panel.x : panel.x + panel.width,
+                        side == UIPosition::Left ? 0 : width);
+        for (int tap = 0; tap < 2; ++tap) {
+            drawer.Q("TapToCloseArea")->Send(toolkit::ClickEvent());
+            Test.RunSeconds(0.05f);
+        }
+        Test.RunSeconds(0.5f);
+        EXPECT_TRUE(Screens->OverlayScreens().empty());
+    }
+    EXPECT_EQ(ready, 2);
+}
+
+TEST_F(Drawers, CloseAlsoWithoutTheirParts) {
+    Screens->ShowOverlay("Bare", std::make_shared<SideDrawerBaseData>());
+    Test.RunSeconds(0.5f);
+    ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
+    Screens->CloseOverlay("Bare");
+    Test.RunSeconds(0.5f);
+    EXPECT_TRUE(Screens->OverlayScreens().empty());
+}
+
+TEST_F(Drawers, TabsScrollTheBodyAndFollowIt) {
+    auto& drawer = Open<ShelfDrawer>(std::make_shared<SideDrawerBaseData>(UIPosition::Left));
+    std::vector<SideDrawerTabSection> sections;
+    for (const char* const icon : {"icon-hero", "icon-gear", "icon-star", "icon-flag"}) {
+        const auto row = std::make_shared<toolkit::Element>();
+        row->InlineStyle().SetHeight(toolkit::Length(300));
+        row->InlineStyle().SetFlexShrink(0);
+        sections.push_back({icon, row});
+    }
+    drawer.AddTabSections(sections);
+    Test.RunSeconds(0.1f);
+    const auto offset = [&] { return drawer.Body()->ScrollOffset().y; };
+    const auto tabs = drawer.All<SideDrawerTab>();
+    ASSERT_EQ(tabs.size(), 4u);
+    tabs[3]->ButtonCallback();
+    Test.RunSeconds(0.1f);
+    tabs[1]->ButtonCallback();
+    Test.RunSeconds(0.5f);
+    EXPECT_FLOAT_EQ(offset(), 300) << "the last one wins";
+    EXPECT_EQ(ChosenTab(drawer), "icon-gear");
+    drawer.Body()->SetScrollOffset({0, 590});
+    Test.RunSeconds(0.1f);
+    EXPECT_EQ(ChosenTab(drawer), "icon-star");
+    tabs[3]->ButtonCallback();
+    Test.RunSeconds(0.5f);
+    EXPECT_EQ(ChosenTab(drawer), "icon-flag") << "though its row can't reach the top";
+
+    const auto elsewhere = std::make_shared<toolkit::Element>();
+    drawer.SetTabSections({{"icon-x", elsewhere}});
+    EXPECT_EQ(drawer.All<SideDrawerTab>().size(), 4u) << "what isn't in the body has no tab";
+}
+
+TEST_F(Drawers, TheBodyIsWhatTheDataSays) {
+    const auto data = std::make_shared<ShelfOverlayData>();
+    data->SetContentAddressable("One");
+    auto& drawer = Open<ShelfOverlay>(data);
+    const auto body = [&] {
+        auto* const label = drawer.Q<toolkit::Label>();
+        return label ? label->Text() : "";
+    };
+    EXPECT_EQ(body(), "one");
+    data->SetContentAddressable("Two");
+    EXPECT_EQ(body(), "two");
+    data->SetContentAddressable("");
+    EXPECT_EQ(body(), "");
+    data->SetContentAddressable("NoSuchDocument");
+    EXPECT_EQ(body(), "");
+    EXPECT_EQ(drawer.Filled, 2);
+    Screens->CloseOverlay<ShelfOverlay>();
+    Test.RunSeconds(0.5f);
+    EXPECT_TRUE(Screens->OverlayScreens().empty());
+}
+
+TEST_F(Drawers, HeadersAndFootersShowOnlyWhatTheyHave) {
+    const auto document = Test.Interface.Documents().Layout("SideDrawerHeader")->Instantiate();
+    Test.Interface.PanelOf({}).Root().Add(document);
+    auto& header = *document->Q<SideDrawerHeader>();
+    const auto shown = [&] {
+        std::string text;
+        if (header.ResolvedStyle().Display == toolkit::Display::None) return text;
+        for (auto* const label : document->All<toolkit::Label>()) {
+            if (label->ResolvedStyle().Display == toolkit::Display::Flex) {
+                text += label->Text() + "|";
+            }
+        }
+        return text;
+    };
+    header.SetText("", "", "");
+    EXPECT_EQ(shown(), "");
+    header.SetText("ID_COMMON_WIDGETS_BASE_ACHIEVEMENT", "", "why");
+    EXPECT_EQ(shown(), "Achievement|why|");
+}
+
+}  // namespace
+}  // namespace ui

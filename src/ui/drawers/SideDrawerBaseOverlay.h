@@ -1,0 +1,67 @@
+#pragma once
+
+#include "ui/foundation/screens/Screen.h"
+
+namespace ui {
+
+enum class DrawerSide : int32_t { Left, Right };
+ENUM_NAMES(DrawerSide, Left, Right)
+
+class SideDrawerBaseOverlayData : public ScreenData {
+public:
+    /// The layout document of the drawer's body; none while it is empty.
+    UI_PROP(std::string, ContentAddressable)
+};
+
+namespace detail {
+std::shared_ptr<engine::Sequence> SlideDrawer(ScreenBase& drawer, bool isIn,
+                                              ScreenBase::Callback done);
+/// Puts an instance of the document into the part of that name, in the place of what is there. None
+/// where there is no such part or document.
+toolkit::Element* FillDrawer(ScreenBase& drawer, const std::string& container,
+                             const std::string& document);
+}  // namespace detail
+
+/// A light drawer, whose look and movement are all in the style sheet: it is in while it has the
+/// class "drawer--animate-in". Its body is another document.
+template <class T, class Option = int>
+class SideDrawerBaseOverlay : public ScreenWithEditorConfigSwitch<T, Option> {
+public:
+    toolkit::Element* Content() { return this->Q(ContentContainerName()); }
+    DrawerSide Side() const { return _side; }
+    void SetSide(DrawerSide side) {
+        _side = side;
+        this->EnableClass("drawer-template--right", side == DrawerSide::Right);
+    }
+
+    std::shared_ptr<engine::Sequence> ShowSequence(ScreenBase::Callback done,
+                                                   ScreenBase::Direction) override {
+        return detail::SlideDrawer(*this, true, std::move(done));
+    }
+    std::shared_ptr<engine::Sequence> HideSequence(ScreenBase::Callback done,
+                                                   ScreenBase::Direction) override {
+        return detail::SlideDrawer(*this, false, std::move(done));
+    }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override {
+        ScreenWithEditorConfigSwitch<T, Option>::DeclareAttributes(attributes);
+        attributes.Add("side", &SideDrawerBaseOverlay::SetSide);
+    }
+
+protected:
+    void Bind() override {
+        this->RegisterPropertyChangeCallback("ContentAddressable", [this](T& data) {
+            if (detail::FillDrawer(*this, ContentContainerName(), data.ContentAddressable())) {
+                OnSideDrawerContentLoaded();
+            }
+        });
+    }
+    virtual const char* ContentContainerName() const { return "drawer-content-container"; }
+    /// The body is there, to be filled.
+    virtual void OnSideDrawerContentLoaded() {}
+
+private:
+    DrawerSide _side = DrawerSide::Left;
+};
+
+}  // namespace ui
