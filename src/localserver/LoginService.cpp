@@ -21,7 +21,6 @@ namespace {
 
 constexpr const char* service = "zek.services.login.game.v1.GameLoginService";
 constexpr base::Ticks tokenLifetime = 10min;
-constexpr int grownUp = 13;
 
 /// Its detail keeps clients from trying the same again.
 Error Refusal(const std::string& message) {
@@ -127,7 +126,7 @@ v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request
             ages.set_max_age(99);
             ages.set_add_over_max(true);
         }
-        response.set_age_restricted(account.age() < grownUp);
+        response.set_age_restricted(account.age() < GrownUp);
         response.set_login_token(Issue({player.Id(), ""}));
         return response;
     });

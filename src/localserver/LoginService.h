@@ -19,6 +19,9 @@ class LoginService {
 public:
     using GetAssetsResponse = zek::services::data::game::v1::GetAssetsResponse;
 
+    /// Who is younger can't do everything.
+    static constexpr int GrownUp = 13;
+
     /// `index` answers what config data a client is to have; without it there is none.
     explicit LoginService(Server& server, std::function<GetAssetsResponse()> index = nullptr);
 

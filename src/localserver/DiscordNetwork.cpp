@@ -1,0 +1,628 @@
+#include "localserver/DiscordNetwork.h"
+
+#include <algorithm>
+
+#include "base/Crypto.h"
+#include "base/Exception.h"
+#include "base/Guid.h"
+#include "base/Text.h"
+#include "localserver/AssetsService.h"
+#include "localserver/Server.h"
+
+namespace localserver {
+
+using namespace discord;
+
+/// One client, of nobody until it has a token.
+struct DiscordNetwork::Session {
+    std::shared_ptr<ClientStream> Stream;
+    uint64_t UserId = 0;
+    bool IsOnline = false;
+    bool SeesChat = false;
+    Activity Playing;
+};
+
+/// A request that waits for a test, or a test that has been faster.
+struct DiscordNetwork::Held {
+    std::mutex Lock;
+    bool IsReleased = false;
+    std::function<void()> Waiting;
+};
+
+namespace {
+
+enum Status { Online, Offline };
+enum ErrorType { HTTPError = 2, ClientNotReady = 3, AuthorizationFailed = 8 };
+enum ErrorCode {
+    UnknownChannel = 10003,
+    UnknownSession = 10020,
+    CannotSendMessagesToUser = 50007,
+    InvalidActivityAction = 50039,
+    NoIncomingFriendRequest = 80005,
+    NotFriends = 80006,
+    AlreadyFriends = 80007
+};
+
+Answer Refuse(int code, const std::string& reason, int httpStatus = 400) {
+    Answer answer;
+    answer.set_error_type(HTTPError);
+    answer.set_error(reason);
+    answer.set_error_code(code);
+    answer.set_http_status(httpStatus);
+    return answer;
+}
+
+Relationship Between(const Account& owner, const Account& other) {
+    const auto found = owner.relationships().find(other.user().id());
+    return found == owner.relationships().end() ? Relationship() : found->second;
+}
+
+int Type(const Account& owner, const Account& other, bool isInGame) {
+    const Relationship relationship = Between(owner, other);
+    return isInGame ? relationship.game_type() : relationship.discord_type();
+}
+
+void SetType(Account& owner, const Account& other, bool isInGame, int type) {
+    Relationship relationship = Between(owner, other);
+    isInGame ? relationship.set_game_type(type) : relationship.set_discord_type(type);
+    if (relationship.game_type() || relationship.discord_type()) {
+        (*owner.mutable_relationships())[other.user().id()] = relationship;
+    } else {
+        owner.mutable_relationships()->erase(other.user().id());
+    }
+}
+
+void SetBoth(Account& a, Account& b, bool isInGame, int type) {
+    SetType(a, b, isInGame, type);
+    SetType(b, a, isInGame, type);
+}
+
+/// How it looks from the other side.
+int Mirrored(int type) {
+    switch (type) {
+        case DiscordNetwork::Friend:
+            return DiscordNetwork::Friend;
+        case DiscordNetwork::PendingIncoming:
+            return DiscordNetwork::PendingOutgoing;
+        case DiscordNetwork::PendingOutgoing:
+            return DiscordNetwork::PendingIncoming;
+        default:
+            return DiscordNetwork::None;
+    }
+}
+
+bool IsBlocked(const Account& a, const Account& b) {
+    return Type(a, b, false) == DiscordNetwork::Blocked ||
+           Type(b, a, false) == DiscordNetwork::Blocked;
+}
+
+bool AreFriends(const Account& a, const Account& b) {
+    return Type(a, b, false) == DiscordNetwork::Friend ||
+           Type(a, b, true) == DiscordNetwork::Friend;
+}
+
+}  // namespace
+
+DiscordNetwork::DiscordNetwork(Server& server)
+    : _server(server), _assets(server.Get<AssetsService>()) {
+    server.HandleDuplex<discord::Request, Event>(
+        "localserver.discord.Discord", "Connect", [this](std::shared_ptr<ClientStream> stream) {
+            const auto session = std::make_shared<Session>();
+            session->Stream = stream;
+            stream->OnMessage(
+                [this, session](const discord::Request& request) { OnRequest(session, request); });
+            stream->OnEnd([this, session] { Leave(session); });
+        });
+}
+
+DiscordNetwork::~DiscordNetwork() = default;
+
+/// Its upper bits say when it was made.
+uint64_t DiscordNetwork::NewId() {
+    const auto age = _server.Now() - base::UtcTime::FromDate(2015, 1, 1);
+    const uint64_t now = std::chrono::floor<std::chrono::milliseconds>(age).count();
+    return _lastId = std::max(_lastId + 1, now << 22);
+}
+
+Account* DiscordNetwork::Find(uint64_t id) {
+    const std::string key = std::to_string(id);
+    const auto madeUp = _assets.Find<Account>(key);
+    if (!madeUp && !_people.Find(key)) return nullptr;
+    auto& account = _people.Run(key, [](Player& player) { return &player; })->State<Account>();
+    if (madeUp && !account.user().id()) account = *madeUp;
+    return account.user().id() ? &account : nullptr;
+}
+
+Account& DiscordNetwork::MustFind(uint64_t id) {
+    Account* const account = Find(id);
+    if (!account) throw base::ArgumentError("there is no user " + std::to_string(id));
+    return *account;
+}
+
+uint64_t DiscordNetwork::Add(const std::string& name, const std::string& playerId) {
+    return Run([&] {
+        const uint64_t id = NewId();
+        _people.Run(std::to_string(id), [&](Player& player) {
+            auto& account = player.State<Account>();
+            User& user = *account.mutable_user();
+            user.set_id(id);
+            user.set_username(name);
+            user.set_display_name(name);
+            user.set_status(Offline);
+            if (playerId.empty()) return;
+            user.set_is_provisional(true);
+            user.add_provider_issued_user_ids(PlayerIdPrefix + playerId);
+            account.set_player_id(playerId);
+        });
+        return id;
+    });
+}
+
+void DiscordNetwork::Edit(uint64_t id, const std::function<void(Account&)>& edit) {
+    Run([&] {
+        Account& account = MustFind(id);
+        edit(account);
+        TellOf(account);
+    });
+}
+
+Account DiscordNetwork::Get(uint64_t id) {
+    return Run([&] {
+        const Account* const account = Find(id);
+        return account ? *account : Account();
+    });
+}
+
+void DiscordNetwork::RefuseNext(Operation operation, Answer answer) {
+    const std::lock_guard lock(_lock);
+    _refusals[operation] = std::move(answer);
+}
+
+std::function<void()> DiscordNetwork::HoldNext(Operation operation) {
+    const auto held = std::make_shared<Held>();
+    const std::lock_guard lock(_lock);
+    _held[operation] = held;
+    return [held] {
+        std::unique_lock waiting(held->Lock);
+        held->IsReleased = true;
+        const auto next = std::exchange(held->Waiting, nullptr);
+        waiting.unlock();
+        if (next) next();
+    };
+}
+
+// --- What clients ask for.
+
+void DiscordNetwork::OnRequest(const SessionPtr& session, const discord::Request& request) {
+    std::shared_ptr<Held> held;
+    {
+        const std::lock_guard lock(_lock);
+        if (auto found = _held.extract(request.operation_case())) held = found.mapped();
+    }
+    if (held) {
+        const std::lock_guard lock(held->Lock);
+        if (!held->IsReleased) {
+            held->Waiting = [this, session, request] { Do(session, request); };
+            return;
+        }
+    }
+    Do(session, request);
+}
+
+void DiscordNetwork::Do(const SessionPtr& session, const discord::Request& request) {
+    Event event;
+    Answer& answer = *event.mutable_answer();
+    bool isRefused = false;
+    {
+        const std::lock_guard lock(_lock);
+        if (auto refusal = _refusals.extract(request.operation_case())) {
+            answer = std::move(refusal.mapped());
+            isRefused = true;
+        }
+    }
+    if (isRefused) {
+        // Nothing is done.
+    } else if (request.has_update_token()) {
+        SignIn(session, request.update_token(), answer);
+    } else {
+        answer = Run([&] { return Operate(session, request); });
+    }
+    answer.set_request_id(request.id());
+    session->Stream->Send(event);
+}
+
+void DiscordNetwork::SignIn(const SessionPtr& session, const std::string& token, Answer& answer) {
+    const std::string id = _people.WhoSent({{"authorization", "Bearer " + token}});
+    const auto userId = base::ParseNumber<uint64_t>(id);
+    if (!userId) {
+        answer.set_error_type(AuthorizationFailed);
+        answer.set_error("the token isn't valid");
+        return;
+    }
+    if (session->UserId != *userId) Leave(session);
+    Run([&] { session->UserId = *userId; });
+}
+
+void DiscordNetwork::Leave(const SessionPtr& session) {
+    Run([&] {
+        session->IsOnline = false;
+        session->Playing.Clear();
+        if (std::erase(_sessions, session) == 0) return;
+        EndInvites(session->UserId);
+        TellOf(MustFind(session->UserId));
+    });
+}
+
+Answer DiscordNetwork::Operate(const SessionPtr& session, const discord::Request& request) {
+    Answer answer;
+    if (!session->UserId) {
+        answer.set_error_type(ClientNotReady);
+        answer.set_error("nobody is signed in");
+        return answer;
+    }
+    Account& me = MustFind(session->UserId);
+    const auto with = [&](uint64_t id, const auto& act) {
+        Account* const other = id == session->UserId ? nullptr : Find(id);
+        return other ? act(*other) : Refuse(0, "there is no such user", 404);
+    };
+    switch (request.operation_case()) {
+        case discord::Request::kConnect:
+            if (!request.connect()) {
+                Leave(session);
+                break;
+            }
+            if (!std::exchange(session->IsOnline, true)) _sessions.push_back(session);
+            TellAll(session, me);
+            TellOf(me);
+            break;
+        case discord::Request::kAuthorize:
+            if (!me.own_id()) me.set_own_id(Add(me.user().username()));
+            answer.set_text(base::NewGuid());
+            _codes[answer.text()] = {me.own_id(), request.authorize()};
+            break;
+        case discord::Request::kUpdateName:
+            if (!me.user().is_provisional()) return Refuse(0, "the name is the user's own", 403);
+            me.mutable_user()->set_username(request.update_name());
+            me.mutable_user()->set_display_name(request.update_name());
+            TellOf(me);
+            break;
+        case discord::Request::kUpdatePresence:
+            if (session->Playing.join_secret() != request.update_presence().join_secret()) {
+                EndInvites(session->UserId);
+            }
+            session->Playing = request.update_presence();
+            TellOf(me);
+            break;
+        case discord::Request::kChangeFriendship:
+            return with(request.change_friendship().user_id(), [&](Account& other) {
+                return Befriend(me, static_cast<Change>(request.change_friendship().operation()),
+                                other);
+            });
+        case discord::Request::kReadSummaries:
+            for (const auto& [id, conversation] : me.conversations()) {
+                if (conversation.messages().empty()) continue;
+                *answer.add_messages() = *conversation.messages().rbegin();
+            }
+            std::ranges::sort(*answer.mutable_messages(), std::greater(), &Message::id);
+            break;
+        case discord::Request::kReadMessages: {
+            const auto& wanted = request.read_messages();
+            const auto found = me.conversations().find(wanted.user_id());
+            if (found == me.conversations().end()) {
+                return Refuse(UnknownChannel, "unknown channel", 404);
+            }
+            const auto& messages = found->second.messages();
+            for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
+                if (wanted.limit() > 0 && answer.messages_size() == wanted.limit()) break;
+                *answer.add_messages() = *message;
+            }
+            break;
+        }
+        case discord::Request::kSendMessage:
+            return with(request.send_message().user_id(), [&](Account& other) {
+                return Send(me, other, request.send_message().text());
+            });
+        case discord::Request::kSendInvite:
+            return Invite(session->UserId, request.send_invite().user_id());
+        case discord::Request::kAcceptInvite: {
+            const auto invite = _invites.find(request.accept_invite());
+            if (invite == _invites.end() || invite->second.second != session->UserId) {
+                return Refuse(UnknownSession, "unknown session", 404);
+            }
+            answer.set_text(SessionOf(invite->second.first)->Playing.join_secret());
+            _invites.erase(invite);
+            break;
+        }
+        case discord::Request::kShowChat:
+            session->SeesChat = request.show_chat();
+            break;
+        default:
+            return Refuse(0, "unknown operation");
+    }
+    return answer;
+}
+
+// --- What clients hear.
+
+DiscordNetwork::SessionPtr DiscordNetwork::SessionOf(uint64_t id) const {
+    const auto session = std::ranges::find(_sessions, id, &Session::UserId);
+    return session == _sessions.end() ? nullptr : *session;
+}
+
+User DiscordNetwork::Show(const Account& viewer, const Account& other) const {
+    User user = other.user();
+    if (const auto session = SessionOf(user.id())) {
+        user.set_status(Online);
+        if (session->Playing.ByteSizeLong()) *user.mutable_activity() = session->Playing;
+    }
+    if (viewer.user().id() != user.id()) *user.mutable_relationship() = Between(viewer, other);
+    return user;
+}
+
+void DiscordNetwork::Tell(const SessionPtr& session, Event event) {
+    _people.Then([session, event = std::move(event)] { session->Stream->Send(event); });
+}
+
+void DiscordNetwork::Tell(uint64_t userId, const Event& event) {
+    for (const SessionPtr& session : _sessions) {
+        if (session->UserId == userId) Tell(session, event);
+    }
+}
+
+void DiscordNetwork::TellOf(const Account& account) {
+    Event event;
+    *event.mutable_self() = Show(account, account);
+    Tell(account.user().id(), event);
+    for (const auto& [id, relationship] : account.relationships()) {
+        if (!SessionOf(id)) continue;
+        *event.mutable_other() = Show(MustFind(id), account);
+        Tell(id, event);
+    }
+}
+
+void DiscordNetwork::TellEachOther(const Account& a, const Account& b) {
+    Event event;
+    *event.mutable_other() = Show(a, b);
+    Tell(a.user().id(), event);
+    *event.mutable_other() = Show(b, a);
+    Tell(b.user().id(), event);
+}
+
+void DiscordNetwork::TellAll(const SessionPtr& session, const Account& me) {
+    Event event;
+    event.mutable_connected();
+    Tell(session, event);
+    *event.mutable_self() = Show(me, me);
+    Tell(session, event);
+    for (const auto& [id, relationship] : me.relationships()) {
+        *event.mutable_other() = Show(me, MustFind(id));
+        Tell(session, event);
+    }
+    event.mutable_ready();
+    Tell(session, event);
+    for (const auto& [message, people] : _invites) {
+        if (people.second != session->UserId) continue;
+        event.mutable_invite()->set_message_id(message);
+        event.mutable_invite()->set_sender_id(people.first);
+        event.mutable_invite()->set_is_valid(true);
+        Tell(session, event);
+    }
+}
+
+// --- What people do.
+
+Answer DiscordNetwork::Befriend(uint64_t from, Change change, uint64_t to) {
+    return Run([&] { return Befriend(MustFind(from), change, MustFind(to)); });
+}
+
+Answer DiscordNetwork::Befriend(Account& from, Change change, Account& to) {
+    const bool isInGame = change <= RejectInGame;
+    const int type = Type(from, to, isInGame);
+    switch (change) {
+        case RequestInGame:
+        case Request:
+            if (IsBlocked(from, to)) return Refuse(0, "one of them has blocked the other", 403);
+            if (type == Friend) return Refuse(AlreadyFriends, "already friends");
+            if (type == PendingIncoming || !to.answers().empty()) {
+                SetBoth(from, to, isInGame, Friend);
+            } else {
+                SetType(from, to, isInGame, PendingOutgoing);
+                SetType(to, from, isInGame, PendingIncoming);
+            }
+            break;
+        case AcceptInGame:
+        case Accept:
+        case RejectInGame:
+        case Reject: {
+            const bool accepts = change == AcceptInGame || change == Accept;
+            if (accepts && type == Friend) return Refuse(AlreadyFriends, "already friends");
+            if (type != PendingIncoming) return Refuse(NoIncomingFriendRequest, "no request");
+            SetBoth(from, to, isInGame, accepts ? Friend : None);
+            break;
+        }
+        case Remove:
+            if (!AreFriends(from, to)) return Refuse(NotFriends, "not friends");
+            for (const bool layer : {false, true}) {
+                if (Type(from, to, layer) == Friend) SetBoth(from, to, layer, None);
+            }
+            break;
+        case Block:
+        case Unblock:
+            for (const bool layer : {false, true}) {
+                SetType(from, to, layer, change == Block ? Blocked : None);
+                if (Type(to, from, layer) != Blocked) SetType(to, from, layer, None);
+            }
+            break;
+        default:
+            return Refuse(0, "unknown operation");
+    }
+    TellEachOther(from, to);
+    return {};
+}
+
+Answer DiscordNetwork::Send(uint64_t from, uint64_t to, const std::string& text) {
+    return Run([&] { return Send(MustFind(from), MustFind(to), text); });
+}
+
+Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text) {
+    if (IsBlocked(from, to) || !AreFriends(from, to)) {
+        return Refuse(CannotSendMessagesToUser, "cannot send messages to this user", 403);
+    }
+    const uint64_t fromId = from.user().id(), toId = to.user().id();
+    Conversation& sent = (*from.mutable_conversations())[toId];
+    Conversation& received = (*to.mutable_conversations())[fromId];
+    if (!sent.channel_id()) {
+        sent.set_channel_id(NewId());
+        received.set_channel_id(sent.channel_id());
+    }
+    Message message;
+    message.set_id(NewId());
+    message.set_channel_id(sent.channel_id());
+    message.set_author_id(fromId);
+    message.set_text(text);
+
+    Event event;
+    const auto deliver = [&](Conversation& conversation, uint64_t owner, uint64_t other) {
+        message.set_recipient_id(other);
+        *conversation.add_messages() = *event.mutable_message_created() = message;
+        Tell(owner, event);
+    };
+    deliver(received, toId, fromId);
+    deliver(sent, fromId, toId);
+    Answer answer;
+    *answer.add_messages() = message;
+    if (const int answers = to.answers_size()) {
+        Send(to, from, to.answers(received.messages_size() / 2 % answers));
+    }
+    return answer;
+}
+
+void DiscordNetwork::EditMessage(uint64_t author, uint64_t recipient, uint64_t messageId,
+                                 const std::string& text) {
+    Run([&] {
+        for (const auto [owner, other] :
+             {std::pair(author, recipient), std::pair(recipient, author)}) {
+            auto& messages = *(*MustFind(owner).mutable_conversations())[other].mutable_messages();
+            const auto message = std::ranges::find(messages, messageId, &Message::id);
+            if (message == messages.end()) continue;
+            message->set_edited_at(_server.Now().UnixMilliseconds());
+            message->set_text(text);
+            Event event;
+            (text.empty() ? *event.mutable_message_deleted() : *event.mutable_message_updated()) =
+                *message;
+            if (text.empty()) messages.erase(message);
+            Tell(owner, event);
+        }
+    });
+}
+
+bool DiscordNetwork::SeesChat(uint64_t id) {
+    return Run([&] {
+        return std::ranges::any_of(_sessions, [id](const SessionPtr& session) {
+            return session->UserId == id && session->SeesChat;
+        });
+    });
+}
+
+Answer DiscordNetwork::Invite(uint64_t from, uint64_t to) {
+    return Run([&] {
+        const auto sender = SessionOf(from);
+        const Account* const recipient = Find(to);
+        if (!sender || sender->Playing.join_secret().empty()) {
+            return Refuse(InvalidActivityAction, "there is nothing to join");
+        }
+        // The made-up ones don't play.
+        if (!recipient || !AreFriends(MustFind(from), *recipient) ||
+            !recipient->answers().empty()) {
+            return Refuse(CannotSendMessagesToUser, "cannot send messages to this user", 403);
+        }
+        const uint64_t id = NewId();
+        _invites[id] = {from, to};
+        Event event;
+        event.mutable_invite()->set_message_id(id);
+        event.mutable_invite()->set_sender_id(from);
+        event.mutable_invite()->set_is_valid(true);
+        Tell(to, event);
+        Answer answer;
+        answer.add_messages()->set_id(id);
+        return answer;
+    });
+}
+
+void DiscordNetwork::EndInvites(uint64_t sender) {
+    for (auto invite = _invites.begin(); invite != _invites.end();) {
+        if (invite->second.first != sender) {
+            ++invite;
+            continue;
+        }
+        Event event;
+        event.mutable_invite()->set_message_id(invite->first);
+        event.mutable_invite()->set_sender_id(sender);
+        Tell(invite->second.second, event);
+        invite = _invites.erase(invite);
+    }
+}
+
+// --- What the game does.
+
+void DiscordNetwork::ExpireToken(uint64_t id) {
+    Run([&] {
+        Event event;
+        event.mutable_token_expired();
+        Tell(id, event);
+    });
+}
+
+uint64_t DiscordNetwork::Redeem(const std::string& code, const std::string& verifier) {
+    return Run([&]() -> uint64_t {
+        const auto found = _codes.extract(code);
+        if (!found || found.mapped().second != base::Sha256(verifier)) return 0;
+        return found.mapped().first;
+    });
+}
+
+void DiscordNetwork::Welcome(uint64_t id) {
+    Run([&] {
+        Account& player = MustFind(id);
+        for (const auto& [key, madeUp] : _assets.All<Account>()) {
+            Account& other = MustFind(madeUp->user().id());
+            const Relationship& relationship = madeUp->of_new_players();
+            for (const bool isInGame : {false, true}) {
+                const int type = isInGame ? relationship.game_type() : relationship.discord_type();
+                SetType(player, other, isInGame, type);
+                SetType(other, player, isInGame, Mirrored(type));
+            }
+        }
+    });
+}
+
+void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t to) {
+    Run([&] {
+        Account &old = MustFind(from), &next = MustFind(to);
+        old.clear_player_id();
+        old.mutable_user()->clear_provider_issued_user_ids();
+        next.set_player_id(playerId);
+        next.mutable_user()->clear_provider_issued_user_ids();
+        next.mutable_user()->add_provider_issued_user_ids(PlayerIdPrefix + playerId);
+        const auto relationships = old.relationships();
+        for (const auto& [id, relationship] : relationships) {
+            Account& other = MustFind(id);
+            for (const bool isInGame : {false, true}) {
+                // A provisional account is nothing without its player.
+                if (!isInGame && !old.user().is_provisional()) continue;
+                const int mine = Type(old, other, isInGame), theirs = Type(other, old, isInGame);
+                SetBoth(old, other, isInGame, None);
+                if (id == to || Type(next, other, isInGame) || Type(other, next, isInGame))
+                    continue;
+                SetType(next, other, isInGame, mine);
+                SetType(other, next, isInGame, theirs);
+            }
+            TellEachOther(old, other);
+            if (id != to) TellEachOther(next, other);
+        }
+        TellOf(old);
+        TellOf(next);
+    });
+}
+
+}  // namespace localserver

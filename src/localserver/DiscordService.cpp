@@ -1,0 +1,216 @@
+#include "localserver/DiscordService.h"
+
+#include <algorithm>
+
+#include "base/Guid.h"
+#include "localserver/DiscordNetwork.h"
+#include "localserver/LoginService.h"
+#include "localserver/ProfileService.h"
+#include "localserver/Server.h"
+#include "localserver/players.pb.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/services/discord/diagnostic/discord.pb.h"
+#include "social/services/discord/game/v1/discord.pb.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
+
+namespace localserver {
+
+using namespace social::services::discord::game::v1;
+using namespace social::assets::lists::common;
+using discord::Link;
+
+namespace {
+
+Error Refusal(ListsErrorType type, const std::string& whoId, const std::string& message) {
+    ListsError details;
+    details.set_error(type);
+    details.set_who_id(whoId);
+    return Error(grpc::FAILED_PRECONDITION, message).With(details);
+}
+
+/// Words that nobody wants to read have stars in their place.
+std::string Filter(std::string text) {
+    for (const std::string word : {"damn", "crap", "jerk"}) {
+        const auto isSame = [](char a, char b) { return (a | 0x20) == b; };
+        while (true) {
+            const auto found = std::ranges::search(text, word, isSame);
+            if (found.empty()) break;
+            std::ranges::fill(found, '*');
+        }
+    }
+    return text;
+}
+
+}  // namespace
+
+DiscordService::DiscordService(Server& server)
+    : _server(server),
+      _network(server.Get<DiscordNetwork>()),
+      _profiles(server.Get<ProfileService>()) {
+    const std::string name = "social.services.discord.game.v1.DiscordService";
+    server.Handle<GetTokenRequest, GetTokenResponse>(
+        name, "GetToken", [this](const GetTokenRequest& request, Player& player) {
+            return GetToken(request, player);
+        });
+    server.Handle<Empty, GetTokenResponse>(
+        name, "UnlinkAccount", [this](const Empty&, Player& player) { return Unlink(player); });
+    server.Handle<FetchPlayersRequest, FetchPlayersResponse>(
+        name, "FetchPlayers", [this](const FetchPlayersRequest& request, Player&) {
+            FetchPlayersResponse response;
+            for (const uint64_t id : request.discord_ids()) {
+                const auto account = _network.Get(id);
+                if (account.player_id().empty()) continue;
+                DiscordPlayer& player = *response.add_players();
+                player.set_discord_id(id);
+                player.set_player_id(account.player_id());
+                player.set_is_provisional(account.user().is_provisional());
+            }
+            return response;
+        });
+    server.Handle<StoreGameFriendsRequest, StoreGameFriendsResponse>(
+        name, "StoreGameFriends", [](const StoreGameFriendsRequest& request, Player& player) {
+            Link& link = player.State<Link>();
+            *link.mutable_friends() = request.player_ids();
+            *link.mutable_blocked() = request.blocked_player_ids();
+            StoreGameFriendsResponse response;
+            response.set_incomming_locked(link.is_locked());
+            return response;
+        });
+    server.Handle<CheckGameInviteRequest, Empty>(
+        name, "CheckOutgoingGameInvite",
+        [this](const CheckGameInviteRequest& request, Player& player) {
+            Check(player, request.other_id(), true);
+            return Empty();
+        });
+    server.Handle<CheckGameInviteRequest, Empty>(
+        name, "CheckIncommingGameInvite",
+        [this](const CheckGameInviteRequest& request, Player& player) {
+            Check(player, request.other_id(), false);
+            return Empty();
+        });
+    server.Handle<LockIncomingGameInvitesRequest, Empty>(
+        name, "LockIncomingGameInvites",
+        [](const LockIncomingGameInvitesRequest& request, Player& player) {
+            player.State<Link>().set_is_locked(request.lock());
+            return Empty();
+        });
+    server.Handle<DeclineGameInviteRequest, Empty>(
+        name, "DeclineGameInvite", [this](const DeclineGameInviteRequest& request, Player& player) {
+            GameInviteDeclinedNotification push;
+            push.set_other_id(player.Id());
+            if (Player* const other = _profiles.Find(request.other_id())) other->Push(push);
+            return Empty();
+        });
+    server.Handle<ChatRequest, ChatResponse>(name, "Chat", [](const ChatRequest& request, Player&) {
+        ChatResponse response;
+        response.set_filtered_message(Filter(request.message()));
+        return response;
+    });
+
+    using namespace social::services::discord;
+    server
+        .Handle<diagnostic::DebugMakeFakeFriendsRequest, diagnostic::DebugMakeFakeFriendsResponse>(
+            "social.services.discord.diagnostic.DebugDiscordService", "DebugMakeFakeFriends",
+            [this](const diagnostic::DebugMakeFakeFriendsRequest& request, Player&) {
+                diagnostic::DebugMakeFakeFriendsResponse response;
+                for (int i = 0; i < std::min(request.num_friends(), MaxFriends); ++i) {
+                    const std::string id = base::NewGuid();
+                    _server.Players.Run(id, [&](Player& made) {
+                        _profiles.Set(made, "name", "Friend " + std::to_string(i + 1));
+                        auto& made_up = *response.add_friends();
+                        made_up.set_entity_id(id);
+                        made_up.set_discord_id(AccountOf(made));
+                        made_up.set_discord_token(_network.Token(made_up.discord_id()));
+                    });
+                }
+                return response;
+            });
+}
+
+std::string DiscordService::NameOf(Player& player) {
+    const auto profile = _profiles.Of(player);
+    const auto found = profile.details().fields().find("name");
+    return found == profile.details().fields().end() ? "" : found->second.string_value();
+}
+
+uint64_t DiscordService::AccountOf(Player& player) {
+    Link& link = player.State<Link>();
+    if (!link.discord_id()) {
+        SetAccount(player, _network.Add(NameOf(player), player.Id()));
+        _network.Welcome(link.discord_id());
+    }
+    return link.discord_id();
+}
+
+void DiscordService::SetAccount(Player& player, uint64_t id) {
+    Link& link = player.State<Link>();
+    link.set_discord_id(id);
+    _profiles.Set(player, "discord_id", std::to_string(id));
+    zek::assets::profile::common::PlayerProfileChanged push;
+    *push.mutable_profile() = _profiles.Of(player);
+    for (const std::string& friendId : link.friends()) {
+        if (Player* const other = _profiles.Find(friendId)) other->Push(push);
+    }
+}
+
+GetTokenResponse DiscordService::GetToken(const GetTokenRequest& request, Player& player) {
+    if (player.State<Account>().age() && player.State<Account>().age() < LoginService::GrownUp) {
+        GetTokenResponse response;
+        response.set_age_restricted(true);
+        return response;
+    }
+    const uint64_t present = AccountOf(player);
+    if (!request.code().empty()) {
+        const uint64_t id = _network.Redeem(request.code(), request.code_verifier());
+        if (!id) throw BadRequest("the code isn't valid");
+        const std::string owner = _network.Get(id).player_id();
+        if (!owner.empty() && owner != player.Id()) {
+            throw Error(grpc::ALREADY_EXISTS, "the account belongs to another player")
+                .With(AccountAlreadyLinkedError());
+        }
+        if (id != present) {
+            _network.Move(player.Id(), present, id);
+            SetAccount(player, id);
+        }
+    }
+    return TokenOf(player);
+}
+
+GetTokenResponse DiscordService::Unlink(Player& player) {
+    const uint64_t own = AccountOf(player);
+    if (!_network.Get(own).user().is_provisional()) {
+        const uint64_t id = _network.Add(NameOf(player), player.Id());
+        _network.Edit(id, [own](auto& account) { account.set_own_id(own); });
+        _network.Move(player.Id(), own, id);
+        SetAccount(player, id);
+    }
+    return TokenOf(player);
+}
+
+GetTokenResponse DiscordService::TokenOf(Player& player) {
+    GetTokenResponse response;
+    response.set_app_id(AppId);
+    response.set_token(_network.Token(player.State<Link>().discord_id()));
+    *response.mutable_expires_at() = base::ToTimestamp(_server.Now() + std::chrono::days(7));
+    response.set_max_friends(MaxFriends);
+    response.set_id_prefix(DiscordNetwork::PlayerIdPrefix);
+    response.mutable_rich_presence_update_interval()->set_seconds(60);
+    return response;
+}
+
+void DiscordService::Check(Player& player, const std::string& otherId, bool isAsked) {
+    Player* const other = _profiles.Find(otherId);
+    if (!other) throw Refusal(LISTS_ERROR_TYPE_INVALID, otherId, "there is no such player");
+    const Link &mine = player.State<Link>(), &theirs = other->State<Link>();
+    if (std::ranges::count(theirs.blocked(), player.Id())) {
+        throw Refusal(LISTS_ERROR_TYPE_BLOCKED, otherId, "the player has blocked you");
+    }
+    if (isAsked && theirs.is_locked()) {
+        throw Refusal(LISTS_ERROR_TYPE_LIST_LOCKED, otherId, "the player takes no requests");
+    }
+    if (mine.friends_size() >= MaxFriends || theirs.friends_size() >= MaxFriends) {
+        throw Refusal(LISTS_ERROR_TYPE_LIST_FULL, otherId, "there is no room for another friend");
+    }
+}
+
+}  // namespace localserver

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "base/Observable.h"
+#include "modes/invites/IInvite.h"
+#include "social/discord/client/DiscordClient.h"
+
+namespace social {
+
+class DiscordManager;
+
+/// An invite to a duel that travels through Discord.
+class DiscordInvite : public modes::IInvite, public std::enable_shared_from_this<DiscordInvite> {
+public:
+    using ProfilePtr = platform::PlayerProfileManager::ProfilePtr;
+
+    /// `activityInvite` is none for one that the player has sent.
+    DiscordInvite(std::optional<DiscordActivityInvite> activityInvite, std::string from,
+                  std::string to, base::Observable<ProfilePtr> fromProfile);
+
+    const std::optional<DiscordActivityInvite>& ActivityInvite() const { return _activityInvite; }
+    bool FromSelf() const { return !_activityInvite; }
+
+    std::string ID() const override { return _id; }
+    std::string From() const override { return _from; }
+    std::string To() const override { return _to; }
+    modes::InviteState State() const override { return _state.Value(); }
+    base::Observable<modes::InviteState> StateAsObservable() const override { return _state; }
+    std::optional<base::UtcTime> CreatedAt() const override { return std::nullopt; }
+    std::optional<base::UtcTime> ExpiresAt() const override { return std::nullopt; }
+    /// Of the other player.
+    base::Observable<ProfilePtr> FromProfile() const override { return _fromProfile; }
+    base::Observable<std::shared_ptr<const modes::IInvite>> Changed() const override;
+
+    void SetState(modes::InviteState state) const { _state.SetValue(state); }
+
+private:
+    const std::optional<DiscordActivityInvite> _activityInvite;
+    const std::string _id, _from, _to;
+    const base::BehaviorSubject<modes::InviteState> _state{modes::InviteState::Pending};
+    const base::Observable<ProfilePtr> _fromProfile;
+};
+
+/// The player's invites, whether they travel through Discord or through the platform, which also
+/// takes what Discord refuses. Main thread.
+class DiscordInvites : public modes::IInvitesManager {
+public:
+    DiscordInvites(DiscordManager& manager, modes::IInvitesManager& platform);
+    void Init();
+    void Shut() { _subs.Clear(); }
+
+    base::Observable<modes::Invites> InvitesAsObservable() const override;
+    base::Observable<modes::Invites> SentInvitesAsObservable() const override;
+    base::Observable<modes::Invites> ReceivedInvitesAsObservable() const override;
+    base::Observable<modes::InvitePtr> InviteEventAsObservable() const override { return _event; }
+    /// Gives null for a player who isn't on Discord.
+    base::Task<modes::InvitePtr> SendInvite(std::string playerId, std::string message) override;
+    base::Task<modes::InviteResponse> AcceptInvite(modes::InvitePtr invite) override;
+    base::Task<> RejectInvite(modes::InvitePtr invite) override;
+
+    // What Discord says of those that the player gets.
+    void OnCreated(const DiscordActivityInvite& invite);
+    void OnUpdated(const DiscordActivityInvite& invite);
+    /// That player doesn't want to be invited.
+    void OnDeclined(const std::string& playerId);
+
+    /// What others would join is over.
+    void CancelSentInvites();
+    void Clear();
+
+private:
+    using RecordPtr = std::shared_ptr<const DiscordInvite>;
+
+    RecordPtr Add(std::optional<DiscordActivityInvite> activityInvite, const std::string& playerId);
+    /// Ends the invite, unless that has happened.
+    void Change(const RecordPtr& invite, modes::InviteState state);
+    void Notify(const modes::InvitePtr& invite);
+
+    DiscordManager& _manager;
+    modes::IInvitesManager& _platform;
+    const base::BehaviorSubject<std::vector<RecordPtr>> _invites;  ///< all pending
+    const base::ReplaySubject<modes::InvitePtr> _event;
+    base::DisposableCollection _subs;
+};
+
+}  // namespace social

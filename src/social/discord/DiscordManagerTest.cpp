@@ -1,0 +1,233 @@
+#include "social/discord/DiscordManager.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Text.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/assets/presence/common/presence.pb.h"
+#include "social/discord/DiscordExceptions.h"
+#include "social/discord/DiscordTesting.h"
+
+namespace social {
+namespace {
+
+using namespace assets::lists::common;
+using namespace std::chrono_literals;
+using localserver::discord::Request;
+using Network = localserver::DiscordNetwork;
+
+/// "Friends: a b", and so on for each list that isn't empty.
+std::string Describe(const DiscordManager& discord) {
+    static const std::pair<ListType, const char*> lists[] = {
+        {LIST_TYPE_FRIENDS, "friends"},
+        {LIST_TYPE_INVITES, "invites"},
+        {LIST_TYPE_BLOCKED, "blocked"},
+        {LIST_TYPE_INVITE_REQUESTS, "requests"},
+        {LIST_TYPE_EXTERNAL_FRIENDS, "external friends"},
+        {LIST_TYPE_EXTERNAL_FRIENDS_INVITES, "external invites"},
+        {LIST_TYPE_EXTERNAL_REQUESTS, "external requests"}};
+    std::vector<std::string> parts;
+    for (const auto& [type, name] : lists) {
+        std::vector<std::string> members;
+        for (const auto& member : discord.GetList(type)->Members()) {
+            const auto account = member->ExternalAccount();
+            members.push_back(member->PlayerId().empty() ? account->Username : member->PlayerId());
+        }
+        if (!members.empty()) parts.push_back(name + (": " + base::Join(members, " ")));
+    }
+    return base::Join(parts, "; ");
+}
+
+PresencePtr Latest(const base::Observable<PresencePtr>& presence) {
+    return base::FirstAsync(presence).Get();
+}
+
+TEST(DiscordManager, TwoPlayersMeet) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    const auto until = [&](auto& person, const std::string& lists) {
+        test.RunUntil([&] { return Describe(person.Discord) == lists; });
+    };
+
+    test.Wait(ann.Discord.Invite("bob"));
+    until(ann, "requests: bob");
+    until(bob, "invites: ann");
+    test.Wait(bob.Discord.Accept("ann"));
+    until(ann, "friends: bob");
+    until(bob, "friends: ann");
+
+    assets::presence::common::RichPresence playing;
+    playing.set_status("In the menus");
+    ann.Discord.SetRichPresence(playing);
+    test.Wait(ann.Discord.UpdatePresence());
+    test.RunUntil([&] {
+        const auto presence = Latest(bob.Discord.ObservePresence("ann"));
+        return presence->in_this_game() && presence->rich_presence().status() == "In the menus";
+    });
+
+    // With another account Ann is still the same player, and Bob's friend.
+    std::vector<MemberIdentityChange> changes;
+    const auto listening = bob.Discord.IdentityChanges().Subscribe(
+        [&](const MemberIdentityChange& change) { changes.push_back(change); });
+    const std::string provisional = std::to_string(ann.Discord.LocalUserDiscordId());
+    test.Wait(ann.Discord.LinkAccount());
+    test.RunUntil([&] { return ann.Discord.LocalAccountLinked() && changes.size() == 1; });
+    const std::string linked = std::to_string(ann.Discord.LocalUserDiscordId());
+    EXPECT_EQ(changes[0],
+              (MemberIdentityChange{"ann", provisional, linked, MemberIdentityChangeKind::Merged}));
+    until(ann, "friends: bob");
+    until(bob, "friends: ann");
+
+    test.Wait(ann.Discord.UnlinkAccount());
+    test.RunUntil([&] { return !ann.Discord.LocalAccountLinked() && changes.size() == 2; });
+    EXPECT_EQ(changes[1].Kind, MemberIdentityChangeKind::Unlinked);
+    until(ann, "friends: bob");
+    until(bob, "friends: ann");
+
+    test.Wait(ann.Discord.Block("bob"));
+    until(ann, "blocked: bob");
+    until(bob, "");
+    test.RunUntil([&] { return ann.Discord.IsIdle(); });  // the server knows it, too
+    EXPECT_THROW(test.Wait(bob.Discord.Invite("ann")), ListException);
+}
+
+TEST(DiscordManager, HasNothingWithoutDiscord) {
+    TestDiscord test;
+    DiscordClient::SetFactory({});
+    auto& ann = test.Add("ann");
+    test.Add("bob");
+    test.Wait(ann.Discord.OnLogin());
+    EXPECT_EQ(Describe(ann.Discord), "");
+    EXPECT_THROW(test.Wait(ann.Discord.Invite("bob")), DiscordNotAvailableException);
+    EXPECT_THROW(test.Wait(ann.Discord.LinkAccount()), DiscordNotAvailableException);
+    EXPECT_TRUE(ann.Discord.GetActions("bob").CanAddFriend);
+}
+
+/// Each pair of relationships, with the lists that it leads to and what can be done.
+TEST(DiscordManager, ListsEverybodyByBothRelationships) {
+    using enum Network::RelationshipType;
+    struct Case {
+        const char* Name;
+        int OnDiscord, InGame;
+        bool Plays;
+        const char* Lists;
+        const char* Actions;  ///< add, remove, block, unblock, message (while away)
+    };
+    const Case cases[] = {
+        {"friend", Friend, Friend, true, "friends: friend; external friends: friend", "-rb-m"},
+        {"gamer", None, Friend, true, "friends: gamer", "-rb-m"},
+        {"outsider", Friend, None, false, "external friends: outsider", "-rb-m"},
+        {"fan", None, PendingIncoming, true, "invites: fan", "--b--"},
+        {"idol", PendingOutgoing, None, true, "external requests: idol", "--b--"},
+        {"pest", Blocked, Friend, true, "blocked: pest", "---u-"},
+        {"bully", Friend, Blocked, true, "blocked: bully; external friends: bully", "---u-"},
+        {"stranger", None, 6, true, "", "a-b--"},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.Name);
+        TestDiscord test;
+        auto& me = test.LogIn("me");
+        const uint64_t self = me.Discord.LocalUserDiscordId(), other = test.Users.Add(one.Name);
+        test.Users.Edit(other, [&](Network::Account& account) {
+            if (!one.Plays) return;
+            account.set_player_id(one.Name);
+            account.mutable_user()->add_provider_issued_user_ids(std::string("trov:") + one.Name);
+        });
+        test.Users.Edit(self, [&](Network::Account& account) {
+            auto& relationship = (*account.mutable_relationships())[other];
+            relationship.set_discord_type(one.OnDiscord);
+            relationship.set_game_type(one.InGame);
+        });
+        test.Users.Edit(
+            other, [&](Network::Account& account) { (*account.mutable_relationships())[self]; });
+        test.RunUntil([&] {
+            const auto session = me.Discord.Session();
+            return session->Members.contains(other) && me.Discord.IsIdle();
+        });
+        EXPECT_EQ(Describe(me.Discord), one.Lists);
+        const auto actions =
+            me.Discord.GetActions(me.Discord.Players().GetMember(*me.Discord.Session(), other));
+        const std::string allowed = {actions.CanAddFriend ? 'a' : '-',
+                                     actions.CanRemoveFriend ? 'r' : '-',
+                                     actions.CanBlock ? 'b' : '-', actions.CanUnblock ? 'u' : '-',
+                                     actions.CanMessage ? 'm' : '-'};
+        EXPECT_EQ(allowed, one.Actions) << actions.Snapshot.ToString();
+    }
+}
+
+TEST(DiscordManager, TellsWhatDiscordRefuses) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    test.LogIn("bob");
+    const auto refuse = [&](int code, double retryAfter) {
+        Network::Answer answer;
+        answer.set_error_type(static_cast<int>(DiscordErrorType::HTTPError));
+        answer.set_error_code(code);
+        answer.set_retry_after(retryAfter);
+        test.Users.RefuseNext(Request::kChangeFriendship, answer);
+    };
+    refuse(DiscordErrorCodes::AlreadyFriends, 0);
+    test.Wait(ann.Discord.Invite("bob"));
+
+    refuse(1, 2.5);
+    EXPECT_THROW(test.Wait(ann.Discord.Invite("bob")), DiscordOperationFailedException);
+    try {
+        test.Wait(ann.Discord.Invite("bob"));
+        FAIL() << "it wasn't to be sent";
+    } catch (const DiscordRateLimitedException& error) {
+        EXPECT_EQ(error.RetryAfter, 2500ms);
+    }
+    test.Wait(ann.Discord.Block("bob"));  // another operation
+    test.Wait(ann.Discord.Unblock("bob"));
+    test.Clock.Advance(2500ms);
+    test.Wait(ann.Discord.Invite("bob"));
+
+    test.Add("nobody");
+    EXPECT_THROW(test.Wait(ann.Discord.Block("nobody")), base::ArgumentError);
+    test.Wait(ann.Discord.Unblock("nobody"));
+}
+
+TEST(DiscordManager, ForgetsAPlayerWhoseAnswersComeLate) {
+    const std::string service = "social.services.discord.game.v1.DiscordService";
+    const std::pair<const char*, std::function<bool(const DiscordManager&)>> calls[] = {
+        {"GetToken", [](const auto& discord) { return !discord.Session(); }},
+        {"FetchPlayers",
+         [](const auto& discord) {
+             return discord.Session() && discord.Session()->IsReady && !discord.IsIdle();
+         }},
+        {"StoreGameFriends",
+         [](const auto& discord) { return Describe(discord) == "friends: bob"; }}};
+    for (const auto& [method, isHeld] : calls) {
+        SCOPED_TRACE(method);
+        TestDiscord test;
+        auto& bob = test.LogIn("bob");
+        auto& ann = test.Add("ann");
+        const uint64_t annsId = test.Server.Players.Run(
+            "ann", [&](localserver::Player& player) { return test.Service.AccountOf(player); });
+        const uint64_t bobsId = bob.Discord.LocalUserDiscordId();
+        test.Users.Befriend(annsId, Network::RequestInGame, bobsId);
+        test.Users.Befriend(bobsId, Network::AcceptInGame, annsId);
+        test.RunUntil(
+            [&] { return Describe(bob.Discord) == "friends: ann" && bob.Discord.IsIdle(); });
+        // Only the game's server knows who Bob is.
+        test.Users.Edit(bobsId, [](Network::Account& account) {
+            account.mutable_user()->clear_provider_issued_user_ids();
+        });
+
+        const auto release = test.Server.HoldNext(service, method);
+        const auto login = ann.Discord.OnLogin();
+        test.RunUntil([&] { return isHeld(ann.Discord) && !ann.Root->IsIdle(); });
+        test.Wait(ann.Discord.OnLogout());
+        release();
+        test.Wait(login);
+        test.RunUntil([&] { return ann.Discord.IsIdle(); });
+        EXPECT_EQ(Describe(ann.Discord), "");
+        EXPECT_EQ(ann.Discord.Session(), nullptr);
+        EXPECT_EQ(ann.Discord.LocalUserDiscordId(), 0);
+        EXPECT_TRUE(test.Users.Get(annsId).relationships().contains(bobsId));
+    }
+}
+
+}  // namespace
+}  // namespace social

@@ -1,0 +1,121 @@
+#include "base/ScopeGuard.h"
+#include "platform/core/Root.h"
+#include "social/discord/DiscordExceptions.h"
+#include "social/discord/DiscordManager.h"
+#include "social/services/discord/game/v1/discord.pb.h"
+
+namespace social {
+
+using namespace services::discord::game::v1;
+using platform::LogLevel;
+
+base::Task<> DiscordManager::FetchToken(DiscordSessionPtr session,
+                                        DiscordAuthorization authorization) {
+    const auto hold = Hold();
+    try {
+        GetTokenRequest request;
+        request.set_code(std::move(authorization.Code));
+        request.set_code_verifier(std::move(authorization.CodeVerifier));
+        request.set_redirect_uri(std::move(authorization.RedirectUri));
+        const auto response = co_await _service.GetToken(std::move(request));
+        HandleTokenResult(session, response);
+    } catch (const DiscordAccountAlreadyLinkedException&) {
+        throw;
+    } catch (const std::exception& error) {
+        Logger().Logf(LogLevel::Warn, "Failed to fetch discord token {0}", error);
+    }
+}
+
+void DiscordManager::HandleTokenResult(const DiscordSessionPtr& session,
+                                       const GetTokenResponse& response) {
+    if (session->IsOver) return;
+    _isAgeRestricted.SetValue(response.age_restricted());
+    if (response.age_restricted()) {
+        Logger().Log(LogLevel::Info,
+                     "player is age restricted, discord sdk will not be initialized");
+        return;
+    }
+    if (!session->Client) {
+        session->AppId = response.app_id();
+        session->Client = NewClient(session);
+        if (!session->Client) {
+            Logger().Log(LogLevel::Info, "there is no Discord on this device");
+            return;
+        }
+        _clientSession.OnNext(session);
+        if (session->IsOver) return;
+    }
+    if (!response.id_prefix().empty()) _players.SetPlayerIDPrefix(response.id_prefix());
+    if (response.has_rich_presence_update_interval()) {
+        _presence.SetInterval(base::ToTicks(response.rich_presence_update_interval()));
+    }
+    if (response.reauth_required()) {
+        Logger().Log(LogLevel::Info, "We need to reauth with discord");
+        // Beside the queue: nobody knows whether the player ever answers.
+        base::FireAndForget(Authenticate(session), [hold = Hold(), this](const auto& error) {
+            Logger().Logf(LogLevel::Warn, "The player hasn't authorised the game again: {0}",
+                          error);
+        });
+        return;
+    }
+    _lists.SetMaxFriends(response.max_friends());
+    base::FireAndForget(UpdateToken(session, response.token()));
+}
+
+base::Task<> DiscordManager::UpdateToken(DiscordSessionPtr session, std::string token) {
+    const auto hold = Hold();
+    const DiscordResult result = co_await session->Client->UpdateToken(std::move(token));
+    if (session->IsOver) co_return;
+    if (!_results.HandleResult("OnDiscordTokenUpdated", result)) {
+        Logger().Logf(LogLevel::Error, "failed to get token {1}:{0}", result.Error,
+                      result.ErrorCode);
+        co_return;
+    }
+    Logger().Log(LogLevel::Info, "connecting");
+    session->Client->Connect();
+    if (session->IsOver || !session->IsReady) co_return;
+    FetchLocalUser();
+    _lists.SyncRelationships();
+}
+
+base::Task<> DiscordManager::LinkAccount() {
+    const auto session = RequireSession();
+    if (LocalAccountLinked()) co_return;
+    co_await Authenticate(session);
+}
+
+base::Task<> DiscordManager::Authenticate(const DiscordSessionPtr& session) {
+    if (!session->Authorizing || session->Authorizing.IsDone()) {
+        session->Authorizing = RunAuthentication(session);
+    }
+    return session->Authorizing;
+}
+
+base::Task<> DiscordManager::RunAuthentication(DiscordSessionPtr session) {
+    const auto hold = Hold();
+    const auto answer = co_await session->Client->Authorize(session->AppId);
+    if (session->IsOver) throw base::CancelledError();
+    // The code is a secret.
+    Logger().Logf(LogLevel::Info, "authorization ended: {0}, {1}", answer.Result.Error,
+                  answer.Value.RedirectUri);
+    if (!_results.HandleResult("Authorize", answer.Result)) throw base::CancelledError();
+    if (answer.Value.Code.empty()) throw base::CancelledError("authorization returned no code");
+    _presence.Pause();
+    const base::ScopeGuard resume([&] {
+        if (!session->IsOver) _presence.Resume();
+    });
+    co_await FetchToken(session, answer.Value);
+}
+
+base::Task<> DiscordManager::UnlinkAccount() {
+    const auto hold = Hold();
+    const auto session = RequireSession();
+    if (!LocalAccountLinked()) co_return;
+    _presence.Pause();
+    const base::ScopeGuard resume([&] {
+        if (!session->IsOver) _presence.Resume();
+    });
+    HandleTokenResult(session, co_await _service.UnlinkAccount({}));
+}
+
+}  // namespace social
