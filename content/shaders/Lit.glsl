@@ -36,8 +36,18 @@ void main() {
     vec3 halfway = normalize(_MainLightPosition.xyz + normalize(_WorldSpaceCameraPos - vPosition));
     float diffuse = max(dot(normal, _MainLightPosition.xyz), 0.0);
     float highlight = pow(max(dot(normal, halfway), 0.0), exp2(1.0 + _Smoothness * 9.0));
-    vec3 light = AmbientLight(normal) + _MainLightColor.rgb * diffuse + LampLight(vPosition, normal);
-    vec3 shine = _MainLightColor.rgb * highlight * _Smoothness * step(0.001, diffuse);
+    float shadow = MainLightShadow(vPosition, normal);
+    vec3 light = AmbientLight(normal) + _MainLightColor.rgb * diffuse * shadow + LampLight(vPosition, normal);
+    vec3 shine = _MainLightColor.rgb * highlight * _Smoothness * step(0.001, diffuse) * shadow;
     oColor = vec4(base.rgb * light + shine + _EmissionColor.rgb, base.a);
 }
+#endif
+
+#pragma pass Shadow LightMode=ShadowCaster
+#pragma state ColorMask=0
+#ifdef VERTEX
+void main() { gl_Position = ToClip(aPosition); }
+#endif
+#ifdef FRAGMENT
+void main() { oColor = vec4(0); }
 #endif

@@ -23,6 +23,7 @@
 #include "game/steps/fight/PlayFight.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "render/Renderer.h"
 #include "simulation/session/Runners.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/UserInterface.h"
@@ -118,14 +119,18 @@ void RunHeadless(engine::Application& application, ui::InputScript player, int f
 }
 
 /// Plays a fight of the content as fast as it goes, and tells who has won; or only until so many of
-/// its ticks are over.
+/// its ticks are over. Its pictures aren't drawn, but for the last one.
 void RunFight(engine::Application& application, const std::string& name, game::FightScript player,
               int ticks) {
     const auto* const manager = game::GameStateManager::Instance();
     const auto result = game::PlayFight(name);
+    application.Scenes().DrawsCameras = false;
+    const base::ScopeGuard draw([&] {
+        application.Scenes().DrawsCameras = true;
+        application.Scenes().RenderFrame();
+    });
     while (!result.IsDone()) {
         const bool isLoading = manager->IsTransitioning();
-        application.World().TargetFrameRate = isLoading ? FrameRate : 0;
         application.World().Clock.fixedDelta = isLoading ? 0 : 1.f / FrameRate;
         const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
         const int tick = fight && fight->IsStarted() ? fight->VerifiedFrame()->Number() : -1;
@@ -170,10 +175,15 @@ void Run(const Arguments& arguments) {
         {.Width = arguments.Width,
          .Height = arguments.Height,
          .Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
-    application.World().TargetFrameRate = FrameRate;
     const engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});
     const ui::UserInterface interface(application);
+    const render::Renderer renderer(application);
+    if (!arguments.Headless && device.GraphicsName.starts_with("llvmpipe")) {
+        // The processor draws: without shadows, glow and reflections it keeps up.
+        render::MxRenderingConfig::Instance.desiredScreenWorkload = {
+            .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
+    }
 
     if (!arguments.Server.empty()) game::ZEKConfig::DefaultDevUrl = arguments.Server;
     game::GameInitialization::OnBeforeSceneLoad();

@@ -1,11 +1,12 @@
 #include "render/Renderer.h"
 
 #include "engine/core/Template.h"
+#include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
 
 namespace render {
 
-void RegisterComponents() { engine::ComponentClasses::Add<MxCamera, MxTransformRequester>(); }
+void RegisterComponents() { engine::ComponentClasses::Add<MxCamera, MxSceneBuildConfig, MxTransformRequester>(); }
 
 Renderer::Renderer(engine::Application& application)
     : _application(application), _data(application.World()) {

@@ -9,6 +9,7 @@
 #include "engine/desktop/EventTime.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "engine/graphics/QualitySettings.h"
 
 namespace engine {
 namespace {
@@ -108,7 +109,11 @@ void Window::UpdateScreen() {
     _resized = true;
 }
 
-void Window::Present() { SDL_GL_SwapWindow(_window); }
+void Window::Present() {
+    const bool waits = QualitySettings::Current().VerticalSync;
+    if (std::exchange(_waitsForScreen, waits) != waits) SDL_GL_SetSwapInterval(waits ? 1 : 0);
+    SDL_GL_SwapWindow(_window);
+}
 
 void Window::PollEvents() {
     Input& input = _world.Input;

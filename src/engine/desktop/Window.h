@@ -40,6 +40,7 @@ private:
     void* _sensor = nullptr;
     float _scale = 1;  // pixels per unit of the window system
     bool _resized = false;
+    bool _waitsForScreen = true;
     std::vector<std::optional<std::int64_t>> _fingerIds;  // the system's, by index
 };
 

@@ -11,6 +11,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/GlesObjects.h"
+#include "engine/graphics/QualitySettings.h"
 
 namespace engine {
 namespace {
@@ -154,6 +155,7 @@ GlesBackend::GlesBackend(int width, int height, bool hasWindow)
 }
 
 GlesBackend::~GlesBackend() {
+    for (const GLsync frame : _frames) glDeleteSync(frame);
     for (const Query& query : _queries) _freeQueries.push_back(query.Name);
     glDeleteQueries(static_cast<GLsizei>(_freeQueries.size()), _freeQueries.data());
 }
@@ -165,6 +167,17 @@ void GlesBackend::Resize(int width, int height) {
         _screen = std::make_unique<Texture>(
             TextureSettings{.Width = width, .Height = height, .IsTarget = true, .DepthBits = 24});
         _screen->SetName("Screen");
+    }
+}
+
+// Waits where the device has fallen too far behind.
+void GlesBackend::BeginFrame() {
+    _frames.push_back(glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+    while (_frames.size() > static_cast<size_t>(QualitySettings::Current().QueuedFrames)) {
+        constexpr GLuint64 Second = 1'000'000'000;
+        glClientWaitSync(_frames.front(), GL_SYNC_FLUSH_COMMANDS_BIT, Second);
+        glDeleteSync(_frames.front());
+        _frames.pop_front();
     }
 }
 

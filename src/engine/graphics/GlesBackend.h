@@ -18,6 +18,7 @@ public:
     GlesBackend(int width, int height, bool hasWindow);
     ~GlesBackend() override;
 
+    void BeginFrame() override;
     void Submit(const CommandList& list) override;
     void Resize(int width, int height) override;
     void TakeGpuTimes(std::vector<GpuTime>& times) override;
@@ -78,6 +79,8 @@ private:
     PassNumbers _state{};
     std::vector<Vector4> _paddedList;  // of a uniform that got a shorter one
     std::vector<GLenum> _reportedErrors;
+
+    std::deque<GLsync> _frames;  // at which the device may still be
 
     struct Query {
         GLuint Name;

@@ -63,6 +63,7 @@ private:
     std::vector<std::unique_ptr<Material>> _ownMaterials;
     std::vector<PropertySet> _slotProperties;
     int _drawnFrame = -1;
+    std::uint64_t _preparedFor = 0;  // a picture
 };
 
 class MeshRenderer final : public Renderer {

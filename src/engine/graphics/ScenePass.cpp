@@ -50,6 +50,7 @@ void RendererData::SetUpLights(CameraView& view) {
 
     std::array<Vector4, MostLamps * 4> list;
     size_t count = 0;
+    int shadows = 0;  // in the order in which `ShadowPass` draws them
     for (const auto& [source, final] : view.Lights) {
         if (source->Kind == LightKind::Directional || count == MostLamps) continue;
         const Vector3 at = source->SceneNode().Position(), way = source->SceneNode().Forward();
@@ -62,6 +63,9 @@ void RendererData::SetUpLights(CameraView& view) {
         list[count * 4 + 1] = {final.r, final.g, final.b, 1};
         list[count * 4 + 2] = {way.x, way.y, way.z, 0};
         list[count * 4 + 3] = isSpot ? Vector4{scale, -outer * scale, 0, 0} : Vector4{0, 1, 0, 0};
+        if (isSpot && source->CastsShadows && shadows < ShadowPass::Spots) {
+            list[count * 4 + 3].z = static_cast<float>(++shadows);
+        }
         ++count;
     }
     commands.AddGlobal(lampCount, static_cast<float>(count));

@@ -56,6 +56,8 @@ public:
 
     /// Draws what the list names into the present target.
     virtual void Draw(const RenderList& list) = 0;
+    /// Draws one thing by its passes with that tag, whether the camera sees it or not.
+    virtual void DrawCaster(Renderer& renderer, const Mesh& mesh, PropertyId tag) = 0;
     /// All triangles are mirrored from now on, as in a reflection.
     virtual void SetMirrored(bool on) = 0;
 

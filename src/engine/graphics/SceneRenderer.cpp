@@ -81,6 +81,26 @@ public:
         if (hasBegun && list.Stencil) Commands.Add(CommandList::SetStencil{});
     }
 
+    void DrawCaster(Renderer& renderer, const Mesh& mesh, PropertyId tag) override {
+        Item item{.Shown = &renderer,
+                  .Shape = &mesh,
+                  .Look = nullptr,
+                  .Slot = 0,
+                  .Queue = 0,
+                  .Distance = 0,
+                  .IsMirrored = renderer.IsMirrored(),
+                  .Order = 0};
+        const size_t slots = std::min(renderer.SharedMaterials.size(), mesh.SubMeshes.size());
+        for (size_t slot = 0; slot < slots; ++slot) {
+            item.Slot = static_cast<int>(slot);
+            item.Look = renderer.SharedMaterials[slot].Get();
+            if (!item.Look || !item.Look->Shader() || !(TagsOf(*item.Look->Shader()) & BitOf(tag)))
+                continue;
+            _owner.Prepare(renderer);
+            Draw(item, {&tag, 1});
+        }
+    }
+
     void SetMirrored(bool on) override { _isMirrored = on; }
 
     void SetTarget(const Texture& target) override {
@@ -151,6 +171,7 @@ SceneRenderer::~SceneRenderer() = default;
 
 void SceneRenderer::SetData(RendererData* data) {
     _data = data ? data : &_default;
+    _shadows.SetData(*_data);
     _opaque = _data->CreateDrawObjectsPass(true);
     _transparent = _data->CreateDrawObjectsPass(false);
 }
@@ -217,6 +238,7 @@ void SceneRenderer::Render(Camera& camera) {
     Guard("Camera begins", [&] { _data->OnBeginCameraRendering(camera); });
     if (!DrawsCameras || camera.Destroyed()) return;
     if (!camera.Target) PrepareScreens();
+    ++_picture;
     OneCamera view(*this, camera);
     Collect(view);
     CollectLights(view);
@@ -231,7 +253,7 @@ void SceneRenderer::Render(Camera& camera) {
 }
 
 void SceneRenderer::RunPasses(OneCamera& view) {
-    _passes.assign({_opaque.get(), _transparent.get()});
+    _passes.assign({&_shadows, _opaque.get(), _transparent.get()});
     Guard("Features", [&] { _data->AddRenderPasses(view, _passes); });
     // Few; equal ones stay as they were added.
     for (auto next = _passes.begin(); next != _passes.end(); ++next) {
@@ -306,6 +328,10 @@ void SceneRenderer::PrepareScreens() {
     }
 }
 
+void SceneRenderer::Prepare(Renderer& renderer) {
+    if (std::exchange(renderer._preparedFor, _picture) != _picture) renderer.Prepare();
+}
+
 void SceneRenderer::Collect(const OneCamera& view) {
     _items.clear();
     const Camera& camera = view.Camera;
@@ -317,7 +343,7 @@ void SceneRenderer::Collect(const OneCamera& view) {
         const Bounds bounds = renderer->WorldBounds();
         if (IsOutside(bounds, clip)) continue;
         renderer->_drawnFrame = Time().frame;
-        renderer->Prepare();
+        Prepare(*renderer);
         const float distance = -view.View.MultiplyPoint3x4(bounds.center).z;
         const bool isMirrored = renderer->IsMirrored();
         const size_t slots = std::min(renderer->SharedMaterials.size(), mesh->SubMeshes.size());

@@ -9,6 +9,7 @@
 #include "engine/graphics/Harmonics.h"
 #include "engine/graphics/RenderBackend.h"
 #include "engine/graphics/ScenePass.h"
+#include "engine/graphics/ShadowPass.h"
 
 namespace engine {
 
@@ -57,6 +58,7 @@ private:
         std::uint64_t Tags;  // of the shader's passes
     };
 
+    void Prepare(Renderer& renderer);
     void Collect(const OneCamera& view);
     void CollectLights(OneCamera& view);
     void RunPasses(OneCamera& view);
@@ -72,7 +74,9 @@ private:
     RenderBackend& _backend;
     RendererData _default;
     RendererData* _data = &_default;
+    ShadowPass _shadows;
     std::unique_ptr<ScenePass> _opaque, _transparent;
+    std::uint64_t _picture = 0;  // counts cameras' pictures
 
     CommandList _commands;
     std::vector<Camera*> _cameras;  // of this frame

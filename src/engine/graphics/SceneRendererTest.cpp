@@ -10,6 +10,7 @@
 #include "engine/Application.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/PictureTesting.h"
+#include "engine/graphics/QualitySettings.h"
 #include "engine/graphics/ReadAssets.h"
 
 namespace engine {
@@ -201,6 +202,53 @@ TEST_F(SceneRendererTest, StatesHaveWords) {
         EXPECT_EQ(ColorAt(), expected) << states;
         DestroyNow(node);
     }
+}
+
+TEST_F(SceneRendererTest, LightsThrowShadowsOnWhatLiesBehind) {
+    const auto plane = Mesh::Plane(), cube = Mesh::Cube();
+    Material white(lit);
+    white.Properties.SetFloat(ToPropertyId("_Smoothness"), 0);
+    Camera& camera = AddCamera({0, 8, -0.01f}, {});
+    camera.Orthographic = true;
+    camera.OrthographicSize = 4.5f;  // 20 pixels a metre
+    AddModel(*plane, white, {});
+    AddModel(*cube, white, {0, 1.5f, 0}).SceneNode().SetLocalScale({2, 0.2f, 2});
+    Light& sun = AddLight(LightKind::Directional, 1);
+    sun.SceneNode().SetRotation(Quaternion::Euler(45, 90, 0));  // towards +x
+    const Rgb lightened = ColorAt(200, 90);
+    EXPECT_GT(lightened[0], 200);
+    sun.CastsShadows = true;
+    EXPECT_EQ(ColorAt(200, 90), Black);  // a metre and a half beside the cube's middle
+    EXPECT_EQ(ColorAt(120, 90), lightened);
+    QualitySettings::Current().ShadowDistance = 0;
+    EXPECT_EQ(ColorAt(200, 90), lightened);
+    QualitySettings::Current() = {};
+
+    sun.SetEnabled(false);
+    Light& lamp = AddLight(LightKind::Spot, 20);
+    lamp.SpotAngle = 90;
+    lamp.CastsShadows = true;
+    lamp.SceneNode().SetPosition({0, 4, 0});
+    lamp.SceneNode().SetRotation(Quaternion::Euler(90, 0, 0));
+    EXPECT_EQ(ColorAt(188, 90), Black);  // hidden by the cube, which covers up to pixel 180
+    EXPECT_GT(ColorAt(204, 90)[0], 50);
+    EXPECT_EQ(ColorAt(250, 90), Black);  // beyond the cone
+    lamp.Kind = LightKind::Point;
+    EXPECT_GT(ColorAt(250, 90)[0], 20);
+}
+
+TEST_F(SceneRendererTest, TheSkyboxLiesBehindEverything) {
+    Shader sky("Sky", Pass("0,1,0", "ZWrite=Off"));
+    Material skybox(sky), white(unlit);
+    const auto quad = Mesh::Quad();
+    Camera& camera = AddCamera({0, 0, -5}, {});
+    camera.Clear = ClearMode::Skybox;
+    camera.Background = Color::Black;
+    EXPECT_EQ(ColorAt(), Black);
+    camera.Skybox = skybox;
+    AddModel(*quad, white, {});
+    EXPECT_EQ(ColorAt(10, 10), Green);
+    EXPECT_NE(ColorAt(), Green);
 }
 
 TEST_F(SceneRendererTest, ErrorsNameTheLineOfTheFile) {

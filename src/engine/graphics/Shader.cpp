@@ -161,6 +161,36 @@ vec3 AmbientLight(vec3 n) {
                  norvu_SHC.rgb * (n.x * n.x - n.y * n.y);
     return max(light, 0.0);
 }
+uniform float _MainLightShadowCount;
+uniform vec4 _MainLightShadows[10];  // for each part four rows, and the ball in which it holds
+uniform sampler2DShadow _MainLightShadowmap;
+uniform float _LampShadowCount;
+uniform vec4 _LampShadows[16];
+uniform sampler2DShadow _LampShadowmap;
+// 1 where the main light reaches, 0 in shadow.
+float MainLightShadow(vec3 position, vec3 n) {
+    for (int i = 0; i < int(_MainLightShadowCount) * 5; i += 5) {
+        vec4 ball = _MainLightShadows[i + 4];
+        if (distance(position, ball.xyz) > ball.w) continue;
+        // A little off the surface, which else would shade itself.
+        vec4 p = vec4(position + n * ball.w * 0.003, 1);
+        vec3 at = vec3(dot(_MainLightShadows[i], p), dot(_MainLightShadows[i + 1], p),
+                       dot(_MainLightShadows[i + 2], p) - 0.0005);
+        vec2 pixel = 0.7 / vec2(textureSize(_MainLightShadowmap, 0));
+        return 0.25 * (texture(_MainLightShadowmap, at + vec3(pixel, 0)) +
+                       texture(_MainLightShadowmap, at - vec3(pixel, 0)) +
+                       texture(_MainLightShadowmap, at + vec3(pixel.x, -pixel.y, 0)) +
+                       texture(_MainLightShadowmap, at + vec3(-pixel.x, pixel.y, 0)));
+    }
+    return 1.0;
+}
+float LampShadow(float which, vec3 position, vec3 n) {
+    int i = int(which) * 4 - 4;
+    if (i < 0 || which > _LampShadowCount) return 1.0;
+    vec4 p = vec4(position + n * 0.02, 1);
+    vec3 at = vec3(dot(_LampShadows[i], p), dot(_LampShadows[i + 1], p), dot(_LampShadows[i + 2], p));
+    return texture(_LampShadowmap, at / dot(_LampShadows[i + 3], p) - vec3(0, 0, 0.0005));
+}
 vec3 LampLight(vec3 position, vec3 n) {
     vec3 light = vec3(0);
     for (int i = 0; i < int(_LampCount) * 4; i += 4) {
@@ -168,7 +198,8 @@ vec3 LampLight(vec3 position, vec3 n) {
         float far = dot(way, way), reach = clamp(1.0 - pow(far * _Lamps[i].w, 2.0), 0.0, 1.0);
         way *= inversesqrt(max(far, 1e-6));
         float cone = clamp(dot(-way, _Lamps[i + 2].xyz) * _Lamps[i + 3].x + _Lamps[i + 3].y, 0.0, 1.0);
-        light += _Lamps[i + 1].rgb * max(dot(n, way), 0.0) * reach * reach * cone * cone / max(far, 0.01);
+        light += _Lamps[i + 1].rgb * max(dot(n, way), 0.0) * reach * reach * cone * cone / max(far, 0.01) *
+                 LampShadow(_Lamps[i + 3].z, position, n);
     }
     return light;
 }

@@ -7,6 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "engine/device/Memory.h"
+#include "render/pipeline/MxValkFormat.h"
 #include "simulation/session/Runners.h"
 
 namespace game {
@@ -15,10 +16,7 @@ namespace {
 float FramesPerSecond(float milliseconds) { return milliseconds > 0 ? 1000 / milliseconds : 0; }
 
 std::string FormatBytes(float bytes) {
-    static constexpr const char* units[] = {"B", "KiB", "MiB", "GiB", "TiB", "PiB"};
-    size_t unit = 0;
-    for (; bytes >= 1024 && unit + 1 < std::size(units); ++unit) bytes /= 1024;
-    return base::CompositeFormat("{0:F1} {1}", bytes, units[unit]);
+    return render::MxValkFormat::FormatBytes(static_cast<std::int64_t>(bytes));
 }
 
 std::string DebugHistogramString(const Histogram& histogram,

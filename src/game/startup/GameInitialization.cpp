@@ -24,6 +24,7 @@
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateManager.h"
+#include "render/Renderer.h"
 #include "simulation/session/Runners.h"
 #include "ui/Elements.h"
 #include "ui/core/lattix/LattixAssetLoader.h"
@@ -90,6 +91,7 @@ bool IsGameInitializedOrInitializing() { return state != States::UnInitialized; 
 
 void OnBeforeSceneLoad() {
     Information("Initializing game...");
+    render::RegisterComponents();
     fight::RegisterComponents();
     ui::RegisterComponents();
     engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,

@@ -7,9 +7,13 @@
 #include "render/pipeline/MxMath.h"
 #include "render/pipeline/MxRendererWorldManager.h"
 #include "render/pipeline/MxRenderingLayerMask.h"
+#include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxShaderIds.h"
 #include "render/pipeline/MxShadowController.h"
 #include "render/pipeline/MxTransformRequester.h"
+#include "render/pipeline/MxValkFormat.h"
+#include "render/pipeline/MxValkMaterials.h"
+#include "render/pipeline/MxValkMesh.h"
 
 namespace render {
 namespace {
@@ -204,6 +208,94 @@ TEST(MxShadowController, AimsAtWhatLiesBeforeTheCamera) {
         EXPECT_NEAR(view(0, 3), expected, 1e-4f);
     }
     MxRenderingConfig::Instance = {};
+}
+
+TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
+    engine::World world;
+    world.CreateScene("scene");
+    engine::Shader shader("Shader", "#pragma pass Test");
+    engine::Material stone(shader), wood(shader);
+    const auto cube = engine::Mesh::Cube();
+    auto& config = Node::Create("config").AddComponent<MxSceneBuildConfig>();
+    config.SceneNode().SetPosition({0, 0, 5});
+    const auto add = [&](engine::Material& look, Vector3 at) -> engine::MeshRenderer& {
+        Node& node = Node::Create("thing");
+        node.SetPosition(at);
+        node.SetLocalScale({-1, 1, 1});
+        auto& shown = node.AddComponent<engine::MeshRenderer>();
+        shown.Mesh = *cube;
+        shown.SharedMaterials = {look};
+        config.runtimeStaticBatching.runtimeStaticBatch.emplace_back(node);
+        return shown;
+    };
+    const auto &first = add(stone, {1, 0, 0}), &second = add(stone, {3, 0, 0}),
+               &alone = add(wood, {});
+    auto& other = Node::Create("baked").AddComponent<engine::MeshRenderer>();
+    config.rendererInitializer.rendererEntries = {
+        {"gone", nullptr, {}, {}, 0, {}},
+        {"baked", other, {1, 2, 3}, {4, 4, 4}, 7, {0.5f, 0.5f, 0, 0}}};
+    config.runtimeStaticBatching.meshBatchingMode = MxMeshBatchingMode::StaticRuntime;
+    world.Step();
+    EXPECT_EQ(other.LightmapIndex, 7);
+    EXPECT_EQ(other.WorldBounds().center, Vector3(1, 2, 3));
+    EXPECT_FALSE(first.Enabled() || second.Enabled());
+    EXPECT_TRUE(alone.Enabled());
+    const auto* whole = config.SceneNode().GetComponentInChildren<engine::MeshRenderer>();
+    ASSERT_TRUE(whole);
+    EXPECT_EQ(whole->WorldBounds(),
+              engine::Bounds::FromMinMax({0.5f, -0.5f, -0.5f}, {3.5f, 0.5f, 0.5f}));
+    // Mirrored things still show their outsides.
+    const engine::Mesh& mesh = *whole->Mesh;
+    EXPECT_EQ(MxValkMesh::CountTriangles(mesh), 24);
+    for (size_t i = 0; i < mesh.Indices.size(); i += 3) {
+        const Vector3 a = mesh.Positions[mesh.Indices[i]];
+        EXPECT_GT(Dot(Cross(mesh.Positions[mesh.Indices[i + 1]] - a,
+                            mesh.Positions[mesh.Indices[i + 2]] - a),
+                      mesh.Normals[mesh.Indices[i]]),
+                  0);
+    }
+}
+
+TEST(MxValkMesh, TellsWhatCanBeSeenFromABox) {
+    using MxValkMesh::CullMode;
+    const engine::Bounds above = engine::Bounds::FromMinMax({-1, 1, -1}, {1, 2, 1});
+    const Vector3 a{0, 0, 0}, b{0, 0, 1}, c{1, 0, 0};  // faces up
+    const struct {
+        CullMode Cull;
+        bool IsMirrored, IsVisible;
+    } cases[] = {{CullMode::Back, false, true},
+                 {CullMode::Back, true, false},
+                 {CullMode::Front, false, false},
+                 {CullMode::Front, true, true},
+                 {CullMode::Off, false, true}};
+    for (const auto& [cull, isMirrored, isVisible] : cases) {
+        EXPECT_EQ(MxValkMesh::IsVisibleFromAabb(above, a, b, c, cull, isMirrored), isVisible);
+    }
+    EXPECT_FALSE(MxValkMesh::IsVisibleFromAabb(above, a, b, b * 2, CullMode::Off, false));
+}
+
+TEST(MxValkMaterials, AnOverriddenQueueOutlivesABlendMode) {
+    engine::Shader shader("Shader", "#pragma pass Test");
+    engine::Material material(shader);
+    using MxValkMaterials::BlendMode;
+    MxValkMaterials::ApplyBlendMode(material, BlendMode::Additive);
+    EXPECT_EQ(material.RenderQueue(), 3000);
+    EXPECT_EQ(material.Properties.GetInt(MxShaderIds::SrcBlend), 5);
+    MxValkMaterials::SetRenderQueueOverride(material, true);
+    MxValkMaterials::ApplyBlendMode(material, BlendMode::Cutout);
+    EXPECT_EQ(material.RenderQueue(), 3000);
+    EXPECT_EQ(material.Properties.GetInt(MxShaderIds::ZWrite), 1);
+}
+
+TEST(MxValkFormat, BytesAndNormals) {
+    const std::pair<std::int64_t, const char*> cases[] = {
+        {0, "0.0 B"},        {1023, "1023.0 B"},     {1536, "1.5 KiB"},
+        {-2048, "-2.0 KiB"}, {1ll << 50, "1.0 PiB"}, {1ll << 60, "1024.0 PiB"}};
+    for (const auto& [bytes, text] : cases) EXPECT_EQ(MxValkFormat::FormatBytes(bytes), text);
+    for (const Vector3 n : {Vector3(0, 0, -1), Vector3(0.6f, -0.8f, 0), Vector3(-0.6f, 0, -0.8f)}) {
+        EXPECT_LT(Distance(MxValkFormat::OctDecode(MxValkFormat::OctEncode(n)), n), 1e-5f);
+    }
+    EXPECT_EQ(MxValkBinding::HashArray({}), 1);
 }
 
 TEST(MxShaderIds, StandForTheirNamesInShaders) {

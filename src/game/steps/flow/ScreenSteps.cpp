@@ -1,8 +1,8 @@
 #include "game/steps/flow/ScreenSteps.h"
 
-#include "engine/Application.h"
 #include "game/scenes/ClearedDepthPanel.h"
 #include "platform/localization/ClientStringsManager.h"
+#include "render/pipeline/MxRendererWorldContext.h"
 #include "ui/boot/AgeVerificationScreen.h"
 #include "ui/boot/DownloadStatusScreen.h"
 #include "ui/boot/GameLoadingScreen.h"
@@ -36,12 +36,12 @@ BehaviourStatus Behaviour_ClearScreens::OnUpdate(GameStateContext&) {
 }
 
 BehaviourStatus Behaviour_SuspendCameraRendering::OnUpdate(GameStateContext&) {
-    engine::Application::Current().Scenes().DrawsCameras = false;
+    render::MxRendererWorldContext::CamerasEnabled = false;
     return Succeeded;
 }
 
 BehaviourStatus Behaviour_ResumeCameraRendering::OnUpdate(GameStateContext&) {
-    engine::Application::Current().Scenes().DrawsCameras = true;
+    render::MxRendererWorldContext::CamerasEnabled = true;
     return Succeeded;
 }
 
