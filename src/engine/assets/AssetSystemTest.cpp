@@ -27,6 +27,11 @@ struct Letter final : DataAsset {
     OBJECT_FIELDS(Letter, DataAsset, Text)
 };
 
+/// Stands in for the class of a room above.
+struct MxCamera final : Component {
+    OBJECT_FIELDS(MxCamera, Component)
+};
+
 const std::map<std::string, std::string> Letters{
     {"texts/a.txt", "hello"},
     {"data/letter.data.json", R"({"class": "Letter", "Text": "texts/a"})"},
@@ -36,6 +41,7 @@ void Initialize() { Await(AddressableManager::Instance().EnsureInitializationSta
 
 TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     RegisterComponents();
+    ComponentClasses::Add<MxCamera>();
     Application application(
         {.Width = 320, .Height = 180, .Output = ApplicationSettings::Outputs::Offscreen});
     const Content content("content");
