@@ -597,7 +597,6 @@ TEST_F(CharactersManagerTest, HeroesWhomNobodyOwnsAreSeenAsAnyOther) {
             Parse<CharactersManager::BuffTemplatesContainer>(
                 GrowingHealth("buffs:source:characters", "character_level"))),
         {});
-    Frame();
     EXPECT_EQ(snapshot->Stats().HealthTotal(), 103);
     EXPECT_FALSE(heroes.TryGetCharacter("enemy"));
 

@@ -250,6 +250,7 @@ std::shared_ptr<const IDisposableCharacter> CharactersManager::CreateDisposableC
                                                            base::Constant(std::move(gears)),
                                                            std::move(additionalCharacterBuffs));
     hero->OnStateWithData(&character, std::move(config.Template), std::move(config.StatProfile));
+    hero->Evaluate();  // many are only looked at once, before the next frame
     return hero;
 }
 
