@@ -53,11 +53,8 @@ class MissionsTest : public economy::EconomyTest {
 protected:
     using CampaignManager = campaigns::CampaignManager;
 
-    MissionsTest()
-        : EconomyTest({platform::CreateManager<platform::BuffsManager>,
-                       platform::CreateManager<economy::objectives::ObjectivesManager>,
-                       platform::CreateManager<CampaignManager>,
-                       platform::CreateManager<MissionManager>}) {
+    /// With `more` managers than the missions'.
+    explicit MissionsTest(const ManagerTypes& more = {}) : EconomyTest(Managers(more)) {
         client.Server.Get<localserver::BuffsService>();
         client.Server.Get<localserver::CampaignsService>();
     }
@@ -116,6 +113,16 @@ protected:
     CampaignManager& campaigns = client.Get<CampaignManager>();
 
 private:
+    static ManagerTypes Managers(const ManagerTypes& more) {
+        using platform::CreateManager;
+        ManagerTypes all = {
+            CreateManager<platform::BuffsManager>,
+            CreateManager<economy::objectives::ObjectivesManager>, CreateManager<CampaignManager>,
+            CreateManager<MissionManager>};
+        all.insert(all.end(), more.begin(), more.end());
+        return all;
+    }
+
     base::DisposableCollection _opened;
 };
 
