@@ -115,10 +115,9 @@ protected:
 private:
     static ManagerTypes Managers(const ManagerTypes& more) {
         using platform::CreateManager;
-        ManagerTypes all = {
-            CreateManager<platform::BuffsManager>,
-            CreateManager<economy::objectives::ObjectivesManager>, CreateManager<CampaignManager>,
-            CreateManager<MissionManager>};
+        ManagerTypes all = {CreateManager<platform::BuffsManager>,
+                            CreateManager<economy::objectives::ObjectivesManager>,
+                            CreateManager<CampaignManager>, CreateManager<MissionManager>};
         all.insert(all.end(), more.begin(), more.end());
         return all;
     }
