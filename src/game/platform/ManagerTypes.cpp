@@ -24,6 +24,7 @@
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingAssetManager.h"
 #include "modes/fighting/FightingManager.h"
+#include "modes/fighting/MissionInterludeManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
@@ -83,6 +84,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<PxManager>,
         CreateManager<EnvironmentsManager>,
         CreateManager<TagsManager>,
+        CreateManager<modes::MissionInterludeManager>,
         CreateManager<simulation::LattixManager>,
         CreateManager<simulation::VisualScriptsManager>,
         CreateManager<PlayerProfileManager>,

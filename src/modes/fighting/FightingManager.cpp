@@ -1,9 +1,11 @@
 #include "modes/fighting/FightingManager.h"
 
+#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightPayloads.h"
+#include "modes/fighting/MissionFightElements.h"
 #include "platform/core/Root.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
@@ -36,11 +38,20 @@ FightingManager::FightSetupPtr SetupIn(Reply reply) {
 }  // namespace
 
 FightingManager::FightingManager(platform::Root& root)
-    : Manager(root, "fighting"), _client{root.CallInvoker()} {}
+    : Manager(root, "fighting"), _client{root.CallInvoker()}, _pvpClient{root.CallInvoker()} {}
 
 FightingManager::~FightingManager() = default;
 
-void FightingManager::Init() { InitTracking(); }
+void FightingManager::Init() {
+    AddMissionFightElements(Missions());
+    FollowMissionVars();
+    InitTracking();
+    if (auto* const presentation =
+            Root().GetManagerOfType<economy::BrokeragePresentationManager>()) {
+        presentation->RegisterBrokeragePresentationProvider("fmdp", *this);
+        presentation->RegisterBrokeragePresentationProvider("fmda", *this);
+    }
+}
 
 base::Task<> FightingManager::Shut() {
     ShutTracking();

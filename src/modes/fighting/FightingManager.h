@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -8,21 +9,24 @@
 #include <vector>
 
 #include "base/DisposableCollection.h"
+#include "economy/brokerage/BrokeragePresentation.h"
 #include "missions/state/MissionWithState.h"
+#include "modes/fighting/CharacterWithHealth.h"
 #include "modes/fighting/FightEnd.h"
 #include "platform/core/Manager.h"
 #include "platform/data/TypedAssetBehaviorSubject.h"
 #include "trov/assets/fighting/common/config.pb.h"
 #include "trov/services/fighting/game/v1/fighting.client.h"
+#include "trov/services/fighting/game/v1/pvp.client.h"
 
-namespace heroes {
-class ICharacter;
-}
 namespace missions {
 class MissionManager;
 }
 
 namespace modes {
+
+class FightingMissionVars;
+struct FightBuffsPreview;
 
 /// What the sampler of a running fight wants to be done with its sample.
 enum class FightSampleResult {
@@ -45,10 +49,17 @@ struct FinalizeFightInfo {
     std::vector<std::string> DesyncFrameDumpURIs;
 };
 
+/// The player's heroes who defend one encounter of a mission; either id may be empty.
+struct PvpFightEncounterDefenders {
+    std::string EncounterID;
+    std::string MainDefenderID;
+    std::string BenchDefenderID;
+};
+
 /// Speaks with the server of all fights: starts them, tells how they go and how they have ended,
 /// and knows what missions say of theirs. One fight at a time is active, from its start until its
 /// end is reported. Main thread.
-class FightingManager : public platform::Manager {
+class FightingManager : public platform::Manager, public economy::IBrokeragePresentationProvider {
 public:
     using FightSetup = trov::services::fighting::common::v1::FightSetup;
     using FightSetupPtr = std::shared_ptr<const FightSetup>;
@@ -56,6 +67,9 @@ public:
     using FightEncounterResolveData =
         trov::assets::fighting::common::encounters::FightEncounterResolveData;
     using FightEncounter = trov::assets::fighting::common::encounters::FightEncounter;
+    using FightEncounterCharacter =
+        trov::assets::fighting::common::encounters::FightEncounterCharacter;
+    using FightResolveCharacter = trov::assets::fighting::common::encounters::FightResolveCharacter;
     using FightMissionData = trov::assets::fighting::common::encounters::FightMissionData;
     using FightMissionDataPtr = std::shared_ptr<const FightMissionData>;
     using LockedFight = trov::assets::fighting::common::encounters::LockedFight;
@@ -147,6 +161,56 @@ public:
     std::optional<FightEncounter> GetFightEncounter(const missions::NodeWithState& node) const;
     bool IsFightEncounter(const missions::NodeWithState& node) const;
 
+    // The mission's heroes between its fights.
+    /// Those whom the player still has, with the health that the mission tells from now on.
+    CharactersWithHealth GetFightEncounterTeam(const missions::MissionPtr& mission) const;
+    base::Observable<Ids> ObserveTeamCharacters(const missions::MissionPtr& mission) const;
+
+    // Opponents. Null for nobody, and for heroes whom config doesn't know.
+    /// Enough for portraits and lists.
+    CharacterWithHealthPtr GetFightEncounterOpponent(
+        const FightEncounterCharacter& character) const;
+    /// With stats and buffs. `opponentsData` is what a mission tells of a fight that has begun;
+    /// null for nothing.
+    CharacterWithHealthPtr GetFightEncounterOpponentWithFullDetails(
+        const FightEncounterCharacter& character,
+        const google::protobuf::RepeatedPtrField<FightResolveCharacter>* opponentsData =
+            nullptr) const;
+    /// On all nodes; only one of each template if `uniqueTemplates`.
+    CharactersWithHealth GetAllOpponents(const missions::MissionPtr& mission,
+                                         bool uniqueTemplates) const;
+
+    // The buffs that will hold, also those that the heroes bring along, of whom the first fights
+    // and the second waits. With an error the preview is empty.
+    using BuffsPreview = std::pair<FightBuffsPreview, std::exception_ptr>;
+    BuffsPreview GetBuffPreviewForFightMission(const missions::MissionWithState& mission) const;
+    BuffsPreview GetBuffPreviewForFightEncounter(const missions::MissionWithState& mission,
+                                                 const missions::NodePtr& fightEncounterNode,
+                                                 const CharacterList& characters) const;
+
+    /// By the missions' ids.
+    using MissionVars = std::map<std::string, std::shared_ptr<const FightingMissionVars>>;
+    MissionVars FightingMissionIDsToVars() const { return _missionVars.Value(); }
+    base::Observable<MissionVars> FightingMissionIDsToVarsAsObservable() const {
+        return _missionVars;
+    }
+
+    // Heroes who defend a player's mission against others. The server keeps them.
+    using DefendersResponse = trov::services::fighting::game::v1::GetPvpMissionDefendersResponse;
+    /// Fails for an empty list.
+    base::Task<> SaveDefendersForPvpMission(std::string missionID,
+                                            std::vector<PvpFightEncounterDefenders> defenders);
+    base::Task<> ClearAllDefendersForPvpMission(std::string missionID);
+    base::Task<DefendersResponse> GetMyConfiguredDefendersForPvpMission(std::string missionID);
+    base::Task<DefendersResponse> GetOpponentConfiguredDefendersForPvpMission(std::string missionID,
+                                                                              std::string entityID);
+    /// Lets others attack it.
+    base::Task<> ActivatePvpMission(std::string missionID);
+    base::Task<> DeactivatePvpMission(std::string missionID);
+
+    base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
+        economy::BrokerageEntryPtr entry, double quantity) override;
+
 private:
     struct TrackedFight;
     using TrackedFightPtr = std::shared_ptr<TrackedFight>;
@@ -163,6 +227,10 @@ private:
                                                         std::string clientCommitSHA,
                                                         std::string lattixCommitSHA);
 
+    base::Observable<FightMissionDataPtr> ObserveData(const missions::MissionPtr& mission) const;
+    void FollowMissionVars();
+    void OnMission(const missions::MissionPtr& mission);
+
     void InitTracking();
     void ShutTracking();
     void OnActiveFight(const FightIdentifierPtr& fight);
@@ -178,9 +246,12 @@ private:
     base::Task<> CompleteTracked(TrackedFightPtr fight);
 
     const trov::services::fighting::game::v1::FightingServiceClient _client;
+    const trov::services::fighting::game::v1::FightingPvPServiceClient _pvpClient;
     const base::BehaviorSubject<FightIdentifierPtr> _activeFight;
     const base::BehaviorSubject<FightEndPtr> _fightEnd;
     FightEndPtr _waitingForFinalization;
+
+    const base::BehaviorSubject<MissionVars> _missionVars;
 
     std::optional<platform::TypedAssetBehaviorSubject<FightingConfigMessage>> _configAssets;
     std::shared_ptr<const FightingConfigMessage> _config;

@@ -19,6 +19,13 @@ FightingManager::LockedFightPtr LockedFightIn(const FightingManager::FightMissio
     return {data, &data->locked_fight()};
 }
 
+FightingManager::Ids TeamIn(const FightingManager::FightMissionDataPtr& data) {
+    FightingManager::Ids ids;
+    if (!data) return ids;
+    for (const auto& hero : data->team_characters()) ids.push_back(hero.character());
+    return ids;
+}
+
 }  // namespace
 
 base::Task<FightingManager::FightMissionDataPtr> FightingManager::GetFightMission(
@@ -37,6 +44,15 @@ FightingManager::FightMissionDataPtr FightingManager::DataOf(
     return mission ? GetFightMissionFromData(mission->MissionData()) : nullptr;
 }
 
+base::Observable<FightingManager::FightMissionDataPtr> FightingManager::ObserveData(
+    const missions::MissionPtr& mission) const {
+    return mission->MissionDataAsObservable().Select(
+        [self = std::static_pointer_cast<const FightingManager>(shared_from_this())](
+            const missions::MissionPayloadPtr& data) {
+            return self->GetFightMissionFromData(data);
+        });
+}
+
 FightingManager::LockedFightPtr FightingManager::GetLockedFight(
     const missions::MissionPtr& mission) const {
     return LockedFightIn(DataOf(mission));
@@ -44,11 +60,7 @@ FightingManager::LockedFightPtr FightingManager::GetLockedFight(
 
 base::Observable<FightingManager::LockedFightPtr> FightingManager::ObserveLockedFight(
     const missions::MissionPtr& mission) const {
-    return mission->MissionDataAsObservable().Select(
-        [self = std::static_pointer_cast<const FightingManager>(shared_from_this())](
-            const missions::MissionPayloadPtr& data) {
-            return LockedFightIn(self->GetFightMissionFromData(data));
-        });
+    return ObserveData(mission).Select(LockedFightIn);
 }
 
 FightingManager::CharacterList FightingManager::GetLockedFightCharacters(
@@ -66,8 +78,8 @@ FightingManager::CharacterList FightingManager::GetLockedFightCharacters(
 bool FightingManager::IsCharacterLockedIn(const missions::MissionPtr& mission,
                                           const std::string& heroID) const {
     const auto fight = GetLockedFight(mission);
-    return fight && std::ranges::find(fight->character_i_ds(), heroID) !=
-                        fight->character_i_ds().end();
+    return fight &&
+           std::ranges::find(fight->character_i_ds(), heroID) != fight->character_i_ds().end();
 }
 
 bool FightingManager::HasFightOutstanding(const missions::MissionPtr& mission) const {
@@ -84,11 +96,12 @@ FightingManager::Ids FightingManager::GetPreviouslyUsedCharacters(
 
 FightingManager::Ids FightingManager::GetMissionCharacterIDs(
     const missions::MissionPtr& mission) const {
-    Ids ids;
-    if (const auto data = DataOf(mission)) {
-        for (const auto& hero : data->team_characters()) ids.push_back(hero.character());
-    }
-    return ids;
+    return TeamIn(DataOf(mission));
+}
+
+base::Observable<FightingManager::Ids> FightingManager::ObserveTeamCharacters(
+    const missions::MissionPtr& mission) const {
+    return ObserveData(mission).Select(TeamIn);
 }
 
 std::optional<FightEncounter> FightingManager::GetFightEncounter(

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "heroes/roster/CharacterWrapper.h"
+
+namespace modes {
+
+/// A hero with the health that it has between fights, as a fraction of the most it can have, and
+/// with a heal that is being previewed. Main thread.
+///
+/// What is said of now follows the observable of the same name, and only while that is observed.
+class CharacterWithHealth : public heroes::CharacterWrapper {
+public:
+    static constexpr float HealthEpsilon = 0.0001f;
+    static bool IsDead(float normalizedHealth) { return normalizedHealth <= HealthEpsilon; }
+    static bool IsAtFullHealth(float normalizedHealth) {
+        return normalizedHealth + HealthEpsilon >= 1;
+    }
+
+    /// Its health stays as it is. It has no pips.
+    CharacterWithHealth(heroes::ICharacterPtr character, float normalizedHealth);
+    /// `pips` are followed only where there are some at first.
+    CharacterWithHealth(heroes::ICharacterPtr character, float initialHealth,
+                        const base::Observable<float>& health, std::optional<int32_t> initialPips,
+                        const base::Observable<int32_t>& pips);
+
+    /// In hit points.
+    float MaxHealth() const { return Stats().HealthTotal(); }
+    float NormalizedHealth() const { return _now->Health; }
+    const base::Observable<float>& NormalizedHealthAsObservable() const { return _health; }
+    float NormalizeHealthWithPendingHeal() const { return _now->HealthWithPendingHeal; }
+    const base::Observable<float>& NormalizeHealthWithPendingHealAsObservable() const {
+        return _healthWithPendingHeal;
+    }
+    /// In hit points; 0 ends the preview.
+    void SetPendingHeal(float heal) const;
+
+    /// Whether the hero has pips at all.
+    bool TracksPips() const { return _tracksPips; }
+    int32_t Pips() const { return _now->Pips; }
+    const base::Observable<int32_t>& PipsAsObservable() const { return _pips; }
+
+private:
+    /// Apart from the hero: the observables may outlive it.
+    struct State {
+        float Health;
+        float HealthWithPendingHeal;
+        int32_t Pips;
+    };
+
+    const bool _tracksPips;
+    const std::shared_ptr<State> _now;
+    const base::BehaviorSubject<float> _pendingHeal;  ///< as a fraction
+    const base::Observable<float> _health;
+    const base::Observable<float> _healthWithPendingHeal;
+    const base::Observable<int32_t> _pips;
+};
+
+using CharacterWithHealthPtr = std::shared_ptr<const CharacterWithHealth>;
+using CharactersWithHealth = std::vector<CharacterWithHealthPtr>;
+
+}  // namespace modes

@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "heroes/roster/CharactersManager.h"
+#include "missions/state/MissionWithState.h"
+#include "modes/fighting/CharacterWithHealth.h"
+#include "modes/fighting/FightingManager.h"
+#include "platform/assets/Fixed.h"
+#include "platform/core/Root.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/characters/common/v1/characters.pb.h"
+#include "trov/services/gears/common/v1/gears.pb.h"
+
+/// Whom the player will face.
+namespace modes {
+
+using namespace trov::assets::fighting::common::encounters;
+using heroes::CharactersManager;
+using trov::assets::fighting::common::CharacterLoadout;
+using trov::assets::fighting::common::GearLoadout;
+
+namespace {
+
+CharactersManager::CharacterMessage Describe(const CharacterLoadout& loadout) {
+    CharactersManager::CharacterMessage hero;
+    hero.set_i_d(loadout.i_d());
+    hero.set_template_i_d(loadout.template_());
+    hero.mutable_level()->set_level(loadout.level());
+    hero.mutable_cosmetic()->set_cosmetic_i_d(loadout.cosmetic());
+    hero.set_sig_ability_level(loadout.sig_ability_level());
+    if (const GearLoadout& move = loadout.equipped_special_move_1(); !move.i_d().empty()) {
+        (*hero.mutable_special_moves()->mutable_progression())[move.i_d()] = move.level();
+        hero.mutable_special_moves()->set_equipped_special_move_1(move.i_d());
+    }
+    if (const GearLoadout& move = loadout.equipped_special_move_2(); !move.i_d().empty()) {
+        (*hero.mutable_special_moves()->mutable_progression())[move.i_d()] = move.level();
+        hero.mutable_special_moves()->set_equipped_special_move_2(move.i_d());
+    }
+    return hero;
+}
+
+std::vector<CharactersManager::GearMessage> DescribeRunes(const CharacterLoadout& loadout) {
+    std::vector<CharactersManager::GearMessage> runes;
+    const auto add = [&](bool isThere, const GearLoadout& rune, const char* socket) {
+        if (!isThere) return;
+        auto& gear = runes.emplace_back();
+        gear.set_i_d(rune.i_d());
+        gear.set_template_i_d(rune.i_d());
+        gear.mutable_level()->set_level(rune.level());
+        gear.mutable_equip()->set_equip_i_d(loadout.i_d());
+        gear.mutable_equip()->set_socket_i_d(socket);
+    };
+    add(loadout.has_might_rune(), loadout.might_rune(), "might");
+    add(loadout.has_resilience_rune(), loadout.resilience_rune(), "resilience");
+    add(loadout.has_agility_rune(), loadout.agility_rune(), "agility");
+    add(loadout.has_tactics_rune(), loadout.tactics_rune(), "tactics");
+    return runes;
+}
+
+float StartingHealth(const FightEncounterCharacter& character) {
+    return character.has_starting_health() ? AsFloat(character.starting_health()) : 1;
+}
+
+}  // namespace
+
+CharacterWithHealthPtr FightingManager::GetFightEncounterOpponent(
+    const FightEncounterCharacter& character) const {
+    const CharacterLoadout& loadout = character.character_loadout();
+    if (loadout.template_().empty()) return nullptr;
+    try {
+        auto hero = Root().MustGetManagerOfType<CharactersManager>().CreateCharacterProxy(
+            loadout.template_(), loadout.cosmetic(),
+            heroes::CharacterProxyData(loadout.level(), 0, 0));
+        if (!hero) return nullptr;
+        return std::make_shared<const CharacterWithHealth>(std::move(hero),
+                                                           StartingHealth(character));
+    } catch (const base::Exception& error) {  // its cosmetic; the others can be shown all the same
+        Logger().Logf(platform::LogLevel::Warn, "FightingManager: no opponent {0}: {1}",
+                      loadout.template_(), error.what());
+        return nullptr;
+    }
+}
+
+CharacterWithHealthPtr FightingManager::GetFightEncounterOpponentWithFullDetails(
+    const FightEncounterCharacter& character,
+    const google::protobuf::RepeatedPtrField<FightResolveCharacter>* opponentsData) const {
+    const CharacterLoadout& loadout = character.character_loadout();
+    if (loadout.template_().empty()) return nullptr;
+    auto hero = Root().MustGetManagerOfType<CharactersManager>().CreateDisposableCharacterSnapshot(
+        Describe(loadout),
+        std::make_shared<const CharactersManager::BuffTemplatesContainer>(
+            character.buff_templates()),
+        DescribeRunes(loadout));
+    if (!hero) return nullptr;
+    float health = StartingHealth(character);
+    if (opponentsData) {
+        const auto left = std::ranges::find(*opponentsData, loadout.template_(),
+                                            &FightResolveCharacter::character);
+        if (left != opponentsData->end() && left->has_health()) health = AsFloat(left->health());
+    }
+    return std::make_shared<const CharacterWithHealth>(std::move(hero), health);
+}
+
+CharactersWithHealth FightingManager::GetAllOpponents(const missions::MissionPtr& mission,
+                                                      bool uniqueTemplates) const {
+    CharactersWithHealth all;
+    if (!mission || !mission->Map()) return all;
+    const auto add = [&](const FightEncounterCharacter& character) {
+        auto opponent = GetFightEncounterOpponent(character);
+        if (!opponent) return;
+        const auto isSame = [id = opponent->TemplateID()](const auto& other) {
+            return other->TemplateID() == id;
+        };
+        if (uniqueTemplates && std::ranges::any_of(all, isSame)) return;
+        all.push_back(std::move(opponent));
+    };
+    for (const auto& node : mission->Map()->Nodes()) {
+        const auto encounter = GetFightEncounter(*node);
+        if (!encounter) continue;
+        add(encounter->main_character());
+        add(encounter->bench_character());
+    }
+    return all;
+}
+
+}  // namespace modes

@@ -1,0 +1,71 @@
+#include <cmath>
+
+#include "base/Operators.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingManager.h"
+#include "modes/fighting/FightingMissionVars.h"
+#include "platform/core/Root.h"
+
+/// What missions have for their fights beside the teams: variables, and damage as a reward's or a
+/// cost's entry.
+namespace modes {
+
+namespace {
+
+constexpr const char* DefaultMissionDamageIcon = "icon_mission_damage";
+
+}  // namespace
+
+void FightingManager::FollowMissionVars() {
+    _subs.Add(Missions()
+                  .MissionsAsObservable()
+                  .SelectSwitch([](const missions::MissionManager::MissionList& all) {
+                      std::vector<base::Observable<missions::MissionPtr>> changes;
+                      for (const auto& mission : all) changes.push_back(mission->Changed());
+                      return base::Merge(changes);
+                  })
+                  .Subscribe([this](const missions::MissionPtr& mission) { OnMission(mission); }));
+}
+
+void FightingManager::OnMission(const missions::MissionPtr& mission) {
+    const bool hasFights = DataOf(mission) != nullptr;
+    if (!hasFights && !_missionVars.Latest()->contains(mission->ID())) return;
+    MissionVars all = _missionVars.Value();
+    if (!hasFights) {
+        all.erase(mission->ID());
+    } else {
+        try {
+            all[mission->ID()] =
+                std::make_shared<const FightingMissionVars>(mission->MissionVars());
+        } catch (const base::FormatError& error) {  // what was known is better than nothing
+            Logger().Logf(platform::LogLevel::Warn, "FightingManager: variables of {0}: {1}",
+                          mission->ID(), error.what());
+            return;
+        }
+    }
+    _missionVars.OnNext(std::move(all));
+}
+
+base::Task<std::optional<economy::PresentationEntries>> FightingManager::TryGetPresentationEntry(
+    economy::BrokerageEntryPtr entry, double quantity) {
+    const auto show = [&](double amount, const char* title, const char* description,
+                          std::string amountText) {
+        return economy::PresentationEntries{std::make_shared<economy::StandardPresentationEntry>(
+            entry, DefaultMissionDamageIcon, amount, title, description, nullptr, nullptr,
+            std::move(amountText))};
+    };
+    if (entry->Type() == "fmdp") {
+        const double percent = std::nearbyint(quantity * 100);  // halves go to the even neighbour
+        co_return show(percent, "ID_COMMON_MISSIONS_ITEMS_DAMAGE_PERCENTAGE_TITLE",
+                       "ID_COMMON_MISSIONS_ITEMS_DAMAGE_PERCENTAGE_DESCRIPTION",
+                       base::CompositeFormat("{0}%", economy::WholeQuantity(percent)));
+    }
+    if (entry->Type() == "fmda") {
+        co_return show(quantity, "ID_COMMON_MISSIONS_ITEMS_DAMAGE_ABSOLUTE_TITLE",
+                       "ID_COMMON_MISSIONS_ITEMS_DAMAGE_ABSOLUTE_DESCRIPTION", "");
+    }
+    co_return std::nullopt;
+}
+
+}  // namespace modes
