@@ -44,8 +44,14 @@
 #include "platform/services/DevicePerformanceManager.h"
 #include "platform/services/PxManager.h"
 #include "platform/services/WorkflowsManager.h"
+#include "pursuits/activities/ActivitiesManager.h"
 #include "pursuits/appreview/AppReviewManager.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
+#include "pursuits/entitlements/EntitlementsManager.h"
+#include "pursuits/leaderboards/GameStatsManager.h"
+#include "pursuits/leaderboards/LeaderboardsManager.h"
+#include "pursuits/level_rewards/LevelRewardsManager.h"
+#include "pursuits/username/UsernameManager.h"
 #include "simulation/schemas/LattixManager.h"
 #include "simulation/schemas/VisualScriptsManager.h"
 
@@ -69,12 +75,14 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<ClockManager>,
         CreateManager<economy::DebugBrokerageManager>,
         CreateManager<economy::DropboxManager>,
+        CreateManager<pursuits::EntitlementsManager>,
         CreateManager<modes::FightingAssetManager>,
         CreateManager<modes::FightingManager>,
         CreateManager<AIProfilesManager>,
         CreateManager<economy::GamestoreManager>,
         CreateManager<economy::InventoryManager>,
         CreateManager<economy::TrovInventoryManager>,
+        CreateManager<pursuits::LevelRewardsManager>,
         CreateManager<LocalizationManager>,
         CreateManager<LoginManager>,
         CreateManager<missions::MissionManager>,
@@ -88,6 +96,9 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<simulation::LattixManager>,
         CreateManager<simulation::VisualScriptsManager>,
         CreateManager<PlayerProfileManager>,
+        CreateManager<pursuits::UsernameManager>,
+        CreateManager<pursuits::LeaderboardsManager>,
+        CreateManager<pursuits::GameStatsManager>,
         CreateManager<economy::IAPManager>,
         CreateManager<economy::OffersManager>,
         CreateManager<PushNotificationsManager>,
@@ -98,6 +109,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::WishlistsManager>,
         CreateManager<pursuits::BattlepassesManager>,
         CreateManager<economy::PromoCodesManager>,
+        CreateManager<pursuits::ActivitiesManager>,
         CreateManager<WorkflowsManager>,
         CreateManager<pursuits::DebugAppReviewManager>,
         CreateManager<pursuits::AppReviewManager>,

@@ -20,9 +20,13 @@
 #include "platform/core/Root.h"
 #include "platform/data/ClientConfigsManager.h"
 #include "platform/login/LoginManager.h"
+#include "platform/notifications/PlayerProfileManager.h"
 #include "platform/services/ClientTelemetryManager.h"
 #include "platform/services/DevicePerformanceManager.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
+#include "pursuits/entitlements/EntitlementsManager.h"
+#include "pursuits/leaderboards/LeaderboardsManager.h"
+#include "pursuits/level_rewards/LevelRewardsManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
@@ -103,6 +107,15 @@ void ZEKOnInit_Dropbox(platform::Root& root, base::DisposableCollection& subs) {
                                                                    manager.BoxesAsObservable()));
 }
 
+void ZEKOnInit_Entitlements(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<pursuits::EntitlementsManager>();
+    subs.Add(ui::RootSelectors::EntitlementsConnector.RegisterForAddAll(
+        UI().Store, manager.EntitlementsAsObservable()));
+    auto& missions = root.MustGetManagerOfType<missions::MissionManager>();
+    subs.Add(manager.ObserveEntitlementIsActive("missions-requirements-override")
+                 .Subscribe([&missions](bool isOn) { missions.SetRequirementsOverride(isOn); }));
+}
+
 void ZEKOnInit_Environments(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<platform::EnvironmentsManager>();
     subs.Add(ui::RootSelectors::EnvironmentsConnector.RegisterForAddAll(
@@ -123,6 +136,22 @@ void ZEKOnInit_Inventory(platform::Root& root, base::DisposableCollection& subs)
         UI().Store, manager.ObserveResourcesAll()));
 }
 
+void ZEKOnInit_Leaderboards(platform::Root& root, base::DisposableCollection& subs) {
+    subs.Add(root.MustGetManagerOfType<pursuits::LeaderboardsManager>()
+                 .MilestonesReachedAsObservable()
+                 .Subscribe([](const pursuits::MilestoneReachedPtr& milestone) {
+                     UI().Store.Dispatch(ui::EnqueueMilestoneReward(milestone));
+                 }));
+}
+
+void ZEKOnInit_LevelRewards(platform::Root& root, base::DisposableCollection& subs) {
+    using Manager = pursuits::LevelRewardsManager;
+    subs.Add(root.MustGetManagerOfType<Manager>().PlayerLevelAsObservable().Subscribe(
+        [](const Manager::PlayerLevelPtr& level) {
+            UI().Store.Dispatch(ui::SetPlayerDataFromPlayerLevel(level));
+        }));
+}
+
 void ZEKOnInit_Mission(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<missions::MissionManager>();
     subs.Add(ui::RootSelectors::MissionsConnector.RegisterForAddAll(
@@ -137,6 +166,15 @@ void ZEKOnInit_Objectives(platform::Root& root, base::DisposableCollection& subs
         UI().Store, manager.GroupsAsObservable()));
     subs.Add(ui::RootSelectors::ObjectivesConnector.RegisterForAddAll(
         UI().Store, manager.ObjectivesAsObservable()));
+}
+
+void ZEKOnInit_PlayerProfile(platform::Root& root, base::DisposableCollection& subs) {
+    using pursuits::TrovPlayerProfile;
+    subs.Add(root.MustGetManagerOfType<platform::PlayerProfileManager>()
+                 .GetLocalTypedPlayer<TrovPlayerProfile>()
+                 .Subscribe([](const TrovPlayerProfile& profile) {
+                     UI().Store.Dispatch(ui::SetPlayerProfile(profile));
+                 }));
 }
 
 void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
@@ -211,10 +249,12 @@ std::span<const ZEKOnInit> ZEKOnInits() {
         ZEKOnInit_Battlepasses,    ZEKOnInit_BrokerageChoices,
         ZEKOnInit_Campaign,        ZEKOnInit_Characters,
         ZEKOnInit_ClientConfigs,   ZEKOnInit_DevicePerformance,
-        ZEKOnInit_Dropbox,         ZEKOnInit_Environments,
-        ZEKOnInit_Gears,           ZEKOnInit_Inventory,
-        ZEKOnInit_Login,           ZEKOnInit_Mission,
-        ZEKOnInit_Objectives,      ZEKOnInit_Tags,
+        ZEKOnInit_Dropbox,         ZEKOnInit_Entitlements,
+        ZEKOnInit_Environments,    ZEKOnInit_Gears,
+        ZEKOnInit_Inventory,       ZEKOnInit_Leaderboards,
+        ZEKOnInit_LevelRewards,    ZEKOnInit_Login,
+        ZEKOnInit_Mission,         ZEKOnInit_Objectives,
+        ZEKOnInit_PlayerProfile,   ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
     };
     return hooks;

@@ -13,6 +13,7 @@
 #include "economy/testing/ScriptedAppStore.h"
 #include "engine/audio/AudioManager.h"
 #include "engine/services/Marketing.h"
+#include "events/services/leaderboards/game/v1/leaderboards.pb.h"
 #include "game/login/TrovLoginListener.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
@@ -23,13 +24,15 @@
 #include "heroes/summoning/SummonUtils.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "missions/assets/backgrounds/common/backgrounds.pb.h"
-#include "missions/state/MissionWithState.h"
+#include "missions/state/MissionManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
+#include "pursuits/leaderboards/LeaderboardsManager.h"
+#include "pursuits/username/UsernameManager.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
@@ -126,6 +129,56 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerPursues) {
     root.MustGetManagerOfType<pursuits::BattlepassesManager>().OnLogout().Get();
     EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 0);
     EXPECT_FALSE(battlepass()->UnclaimedLevels().HasUnclaimedLevels());
+}
+
+TEST(GameInitialization, TheInterfaceKnowsWhoThePlayerIs) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
+    const auto shows = [&](const char* expected) {
+        std::string text;
+        game.RunWhile([&] {
+            const ui::PlayerData player = state()->LocalPlayerData;
+            text =
+                base::CompositeFormat("{0} {1} {2} {3}/{4}", player.Name, player.AvatarOrDefault(),
+                                      player.Level, player.XP, player.MaxXP);
+            return text != expected;
+        });
+        EXPECT_EQ(text, expected);
+    };
+    shows("Rookie default_base_portrait 1 0/102");
+    const auto flag = [&](const char* id) { return state()->Entitlements.Find(id); };
+    EXPECT_TRUE(game.RunWhile([&] { return !flag("feature_pvp")->IsActive(); }));
+    EXPECT_FALSE(flag("missions-requirements-override")->IsActive());
+
+    platform::Root& root = *ZEK::CurrentRoot();
+    auto& login = root.MustGetManagerOfType<platform::LoginManager>();
+    auto& names = root.MustGetManagerOfType<pursuits::UsernameManager>();
+    names.SetUsernameWithItem("Ann").Get();
+    names.SetProfileImage("aska_base_portrait").Get();
+    game.Server.Players.Run(login.LocalEntityID(), [&](localserver::Player& player) {
+        game.Server.Get<localserver::BrokerageService>().Give(
+            player, game.Server.Get<localserver::LevelRewardsService>().Earn(player, 110));
+    });
+    shows("Ann aska_base_portrait 2 8/128");
+
+    auto& missions = root.MustGetManagerOfType<missions::MissionManager>();
+    bool isOpen = false;
+    const auto sub =
+        missions.RequirementsOverrideAsObservable().Subscribe([&](bool isOn) { isOpen = isOn; });
+    missions.Debug_SetRequirementOverrideAsync(true).Get();
+    EXPECT_TRUE(game.RunWhile([&] { return !isOpen; }));
+
+    const auto others = names.SearchWithTypedProfiles<pursuits::TrovPlayerProfile>("#").Get();
+    EXPECT_EQ(others.size(), 8);
+    for (const auto& other : others) EXPECT_GT(other.Level, 1) << other.Username;
+    auto& boards = root.MustGetManagerOfType<pursuits::LeaderboardsManager>();
+    using events::services::leaderboards::game::v1::SCORES_TYPE_TOP_N;
+    EXPECT_EQ(boards.GetScores("harbour-cup", SCORES_TYPE_TOP_N, 0, 20, 0).Get().size(), 8);
+
+    const auto logout = login.Logout();
+    ASSERT_TRUE(game.RunWhile([&] { return !logout.IsDone(); }));
+    EXPECT_EQ(state()->LocalPlayerData, ui::PlayerData());
+    EXPECT_FALSE(flag("feature_pvp")->IsActive() || isOpen);
 }
 
 TEST(GameInitialization, TheInterfaceKnowsThePlayersHeroes) {

@@ -4,6 +4,12 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/core/World.h"
 #include "engine/device/Preferences.h"
+#include "localserver/EntitlementsService.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "platform/testing/Parse.h"
+#include "platform/testing/TestClient.h"
+#include "player/services/entitlements/common/v1/entitlements.pb.h"
+#include "pursuits/entitlements/EntitlementsManager.h"
 #include "toolkit/controls/Slider.h"
 #include "ui/boot/AgeVerificationScreen.h"
 #include "ui/boot/DownloadProgressBar.h"
@@ -212,6 +218,23 @@ TEST_F(BootScreens, NoTipComesTwiceInACycle) {
     const auto tip = std::make_shared<LoadingTip>();
     view->Add(tip);
     view->SetDataSource(data);
+    const auto show = [&] {
+        view->RemoveFromHierarchy();
+        Screens->Root()->Add(view);
+        Test.Application.Run(1);
+    };
+    show();
+    EXPECT_EQ(tip->OwnDataSource(), nullptr) << "nobody may have them before a login";
+
+    platform::TestClient client({platform::CreateManager<platform::NotificationsManager>,
+                                 platform::CreateManager<pursuits::EntitlementsManager>});
+    client.Server.Get<localserver::EntitlementsService>();
+    client.Assets.Put("server-players", "feature_loading_tips",
+                      platform::Parse<player::services::entitlements::common::v1::EntitlementInfo>(
+                          "i_d: 'feature_loading_tips'"));
+    client.Get<pursuits::EntitlementsManager>().OnLogin().Get();
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    show();
     const auto next = [&] {
         view->SwapLoadingTip();
         return dynamic_cast<LoadingTipData&>(*tip->OwnDataSource()).Title();

@@ -4,6 +4,8 @@
 
 #include "base/Json.h"
 #include "engine/math/Math.h"
+#include "pursuits/entitlements/EntitlementsManager.h"
+#include "ui/core/store/GameUIManager.h"
 
 namespace ui {
 
@@ -31,6 +33,8 @@ LoadingTips LoadingTipList::Parse(std::string_view text) {
 
 void LoadingTipView::Bind() {
     constexpr double interval = 5000;
+    const auto* const flags = GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
+    _isAllowed = flags && flags->IsEntitlementActive("feature_loading_tips");
     SwapLoadingTip();
     Schedule([this](auto) { SwapLoadingTip(); })->StartingIn(interval)->Every(interval);
     RegisterPropertyChangeCallback("LoadingTips", [this] { SwapLoadingTip(); });
@@ -39,7 +43,7 @@ void LoadingTipView::Bind() {
 void LoadingTipView::SwapLoadingTip() {
     auto* const view = Q<LoadingTip>();
     const LoadingTipViewData* const data = DataSourceOfType();
-    if (!view || !data || data->LoadingTips().empty()) return;
+    if (!_isAllowed || !view || !data || data->LoadingTips().empty()) return;
     const LoadingTips& tips = data->LoadingTips();
     if (tips.size() != _lastTipsCount) _unreadTips.clear();
     _lastTipsCount = tips.size();

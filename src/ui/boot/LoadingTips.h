@@ -31,8 +31,8 @@ class LoadingTipViewData : public VisualElementData {
 /// Shows one tip. Its document binds the texts.
 class LoadingTip : public VisualElementWithSubscriptionsOf<LoadingTipData> {};
 
-/// Shows another tip every few seconds in the `LoadingTip` that it holds; none comes twice before
-/// all have come. All views share that order.
+/// Shows another tip every few seconds in the `LoadingTip` that it holds, if the player may have
+/// them; none comes twice before all have come. All views share that order.
 class LoadingTipView : public VisualElementWithSubscriptionsOf<LoadingTipViewData> {
 public:
     void SwapLoadingTip();
@@ -41,6 +41,7 @@ protected:
     void Bind() override;
 
 private:
+    bool _isAllowed = false;
     static inline std::vector<int> _unreadTips;  // their places
     static inline size_t _lastTipsCount = 0;     // for which the cycle was begun
 };

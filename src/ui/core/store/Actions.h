@@ -1,6 +1,8 @@
 #pragma once
 
 #include "platform/statestore/ReduxAction.h"
+#include "player/services/level_rewards/common/v1/level_rewards.fwd.h"
+#include "pursuits/username/TrovPlayerProfile.h"
 #include "ui/core/store/RootState.h"
 
 /// What the interface's store can be asked to do; `RootReducers` says what each does to the state.
@@ -64,6 +66,19 @@ struct SetHelpScreens : ReduxAction {
 struct SetPlayerData : ReduxAction {
     explicit SetPlayerData(PlayerData data) : Data(std::move(data)) {}
     PlayerData Data;
+};
+
+struct SetPlayerProfile : ReduxAction {
+    explicit SetPlayerProfile(pursuits::TrovPlayerProfile profile) : Profile(std::move(profile)) {}
+    pursuits::TrovPlayerProfile Profile;
+};
+
+/// None when the player leaves: then nothing is known of the next one.
+struct SetPlayerDataFromPlayerLevel : ReduxAction {
+    using PlayerLevelInfo = player::services::level_rewards::common::v1::PlayerLevelInfo;
+    explicit SetPlayerDataFromPlayerLevel(std::shared_ptr<const PlayerLevelInfo> data)
+        : Data(std::move(data)) {}
+    std::shared_ptr<const PlayerLevelInfo> Data;
 };
 
 struct SetPlayerAvatar : ReduxAction {
@@ -171,6 +186,19 @@ struct EnqueuePendingFightTransaction : ReduxAction {
 struct DequeuePendingFightTransaction : ReduxAction {
     explicit DequeuePendingFightTransaction(std::string id) : Id(std::move(id)) {}
     std::string Id;
+};
+
+struct EnqueueMilestoneReward : ReduxAction {
+    explicit EnqueueMilestoneReward(std::shared_ptr<const pursuits::MilestoneReached> milestone)
+        : Milestone(std::move(milestone)) {}
+    std::shared_ptr<const pursuits::MilestoneReached> Milestone;
+};
+
+/// The first one of that leaderboard.
+struct DequeueMilestoneReward : ReduxAction {
+    explicit DequeueMilestoneReward(std::string leaderboardId)
+        : LeaderboardId(std::move(leaderboardId)) {}
+    std::string LeaderboardId;
 };
 
 struct SetLastSeenLevel : ReduxAction {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "player/services/level_rewards/common/v1/level_rewards.pb.h"
+#include "pursuits/leaderboards/LeaderboardPayouts.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/RootSelectors.h"
 
@@ -63,16 +65,46 @@ void ShowOrHide(RootState& next, const SetHudElementVisibility& action) {
     }
 }
 
-/// The state itself where there is no such transaction.
-StatePtr<RootState> Dequeue(const StatePtr<RootState>& state, const std::string& id) {
-    const auto& queue = state->PendingFightTransactions;
-    const auto found = std::find_if(queue.begin(), queue.end(),
-                                    [&](const auto& pending) { return pending->Id == id; });
-    if (found == queue.end()) return state;
-    const auto next = std::make_shared<RootState>(*state);
-    next->PendingFightTransactions.erase(next->PendingFightTransactions.begin() +
-                                         (found - queue.begin()));
-    return next;
+/// Takes the first thing with this id out of a queue. The state itself where there is none.
+template <class TAction, class TPending, class TId>
+platform::On<RootState> Dequeue(std::vector<std::shared_ptr<const TPending>> RootState::*queue,
+                                TId TPending::*pendingId, std::string TAction::*id) {
+    return {[=](const StatePtr<RootState>& state, const ReduxAction& action) {
+                const auto& waiting = (*state).*queue;
+                const auto found =
+                    std::ranges::find(waiting, static_cast<const TAction&>(action).*id,
+                                      [=](const auto& pending) { return (*pending).*pendingId; });
+                if (found == waiting.end()) return state;
+                const auto next = std::make_shared<RootState>(*state);
+                ((*next).*queue).erase(((*next).*queue).begin() + (found - waiting.begin()));
+                return StatePtr<RootState>(next);
+            },
+            {typeid(TAction)}};
+}
+
+void ShowProfile(RootState& next, const SetPlayerProfile& action) {
+    PlayerData& player = next.LocalPlayerData;
+    player.Avatar = action.Profile.ProfileImage;
+    player.Name = action.Profile.Name;
+    player.Level = action.Profile.Level;
+    player.Username = action.Profile.Username;
+    player.Frame = action.Profile.Frame();
+}
+
+void ShowLevel(RootState& next, const SetPlayerDataFromPlayerLevel& action) {
+    if (!action.Data) {
+        next.LocalPlayerData = {};
+        next.LastSeenLevel.reset();
+        return;
+    }
+    const auto& level = *action.Data;
+    const auto inLevel = [&](int64_t xp) {
+        return economy::WholeQuantity(static_cast<double>(xp) - level.level_start_x_p());
+    };
+    next.LocalPlayerData.Level = level.level();
+    next.LocalPlayerData.XP = inLevel(level.x_p());
+    next.LocalPlayerData.MaxXP = inLevel(level.level_end_x_p());
+    if (!next.LastSeenLevel) next.LastSeenLevel = level.level();
 }
 
 std::vector<platform::On<RootState>> ActionReducers() {
@@ -95,6 +127,8 @@ std::vector<platform::On<RootState>> ActionReducers() {
         Set(&RootState::InWorldTestText, &SetInWorldTestText::Text),
         Set(&RootState::HelpScreens, &SetHelpScreens::Screens),
         Set(&RootState::LocalPlayerData, &SetPlayerData::Data),
+        On<SetPlayerProfile>(ShowProfile),
+        On<SetPlayerDataFromPlayerLevel>(ShowLevel),
         SetPlayer(&PlayerData::Avatar, &SetPlayerAvatar::Avatar),
         SetPlayer(&PlayerData::Frame, &SetPlayerFrame::Frame),
         ChangeEntity<SetEntityHealthComplete>([](EntityData& entity, const auto& action) {
@@ -129,10 +163,13 @@ std::vector<platform::On<RootState>> ActionReducers() {
             [](RootState& next, const EnqueuePendingFightTransaction& action) {
                 if (action.Pending) next.PendingFightTransactions.push_back(action.Pending);
             }),
-        {[](const StatePtr<RootState>& state, const ReduxAction& action) {
-             return Dequeue(state, static_cast<const DequeuePendingFightTransaction&>(action).Id);
-         },
-         {typeid(DequeuePendingFightTransaction)}},
+        Dequeue(&RootState::PendingFightTransactions, &PendingFightTransaction::Id,
+                &DequeuePendingFightTransaction::Id),
+        On<EnqueueMilestoneReward>([](RootState& next, const EnqueueMilestoneReward& action) {
+            if (action.Milestone) next.PendingMilestoneRewards.push_back(action.Milestone);
+        }),
+        Dequeue(&RootState::PendingMilestoneRewards, &pursuits::MilestoneReached::LeaderboardId,
+                &DequeueMilestoneReward::LeaderboardId),
         Set(&RootState::LastSeenLevel, &SetLastSeenLevel::LastSeen),
         On<SetSelectedCharacterIds>([](RootState& next, const SetSelectedCharacterIds& action) {
             next.SelectedCharacterIdsByCategory[GetMissionCategory(action.MissionCategory)] =
@@ -170,6 +207,7 @@ std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
         RootSelectors::BackgroundsConnector.CreateReducers(),
         RootSelectors::CampaignsConnector.CreateReducers(),
         RootSelectors::BooksConnector.CreateReducers(),
+        RootSelectors::EntitlementsConnector.CreateReducers(),
         RootSelectors::ObjectivesConnector.CreateReducers(),
         RootSelectors::ObjectiveGroupsConnector.CreateReducers(),
         RootSelectors::ObjectiveCategoriesConnector.CreateReducers(),

@@ -80,6 +80,7 @@ const Connector<platform::TagWithState> TagsConnector(&RootState::Tags, Id);
 const Connector<platform::Environment> EnvironmentsConnector(&RootState::Environments, Id);
 const Connector<trov::assets::ai_profiles::client::AIProfile> AIProfilesConnector(
     &RootState::AIProfiles, [](const auto& profile) { return profile.i_d(); });
+const pursuits::Entitlements<RootState> EntitlementsConnector(&RootState::Entitlements);
 const economy::objectives::Objectives<RootState> ObjectivesConnector(&RootState::Objectives);
 const economy::objectives::ObjectiveGroups<RootState> ObjectiveGroupsConnector(
     &RootState::ObjectiveGroups);

@@ -4,6 +4,7 @@
 #include "heroes/gears/GearTemplates.h"
 #include "heroes/roster/Characters.h"
 #include "platform/statestore/StandardEntityConnector.h"
+#include "pursuits/entitlements/EntitlementWithState.h"
 #include "ui/core/store/RootState.h"
 
 /// The ways to read the interface's state: `GameUIManager::Instance().Store.Select(selector)`
@@ -58,6 +59,7 @@ extern const Connector<missions::campaigns::BookWithState> BooksConnector;
 extern const Connector<platform::TagWithState> TagsConnector;
 extern const Connector<platform::Environment> EnvironmentsConnector;
 extern const Connector<trov::assets::ai_profiles::client::AIProfile> AIProfilesConnector;
+extern const pursuits::Entitlements<RootState> EntitlementsConnector;
 extern const economy::objectives::Objectives<RootState> ObjectivesConnector;
 extern const economy::objectives::ObjectiveGroups<RootState> ObjectiveGroupsConnector;
 extern const economy::objectives::ObjectiveCategories<RootState> ObjectiveCategoriesConnector;

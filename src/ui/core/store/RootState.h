@@ -52,7 +52,9 @@ class CampaignWithState;
 
 namespace pursuits {
 class BattlepassWithState;
-}
+class EntitlementWithState;
+struct MilestoneReached;
+}  // namespace pursuits
 
 namespace ui {
 
@@ -155,6 +157,7 @@ struct RootState {
     platform::EntityState<std::string, platform::TagWithState> Tags;
     platform::EntityState<std::string, platform::Environment> Environments;
     platform::EntityState<std::string, trov::assets::ai_profiles::client::AIProfile> AIProfiles;
+    platform::EntityState<std::string, pursuits::EntitlementWithState> Entitlements;
     /// What the player sees of what he pursues.
     platform::EntityState<std::string, economy::objectives::ObjectiveWithState> Objectives;
     platform::EntityState<std::string, economy::objectives::GroupWithState> ObjectiveGroups;
@@ -172,6 +175,8 @@ struct RootState {
     /// The elements of the home screen that stay enabled while the others are disabled.
     std::optional<std::vector<std::string>> DisabledHomeExceptions;
     std::optional<base::UtcTime> LoginTime;
+    /// Those whose rewards the player hasn't seen yet.
+    std::vector<std::shared_ptr<const pursuits::MilestoneReached>> PendingMilestoneRewards;
     std::vector<PendingFightTransactionPtr> PendingFightTransactions;
 
     static std::shared_ptr<const RootState> InitialState();

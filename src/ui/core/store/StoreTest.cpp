@@ -2,6 +2,9 @@
 
 #include "base/MainThread.h"
 #include "economy/brokerage/ExchangeResult.h"
+#include "platform/testing/Parse.h"
+#include "player/services/level_rewards/common/v1/level_rewards.pb.h"
+#include "pursuits/leaderboards/LeaderboardPayouts.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/PendingFightTransactions.h"
@@ -84,6 +87,39 @@ TEST_F(StoreTest, RemembersTheHeroesOfEachCategoryOfMissions) {
         EXPECT_EQ(RootSelectors::SelectSelectedCharacterIDsByCategory.Apply(State(), category), ids)
             << category;
     }
+}
+
+TEST_F(StoreTest, KnowsThePlayerUntilHeLeaves) {
+    using platform::Parse;
+    const auto setLevel = [&](const char* level) {
+        using Level = SetPlayerDataFromPlayerLevel::PlayerLevelInfo;
+        Dispatch(SetPlayerDataFromPlayerLevel(std::make_shared<const Level>(Parse<Level>(level))));
+    };
+    pursuits::TrovPlayerProfile profile;
+    profile.Name = "Ann";
+    profile.SetFrame("gold");
+    Dispatch(SetPlayerProfile(profile));
+    setLevel("level: 3 x_p: 250 level_start_x_p: 200 level_end_x_p: 300");
+    const PlayerData expected{.Level = 3, .Name = "Ann", .Frame = "gold", .XP = 50, .MaxXP = 100};
+    EXPECT_EQ(State().LocalPlayerData, expected);
+    setLevel("level: 4 level_end_x_p: 9000000000000");
+    EXPECT_EQ(State().LocalPlayerData.MaxXP, INT32_MAX);
+    EXPECT_EQ(State().LastSeenLevel, 3);
+    Dispatch(SetPlayerDataFromPlayerLevel(nullptr));
+    EXPECT_EQ(State().LocalPlayerData, PlayerData());
+    EXPECT_EQ(State().LastSeenLevel, std::nullopt);
+}
+
+TEST_F(StoreTest, ShowsTheMilestonesOfEachLeaderboardInTheirOrder) {
+    for (const auto& [board, threshold] :
+         {std::pair("a", 1), std::pair("b", 2), std::pair("a", 3)}) {
+        Dispatch(EnqueueMilestoneReward(std::make_shared<const pursuits::MilestoneReached>(
+            pursuits::MilestoneReached{board, threshold, nullptr})));
+    }
+    Dispatch(DequeueMilestoneReward("a"));
+    Dispatch(DequeueMilestoneReward("c"));
+    ASSERT_EQ(State().PendingMilestoneRewards.size(), 2);
+    EXPECT_EQ(State().PendingMilestoneRewards[0]->ScoreThreshold, 2);
 }
 
 std::shared_ptr<const economy::ExchangeResult> MakeTransaction() {

@@ -1,6 +1,8 @@
 #include "ui/widgets/items/Avatar.h"
 
+#include "pursuits/username/TrovPlayerProfile.h"
 #include "toolkit/controls/Label.h"
+#include "ui/core/store/RootState.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
@@ -22,6 +24,15 @@ const std::map<AvatarSize, std::string> SizeClasses = {{AvatarSize::XSMALL, "ava
                                                        {AvatarSize::LARGE, "avatar--large"}};
 
 }  // namespace
+
+std::shared_ptr<AvatarData> AvatarData::FromProfile(const pursuits::TrovPlayerProfile& profile) {
+    const PlayerData player{.Avatar = profile.ProfileImage, .Frame = profile.Frame()};
+    auto data = std::make_shared<AvatarData>();
+    data->SetAsset(player.AvatarOrDefault());
+    data->SetLevel(profile.Level);
+    data->SetFrame(player.FrameOrDefault());
+    return data;
+}
 
 void PlayerAvatar::Bind() {
     const auto follow = [this](const char* property, const char* part,

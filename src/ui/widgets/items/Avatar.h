@@ -3,10 +3,17 @@
 #include "ui/widgets/base/PressHandler.h"
 #include "ui/widgets/base/TrovVisualElement.h"
 
+namespace pursuits {
+struct TrovPlayerProfile;
+}
+
 namespace ui {
 
 /// How a player is seen.
 class AvatarData : public VisualElementData {
+public:
+    static std::shared_ptr<AvatarData> FromProfile(const pursuits::TrovPlayerProfile& profile);
+
     UI_PROP(std::string, Asset)  ///< the portrait's key
     UI_PROP(std::string, Frame)  ///< the frame's key
     UI_PROP(int32_t, Level)

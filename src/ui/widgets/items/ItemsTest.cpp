@@ -229,12 +229,14 @@ TEST_F(Items, AHeroClassLeavesNothingOfTheLastOne) {
 
 TEST_F(Items, AnAvatarFollowsItsData) {
     auto& avatar = Show<Avatar>();
-    const auto data = std::make_shared<AvatarData>();
-    data->SetAsset("default_base_portrait");
-    data->SetLevel(7);
+    pursuits::TrovPlayerProfile player;
+    player.Level = 7;
+    player.SetFrame("frame_neon");
+    const auto data = AvatarData::FromProfile(player);
     avatar.SetDataSource(data);
     Test.Application.Run(2);
     EXPECT_EQ(avatar.Q<AsyncImage>("player-avatar__portrait")->ImageKey(), "default_base_portrait");
+    EXPECT_EQ(avatar.Q<AsyncImage>("player-avatar__frame")->ImageKey(), "frame_neon");
     EXPECT_EQ(avatar.Q<toolkit::Label>("level-value")->Text(), "7");
     for (const auto& [progress, degrees] :
          {std::pair(-0.2f, 50), std::pair(0.5f, 0), std::pair(1.7f, -50)}) {
