@@ -48,9 +48,9 @@ LeaderboardsService::LeaderboardsService(Server& server)
     _brokerage.Register(
         {"score"},
         {.Balance = [this](Player& player, const Broker::Entry& entry) -> double {
-             const auto& scores = Of(player).scores();
-             const auto found = scores.find(entry.i_d());
-             return found == scores.end() ? 0 : found->second.value();
+             const SavedScores saved = Of(player);
+             const auto found = saved.scores().find(entry.i_d());
+             return found == saved.scores().end() ? 0 : found->second.value();
          },
          .Apply = [this](
                       Player& player, const Broker::Entry& entry,
@@ -66,10 +66,10 @@ LeaderboardsService::LeaderboardsService(Server& server)
             gamestats::GetScoresResponse response;
             Player* const player = _profiles.Find(request.entity_id());
             if (!player) throw BadRequest("there is no such player");
-            const auto& stats = Of(*player).stats();
+            const SavedScores saved = Of(*player);
             for (const std::string& key : request.stat_keys()) {
-                const auto known = stats.find(key);
-                if (known == stats.end()) continue;
+                const auto known = saved.stats().find(key);
+                if (known == saved.stats().end()) continue;
                 auto& stat = *response.add_scores();
                 stat.set_stat_key(key);
                 stat.set_value(known->second);
@@ -78,22 +78,27 @@ LeaderboardsService::LeaderboardsService(Server& server)
         });
 }
 
-SavedScores& LeaderboardsService::Of(Player& player) const {
-    auto& saved = player.State<SavedScores>();
+SavedScores LeaderboardsService::Of(Player& player) const {
+    const auto& changed = player.State<SavedScores>();
     const auto madeUp = _assets.Find<SavedScores>(player.Id());
-    if (saved.i_d().empty() && madeUp) saved = *madeUp;
-    saved.set_i_d(player.Id());
-    return saved;
+    return changed.i_d().empty() && madeUp ? *madeUp : changed;
+}
+
+SavedScores& LeaderboardsService::Change(Player& player) const {
+    auto& scores = player.State<SavedScores>();
+    scores = Of(player);
+    scores.set_i_d(player.Id());
+    return scores;
 }
 
 void LeaderboardsService::Count(Player& player, const std::string& statKey) {
-    ++(*Of(player).mutable_stats())[statKey];
+    ++(*Change(player).mutable_stats())[statKey];
 }
 
 void LeaderboardsService::Add(Player& player, const std::string& id, double value) {
     const auto leaderboard = _assets.Find<Leaderboard>(id);
     if (!leaderboard) throw BadRequest("there is no leaderboard " + id);
-    SavedScore& score = (*Of(player).mutable_scores())[id];
+    SavedScore& score = (*Change(player).mutable_scores())[id];
     const bool isFirst = score.count() == 0;
     const double before = score.value();
     score.set_count(score.count() + 1);
@@ -125,9 +130,9 @@ std::vector<Score> LeaderboardsService::Rank(const std::string& id, int32_t wind
     if (!leaderboard) throw BadRequest("there is no leaderboard " + id);
     std::vector<Score> scores;
     for (const std::string& playerId : _profiles.Ids()) {
-        const auto& all = Of(*_profiles.Find(playerId)).scores();
-        const auto found = all.find(id);
-        if (found == all.end()) continue;
+        const SavedScores saved = Of(*_profiles.Find(playerId));
+        const auto found = saved.scores().find(id);
+        if (found == saved.scores().end()) continue;
         Score& score = scores.emplace_back();
         score.set_entity_id(playerId);
         score.set_leaderboard_id(id);

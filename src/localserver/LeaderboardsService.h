@@ -36,7 +36,9 @@ private:
     using GetScoresRequest = events::services::leaderboards::game::v1::GetScoresRequest;
     using GetScoresResponse = events::services::leaderboards::game::v1::GetScoresResponse;
 
-    SavedScores& Of(Player& player) const;
+    SavedScores Of(Player& player) const;
+    /// To be changed; only then it is kept.
+    SavedScores& Change(Player& player) const;
     void Add(Player& player, const std::string& id, double value);
     void ReachMilestones(Player& player, const Leaderboard& leaderboard, double before, double now);
     /// Everybody's, the best first.

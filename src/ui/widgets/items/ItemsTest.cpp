@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "heroes/gears/GearWithState.h"
 #include "platform/testing/Parse.h"
+#include "pursuits/username/TrovPlayerProfile.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Dump.h"
 #include "trov/assets/gears/common/gears.pb.h"
