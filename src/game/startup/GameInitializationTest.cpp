@@ -146,9 +146,12 @@ TEST(GameInitialization, TheInterfaceKnowsWhoThePlayerIs) {
         EXPECT_EQ(text, expected);
     };
     shows("Rookie default_base_portrait 1 0/102");
-    const auto flag = [&](const char* id) { return state()->Entitlements.Find(id); };
-    EXPECT_TRUE(game.RunWhile([&] { return !flag("feature_pvp")->IsActive(); }));
-    EXPECT_FALSE(flag("missions-requirements-override")->IsActive());
+    const auto isActive = [&](const char* id) {
+        const auto flag = state()->Entitlements.Find(id);
+        return flag && flag->IsActive();
+    };
+    EXPECT_TRUE(game.RunWhile([&] { return !isActive("feature_pvp"); }));
+    EXPECT_FALSE(isActive("missions-requirements-override"));
 
     platform::Root& root = *ZEK::CurrentRoot();
     auto& login = root.MustGetManagerOfType<platform::LoginManager>();
@@ -178,7 +181,7 @@ TEST(GameInitialization, TheInterfaceKnowsWhoThePlayerIs) {
     const auto logout = login.Logout();
     ASSERT_TRUE(game.RunWhile([&] { return !logout.IsDone(); }));
     EXPECT_EQ(state()->LocalPlayerData, ui::PlayerData());
-    EXPECT_FALSE(flag("feature_pvp")->IsActive() || isOpen);
+    EXPECT_FALSE(isActive("feature_pvp") || isOpen);
 }
 
 TEST(GameInitialization, TheInterfaceKnowsThePlayersHeroes) {
