@@ -11,6 +11,7 @@
 #include "localserver/CampaignsService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/ClockService.h"
+#include "localserver/DiscordService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/EntitlementsService.h"
 #include "localserver/GamestoreService.h"
@@ -52,6 +53,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<BrokerageService>();
     server.Get<ProfileService>();
     server.Get<UsernameService>();
+    server.Get<DiscordService>();
     server.Get<EntitlementsService>();
     server.Get<ActivitiesService>();
     server.Get<LevelRewardsService>();

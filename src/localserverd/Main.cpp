@@ -4,6 +4,7 @@
 
 #include "base/Files.h"
 #include "localserver/ContentServer.h"
+#include "localserver/DiscordNetwork.h"
 #include "localserver/Features.h"
 
 /// localserverd AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER [PORT [CONTENT_PORT]]]]
@@ -27,6 +28,10 @@ int main(int argc, char** argv) {
         localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0);
         if (argc > 3) server.Players.Open(argv[3]);
         localserver::AddFeatures(server, content, folder);
+        if (argc > 3) {
+            server.Get<localserver::DiscordNetwork>().Open(std::filesystem::path(argv[3]) /
+                                                           "discord");
+        }
 
         base::WriteFile(argv[1], server.Authority());
         std::cout << server.Url() << "\n" << content.Url("") << std::endl;

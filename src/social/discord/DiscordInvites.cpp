@@ -177,6 +177,7 @@ base::Task<modes::InviteResponse> DiscordInvites::AcceptInvite(InvitePtr invite)
     if (!ours) co_return co_await _platform.AcceptInvite(std::move(invite));
     const auto session = _manager.RequireSession();
     if (ours->FromSelf()) throw base::ArgumentError("invalid invite");
+    if (ours->State() != InviteState::Pending) throw modes::InviteExpiredException(goneText);
     const DiscordActivityInvite activityInvite = *ours->ActivityInvite();
 
     DiscordAnswer<std::string> answer;

@@ -124,9 +124,7 @@ private:
     base::Task<> FetchToken(DiscordSessionPtr session, DiscordAuthorization authorization);
     void HandleTokenResult(const DiscordSessionPtr& session, const GetTokenResponse& response);
     base::Task<> UpdateToken(DiscordSessionPtr session, std::string token);
-    /// The one that is under way, or a new one.
-    base::Task<> Authenticate(const DiscordSessionPtr& session);
-    base::Task<> RunAuthentication(DiscordSessionPtr session);
+    base::Task<> Authenticate(DiscordSessionPtr session);
 
     void OnStatusChanged(const DiscordSessionPtr& session, DiscordClientStatus status);
     void OnUserChanged(const DiscordSessionPtr& session, uint64_t userId);

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "base/TestFolder.h"
 #include "base/Text.h"
+#include "localserver/PackConfig.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/discord/DiscordExceptions.h"
@@ -90,6 +92,19 @@ TEST(DiscordManager, TwoPlayersMeet) {
     until(bob, "");
     test.RunUntil([&] { return ann.Discord.IsIdle(); });  // the server knows it, too
     EXPECT_THROW(test.Wait(bob.Discord.Invite("ann")), ListException);
+}
+
+TEST(DiscordManager, ANewPlayerKnowsThePeopleOfTheContent) {
+    const base::TestFolder folder;
+    localserver::PackConfig("content", folder.Path());
+    TestDiscord test;
+    test.Assets.Load(folder.Path() / "server/config");
+    auto& me = test.LogIn("me");
+    EXPECT_EQ(Describe(me.Discord),
+              "friends: maya otis lennart; invites: sunny; blocked: kofi; "
+              "external friends: maya priya lennart");
+    test.Wait(me.Discord.Invite("ingrid"));  // she says yes
+    test.RunUntil([&] { return me.Discord.GetActions("ingrid").CanRemoveFriend; });
 }
 
 TEST(DiscordManager, HasNothingWithoutDiscord) {
@@ -186,6 +201,60 @@ TEST(DiscordManager, TellsWhatDiscordRefuses) {
     test.Add("nobody");
     EXPECT_THROW(test.Wait(ann.Discord.Block("nobody")), base::ArgumentError);
     test.Wait(ann.Discord.Unblock("nobody"));
+}
+
+TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    test.Users.Befriend(ann.Discord.LocalUserDiscordId(), Network::RequestInGame,
+                        bob.Discord.LocalUserDiscordId());
+    test.Users.Befriend(bob.Discord.LocalUserDiscordId(), Network::AcceptInGame,
+                        ann.Discord.LocalUserDiscordId());
+    test.RunUntil([&] { return Describe(bob.Discord) == "friends: ann"; });
+    const auto play = [&](const std::string& lobby) {
+        assets::presence::common::Activity activity;
+        activity.set_join_id(lobby);
+        ann.Discord.SetActivity(&activity);
+        test.Wait(ann.Discord.UpdatePresence());
+    };
+    const auto invite = [&] {
+        const auto sent = test.Wait(ann.Discord.SendInvite("bob", "Up for a duel?"));
+        EXPECT_EQ(sent->To(), "bob");
+        const auto received = bob.Discord.ReceivedInvitesAsObservable();
+        test.RunUntil([&] { return !base::FirstAsync(received).Get().empty(); });
+        return std::pair(sent, base::FirstAsync(received).Get().front());
+    };
+    using modes::InviteState;
+
+    play("lobby-1");
+    const auto [sent, received] = invite();
+    EXPECT_EQ(received->From(), "ann");
+    const auto response = test.Wait(bob.Discord.AcceptInvite(received));
+    EXPECT_EQ(response.LobbyID, "lobby-1");
+    EXPECT_EQ(received->State(), InviteState::Accepted);
+    EXPECT_THROW(test.Wait(bob.Discord.AcceptInvite(received)), modes::InviteExpiredException);
+
+    play("lobby-2");  // nobody comes to the first one any more
+    EXPECT_EQ(sent->State(), InviteState::Cancelled);
+    const auto [late, withdrawn] = invite();
+    play("lobby-3");
+    test.RunUntil([&] { return withdrawn->State() == InviteState::Cancelled; });
+
+    const auto [unwanted, refused] = invite();
+    test.Wait(bob.Discord.RejectInvite(refused));
+    test.RunUntil([&] { return unwanted->State() == InviteState::Declined; });
+    EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
+}
+
+TEST(DiscordDebugManager, MadeUpUsersAskForFriendship) {
+    TestDiscord test;
+    auto& me = test.LogIn("me");
+    test.Wait(me.Get<ISocialListsDebugManager>().MakeDebugFriends(2));
+    test.RunUntil([&] {
+        return me.Discord.GetList(LIST_TYPE_UNIFIED_FRIENDS_INVITES)->Members().size() == 2;
+    });
+    EXPECT_EQ(me.Get<ISocialListsDebugManager>().DescribeRelationships().size(), 2);
 }
 
 TEST(DiscordManager, ForgetsAPlayerWhoseAnswersComeLate) {

@@ -84,17 +84,14 @@ base::Task<> DiscordManager::LinkAccount() {
     co_await Authenticate(session);
 }
 
-base::Task<> DiscordManager::Authenticate(const DiscordSessionPtr& session) {
-    if (!session->Authorizing || session->Authorizing.IsDone()) {
-        session->Authorizing = RunAuthentication(session);
-    }
-    return session->Authorizing;
-}
-
-base::Task<> DiscordManager::RunAuthentication(DiscordSessionPtr session) {
+base::Task<> DiscordManager::Authenticate(DiscordSessionPtr session) {
     const auto hold = Hold();
-    const auto answer = co_await session->Client->Authorize(session->AppId);
-    if (session->IsOver) throw base::CancelledError();
+    const base::TaskCompletionSource<> askedAgain;
+    std::exchange(session->AskedAgain, askedAgain).TrySetResult();
+    const auto authorization = session->Client->Authorize(session->AppId);
+    co_await base::WhenAny(authorization, askedAgain.Task());
+    if (session->IsOver || askedAgain.Task().IsDone()) throw base::CancelledError();
+    const auto answer = co_await authorization;
     // The code is a secret.
     Logger().Logf(LogLevel::Info, "authorization ended: {0}, {1}", answer.Result.Error,
                   answer.Value.RedirectUri);

@@ -28,8 +28,8 @@ struct DiscordSession {
     uint64_t AppId = 0;
     /// One for each Discord user of whom anybody has asked.
     std::unordered_map<uint64_t, DiscordMemberPtr> Members;
-    /// The player is asked for his account; none before the first time.
-    base::Task<> Authorizing;
+    /// Ended when the player is asked for his account again: the former question doesn't count.
+    base::TaskCompletionSource<> AskedAgain;
 
     DiscordUserPtr LocalUser() const { return Client ? Client->CurrentUser() : nullptr; }
     DiscordUserPtr GetUser(uint64_t id) const { return Client ? Client->GetUser(id) : nullptr; }

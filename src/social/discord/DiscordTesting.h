@@ -8,10 +8,10 @@
 #include "localserver/DiscordNetwork.h"
 #include "localserver/DiscordService.h"
 #include "localserver/ProfileService.h"
-#include "platform/core/net/CallInvokerCreator.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
 #include "platform/testing/TestClient.h"
+#include "social/discord/DiscordDebugManager.h"
 #include "social/discord/DiscordManager.h"
 #include "social/discord/client/LocalDiscordClient.h"
 
@@ -27,7 +27,8 @@ public:
             : TestPlayer(server, id,
                          {platform::CreateManager<platform::NotificationsManager>,
                           platform::CreateManager<platform::PlayerProfileManager>,
-                          platform::CreateManager<DiscordManager>}) {}
+                          platform::CreateManager<DiscordManager>,
+                          platform::CreateManager<DiscordDebugManager>}) {}
 
         DiscordManager& Discord = Get<DiscordManager>();
     };
@@ -36,13 +37,7 @@ public:
         platform::Config config;
         config.URL = Server.Url();
         config.Cert = Server.Authority();
-        _channel = platform::CallInvokerCreator::CreateChannel(config);
-        DiscordClient::SetFactory(LocalDiscordClient::Of(_channel));
-    }
-    ~TestDiscord() {
-        _people.clear();
-        DiscordClient::SetFactory({});
-        _channel->Close().Get();
+        _installed = LocalDiscordClient::Install(config);
     }
 
     /// A player of that name and id, not yet logged in.
@@ -93,7 +88,7 @@ public:
     localserver::DiscordService& Service = Server.Get<localserver::DiscordService>();
 
 private:
-    std::shared_ptr<platform::Channel> _channel;
+    base::Subscription _installed;
     std::vector<std::unique_ptr<Person>> _people;
 };
 

@@ -7,6 +7,8 @@
 #include "base/Encoding.h"
 #include "localserver/discord.client.h"
 #include "localserver/discord.pb.h"
+#include "platform/core/Config.h"
+#include "platform/core/net/CallInvokerCreator.h"
 #include "platform/core/net/StreamConnection.h"
 
 namespace social {
@@ -186,18 +188,20 @@ private:
                 }
                 break;
             case Event::kConnected:
-                Self = 0;
-                _users.clear();
+                _coming.clear();
                 SetStatus(DiscordClientStatus::Connected);
                 break;
             case Event::kSelf:
-                Self = event.self().id();
+                _nextSelf = event.self().id();
                 Take(event.self());
                 break;
             case Event::kOther:
                 Take(event.other());
                 break;
             case Event::kReady:
+                // Until all is there, what was known before counts.
+                Self = _nextSelf;
+                _users = std::exchange(_coming, {});
                 SetStatus(DiscordClientStatus::Ready);
                 break;
             case Event::kMessageCreated:
@@ -237,8 +241,12 @@ private:
 
     void Take(const User& message) {
         auto user = std::make_shared<const DiscordUser>(FromMessage(message));
+        if (_status != DiscordClientStatus::Ready) {
+            _coming[user->Id] = std::move(user);
+            return;
+        }
         const DiscordUserPtr before = std::exchange(_users[user->Id], user);
-        if (_status != DiscordClientStatus::Ready || (before && *before == *user)) return;
+        if (before && *before == *user) return;
         const bool stands = before && before->Relationship == user->Relationship;
         const auto& tell = stands ? _events.UserUpdated : _events.RelationshipChanged;
         if (tell) tell(user->Id);
@@ -258,12 +266,20 @@ private:
     int _lastId = 0;
     std::map<int, base::TaskCompletionSource<Answer>> _pending;
     std::map<uint64_t, DiscordUserPtr> _users;
+    // Of a sign-in that isn't complete.
+    uint64_t _nextSelf = 0;
+    std::map<uint64_t, DiscordUserPtr> _coming;
 };
 
-DiscordClient::Factory LocalDiscordClient::Of(std::shared_ptr<platform::CallInvoker> server) {
-    return [server = std::move(server)](Events events) {
-        return std::make_unique<LocalDiscordClient>(server, std::move(events));
-    };
+base::Subscription LocalDiscordClient::Install(const platform::Config& server) {
+    const auto channel = platform::CallInvokerCreator::CreateChannel(server);
+    SetFactory([channel](Events events) {
+        return std::make_unique<LocalDiscordClient>(channel, std::move(events));
+    });
+    return base::Subscription([channel] {
+        SetFactory({});
+        channel->Close().Wait();
+    });
 }
 
 LocalDiscordClient::LocalDiscordClient(std::shared_ptr<platform::CallInvoker> server, Events events)

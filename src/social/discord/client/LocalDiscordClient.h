@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/Subscription.h"
 #include "platform/core/net/CallInvoker.h"
 #include "social/discord/client/DiscordClient.h"
 
@@ -11,13 +12,17 @@ class Answer;
 class Request;
 }  // namespace localserver::discord
 
+namespace platform {
+struct Config;
+}
+
 namespace social {
 
 /// A client of the Discord that the local server plays.
 class LocalDiscordClient : public DiscordClient {
 public:
-    /// Makes clients that reach the server this way.
-    static DiscordClient::Factory Of(std::shared_ptr<platform::CallInvoker> server);
+    /// Makes this the device's Discord until the result is dropped.
+    static base::Subscription Install(const platform::Config& server);
 
     LocalDiscordClient(std::shared_ptr<platform::CallInvoker> server, Events events);
     ~LocalDiscordClient() override;
