@@ -52,3 +52,11 @@ function(add_module name)
         set_property(GLOBAL APPEND PROPERTY BENCHES $<TARGET_FILE:${name}_bench>)
     endif()
 endfunction()
+
+# Gives a program all messages of the schema, any of which config data may name.
+function(link_whole_schema name)
+    if(TARGET ${name})
+        target_link_options(${name} PRIVATE
+            -Wl,--whole-archive $<TARGET_FILE:schema> -Wl,--no-whole-archive)
+    endif()
+endfunction()

@@ -14,6 +14,8 @@
 #include "localserver/DiscordService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/EntitlementsService.h"
+#include "localserver/FightingPvPService.h"
+#include "localserver/FightingService.h"
 #include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
 #include "localserver/InAppPurchaseService.h"
@@ -75,6 +77,8 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<AppReviewService>();
     server.Get<MissionsService>();
     server.Get<CampaignsService>();
+    server.Get<FightingService>();
+    server.Get<FightingPvPService>();
 }
 
 }  // namespace localserver

@@ -9,6 +9,7 @@
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/EntitlementsService.h"
+#include "localserver/FightSetups.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
 #include "localserver/MissionMessages.h"
@@ -50,7 +51,8 @@ MissionsService::MissionsService(Server& server)
       _activities(server.Get<ActivitiesService>()),
       _entitlements(server.Get<EntitlementsService>()),
       _leaderboards(server.Get<LeaderboardsService>()),
-      _levels(server.Get<LevelRewardsService>()) {
+      _levels(server.Get<LevelRewardsService>()),
+      _fights(server.Get<FightSetups>()) {
     _brokerage.Register(
         {"mact"},
         {.Balance = [this](Player& player, const Broker::Entry& entry) -> double {

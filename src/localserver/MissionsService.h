@@ -19,6 +19,7 @@ class ActivitiesService;
 class AssetsService;
 class BrokerageService;
 class EntitlementsService;
+class FightSetups;
 class LeaderboardsService;
 class LevelRewardsService;
 class ObjectivesService;
@@ -78,10 +79,15 @@ private:
     MissionState& Start(Player& player, const std::string& missionID, const Any* data);
     /// False if the move leads into another mission.
     bool Move(Game& game, const std::string& to, Reply& reply);
-    void StartEncounter(Game& game, const Encounter& encounter, Reply& reply);
+    void StartEncounter(Game& game, const Encounter& encounter, const Any& startData, Reply& reply);
+    void StartFight(Game& game, const Encounter& encounter, const Any& startData, Reply& reply);
     void Resolve(Game& game,
                  const missions::services::missions::game::v1::ResolveEncounterRequest& request,
                  Reply& reply);
+    void ResolveFight(
+        Game& game, const Encounter& encounter,
+        const missions::services::missions::game::v1::ResolveEncounterRequest& request,
+        Reply& reply);
     void Win(Game& game, const Encounter& encounter, Entries awards, Reply& reply);
     void Complete(Game& game, bool claimRewards,
                   missions::services::missions::game::v1::CompleteMissionResponse& reply);
@@ -105,6 +111,7 @@ private:
     EntitlementsService& _entitlements;
     LeaderboardsService& _leaderboards;
     LevelRewardsService& _levels;
+    FightSetups& _fights;
 };
 
 }  // namespace localserver

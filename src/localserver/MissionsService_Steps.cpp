@@ -42,12 +42,14 @@ void MissionsService::HandleSteps(Server& server) {
     HandleStep<MoveToAndStartEncounterRequest, Reply>(
         server, "MoveToAndStartEncounter", [this](Game& game, const auto& request, Reply& reply) {
             if (game.State.current_node() == request.to() || Move(game, request.to(), reply)) {
-                StartEncounter(game, EncounterAt(game, request.to()), reply);
+                StartEncounter(game, EncounterAt(game, request.to()),
+                               request.encounter_start_data(), reply);
             }
         });
     HandleStep<StartEncounterRequest, Reply>(
         server, "StartEncounter", [this](Game& game, const auto& request, Reply& reply) {
-            StartEncounter(game, EncounterAt(game, request.encounter_i_d()), reply);
+            StartEncounter(game, EncounterAt(game, request.encounter_i_d()),
+                           request.encounter_start_data(), reply);
         });
     HandleStep<ResolveEncounterRequest, Reply>(
         server, "ResolveEncounter",
@@ -108,7 +110,8 @@ bool MissionsService::Move(Game& game, const std::string& to, Reply& reply) {
     return true;
 }
 
-void MissionsService::StartEncounter(Game& game, const Encounter& encounter, Reply& reply) {
+void MissionsService::StartEncounter(Game& game, const Encounter& encounter, const Any& startData,
+                                     Reply& reply) {
     MissionState& state = game.State;
     if (encounter.node_i_d() != state.current_node() ||
         Has(state.completed_nodes(), state.current_node())) {
@@ -129,6 +132,7 @@ void MissionsService::StartEncounter(Game& game, const Encounter& encounter, Rep
     if (started.has_executor_data()) {
         *reply.mutable_start_executor_data() = started.executor_data();
     }
+    StartFight(game, encounter, startData, reply);
 }
 
 void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request, Reply& reply) {
@@ -140,6 +144,7 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
     if (started == datas.end()) throw BadRequest("this isn't being played: " + encounter.i_d());
     datas.erase(started);
     reply.set_encounter_i_d(encounter.i_d());
+    ResolveFight(game, encounter, request, reply);
     const bool isWon = request.resolve_state() == RESOLVE_STATE_SUCCESS;
     if (encounter.encounter_type() == "fighting:fight") {
         _leaderboards.Count(game.Player, "fights-played");

@@ -184,8 +184,10 @@ private:
 
     void OnReadDone(bool ok) override {
         if (!ok) {
-            if (_endsWithClient) Close(grpc::Status::OK);
-            return;
+            if (!_endsWithClient) return;
+            return Close(Guard(_context, [&] {
+                if (OnComplete && !_context.IsCancelled()) OnComplete();
+            }));
         }
         const grpc::Status status = Guard(_context, [&] {
             if (OnMessage) OnMessage(ToString(_in));
@@ -204,6 +206,7 @@ private:
     void OnDone() override {
         const std::shared_ptr<StreamReactor> self = std::move(_self);
         OnMessage = nullptr;
+        OnComplete = nullptr;
         if (const auto onEnd = std::exchange(OnEnd, nullptr)) onEnd();
     }
 

@@ -27,6 +27,7 @@ public:
     std::multimap<std::string, std::string> Headers;
     std::string PlayerId;
     std::function<void(const std::string&)> OnMessage;
+    std::function<void()> OnComplete;
     std::function<void()> OnEnd;
 
     virtual ~ByteStream() = default;
@@ -58,6 +59,9 @@ public:
     void OnMessage(F f) {
         _bytes->OnMessage = [f](const std::string& bytes) { f(Parse<In>(bytes)); };
     }
+    /// The client has said everything. What is sent now, such as the one answer to it all, is the
+    /// last.
+    void OnComplete(std::function<void()> f) { _bytes->OnComplete = std::move(f); }
     void OnEnd(std::function<void()> f) { _bytes->OnEnd = std::move(f); }
 
 private:

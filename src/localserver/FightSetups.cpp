@@ -1,0 +1,189 @@
+#include "localserver/FightSetups.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/AssetGuid.h"
+#include "base/Guid.h"
+#include "localserver/AssetsService.h"
+#include "localserver/CharactersService.h"
+#include "localserver/Server.h"
+#include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "trov/assets/characters/common/characters_codegen.pb.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/characters/common/v1/characters.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
+
+namespace localserver {
+
+using namespace trov::services::fighting::common::v1;
+using namespace trov::assets::fighting::common::encounters;
+using lattix::assets::lattix::common::QAsset;
+using trov::assets::characters::common::StatProfile2;
+using trov::assets::characters::common::Template;
+using trov::assets::fighting::common::CharacterLoadout;
+using trov::assets::fighting::common::GearLoadout;
+
+namespace {
+
+/// Content names the simulation's assets by their paths; fighters are found by their identifiers.
+QAsset Identified(QAsset asset) {
+    if (asset.guid().empty()) {
+        asset.set_guid(base::AssetGuid::FromPath(asset.asset()).ToString());
+    }
+    return asset;
+}
+
+/// Stats grow by polynomials in one segment.
+int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t level) {
+    if (curve.segments().empty()) return 0;
+    const auto& p = curve.segments(0).polynomial();
+    const double x = level;
+    const auto value = [](const auto& fixed) { return static_cast<double>(fixed.value()); };
+    return std::llround(
+        (((value(p.a()) * x + value(p.b())) * x + value(p.c())) * x + value(p.d())) * x +
+        value(p.e()));
+}
+
+/// All that the profile has, which the fighter's stats name alike.
+trov::services::characters::common::v1::Stats StatsAt(const StatProfile2& profile, int32_t level) {
+    using trov::services::characters::common::v1::Stat;
+    trov::services::characters::common::v1::Stats stats;
+    const auto* const all = stats.GetDescriptor();
+    for (int i = 0; i < all->field_count(); ++i) {
+        const auto* const field = all->field(i);
+        if (field->message_type() != Stat::descriptor()) continue;
+        auto& stat = static_cast<Stat&>(*stats.GetReflection()->MutableMessage(&stats, field));
+        const auto& growth = static_cast<const trov::assets::characters::common::Stat&>(
+            profile.GetReflection()->GetMessage(
+                profile, profile.GetDescriptor()->FindFieldByName(field->name())));
+        stat.mutable_base()->set_value(ValueAt(growth.level_curve(), level));
+        stat.mutable_bonus();
+    }
+    return stats;
+}
+
+void SetMove(const Template& hero, const std::string& move, int32_t level,
+             FightSetupSocket& socket) {
+    const auto found = std::ranges::find(hero.special_moves(), move,
+                                         [](const auto& each) { return each.special_move_i_d(); });
+    if (found == hero.special_moves().end()) return;
+    socket.set_template_i_d(move);
+    *socket.mutable_q_asset() = Identified(found->q_asset());
+    socket.set_gear_level(level);
+}
+
+}  // namespace
+
+FightSetups::FightSetups(Server& server)
+    : _assets(server.Get<AssetsService>()), _characters(server.Get<CharactersService>()) {}
+
+FightSetup FightSetups::Make(FightSetupTeam left, FightSetupTeam right,
+                             const std::string& environment) {
+    FightSetup setup;
+    setup.set_fight_i_d(base::NewGuid());
+    setup.set_environment(environment.empty() ? "courtyard" : environment);
+    *setup.mutable_left() = std::move(left);
+    *setup.mutable_right() = std::move(right);
+    return setup;
+}
+
+FightSetup FightSetups::Make(FightSetupTeam left, const FightEncounter& encounter) {
+    FightSetup setup = Make(std::move(left), OpponentsIn(encounter), encounter.environment());
+    setup.set_skip_intros(encounter.skip_intros());
+    setup.set_hide_h_u_d(encounter.hide_h_u_d());
+    if (encounter.has_time_limit_seconds()) {
+        *setup.mutable_time_limit_seconds() = encounter.time_limit_seconds();
+    }
+    return setup;
+}
+
+FightSetupTeam FightSetups::TeamOf(Player& player, std::span<const std::string> heroIDs) {
+    if (heroIDs.empty() || heroIDs.size() > 2) throw BadRequest("one or two heroes can fight");
+    FightSetupTeam team;
+    for (const std::string& id : heroIDs) {
+        const auto& hero = _characters.Find(player, id);
+        FightEncounterCharacter character;
+        CharacterLoadout& loadout = *character.mutable_character_loadout();
+        loadout.set_i_d(id);
+        loadout.set_template_(hero.template_i_d());
+        loadout.set_level(hero.level().level());
+        loadout.set_sig_ability_level(hero.sig_ability_level());
+        const auto equip = [&moves = hero.special_moves()](const std::string& move,
+                                                           GearLoadout& slot) {
+            const auto level = moves.progression().find(move);
+            slot.set_i_d(move);
+            slot.set_level(level == moves.progression().end() ? 0 : level->second);
+        };
+        equip(hero.special_moves().equipped_special_move_1(),
+              *loadout.mutable_equipped_special_move_1());
+        equip(hero.special_moves().equipped_special_move_2(),
+              *loadout.mutable_equipped_special_move_2());
+        *(team.has_main() ? team.mutable_bench() : team.mutable_main()) = Fighter(character);
+    }
+    return team;
+}
+
+FightSetupTeam FightSetups::OpponentsIn(const FightEncounter& encounter) {
+    const auto fighter = [&](FightEncounterCharacter character) {
+        if (encounter.has_recipe_override()) {
+            const auto& levels = encounter.recipe_override();
+            CharacterLoadout& loadout = *character.mutable_character_loadout();
+            loadout.set_level(levels.level());
+            loadout.set_sig_ability_level(levels.sig_ability_level());
+        }
+        return Fighter(character);
+    };
+    FightSetupTeam team;
+    *team.mutable_main() = fighter(encounter.main_character());
+    if (!encounter.bench_character().character_loadout().template_().empty()) {
+        *team.mutable_bench() = fighter(encounter.bench_character());
+    }
+    auto& opponent = *team.mutable_ai_profile();
+    opponent = encounter.ai_profile();
+    if (!opponent.has_difficulty()) {
+        if (opponent.i_d().empty()) opponent.set_i_d("medium");
+        const auto profile =
+            _assets.Find<trov::assets::ai_profiles::client::AIProfile>(opponent.i_d());
+        opponent.mutable_difficulty()->set_value(profile ? profile->difficulty().value() : 32768);
+    }
+    return team;
+}
+
+FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& character) {
+    const CharacterLoadout& loadout = character.character_loadout();
+    const auto hero = _assets.Find<Template>(loadout.template_());
+    if (!hero) throw BadRequest("there is no such hero: " + loadout.template_());
+
+    FightSetupCharacter fighter;
+    fighter.set_template_i_d(loadout.template_());
+    fighter.set_identifier(loadout.i_d().empty() ? loadout.template_() : loadout.i_d());
+    *fighter.mutable_character_q_asset() = Identified(
+        character.has_character_q_asset() ? character.character_q_asset() : hero->q_asset());
+    if (character.has_max_health()) *fighter.mutable_max_health_mult() = character.max_health();
+    if (character.has_starting_health()) {
+        *fighter.mutable_starting_health() = character.starting_health();
+    }
+    *fighter.mutable_activity_vars() = character.activity_vars();
+    fighter.set_level(std::max(1, loadout.level()));
+    fighter.set_sig_ability_level(loadout.sig_ability_level());
+    const auto profile = _assets.Find<StatProfile2>(hero->stat_profile_i_d());
+    *fighter.mutable_stats() = StatsAt(profile ? *profile : StatProfile2(), fighter.level());
+
+    const auto move = [&](bool isSet, const GearLoadout& equipped, int index,
+                          FightSetupSocket& socket) {
+        if (isSet) {
+            SetMove(*hero, equipped.i_d(), equipped.level(), socket);
+        } else if (hero->special_moves_size() > index) {
+            SetMove(*hero, hero->special_moves(index).special_move_i_d(), 1, socket);
+        }
+    };
+    move(loadout.has_equipped_special_move_1(), loadout.equipped_special_move_1(), 0,
+         *fighter.mutable_special_move1());
+    move(loadout.has_equipped_special_move_2(), loadout.equipped_special_move_2(), 1,
+         *fighter.mutable_special_move2());
+    return fighter;
+}
+
+}  // namespace localserver

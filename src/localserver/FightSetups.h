@@ -1,0 +1,50 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "trov/assets/fighting/common/character.fwd.h"
+#include "trov/assets/fighting/common/encounters/encounters.fwd.h"
+#include "trov/services/fighting/common/v1/fighting.fwd.h"
+
+namespace localserver {
+
+class AssetsService;
+class CharactersService;
+class Player;
+class Server;
+
+/// Makes the setups of all fights, of whatever kind, out of the heroes in the config data. Their
+/// stats are those of their level alone: nothing that they wear adds to them.
+class FightSetups {
+public:
+    using FightSetup = trov::services::fighting::common::v1::FightSetup;
+    using FightSetupTeam = trov::services::fighting::common::v1::FightSetupTeam;
+    using FightSetupCharacter = trov::services::fighting::common::v1::FightSetupCharacter;
+    using FightEncounter = trov::assets::fighting::common::encounters::FightEncounter;
+    using FightEncounterCharacter =
+        trov::assets::fighting::common::encounters::FightEncounterCharacter;
+
+    explicit FightSetups(Server& server);
+
+    /// A new fight, on the left against the right. `environment` is the arena's id; an empty one
+    /// stands for the courtyard.
+    FightSetup Make(FightSetupTeam left, FightSetupTeam right, const std::string& environment);
+    /// The same by the rules of an encounter, against its opponents.
+    FightSetup Make(FightSetupTeam left, const FightEncounter& encounter);
+
+    /// The player's heroes by their ids: the first fights, the second waits on the bench. Within a
+    /// step of the player's.
+    FightSetupTeam TeamOf(Player& player, std::span<const std::string> heroIDs);
+    /// The encounter's opponents, played by the computer.
+    FightSetupTeam OpponentsIn(const FightEncounter& encounter);
+    /// A fighter of content. Without special moves in its loadout it has the first two of its
+    /// template.
+    FightSetupCharacter Fighter(const FightEncounterCharacter& character);
+
+private:
+    AssetsService& _assets;
+    CharactersService& _characters;
+};
+
+}  // namespace localserver

@@ -1,0 +1,123 @@
+#include <algorithm>
+
+#include "localserver/FightSetups.h"
+#include "localserver/MissionMessages.h"
+#include "localserver/MissionsService.h"
+#include "localserver/Server.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "trov/services/fighting/game/v1/fighting.pb.h"
+
+/// The fights on a mission's nodes. Heroes keep the health with which they leave one, and so do
+/// opponents who have won.
+namespace localserver {
+
+using namespace missions::services::missions::game::v1;
+using namespace trov::assets::fighting::common::encounters;
+using missions::assets::missions::common::Encounter;
+using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+
+namespace {
+
+using Heroes = google::protobuf::RepeatedPtrField<FightResolveCharacter>;
+
+FightMissionData DataOf(const MissionState& state) {
+    return Parse<FightMissionData>(state.mission_data().value());
+}
+
+FightResolveCharacter* HeroIn(Heroes& heroes, const std::string& id) {
+    const auto found = std::ranges::find(heroes, id, &FightResolveCharacter::character);
+    return found == heroes.end() ? nullptr : &*found;
+}
+
+void SetHealth(trov::services::fighting::common::v1::FightSetupCharacter& fighter,
+               const FightResolveCharacter* hero) {
+    if (hero && hero->has_health()) *fighter.mutable_starting_health() = hero->health();
+}
+
+/// What the report tells of a hero joins what the mission knows.
+void Keep(FightResolveCharacter& hero, const FightResolveCharacter& reported) {
+    if (reported.has_health()) *hero.mutable_health() = reported.health();
+    for (const auto& [key, value] : reported.mission_scoped_activity_vars()) {
+        (*hero.mutable_mission_scoped_activity_vars())[key] = value;
+    }
+}
+
+}  // namespace
+
+void MissionsService::StartFight(Game& game, const Encounter& encounter, const Any& startData,
+                                 Reply& reply) {
+    const auto fight = UnpackAny<FightEncounter>(encounter.encounter_data().data());
+    if (!fight) return;
+    FightMissionData data = DataOf(game.State);
+    Heroes& team = *data.mutable_team_characters();
+
+    const auto start = Parse<FightEncounterStartData>(startData.value());
+    const std::vector<std::string> ids(start.characters().begin(), start.characters().end());
+    if (ids.empty()) return;
+    auto fighters = _fights.TeamOf(game.Player, ids);
+    for (const std::string& id : ids) {
+        const FightResolveCharacter* const hero = HeroIn(team, id);
+        if (!hero) throw BadRequest("this hero isn't in the mission: " + id);
+        if (hero->has_health() && hero->health().value() <= 0) {
+            throw BadRequest("this hero is knocked out: " + id);
+        }
+        SetHealth(id == ids[0] ? *fighters.mutable_main() : *fighters.mutable_bench(), hero);
+    }
+
+    auto setup = _fights.Make(std::move(fighters), *fight);
+    if (data.opponent_encounter_i_d() == encounter.i_d()) {
+        Heroes& opponents = *data.mutable_opponent_characters();
+        auto& right = *setup.mutable_right();
+        SetHealth(*right.mutable_main(), HeroIn(opponents, right.main().template_i_d()));
+        if (right.has_bench()) {
+            SetHealth(*right.mutable_bench(), HeroIn(opponents, right.bench().template_i_d()));
+        }
+    }
+    auto& active = *data.mutable_active_fight();
+    active.set_fight_i_d(setup.fight_i_d());
+    active.set_encounter_i_d(encounter.i_d());
+    active.mutable_slot_character_i_ds()->Assign(ids.begin(), ids.end());
+    *game.State.mutable_mission_data() = PackAny(data);
+    *reply.mutable_start_executor_data() = PackAny(setup);
+}
+
+void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
+                                   const ResolveEncounterRequest& request, Reply& reply) {
+    if (!UnpackAny<FightEncounter>(encounter.encounter_data().data())) return;
+    FightMissionData data = DataOf(game.State);
+    if (!data.has_active_fight()) return;
+    const ActiveFight active = data.active_fight();
+    const auto report = Parse<FightEncounterResolveData>(request.encounter_resolve_data().value());
+    if (report.fight_i_d() != active.fight_i_d()) {
+        throw BadRequest("this fight isn't being fought: " + report.fight_i_d());
+    }
+    Heroes& team = *data.mutable_team_characters();
+    const FightResolveCharacter* const slots[] = {&report.left().main(), &report.left().bench()};
+    for (int i = 0; i < active.slot_character_i_ds_size(); ++i) {
+        const std::string& id = active.slot_character_i_ds(i);
+        AddOnce(*data.mutable_previous_fight_characters(), id);
+        if (auto* const hero = HeroIn(team, id)) Keep(*hero, *slots[i]);
+    }
+
+    data.clear_opponent_characters();
+    data.clear_opponent_encounter_i_d();
+    if (request.resolve_state() != RESOLVE_STATE_SUCCESS && report.has_right()) {
+        data.set_opponent_encounter_i_d(encounter.i_d());
+        *data.add_opponent_characters() = report.right().main();
+        if (report.right().has_bench()) {
+            *data.add_opponent_characters() = report.right().bench();
+        }
+    }
+    data.clear_active_fight();
+    *game.State.mutable_mission_data() = PackAny(data);
+
+    trov::services::fighting::game::v1::EncounterFightEnd end;
+    end.set_fight_i_d(active.fight_i_d());
+    end.set_upload_replay(true);
+    *reply.mutable_resolve_completion_data() = PackAny(end);
+}
+
+}  // namespace localserver

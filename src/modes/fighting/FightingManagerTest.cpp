@@ -1,0 +1,479 @@
+#include "modes/fighting/FightingManager.h"
+
+#include "base/Files.h"
+#include "base/Gzip.h"
+#include "base/TestFolder.h"
+#include "base/Text.h"
+#include "economy/objectives/ObjectivesManager.h"
+#include "economy/testing/EconomyTest.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "localserver/PackConfig.h"
+#include "missions/campaigns/CampaignManager.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
+#include "missions/state/MissionManager.h"
+#include "platform/assets/Any.h"
+#include "platform/buffs/BuffsManager.h"
+#include "platform/catalogs/StatTypesManager.h"
+#include "platform/catalogs/TagsManager.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
+
+namespace modes {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace missions::services::missions::game::v1;
+using namespace trov::assets::fighting::common::encounters;
+using namespace trov::services::fighting::game::v1;
+using platform::CreateManager;
+using platform::Parse;
+using trov::services::fighting::common::v1::FightSetup;
+using zek::assets::proto2any::common::Pack;
+using zek::assets::proto2any::common::TryUnpack;
+
+constexpr const char* fightingService = "trov.services.fighting.game.v1.FightingService";
+constexpr const char* missionService = "missions.services.missions.game.v1.MissionService";
+
+class FightingManagerTest : public economy::EconomyTest {
+protected:
+    FightingManagerTest()
+        : EconomyTest({CreateManager<platform::BuffsManager>,
+                       CreateManager<platform::StatTypesManager>,
+                       CreateManager<platform::TagsManager>, CreateManager<heroes::GearsManager>,
+                       CreateManager<heroes::CharactersManager>,
+                       CreateManager<economy::objectives::ObjectivesManager>,
+                       CreateManager<missions::campaigns::CampaignManager>,
+                       CreateManager<FightingManager>, CreateManager<missions::MissionManager>}) {}
+
+    /// Answers the method with this reply, and keeps what was asked last.
+    template <class Request, class Reply>
+    std::shared_ptr<Request> Answer(const char* service, const char* method, Reply reply) {
+        const auto asked = std::make_shared<Request>();
+        client.Server.Handle<Request, Reply>(service, method,
+                                             [=](const Request& request, localserver::Call&) {
+                                                 *asked = request;
+                                                 return reply;
+                                             });
+        return asked;
+    }
+
+    /// The server's next standalone fight has this id; without one it forgets the setup.
+    void AnswerStart(const std::string& fightID) {
+        StartStandaloneFightResponse reply;
+        if (!fightID.empty()) reply.mutable_fight_setup()->set_fight_i_d(fightID);
+        Answer<StartStandaloneFightRequest>(fightingService, "StartStandaloneFight", reply);
+    }
+    void Start(const std::string& fightID) {
+        AnswerStart(fightID);
+        fighting.StartStandaloneFight("tutorial/stage", "standalonefight/x", 3).Get();
+    }
+
+    FightingManager& fighting = client.Get<FightingManager>();
+};
+
+std::string Dump(const FightEnd& end) {
+    return end.FightType + " " + end.FightID + (end.UploadReplay ? " replay" : "") +
+           (end.UploadCombatLog ? " log" : "") + " '" + end.PostMatchExtractName + "' " +
+           base::Join(end.AddressableKeysToLoad, ",") + (end.Transaction ? " rewards" : "");
+}
+
+TEST_F(FightingManagerTest, ReportsHowEachKindOfFightHasEnded) {
+    client.Get<missions::MissionManager>().GetMission("pier");
+    const std::string toldEnd = [] {
+        EncounterOpResponse reply;
+        *reply.mutable_resolve_completion_data() =
+            Pack(Parse<EncounterFightEnd>("fight_i_d: 'f' upload_combat_log: true"));
+        return reply.ShortDebugString();
+    }();
+    const std::string won = "resolve_state: RESOLVE_STATE_SUCCESS";
+    const std::string lost = "resolve_state: RESOLVE_STATE_FAILED";
+    const struct {
+        FightType Type;
+        FightResultState Result;
+        std::string Reply, State;
+        bool IsAbandoned;
+        const char* End;
+    } cases[] = {
+        {FightType::Encounter, FightResultState::Win,
+         toldEnd + " exchange_result {} post_match_extract_name: 'x' addressable_keys_to_load: 'k'",
+         won, false, "encounter f log 'x' k rewards"},
+        {FightType::Encounter, FightResultState::Loss, "encounter_i_d: 'brawl'", lost, false,
+         "encounter brawl '' "},
+        {FightType::Encounter, FightResultState::Abandon, toldEnd, lost, true,
+         "encounter f log '' "},
+        {FightType::Standalone, FightResultState::Win, "fight_i_d: 'f' upload_replay: true", won,
+         false, "standalone f replay '' "},
+        {FightType::Standalone, FightResultState::Abandon,
+         "fight_i_d: 'f' addressable_keys_to_load: ['a', 'b']", lost, true, "standalone f '' a,b"},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.End);
+        std::string seen;
+        FightEncounterResolveData report;
+        FightEndPtr end;
+        const auto mine = Parse<FightEncounterResolveData>("left { main { character: 'aska' } }");
+        if (each.Type == FightType::Encounter) {
+            EncounterOpResponse started;
+            *started.mutable_start_executor_data() = Pack(Parse<FightSetup>("fight_i_d: 'f'"));
+            Answer<MoveToAndStartEncounterRequest>(missionService, "MoveToAndStartEncounter",
+                                                   started);
+            const auto asked = Answer<ResolveEncounterRequest>(
+                missionService, "ResolveEncounter", Parse<EncounterOpResponse>(each.Reply));
+            const auto [setup, reply] = fighting.MoveToAndStartFight("pier", "brawl", {}).Get();
+            ASSERT_TRUE(setup);
+            end = fighting.EndActiveFight(each.Result, mine).Get();
+            report = *TryUnpack<FightEncounterResolveData>(asked->encounter_resolve_data());
+            asked->clear_encounter_resolve_data();
+            seen = asked->ShortDebugString();
+            EXPECT_EQ(seen, "mission_i_d: \"pier\" encounter_i_d: \"brawl\" " + each.State);
+        } else {
+            Start("f");
+            const auto asked = Answer<ResolveStandaloneFightRequest>(
+                fightingService, "ResolveStandaloneFight",
+                Parse<ResolveStandaloneFightResponse>(each.Reply));
+            end = fighting.EndActiveFight(each.Result, mine).Get();
+            report = asked->resolve_data();
+            asked->clear_resolve_data();
+            seen = asked->ShortDebugString();
+            EXPECT_EQ(seen, "standalone_fight_encounter_i_d: \"standalonefight/x\" " + each.State +
+                                " attempt: 3 tutorial_stage_i_d: \"tutorial/stage\"");
+        }
+        EXPECT_EQ(report.fight_i_d(), "f");
+        EXPECT_EQ(report.left().main().character(), "aska");
+        EXPECT_EQ(report.abandoned(), each.IsAbandoned);
+        ASSERT_TRUE(end);
+        EXPECT_EQ(Dump(*end), each.End);
+        EXPECT_EQ(fighting.WaitingForFinalization(), end);
+        EXPECT_FALSE(fighting.ActiveFight());
+    }
+}
+
+TEST_F(FightingManagerTest, AStartWithoutASetupChangesNothing) {
+    Start("f");
+    const auto active = fighting.ActiveFight();
+    AnswerStart("");
+    EXPECT_THROW(fighting.StartStandaloneFight("", "", 0).Get(), base::InvalidOperationError);
+
+    const auto move = [&](const EncounterOpResponse& reply) {
+        Answer<MoveToAndStartEncounterRequest>(missionService, "MoveToAndStartEncounter", reply);
+        return fighting.MoveToAndStartFight("pier", "brawl", {}).Get();
+    };
+    EXPECT_FALSE(move({}).second);  // nobody knows the mission
+    client.Get<missions::MissionManager>().GetMission("pier");
+    EncounterOpResponse damaged;
+    *damaged.mutable_start_executor_data() = Pack(FightSetup());
+    damaged.mutable_start_executor_data()->set_value("\xFF");
+    for (const auto& reply : {EncounterOpResponse(), damaged}) {
+        const auto [setup, whole] = move(reply);
+        EXPECT_FALSE(setup);
+        EXPECT_TRUE(whole);
+    }
+    EXPECT_EQ(fighting.ActiveFight(), active);
+}
+
+TEST_F(FightingManagerTest, ARefusedEndLeavesNoFight) {
+    Start("f");
+    client.Server.Handle<ResolveStandaloneFightRequest, ResolveStandaloneFightResponse>(
+        fightingService, "ResolveStandaloneFight",
+        [](const auto&, localserver::Call&) -> ResolveStandaloneFightResponse {
+            throw localserver::BadRequest("no");
+        });
+    EXPECT_ANY_THROW(fighting.EndActiveFight(FightResultState::Win, {}).Get());
+    EXPECT_FALSE(fighting.ActiveFight());
+    EXPECT_FALSE(fighting.WaitingForFinalization());
+    EXPECT_FALSE(fighting.EndActiveFight(FightResultState::Win, {}).Get());
+}
+
+TEST_F(FightingManagerTest, UploadsWhatTheServerWantsAndForgetsTheEnd) {
+    const struct {
+        const char* Reply;
+        const char* Replay;
+        std::vector<DesyncFrameDumpUpload> Dumps;
+        std::string Sent;  ///< nothing where it is empty
+    } cases[] = {
+        {"fight_i_d: 'f' upload_replay: true", "{}", {}, "replay"},
+        {"fight_i_d: 'f' upload_replay: true upload_combat_log: true", "{}", {}, "replay log"},
+        {"fight_i_d: 'f' upload_replay: true", "", {}, ""},
+        {"fight_i_d: 'f'", "{}", {}, ""},
+        {"fight_i_d: 'f'", "{}", {{1, ""}, {2, "{}"}, {3, "{}"}}, "2 3"},
+        {"upload_replay: true", "{}", {}, ""},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.Reply);
+        Start("f");
+        Answer<ResolveStandaloneFightRequest>(fightingService, "ResolveStandaloneFight",
+                                              Parse<ResolveStandaloneFightResponse>(each.Reply));
+        const auto sent = Answer<UploadForFightEndRequest>(
+            fightingService, "UploadForFightEnd",
+            Parse<UploadForFightEndResponse>("fight_i_d: 'f' desync_frame_dump_uris: 'u'"));
+        fighting.EndActiveFight(FightResultState::Win, {}).Get();
+        const auto info = fighting.FinalizeFight(each.Replay, "[]", each.Dumps).Get();
+        std::vector<std::string> parts;
+        if (sent->has_replay()) parts.push_back("replay");
+        if (sent->has_combat_log()) parts.push_back("log");
+        for (const auto& dump : sent->desync_frame_dumps()) {
+            parts.push_back(std::to_string(dump.actor_i_d()));
+        }
+        EXPECT_EQ(base::Join(parts, " "), each.Sent);
+        EXPECT_EQ(info.has_value(), !each.Sent.empty());
+        if (sent->has_replay()) EXPECT_EQ(base::Gunzip(sent->replay().buffer()), "{}");
+        EXPECT_FALSE(fighting.WaitingForFinalization());
+    }
+}
+
+/// A server of tracking streams that does what the test says.
+class Tracker {
+public:
+    enum class Mood { Refuses, Listens, IgnoresTheEnd };
+
+    explicit Tracker(localserver::Server& server) {
+        server.HandleDuplex<TrackFightRequest, TrackFightResponse>(
+            fightingService, "TrackFight", [state = _state](const auto& stream) {
+                const std::lock_guard lock(state->Lock);
+                const std::string name = std::to_string(++state->Opened);
+                if (state->Now == Mood::Refuses) {
+                    throw localserver::Error(grpc::UNAVAILABLE, "not now");
+                }
+                state->Latest = stream;
+                const auto tell = [state, name](const std::string& what) {
+                    const std::lock_guard lock(state->Lock);
+                    state->Log.push_back(name + what);
+                };
+                stream->OnMessage([tell](const TrackFightRequest& message) {
+                    tell(message.has_start()
+                             ? " starts " + message.start().fight_i_d()
+                             : " at " + std::to_string(message.sample().time_seconds()));
+                });
+                stream->OnComplete([tell] { tell(" is complete"); });
+                stream->OnEnd([tell] { tell(" ends"); });
+            });
+    }
+
+    void Set(Mood mood) {
+        const std::lock_guard lock(_state->Lock);
+        _state->Now = mood;
+    }
+    int Opened() const {
+        const std::lock_guard lock(_state->Lock);
+        return _state->Opened;
+    }
+    std::vector<std::string> Log() const {
+        const std::lock_guard lock(_state->Lock);
+        return _state->Log;
+    }
+    bool Has(const std::string& line) const {
+        const auto log = Log();
+        return std::ranges::find(log, line) != log.end();
+    }
+    void Cut() {
+        std::shared_ptr<localserver::Stream<TrackFightRequest, TrackFightResponse>> stream;
+        {
+            const std::lock_guard lock(_state->Lock);
+            stream = std::exchange(_state->Latest, nullptr);
+        }
+        stream->Close(grpc::UNAVAILABLE, "cut");
+    }
+
+private:
+    struct State {
+        std::mutex Lock;
+        Mood Now = Mood::Listens;
+        int Opened = 0;
+        std::vector<std::string> Log;
+        std::shared_ptr<localserver::Stream<TrackFightRequest, TrackFightResponse>> Latest;
+    };
+    const std::shared_ptr<State> _state = std::make_shared<State>();
+};
+
+class FightTrackingTest : public FightingManagerTest {
+protected:
+    FightTrackingTest() {
+        fighting.SetFightSampler([this](auto& sample) {
+            sample.set_time_seconds(++_samples);
+            return result;
+        });
+        Answer<ResolveStandaloneFightRequest>(fightingService, "ResolveStandaloneFight",
+                                              ResolveStandaloneFightResponse());
+    }
+
+    void StartTracked(const std::string& fightID) {
+        const std::string start = std::to_string(server.Opened() + 1) + " starts " + fightID;
+        Start(fightID);
+        AwaitServer(start);
+        Settle();
+    }
+    void AwaitServer(const std::string& line) {
+        platform::RunFramesUntil([&] { return server.Has(line); });
+    }
+    /// A second passes, and whatever it leads to.
+    void Tick() {
+        client.Clock.Advance(1s);
+        Settle();
+    }
+    /// The number of seconds until the server has heard something new.
+    int TicksUntilHeard() {
+        const size_t before = server.Log().size();
+        int ticks = 0;
+        while (server.Log().size() == before && ticks < 100) {
+            Tick();
+            ++ticks;
+        }
+        return ticks;
+    }
+
+    Tracker server{client.Server};
+    FightSampleResult result = FightSampleResult::Report;
+
+private:
+    int _samples = 0;
+};
+
+TEST_F(FightTrackingTest, ABrokenStreamComesBackWithGrowingPauses) {
+    server.Set(Tracker::Mood::Refuses);
+    Start("f");
+    Settle();
+    for (int i = 0; i < 60; ++i) Tick();
+    EXPECT_GT(server.Opened(), 3);
+    EXPECT_LT(server.Opened(), 40);
+
+    server.Set(Tracker::Mood::Listens);
+    EXPECT_LE(TicksUntilHeard(), 31);
+    Tick();
+    Tick();
+    server.Cut();
+    Settle();
+    EXPECT_LE(TicksUntilHeard(), 3);
+    EXPECT_TRUE(server.Has(std::to_string(server.Opened()) + " starts f"));
+
+    server.Cut();
+    EXPECT_TRUE(fighting.EndActiveFight(FightResultState::Loss, {}).Get());
+}
+
+TEST_F(FightTrackingTest, EachFightHasItsStreamUntilItsEnd) {
+    StartTracked("f");
+    Tick();
+    result = FightSampleResult::Skip;
+    Tick();
+    result = FightSampleResult::Report;
+    Tick();
+    AwaitServer("1 at 3");
+    EXPECT_FALSE(server.Has("1 at 2"));
+
+    // Another fight in its place ends it at once.
+    StartTracked("g");
+    AwaitServer("1 ends");
+    EXPECT_FALSE(server.Has("1 is complete"));
+    fighting.EndActiveFight(FightResultState::Win, {}).Get();
+    AwaitServer("2 is complete");
+
+    for (const auto last : {FightSampleResult::ReportAndStop, FightSampleResult::Stop}) {
+        const std::string name = std::to_string(server.Opened() + 1);
+        StartTracked("h");
+        result = last;
+        const size_t before = server.Log().size();
+        Tick();
+        AwaitServer(name + " ends");
+        EXPECT_EQ(server.Log().size() - before, last == FightSampleResult::Stop ? 1 : 2);
+        result = FightSampleResult::Report;
+        fighting.EndActiveFight(FightResultState::Win, {}).Get();
+    }
+}
+
+TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheHealthWithWhichTheyLeaveANode) {
+    client.Server.Get<localserver::MissionsService>();
+    const base::TestFolder folder;
+    for (const char* name : {"missions", "characters", "ai_profiles", "server-economy"}) {
+        const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
+        base::WriteFile(folder / (std::string(name) + ".chunk"),
+                        localserver::ReadConfig(config).SerializeAsString());
+    }
+    client.Assets.Load(folder / "");
+    client.LoadAssets();
+    Login();
+    client.Get<heroes::CharactersManager>().OnLogin().Get();
+    FightingManager::CharacterList team;
+    FightingManager::Ids ids = {"nobody"};
+    for (const auto& hero : client.Get<heroes::CharactersManager>().Characters()) {
+        if (team.size() < 2) team.push_back(hero);
+        ids.push_back(hero->ID());
+    }
+    const auto data = fighting.StartFightMission("harbor-lights", ids).Get();
+    ASSERT_TRUE(data);
+    EXPECT_EQ(data->team_characters_size(), ids.size() - 1);
+
+    const auto fight = [&] {
+        return fighting.MoveToAndStartFight("harbor-lights", "brawl", team).Get().first;
+    };
+    const auto first = fight();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->environment(), "harbour");
+    EXPECT_EQ(first->left().main().identifier(), team[0]->ID());
+    EXPECT_EQ(first->left().bench().template_i_d(), team[1]->TemplateID());
+    EXPECT_GT(first->right().main().stats().health().base().value(), 0);
+    EXPECT_TRUE(first->right().main().special_move2().has_q_asset());
+    EXPECT_EQ(first->right().ai_profile().difficulty().value(), 19661);
+    EXPECT_FALSE(first->left().has_ai_profile());
+    const auto mission = client.Get<missions::MissionManager>().GetMission("harbor-lights");
+    EXPECT_TRUE(fighting.HasFightOutstanding(mission));
+
+    const auto end =
+        fighting
+            .EndActiveFight(FightResultState::Loss, Parse<FightEncounterResolveData>(R"(
+        left { main { health { value: 32768 } } bench { health { value: 65536 } } }
+        right { main { character: 'torv' health { value: 16384 } } })"))
+            .Get();
+    EXPECT_EQ(end->FightID, first->fight_i_d());
+    EXPECT_FALSE(fighting.HasFightOutstanding(mission));
+    EXPECT_EQ(fighting.GetPreviouslyUsedCharacters(mission->MissionData()),
+              (FightingManager::Ids{team[0]->ID(), team[1]->ID()}));
+
+    const auto second = fight();
+    ASSERT_TRUE(second);
+    EXPECT_EQ(second->left().main().starting_health().value(), 32768);
+    EXPECT_EQ(second->right().main().starting_health().value(), 16384);
+    EXPECT_FALSE(second->right().bench().has_starting_health());
+}
+
+TEST_F(FightingManagerTest, ReadsWhatMissionsSayOfTheirFights) {
+    auto& missions = client.Get<missions::MissionManager>();
+    const struct {
+        std::string Data;
+        bool IsOutstanding;
+        const char* Locked;
+        const char* Team;
+    } cases[] = {
+        {"", false, "", ""},
+        {"team_characters {character: 'b'} team_characters {character: 'a'}", false, "", "b a"},
+        {"active_fight {}", true, "", ""},
+        {"locked_fight {character_i_ds: ['y', 'x']}", true, "y x", ""},
+    };
+    int64_t time = 0;
+    const auto apply = [&](const zek::assets::proto2any::common::Any& data) {
+        MissionState state;
+        state.set_mission_i_d("pier");
+        state.mutable_generated_at()->set_seconds(++time);
+        *state.mutable_mission_data() = data;
+        missions.ApplyStateToMission(state);
+        return missions.GetMission("pier");
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.Data);
+        const auto mission = apply(Pack(Parse<FightMissionData>(each.Data)));
+        EXPECT_EQ(fighting.HasFightOutstanding(mission), each.IsOutstanding);
+        EXPECT_EQ(base::Join(fighting.GetMissionCharacterIDs(mission), " "), each.Team);
+        const auto locked = fighting.GetLockedFight(mission);
+        EXPECT_EQ(locked ? base::Join(locked->character_i_ds(), " ") : "", each.Locked);
+        EXPECT_EQ(fighting.IsCharacterLockedIn(mission, "x"), locked != nullptr);
+        EXPECT_TRUE(fighting.GetLockedFightCharacters(mission).empty());  // not the player's
+    }
+    auto damaged = Pack(FightMissionData());
+    damaged.set_value("\xFF");
+    for (const auto& none : {Pack(FightSetup()), damaged}) {
+        EXPECT_FALSE(fighting.GetFightMissionFromData(apply(none)->MissionData()));
+    }
+    EXPECT_FALSE(fighting.HasFightOutstanding(nullptr));
+}
+
+}  // namespace
+}  // namespace modes
