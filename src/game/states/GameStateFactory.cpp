@@ -1,6 +1,7 @@
 #include "game/states/GameStateFactory.h"
 
 #include "game/states/GameStateBoot.h"
+#include "game/states/GameStateDownloadAll.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
@@ -21,6 +22,7 @@ Factory::Entry Entry() {
 const Factory& GameStateFactory() {
     static const Factory factory({
         Entry<GameStateBoot>(),
+        Entry<GameStateDownloadAll>(),
         Entry<GameStateGameplay>(),
         Entry<GameStateHome>(),
         Entry<GameStateLaunch>(),

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/states/LoginGameStateConfig.h"
+
+namespace game {
+
+/// Gets all content there is, and then goes home.
+class GameStateDownloadAll : public GameState {
+public:
+    static constexpr const char* StateName = "GameStateDownloadAll";
+
+    class DownloadAllConfig : public LoginGameStateConfig {
+        using LoginGameStateConfig::LoginGameStateConfig;
+    };
+
+    GameStateDownloadAll() : GameState(StateName) {}
+    BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
+};
+
+}  // namespace game
