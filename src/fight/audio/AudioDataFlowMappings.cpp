@@ -32,6 +32,11 @@ void AudioDataFlowMappings::ResetCache() {
 }
 
 void AudioDataFlowMappings::Tick(const simulation::Frame& f, EntityRef entity) {
+    std::erase_if(_sent, [&](const Sent& sent) {
+        if (sent.Value || f.FindAsset(sent.Flow)) return false;
+        engine::Log::Warning("AudioDataFlowMappings: there is no flow for " + *sent.Parameter);
+        return true;
+    });
     for (Sent& sent : _sent) {
         const simulation::FP value = simulation::DataFlow::GetValue(f, entity, sent.Flow);
         if (sent.Value == value) continue;

@@ -21,6 +21,7 @@
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
+#include "simulation/scripts/variables/DataFlow.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/testing/TestSimulation.h"
 
@@ -41,6 +42,7 @@ protected:
         engine::RegisterComponents();
         fight::RegisterComponents();
         engine::Await(_assets.Initialize());
+        _simulation->Assets.AddContent(R"([{"class": "DataFlow", "path": "Glow"}])");
         const auto load = [](const char* address) {
             const auto handle =
                 engine::AddressableManager::Instance().LoadAssetAsync<engine::DataAsset>(address);
@@ -263,6 +265,25 @@ TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {
     EXPECT_EQ(portrait(), std::nullopt);
     EXPECT_TRUE(badges.empty());
     EXPECT_EQ(Shown(), "");
+
+    // Clips of timelines play while a flow isn't 0.
+    engine::Node& timeline = engine::Node::Create("Timeline");
+    timeline.SetActive(false);
+    const engine::Node& lamp = engine::Node::Create("lamp", &timeline);
+    auto& director = timeline.AddComponent<TimelineDirector>();
+    director.Shows.emplace_back();
+    director.Shows.front().Node = "lamp";
+    director.Shows.front().Condition = "Glow";
+    timeline.SetActive(true);
+    director.SetBindings({}, &fighter.SceneNode());
+    director.Play();
+    for (const int glow : {0, 1, 0}) {
+        Change([&](Frame& f) {
+            DataFlow::SetValue(f, self, AssetRef<DataFlow>(AssetGuid::FromPath("Glow")), glow);
+        });
+        director.Evaluate();
+        EXPECT_EQ(lamp.ActiveSelf(), glow == 1);
+    }
 }
 
 }  // namespace

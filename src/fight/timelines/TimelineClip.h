@@ -67,7 +67,7 @@ protected:
 private:
     friend class TimelineDirector;
 
-    bool MeetsCondition() const;
+    bool MeetsCondition();
 
     const TimelineRun* _run = nullptr;
     float _time = 0, _length = 0, _weight = 1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/Log.h"
 #include "fight/session/Frames.h"
 #include "fight/timelines/clips/AudioEventClip.h"
 #include "fight/timelines/clips/CameraClips.h"
@@ -74,7 +75,7 @@ std::unique_ptr<TimelineClip> TimelineClip::Make(std::string_view className) {
 
 float TimelineClip::Share() const { return _length > 0 ? engine::Clamp01(_time / _length) : 0; }
 
-bool TimelineClip::MeetsCondition() const {
+bool TimelineClip::MeetsCondition() {
     if (Condition.empty()) return true;
     const simulation::Frame* const f = LattixUtils::GetInterpolatedPredictedFrame();
     const auto* const entity =
@@ -82,6 +83,12 @@ bool TimelineClip::MeetsCondition() const {
     if (!f || !entity) return true;
     const simulation::AssetRef<simulation::DataFlow> flow{
         simulation::AssetGuid::FromPath(Condition)};
+    if (!f->FindAsset(flow)) {
+        engine::Log::Warning("A timeline asks for the data flow " + Condition +
+                             ", which there isn't");
+        Condition.clear();
+        return true;
+    }
     return simulation::DataFlow::GetValue(*f, entity->EntityRef(), flow) != simulation::FP(0);
 }
 
