@@ -1,3 +1,4 @@
+#include "base/Operators.h"
 #include "base/Text.h"
 #include "base/Unhandled.h"
 #include "heroes/gears/GearsManager.h"
@@ -331,6 +332,25 @@ TEST_F(BetweenFightsTest, MissionsKnowFightsComicStripsAndTags) {
     EXPECT_EQ(due("m", InterludeType::Encounter), "");
     EXPECT_EQ(due("m", InterludeType::Start), "story");
     EXPECT_EQ(due("m", InterludeType::Start), "");  // it is told once
+}
+
+TEST_F(BetweenFightsTest, TheProgramsOwnStoryHasItsPanels) {
+    LoadContent();
+    MissionsTest::Login();
+    auto& interludes = client.Get<MissionInterludeManager>();
+    const auto check = interludes.CheckInterludeForMission({"harbor-lights", InterludeType::End});
+    platform::RunFramesUntil([&] {
+        client.Root->Update();
+        return check.IsDone();
+    });
+    EXPECT_EQ(check.Get().InterludeMissionID, "smugglers-song");
+    const auto story =
+        base::FirstAsync(interludes.GetMissionInterludeData(check.Get().InterludeMissionID));
+    platform::RunFramesUntil([&] {
+        client.Root->Update();
+        return story.IsDone();
+    });
+    EXPECT_EQ(story.Get().Panels.size(), 3);
 }
 
 TEST_F(BetweenFightsTest, VariablesOfAMissionStayUntilItHasGoodOnes) {
