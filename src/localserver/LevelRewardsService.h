@@ -16,7 +16,8 @@ class ProfileService;
 class Server;
 
 /// The players' own levels. The config data's one `XpToLevel` says what each needs for the next one
-/// and what a new level gives. Entries of the type "plu" raise players by so many levels.
+/// and what a new level gives. Entries of the type "plu" raise players by so many levels; as costs
+/// they ask for a level and take nothing.
 class LevelRewardsService {
 public:
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;

@@ -58,6 +58,13 @@ TEST_F(LevelRewardsManagerTest, APlayerRisesAndIsRewarded) {
     Give("plu", "", 4);  // there are only three levels
     WaitFor([&] { return Seen() == "3 0/0" && ResourceQuantity("coin") == 10; });
 
+    // As a cost it takes nothing.
+    economy::DebugTake(*client.Root,
+                       zek::assets::brokerage::common::NewBrokerageEntry("plu", "", 3))
+        .Get();
+    Settle();
+    EXPECT_EQ(Seen(), "3 0/0");
+
     const auto canTake = [&](const char* type, double quantity) {
         return levels.CanTake(economy::SimpleBrokerageEntry(type, "", quantity)).CanTake;
     };
