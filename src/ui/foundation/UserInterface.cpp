@@ -16,8 +16,9 @@ namespace {
 UserInterface* current = nullptr;
 
 /// They hold for every document. "tokens" stands behind them all.
-constexpr const char* HouseSheets[] = {"base",  "icons", "buttons", "inputs",  "items", "heroes",
-                                       "menus", "texts", "modals",  "drawers", "states"};
+constexpr const char* HouseSheets[] = {"base",   "icons",   "buttons", "inputs", "items",
+                                       "gears",  "heroes",  "stats",   "menus",  "texts",
+                                       "modals", "drawers", "states"};
 
 /// An asset that came with the program.
 template <class T>

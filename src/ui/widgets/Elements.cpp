@@ -5,10 +5,12 @@ namespace ui {
 void RegisterWidgetElements(toolkit::ElementRegistry& registry) {
     RegisterBaseElements(registry);
     RegisterButtonElements(registry);
+    RegisterGearElements(registry);
     RegisterHeroElements(registry);
     RegisterInputElements(registry);
     RegisterItemElements(registry);
     RegisterMenuElements(registry);
+    RegisterStatElements(registry);
     RegisterTextElements(registry);
 }
 

@@ -11,10 +11,12 @@ void RegisterWidgetElements(toolkit::ElementRegistry& registry);
 // One table for each family, in the family's folder.
 void RegisterBaseElements(toolkit::ElementRegistry& registry);
 void RegisterButtonElements(toolkit::ElementRegistry& registry);
+void RegisterGearElements(toolkit::ElementRegistry& registry);
 void RegisterHeroElements(toolkit::ElementRegistry& registry);
 void RegisterInputElements(toolkit::ElementRegistry& registry);
 void RegisterItemElements(toolkit::ElementRegistry& registry);
 void RegisterMenuElements(toolkit::ElementRegistry& registry);
+void RegisterStatElements(toolkit::ElementRegistry& registry);
 void RegisterTextElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

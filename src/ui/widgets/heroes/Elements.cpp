@@ -1,15 +1,22 @@
 #include "ui/widgets/Elements.h"
 
 #include "toolkit/look/Documents.h"
-#include "ui/widgets/heroes/HeroCard.h"
+#include "ui/widgets/heroes/Badges.h"
 #include "ui/widgets/heroes/HeroCardFrame.h"
+#include "ui/widgets/heroes/HeroCardSlot.h"
+#include "ui/widgets/heroes/HeroCardVariants.h"
+#include "ui/widgets/heroes/HeroLevel.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 #include "ui/widgets/heroes/LevelBadge.h"
+#include "ui/widgets/heroes/VSPowerBar.h"
 
 namespace ui {
 
 void RegisterHeroElements(toolkit::ElementRegistry& registry) {
-    registry.Add<HeroCard, HeroCardFrame, HeroLogo, HeroPortrait, LevelBadge>();
+    registry.Add<CostBadge, CostumeCardButton, EquipBadge, GenericEmptySlot, HeroCard,
+                 HeroCardEmptySlot, HeroCardFrame, HeroCardLarge, HeroCardMask, HeroCardMini,
+                 HeroCardScrollHolder, HeroCardSlot, HeroLevel, HeroLevelWithDetails, HeroLogo,
+                 HeroPortrait, LevelBadge, VSPowerBar, VariableBadge>();
 }
 
 }  // namespace ui

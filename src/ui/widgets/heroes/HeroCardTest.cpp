@@ -1,13 +1,17 @@
 #include "ui/widgets/heroes/HeroCard.h"
 
 #include "economy/inventory/InventoryState.h"
+#include "platform/testing/Parse.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Dump.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/heroes/HeroCardFrame.h"
 #include "ui/widgets/heroes/HeroTesting.h"
+#include "ui/widgets/heroes/MissionHealth.h"
 
 namespace ui {
 namespace {
@@ -118,6 +122,33 @@ TEST_F(HeroCards, AreMarkedOnceTheHeroCanRankUp) {
     Own(5);
     Test.Application.Run(1);
     EXPECT_FALSE(IsMarked(card)) << "the money is spent";
+}
+
+TEST_F(HeroCards, TellTheHealthThatTheMissionKnows) {
+    using trov::assets::fighting::common::encounters::FightMissionData;
+    const base::BehaviorSubject<missions::MissionPayloadPtr> mission(nullptr);
+    HeroCard& card = Show<HeroCard>("HeroCard");
+    card.SetData(MakeHero("torv"), HealthInMission("torv", mission));
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "1 "},
+        {"team_characters {character: 'aska'} team_characters {character: 'torv' health {value: "
+         "16384}}",
+         "0.25 "},
+        {"team_characters {character: 'torv' health {}}", "dead"},
+        {"team_characters {character: 'torv' health {value: 65536}}", "1 "}};
+    for (const auto& [data, shown] : cases) {
+        const auto packed = std::make_shared<const zek::assets::proto2any::common::Any>(
+            zek::assets::proto2any::common::Pack(platform::Parse<FightMissionData>(data)));
+        mission.OnNext(std::make_shared<const missions::MissionPayload>(packed));
+        Test.RunSeconds(0.5f);
+        std::ostringstream text;
+        const auto* const bar = card.Q("hero-card__level-bar");
+        if (bar->ResolvedStyle().Display == toolkit::Display::Flex) {
+            text << card.Q("level-progress")->TransformScale().x << " ";
+        }
+        if (card.Q<HeroCardFrame>()->HasClass("hero-frame--dead")) text << "dead";
+        EXPECT_EQ(text.str(), shown) << data;
+    }
 }
 
 TEST_F(HeroCards, EachStateGivesTheWholeLook) {

@@ -1,6 +1,11 @@
 #include "ui/widgets/WidgetPictures.h"
-#include "ui/widgets/heroes/HeroCard.h"
+#include "ui/widgets/heroes/Badges.h"
+#include "ui/widgets/heroes/HeroCardSlot.h"
+#include "ui/widgets/heroes/HeroCardVariants.h"
+#include "ui/widgets/heroes/HeroLevel.h"
 #include "ui/widgets/heroes/HeroTesting.h"
+#include "ui/widgets/heroes/LevelBadge.h"
+#include "ui/widgets/heroes/VSPowerBar.h"
 
 namespace ui {
 namespace {
@@ -20,28 +25,82 @@ heroes::ICharacterPtr Hero(const Shown& hero) {
     return MakeHero(hero.Name, hero.Tier, hero.Class, hero.Level, hero.Power);
 }
 
+template <class T>
+T& Add(toolkit::Element& widgets, const char* into) {
+    const auto layout =
+        UserInterface::Current().Documents().Layout(std::string(toolkit::TypeName<T>()));
+    const auto instance = layout->Instantiate();
+    widgets.Q(into)->Add(instance);
+    return *instance->Q<T>();
+}
+
 void FillRoster(toolkit::Element& widgets) {
-    const auto layout = UserInterface::Current().Documents().Layout("HeroCard");
-    const auto add = [&](const char* row) -> HeroCard& {
-        const auto instance = layout->Instantiate();
-        widgets.Q(row)->Add(instance);
-        return *instance->Q<HeroCard>();
-    };
-    for (const Shown& hero : Cast) add("roster").SetData(Hero(hero));
+    for (const Shown& hero : Cast) Add<HeroCard>(widgets, "roster").SetData(Hero(hero));
     const std::pair<HeroCardState, float> states[] = {
         {HeroCardState::SELECTED, 1}, {HeroCardState::LOCKED, 1}, {HeroCardState::WISHLIST, 1},
         {HeroCardState::FULL, 0.6f},  {HeroCardState::FULL, 0},   {HeroCardState::EMPTY, 1}};
     const Shown* hero = Cast;
     for (const auto& [state, health] : states) {
-        HeroCard& card = add("states");
+        HeroCard& card = Add<HeroCard>(widgets, "states");
         card.SetData(Hero(*hero++), base::Observable<float>(base::Return(health)));
         card.SetState(state);
         if (state == HeroCardState::WISHLIST) card.SetNotification(true, false);
     }
 }
 
+void FillTeam(toolkit::Element& widgets) {
+    Add<HeroCardLarge>(widgets, "large")
+        .SetData(Hero(Cast[3]), base::Observable<float>(base::Return(0.7f)));
+
+    auto& chosen = Add<HeroCardSlot>(widgets, "slots");
+    chosen.SetHeroCardData(Hero(Cast[0]));
+    auto& swapped = Add<HeroCardSlot>(widgets, "slots");
+    swapped.SetHeroCardData(Hero(Cast[2]));
+    swapped.SetCanDelete(false);
+    swapped.ShowSwap();
+    auto& aimedAt = Add<HeroCardSlot>(widgets, "slots");
+    aimedAt.SetCanDelete(false);
+    aimedAt.Highlight();
+    auto& costume = Add<CostumeCardButton>(widgets, "slots");
+    costume.SetData("nyala_base_pose");
+    costume.SetIsEquipped(true);
+    costume.SetSelectedState(true);
+    widgets.Q<VSPowerBar>()->SetPowerBar(8460, 6290);
+
+    const CardTypeEnum types[] = {CardTypeEnum::LARGE, CardTypeEnum::LARGE,  CardTypeEnum::SMALL,
+                                  CardTypeEnum::SMALL, CardTypeEnum::XSMALL, CardTypeEnum::XSMALL};
+    int next = 0;
+    for (const CardTypeEnum type : types) {
+        auto& card = Add<HeroCardMini>(widgets, "minis");
+        card.SetCardType(type);
+        card.SetData(Hero(Cast[next]), base::Observable<float>(base::Return(0.3f + 0.14f * next)));
+        if (++next == 2) card.SetState(HeroCardState::SELECTED);
+    }
+
+    auto& level = Add<HeroLevelWithDetails>(widgets, "badges");
+    level.SetData(20, 3);
+    level.SetMaxLevel(20);
+    level.SetProgress(0.7f);
+    for (const auto size : {BadgeSize::Large, BadgeSize::Small, BadgeSize::XSmall}) {
+        auto& badge = Add<LevelBadge>(widgets, "badges");
+        badge.SetSize(size);
+        badge.SetRarity(Rarity::T4);
+        badge.SetLevel("27");
+    }
+    Add<CostBadge>(widgets, "badges").SetCost(2);
+    Add<CostBadge>(widgets, "badges").SetCost(1);
+    Add<EquipBadge>(widgets, "badges").Show(true);
+    auto& worn = Add<EquipBadge>(widgets, "badges");
+    worn.SetType(EquipBadgeStyle::Equipped);
+    worn.SetHeroIcon("torv_base_portrait");
+    worn.Show(true);
+    Add<VariableBadge>(widgets, "badges").SetValue("x2");
+    Add<GenericEmptySlot>(widgets, "badges").Highlight();
+}
+
 TEST(HeroPictures, AllRaritiesAndStates) {
     EXPECT_TRUE(LooksAsItShould("heroes", "Roster", FillRoster));
+    EXPECT_TRUE(LooksAsItShould("heroes", "Team", FillTeam, 1));
 }
 
 }  // namespace

@@ -13,9 +13,10 @@ public:
 
     /// In the place of an earlier one.
     void Set(const std::string& tooltipId, const std::string& title, const std::string& description,
-             UIPosition position) {
+             UIPosition position, const std::string& subtitle = {}) {
         const auto data = std::make_shared<TrovTooltipData>();
         data->Title = title;
+        data->SubTitle = subtitle;
         data->Description = description;
         data->Position = position;
         _tooltipId = tooltipId;

@@ -1,0 +1,14 @@
+#include "ui/widgets/Elements.h"
+
+#include "toolkit/look/Documents.h"
+#include "ui/widgets/gears/GearRow.h"
+#include "ui/widgets/gears/GearSlotRow.h"
+#include "ui/widgets/gears/GearSocketSlot.h"
+
+namespace ui {
+
+void RegisterGearElements(toolkit::ElementRegistry& registry) {
+    registry.Add<GearRow, GearSlot, GearSlotRow, GearSocketSlot, HeroDetailsGearHeader>();
+}
+
+}  // namespace ui

@@ -1,0 +1,82 @@
+#include "ui/widgets/gears/GearSlotRow.h"
+
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
+
+namespace ui {
+
+using engine::Ease;
+
+namespace {
+
+using Tween = PressTween;
+constexpr Tween Down[] = {{"", Tween::Scale, 1, 0.85f, 0.25f},
+                          {"icon", Tween::Scale, 1, 0.65f, 0.5f}};
+constexpr Tween Leave[] = {{"", Tween::Scale, {}, 1, 0.15f}, {"icon", Tween::Scale, {}, 1, 0.2f}};
+constexpr Tween Up[] = {{"", Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack},
+                        {"icon", Tween::Scale, 0.65f, 1, 0.1f, Ease::OutBack}};
+constexpr PressLook Look{.Down = Down,
+                         .Leave = Leave,
+                         .Up = Up,
+                         .DownSound = AudioEvents::Select,
+                         .DisabledSound = AudioEvents::NonActive};
+
+}  // namespace
+
+GearSlot::GearSlot() : _press(*this, Look) {}
+
+void GearSlot::SetData(GearSlotData data) {
+    if (Element* const icon = Q("icon")) {
+        if (!_data.Icon.empty()) icon->RemoveClass(_data.Icon);
+        if (!data.Icon.empty()) icon->AddClass(data.Icon);
+    }
+    if (auto* const label = Q<toolkit::Label>("label")) {
+        label->SetText(std::to_string(data.CurAmount) + "/" + std::to_string(data.MaxAmount));
+    }
+    SetVisible(Q("empty"), data.CurAmount <= 0);
+    _data = std::move(data);
+}
+
+void GearSlotRow::SetData(const std::vector<GearSlotData>& slots,
+                          std::function<void(int slot)> selected) {
+    Clear();
+    _slots.clear();
+    _selected = std::move(selected);
+    for (const GearSlotData& slot : slots) AddSlot(slot);
+}
+
+void GearSlotRow::AddSlot(const GearSlotData& data) {
+    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("GearSlot");
+    const toolkit::ElementPtr instance = layout ? layout->Instantiate() : nullptr;
+    auto* const slot = instance ? instance->Q<GearSlot>() : nullptr;
+    if (!slot) return;
+    slot->SetData(data);
+    slot->ButtonCallback = [this, index = static_cast<int>(_slots.size())] { SelectSlot(index); };
+    _slots.push_back(slot);
+    Add(instance);
+}
+
+GearSlot* GearSlotRow::GetGearSlot(int index) const {
+    return index >= 0 && index < std::ssize(_slots) ? _slots[index] : nullptr;
+}
+
+void GearSlotRow::UpdateGearSlotData(int index, const GearSlotData& data) {
+    if (GearSlot* const slot = GetGearSlot(index)) slot->SetData(data);
+}
+
+void GearSlotRow::SelectSlot(int index) {
+    GearSlot* const selected = GetGearSlot(index);
+    if (!selected) return;
+    for (GearSlot* const slot : _slots) slot->SetSelected(slot == selected);
+    if (const auto callback = _selected) callback(index);
+}
+
+bool GearSlotRow::GetIsEmpty() const {
+    return std::ranges::any_of(_slots, [](const GearSlot* slot) {
+        return slot->Data().CurAmount < slot->Data().MaxAmount;
+    });
+}
+
+}  // namespace ui

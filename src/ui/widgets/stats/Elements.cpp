@@ -1,0 +1,15 @@
+#include "ui/widgets/Elements.h"
+
+#include "toolkit/look/Documents.h"
+#include "ui/widgets/stats/StatDelta.h"
+#include "ui/widgets/stats/StatGrid.h"
+#include "ui/widgets/stats/StatWidgets.h"
+
+namespace ui {
+
+void RegisterStatElements(toolkit::ElementRegistry& registry) {
+    registry.Add<GearAttributes, StatAttribute, StatDelta, StatEntry, StatGrid, StatGroup, StatList,
+                 StatMeter, StatNumberList>();
+}
+
+}  // namespace ui
