@@ -1,10 +1,12 @@
 #include "ui/widgets/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/widgets/inputs/Choices.h"
 #include "ui/widgets/inputs/FilterButtons.h"
 #include "ui/widgets/inputs/SearchBar.h"
 #include "ui/widgets/inputs/SelectableList.h"
 #include "ui/widgets/inputs/Selector.h"
+#include "ui/widgets/inputs/Switches.h"
 #include "ui/widgets/inputs/ToggleContainer.h"
 #include "ui/widgets/inputs/TrovToggle.h"
 #include "ui/widgets/inputs/VolumeSlider.h"
@@ -12,9 +14,10 @@
 namespace ui {
 
 void RegisterInputElements(toolkit::ElementRegistry& registry) {
-    registry.Add<FilterButtons, MinMaxSelector, SearchBar, SelectableButton, SelectableItem,
-                 SelectableList, Selector, TextBox, TickBox, ToggleContainer, ToggleContainerButton,
-                 TrovTextField, TrovToggle, VolumeSlider>();
+    registry.Add<Checkbox, FilterButtons, MinMaxSelector, Radio, RadioGroup, SearchBar,
+                 SelectableButton, SelectableItem, SelectableList, Selector, Slider, TextBox,
+                 TickBox, Toggle, ToggleContainer, ToggleContainerButton, ToggleRow, TrovTextField,
+                 TrovToggle, VolumeSlider>();
 }
 
 }  // namespace ui

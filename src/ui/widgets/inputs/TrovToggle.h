@@ -1,7 +1,7 @@
 #pragma once
 
 #include "toolkit/controls/Button.h"
-#include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
@@ -14,7 +14,7 @@ private:
     void Animate(bool on);
 
     base::Subscription _firstLayout;
-    MarbolenTween::Sequence _animToggle;
+    Animation _animToggle{*this};
 };
 
 }  // namespace ui

@@ -10,6 +10,8 @@
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/IconRow.h"
 #include "ui/widgets/items/ItemCard.h"
+#include "ui/widgets/items/ItemContainer.h"
+#include "ui/widgets/items/ItemFacets.h"
 #include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
 #include "ui/widgets/items/RewardItem.h"
@@ -18,9 +20,11 @@
 namespace ui {
 
 void RegisterItemElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Avatar, BuffInfo, BuffsListView, Cost, CostsRow, GearButton, GearElement,
-                 GearRarityElement, HeroClassElement, IconRow, ItemCard, ItemRow, PlayerAvatar,
-                 RarityTag, RewardItem, Tag, TagList>();
+    registry
+        .Add<ActiveSelection, Avatar, BuffInfo, BuffsListView, Cost, CostsRow, GearButton,
+             GearElement, GearRarityElement, HeroClassElement, IconRow, ItemCard, ItemConsumable,
+             ItemContainer, ItemContainerHeader, ItemGear, ItemRow, ItemSpecialAbility, ItemStat,
+             ItemTag, PlayerAvatar, RarityTag, RewardItem, Tag, TagList, TrovIconBase>();
 }
 
 }  // namespace ui

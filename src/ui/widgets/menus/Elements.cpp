@@ -2,6 +2,7 @@
 
 #include "toolkit/look/Documents.h"
 #include "ui/widgets/menus/ContextMenu.h"
+#include "ui/widgets/menus/Paging.h"
 #include "ui/widgets/menus/SideDrawerTabs.h"
 #include "ui/widgets/menus/SideMenu.h"
 #include "ui/widgets/menus/SideMenuButton.h"
@@ -12,9 +13,9 @@
 namespace ui {
 
 void RegisterMenuElements(toolkit::ElementRegistry& registry) {
-    registry.Add<ContextMenu, ContextMenuButtonItem, SideDrawerTab, SideDrawerTabs, SideMenu,
-                 SideMenuButton, SideMenuButtonItem, SideMenuContent, SideMenuItem, SubScreen,
-                 TabMenu, TabMenuItem, TabView>();
+    registry.Add<ContextMenu, ContextMenuButtonItem, PageArrows, PageMeter, SideDrawerTab,
+                 SideDrawerTabs, SideMenu, SideMenuButton, SideMenuButtonItem, SideMenuContent,
+                 SideMenuItem, SubScreen, TabMenu, TabMenuItem, TabView>();
 }
 
 }  // namespace ui

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/Animation.h"
+
+namespace ui {
+
+/// Goes to the page before and after: the buttons "btn-left" and "btn-right" with the arrows
+/// "arrow-left" and "arrow-right". An arrow that leads nowhere isn't seen and does nothing.
+class PageArrows final : public VisualElementWithSubscriptions {
+public:
+    std::function<void()> CallbackLeft, CallbackRight;
+
+    void ShowLeftArrow(bool show) { _left.Show(show); }
+    void ShowRightArrow(bool show) { _right.Show(show); }
+
+protected:
+    void Bind() override;
+
+private:
+    /// One of the two.
+    struct Arrow {
+        PageArrows& Owner;
+        const char* Name;
+        float Nudge;
+        bool IsActive = false;
+        Animation Anim{Owner};
+
+        void Show(bool show);
+        void Appear();
+        void Press(const std::function<void()>& callback);
+    };
+    Arrow _left{*this, "arrow-left", -30}, _right{*this, "arrow-right", 30};
+};
+
+/// A dot for each page; that of the present one stands out. A tap on one chooses its page.
+class PageMeter final : public toolkit::Element {
+public:
+    std::function<void(int page)> Callback;  ///< at a tap
+
+    /// None is chosen then.
+    void SetNumPages(int count);
+    int CurIndex() const { return _index; }  ///< -1 for none
+    void SetIndex(int index);
+
+private:
+    int _index = -1;
+    Animation _anim{*this};
+};
+
+}  // namespace ui
