@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Fnv1a.h"
 #include "localserver/Stream.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 
@@ -22,11 +23,14 @@ inline zek::assets::proto2any::common::Any PackAny(const google::protobuf::Messa
     return any;
 }
 
-/// For what definitions hold, which name their types; clients only hash them. None for another
-/// type.
+/// None for another type. Definitions name their types, and clients hash those names.
 template <class T>
 std::optional<T> UnpackAny(const zek::assets::proto2any::common::Any& any) {
-    if (!any.type_url_any().ends_with("/" + T::descriptor()->full_name())) return std::nullopt;
+    const std::string& name = T::descriptor()->full_name();
+    if (!any.type_url_any().ends_with("/" + name) &&
+        any.type_hash() != base::Fnv1a("type.googleapis.com/" + name)) {
+        return std::nullopt;
+    }
     return Parse<T>(any.value());
 }
 

@@ -1,6 +1,7 @@
 #include "platform/assets/Any.h"
 
 #include "base/Exception.h"
+#include "base/Fnv1a.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 
 namespace zek::assets::proto2any::common {
@@ -9,15 +10,9 @@ namespace {
 
 constexpr std::string_view urlPrefix = "type.googleapis.com/";
 
-/// 32-bit FNV-1a over the type's URL, which is always ASCII.
+/// Over the type's URL.
 uint32_t HashOf(const google::protobuf::Descriptor& type) {
-    uint32_t hash = 0x811C9DC5;
-    const auto add = [&hash](std::string_view text) {
-        for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 0x01000193;
-    };
-    add(urlPrefix);
-    add(type.full_name());
-    return hash;
+    return base::Fnv1a(type.full_name(), base::Fnv1a(urlPrefix));
 }
 
 }  // namespace
