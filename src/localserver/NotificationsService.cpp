@@ -1,5 +1,7 @@
 #include "localserver/NotificationsService.h"
 
+#include <algorithm>
+
 #include "localserver/Server.h"
 #include "zek/services/notifications/common/v1/notifications.pb.h"
 
@@ -54,6 +56,12 @@ void NotificationsService::Send(const std::string& playerId, const Notification&
         sent |= stream->Send(notification);
     }
     if (!sent) _waiting[playerId].push_back(notification);
+}
+
+bool NotificationsService::IsConnected(const std::string& playerId) const {
+    const std::lock_guard lock(_lock);
+    return std::ranges::any_of(_streams,
+                               [&](const auto& stream) { return stream->PlayerId() == playerId; });
 }
 
 void NotificationsService::Close(grpc::StatusCode code) {

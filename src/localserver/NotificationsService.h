@@ -31,6 +31,9 @@ public:
     /// To the clients of one player.
     void Push(const std::string& playerId, const google::protobuf::Message& payload);
 
+    /// Whether a client of the player's listens.
+    bool IsConnected(const std::string& playerId) const;
+
     /// Ends all streams.
     void Close(grpc::StatusCode code);
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Clock.h"
 #include "base/Encoding.h"
 #include "base/Exception.h"
 #include "base/Files.h"
@@ -101,6 +102,26 @@ Player* Players::Find(const std::string& id) {
     const bool isKnown =
         _players.contains(id) || (!_folder.empty() && std::filesystem::exists(FileOf(id)));
     return isKnown ? &Get(id) : nullptr;
+}
+
+void Players::After(base::Ticks span, const std::string& id, std::function<void(Player&)> step) {
+    const std::lock_guard lock(_timersLock);
+    const uint64_t number = ++_lastTimer;
+    _timers[number] = base::Clock::After(span, [this, number, id, step = std::move(step)] {
+        const base::ScopeGuard done([&] {
+            const std::lock_guard guard(_timersLock);
+            _timers.erase(number);
+        });
+        Run(id, step);
+    });
+}
+
+void Players::EndTimers() {
+    std::map<uint64_t, base::Subscription> timers;
+    {
+        const std::lock_guard lock(_timersLock);
+        timers.swap(_timers);
+    }
 }
 
 std::vector<std::string> Players::Ids() {

@@ -14,6 +14,9 @@
 #include <utility>
 #include <vector>
 
+#include "base/Subscription.h"
+#include "base/UtcTime.h"
+
 namespace localserver {
 
 class Players;
@@ -76,6 +79,11 @@ public:
     Player* Find(const std::string& id);
     /// Within a step: what to do once it has succeeded, such as sending. In the order of the calls.
     void Then(std::function<void()> f);
+    /// A step of that player's after `span`, unless the server ends first. It can't be called off,
+    /// since it may just be waiting for its turn: let it look whether it still makes sense.
+    void After(base::Ticks span, const std::string& id, std::function<void(Player&)> step);
+    /// No such step follows any more.
+    void EndTimers();
     /// The ids of all players, in their order.
     std::vector<std::string> Ids();
 
@@ -108,6 +116,10 @@ private:
     std::map<std::string, std::string> _tokens;  ///< with their players
     std::filesystem::path _folder;
     std::function<void(const std::string&, const google::protobuf::Message&)> _send;
+
+    std::mutex _timersLock;
+    uint64_t _lastTimer = 0;
+    std::map<uint64_t, base::Subscription> _timers;
 };
 
 }  // namespace localserver

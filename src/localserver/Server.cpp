@@ -97,6 +97,7 @@ Server::Server(int port) : _service(std::make_unique<Service>(*this)) {
 Server::~Server() {
     _server->Shutdown(std::chrono::system_clock::now());
     _server->Wait();
+    Players.EndTimers();
     while (!_features.empty()) _features.pop_back();  // the later ones use the earlier ones
 }
 
