@@ -220,14 +220,13 @@ void DuoLobbyManager2::Replace(SessionPtr next) {
         (void)last->Stream->Write(std::move(leave));
         _closing = last->Stream->Close();
     }
-    if (next) (void)Run(next);
-
     // Whoever hears of what follows may connect to yet another lobby.
     if (last && last->EndReason && next && next->LobbyID != last->LobbyID) {
         Remove(last->LobbyID, *last->EndReason, _player);
     }
     if (next) _startMatchData.SetValue(nullptr);
     _currentLobby.SetValue(nullptr);
+    if (next && next == _session) (void)Run(next);
 }
 
 base::Task<> DuoLobbyManager2::Run(std::weak_ptr<Session> weak) {
