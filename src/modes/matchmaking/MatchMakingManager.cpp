@@ -39,8 +39,9 @@ void MatchMakingManager::Init() {
 
 base::Task<> MatchMakingManager::Shut() {
     const auto hold = Hold();
-    co_await Cancel().Ended();
+    const auto cancelled = CancelTicket();
     _feed.End();
+    co_await cancelled.Ended();
 }
 
 base::Task<> MatchMakingManager::OnLogin() {
@@ -94,6 +95,7 @@ base::Task<> MatchMakingManager::Cancel() {
 }
 
 base::Task<> MatchMakingManager::CancelTicket() {
+    const auto hold = Hold();
     const std::string ticket = _ticket.Value();
     if (ticket.empty()) co_return;
     CancelMatchMakingRequest request;
