@@ -16,15 +16,18 @@
 #include "localserver/EntitlementsService.h"
 #include "localserver/FightingPvPService.h"
 #include "localserver/FightingService.h"
+#include "localserver/FerroxService.h"
 #include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
 #include "localserver/InAppPurchaseService.h"
 #include "localserver/InventoryService.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
+#include "localserver/InvitesService.h"
 #include "localserver/LocalizationService.h"
 #include "localserver/LoginCalendarService.h"
 #include "localserver/LoginService.h"
+#include "localserver/MatchMakingService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/ObjectivesService.h"
@@ -79,6 +82,9 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<CampaignsService>();
     server.Get<FightingService>();
     server.Get<FightingPvPService>();
+    server.Get<FerroxService>();
+    server.Get<MatchMakingService>();
+    server.Get<InvitesService>();
 }
 
 }  // namespace localserver

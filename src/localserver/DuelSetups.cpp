@@ -1,0 +1,126 @@
+#include "localserver/DuelSetups.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/Guid.h"
+#include "localserver/AssetsService.h"
+#include "localserver/FightSetups.h"
+#include "localserver/Server.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+
+namespace localserver {
+
+using namespace trov::services::duels::game::v1;
+using trov::assets::characters::common::Template;
+using trov::assets::fighting::common::encounters::FightEncounter;
+using trov::assets::fighting::common::encounters::FightEncounterCharacter;
+using trov::services::fighting::common::v1::FightSetupCharacter;
+using trov::services::fighting::common::v1::FightSetupSocket;
+using trov::services::fighting::common::v1::FightSetupTeam;
+
+DuelSetups::DuelSetups(Server& server)
+    : _server(server), _assets(server.Get<AssetsService>()), _fights(server.Get<FightSetups>()) {}
+
+DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::string& region,
+                           const GameMode* mode) {
+    const auto team = [&](const Side& side) {
+        return side.IsComputer ? ComputersTeam(side.Heroes)
+                               : PlayersTeam(side, mode ? mode->fixed_level() : 0);
+    };
+    DuelSetup setup;
+    *setup.mutable_fight_setup() = _fights.Make(team(host), team(guest), "");
+    DuelRoomSetup& room = *setup.mutable_room_setup();
+    room.set_room_i_d(base::NewGuid());
+    room.set_region(region);
+    room.set_host_i_d(host.PlayerID);
+    room.set_guest_i_d(guest.PlayerID);
+    room.set_is_bot_match(host.IsComputer || guest.IsComputer);
+    return setup;
+}
+
+/// The heroes as the server knows them, whatever the client says of their strength.
+FightSetupTeam DuelSetups::PlayersTeam(const Side& side, int32_t fixedLevel) {
+    Player* const player = _server.Players.Find(side.PlayerID);
+    if (!player) throw BadRequest("there is no such player");
+    std::vector<std::string> heroIDs{side.Heroes.main_character().character_i_d()};
+    if (side.Heroes.has_bench_character()) {
+        heroIDs.push_back(side.Heroes.bench_character().character_i_d());
+    }
+    FightSetupTeam team = _fights.TeamOf(*player, heroIDs);
+    if (fixedLevel > 0) {
+        *team.mutable_main() = AtLevel(team.main(), fixedLevel);
+        if (team.has_bench()) *team.mutable_bench() = AtLevel(team.bench(), fixedLevel);
+    }
+    return team;
+}
+
+FightSetupCharacter DuelSetups::AtLevel(const FightSetupCharacter& hero, int32_t level) {
+    FightEncounterCharacter same;
+    auto& loadout = *same.mutable_character_loadout();
+    loadout.set_i_d(hero.identifier());
+    loadout.set_template_(hero.template_i_d());
+    loadout.set_level(level);
+    loadout.set_sig_ability_level(hero.sig_ability_level());
+    const auto equip = [](const FightSetupSocket& move, auto& slot) {
+        slot.set_i_d(move.template_i_d());
+        slot.set_level(move.gear_level());
+    };
+    equip(hero.special_move1(), *loadout.mutable_equipped_special_move_1());
+    equip(hero.special_move2(), *loadout.mutable_equipped_special_move_2());
+    return _fights.Fighter(same);
+}
+
+FightSetupTeam DuelSetups::ComputersTeam(const LobbySetup& heroes) {
+    const auto fighter = [](const LobbyCharacter& hero) {
+        FightEncounterCharacter character;
+        auto& loadout = *character.mutable_character_loadout();
+        loadout.set_template_(hero.character_template_i_d());
+        loadout.set_level(hero.level());
+        return character;
+    };
+    FightEncounter opponents;
+    *opponents.mutable_main_character() = fighter(heroes.main_character());
+    *opponents.mutable_bench_character() = fighter(heroes.bench_character());
+    return _fights.OpponentsIn(opponents);
+}
+
+LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent) {
+    std::vector<std::string> templates;
+    for (const auto& [id, hero] : _assets.All<Template>()) {
+        if (hero->ownable() && !hero->killswitched()) templates.push_back(id);
+    }
+    std::ranges::shuffle(templates, _random);
+    LobbySetup heroes;
+    const auto choose = [&](const LobbyCharacter& match, LobbyCharacter& hero) {
+        if (templates.empty()) throw Error(grpc::INTERNAL, "there are no heroes to fight with");
+        hero.set_character_template_i_d(templates.back());
+        hero.set_level(std::max(1, match.level()));
+        hero.set_power_level(match.power_level());
+        templates.pop_back();
+    };
+    choose(opponent.main_character(), *heroes.mutable_main_character());
+    if (opponent.has_bench_character() && !templates.empty()) {
+        choose(opponent.bench_character(), *heroes.mutable_bench_character());
+    }
+    return heroes;
+}
+
+std::string DuelSetups::PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest) {
+    std::string best = "usw";
+    int32_t least = std::numeric_limits<int32_t>::max();
+    for (const auto& [region, ping] : host.pings()) {
+        const auto other = guest.pings().find(region);
+        if (other == guest.pings().end() && !guest.pings().empty()) continue;
+        const int32_t worse = std::max(ping, other == guest.pings().end() ? ping : other->second);
+        if (worse < least || (worse == least && region < best)) {
+            best = region;
+            least = worse;
+        }
+    }
+    return best;
+}
+
+}  // namespace localserver

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <random>
+#include <string>
+
+#include "trov/services/duels/game/v1/duels.pb.h"
+
+namespace multiplayer::assets::matchmaking::common {
+class GameMode;
+}
+
+namespace localserver {
+
+class AssetsService;
+class FightSetups;
+class Player;
+class Server;
+
+/// Makes what duels start with. Within steps of the players'.
+class DuelSetups {
+public:
+    using DuelSetup = trov::services::duels::game::v1::DuelSetup;
+    using LobbySetup = trov::services::duels::game::v1::LobbySetup;
+    using PlayerPrivateData = trov::services::duels::game::v1::PlayerPrivateData;
+    using GameMode = multiplayer::assets::matchmaking::common::GameMode;
+
+    /// Who fights with which heroes.
+    struct Side {
+        std::string PlayerID;
+        LobbySetup Heroes;
+        bool IsComputer = false;
+    };
+
+    explicit DuelSetups(Server& server);
+
+    /// Fails where the player doesn't have the heroes.
+    void Check(const Side& player) { PlayersTeam(player, 0); }
+    /// A duel by the mode's rules, which may be null. Fails as `Check` does.
+    DuelSetup Make(const Side& host, const Side& guest, const std::string& region,
+                   const GameMode* mode);
+    /// Two heroes for the computer, as strong as the other side's.
+    LobbySetup HeroesAgainst(const LobbySetup& opponent);
+
+    /// The region that is best for whom it is worse.
+    static std::string PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest);
+
+private:
+    using FightSetupTeam = trov::services::fighting::common::v1::FightSetupTeam;
+    using FightSetupCharacter = trov::services::fighting::common::v1::FightSetupCharacter;
+
+    FightSetupTeam PlayersTeam(const Side& side, int32_t fixedLevel);
+    FightSetupTeam ComputersTeam(const LobbySetup& heroes);
+    FightSetupCharacter AtLevel(const FightSetupCharacter& hero, int32_t level);
+
+    Server& _server;
+    AssetsService& _assets;
+    FightSetups& _fights;
+    std::mt19937 _random{std::random_device()()};
+};
+
+}  // namespace localserver

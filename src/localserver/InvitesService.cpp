@@ -1,0 +1,147 @@
+#include "localserver/InvitesService.h"
+
+#include <algorithm>
+
+#include "base/Guid.h"
+#include "localserver/LobbiesService.h"
+#include "localserver/MissionMessages.h"
+#include "localserver/NotificationsService.h"
+#include "localserver/Server.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
+
+namespace localserver {
+
+using namespace std::chrono_literals;
+using namespace multiplayer::services::invites::game::v1;
+using trov::services::duels::game::v1::DuelInviteAcceptedData;
+
+namespace {
+
+constexpr base::Ticks Lifetime = 1min;
+constexpr base::Ticks ComputersAnswer = 2s;
+/// Of one player, at a time.
+constexpr int MaxInvites = 5;
+
+}  // namespace
+
+InvitesService::InvitesService(Server& server)
+    : _server(server),
+      _notifications(server.Get<NotificationsService>()),
+      _lobbies(server.Get<LobbiesService>()) {
+    const std::string service = "multiplayer.services.invites.game.v1.InvitesService";
+    server.Handle<GetInvitesRequest, GetInvitesResponse>(
+        service, "GetInvites", [this](const GetInvitesRequest&, Player& player) {
+            GetInvitesResponse response;
+            for (const auto& [id, invite] : _invites) {
+                const InviteDetails& details = invite.details();
+                if (details.from_entity_i_d() == player.Id()) {
+                    *response.add_sent_invites() = invite;
+                }
+                if (details.to_entity_i_d() == player.Id()) {
+                    *response.add_received_invites() = invite;
+                }
+            }
+            return response;
+        });
+    server.Handle<SendInviteRequest, SendInviteResponse>(
+        service, "SendInvite", [this](const SendInviteRequest& request, Player& player) {
+            return Send(player.Id(), request);
+        });
+    server.Handle<CancelInviteRequest, CancelInviteResponse>(
+        service, "CancelInvite", [this](const CancelInviteRequest& request, Player& player) {
+            const auto found = _invites.find(request.invite_i_d());
+            if (found == _invites.end()) return CancelInviteResponse();
+            if (found->second.details().from_entity_i_d() != player.Id()) {
+                throw BadRequest("the invite is somebody else's");
+            }
+            found->second.set_state(STATE_CANCELED);
+            Tell(found->second);
+            _invites.erase(found);
+            return CancelInviteResponse();
+        });
+    server.Handle<RespondToInviteRequest, RespondToInviteResponse>(
+        service, "RespondToInvite", [this](const RespondToInviteRequest& request, Player& player) {
+            return Respond(player.Id(), request);
+        });
+}
+
+void InvitesService::Tell(const Invite& invite) {
+    for (const std::string& id :
+         {invite.details().from_entity_i_d(), invite.details().to_entity_i_d()}) {
+        Player* const player = _server.Players.Find(id);
+        if (player && _notifications.IsConnected(id)) player->Push(invite);
+    }
+}
+
+SendInviteResponse InvitesService::Send(const std::string& playerID,
+                                        const SendInviteRequest& request) {
+    const std::string& guestID = request.to_entity_i_d();
+    if (guestID.empty() || guestID == playerID) throw BadRequest("an invite needs a guest");
+    SendInviteResponse response;
+    const auto sent = std::ranges::count_if(_invites, [&](const auto& each) {
+        return each.second.details().from_entity_i_d() == playerID;
+    });
+    if (sent >= MaxInvites) {
+        response.set_result(SEND_INVITE_RESULT_ERROR_INVITE_LIMIT_EXCEEDED);
+        return response;
+    }
+
+    const std::string id = base::NewGuid();
+    Invite& invite = _invites[id];
+    invite.set_invite_i_d(id);
+    invite.set_state(STATE_PENDING);
+    InviteDetails& details = *invite.mutable_details();
+    details.set_from_entity_i_d(playerID);
+    details.set_to_entity_i_d(guestID);
+    details.set_app_version(request.app_version());
+    *details.mutable_created_at() = base::ToTimestamp(_server.Now());
+    *details.mutable_expires_at() = base::ToTimestamp(_server.Now() + Lifetime);
+    const auto* const lobby = _lobbies.Find(playerID, guestID);
+    if (lobby) _lobbies.SetInvite(lobby->lobby_i_d(), id);
+
+    const bool isPlayed = lobby && !_notifications.IsConnected(guestID);
+    _server.Players.After(isPlayed ? ComputersAnswer : Lifetime, playerID,
+                          [this, id, guestID, isPlayed](Player&) {
+                              if (isPlayed) AcceptAndPlay(id, guestID);
+                              _invites.erase(id);
+                          });
+    Tell(invite);
+
+    response.set_result(SEND_INVITE_RESULT_SUCCESS);
+    response.set_invite_i_d(id);
+    *response.mutable_expires_at() = details.expires_at();
+    return response;
+}
+
+void InvitesService::AcceptAndPlay(const std::string& inviteID, const std::string& guestID) {
+    RespondToInviteRequest yes;
+    yes.set_invite_i_d(inviteID);
+    yes.set_response(RESPONSE_ACCEPTED);
+    const auto accepted = UnpackAny<DuelInviteAcceptedData>(Respond(guestID, yes).data());
+    if (accepted) _lobbies.PlayGuest(accepted->lobby_i_d());
+}
+
+RespondToInviteResponse InvitesService::Respond(const std::string& playerID,
+                                                const RespondToInviteRequest& request) {
+    RespondToInviteResponse response;
+    const auto found = _invites.find(request.invite_i_d());
+    if (found == _invites.end() || found->second.details().to_entity_i_d() != playerID) {
+        response.set_result(RESPOND_TO_INVITE_RESULT_NOT_FOUND);
+        return response;
+    }
+    const auto invite = _invites.extract(found);
+    Invite& data = invite.mapped();
+    data.set_state(STATE_RESPONDED);
+    data.set_response(request.response());
+    Tell(data);
+    response.set_result(RESPOND_TO_INVITE_RESULT_SUCCESS);
+    const auto* const lobby = _lobbies.Find(data.details().from_entity_i_d(), playerID);
+    if (request.response() == RESPONSE_ACCEPTED && lobby) {
+        DuelInviteAcceptedData accepted;
+        accepted.set_lobby_i_d(lobby->lobby_i_d());
+        *response.mutable_data() = PackAny(accepted);
+    }
+    return response;
+}
+
+}  // namespace localserver

@@ -1,0 +1,152 @@
+#include "localserver/MatchMakingService.h"
+
+#include <algorithm>
+
+#include "base/Guid.h"
+#include "localserver/AssetsService.h"
+#include "localserver/DuelSetups.h"
+#include "localserver/LobbiesService.h"
+#include "localserver/MissionMessages.h"
+#include "localserver/NotificationsService.h"
+#include "localserver/Server.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
+#include "multiplayer/services/matchmaking/diagnostic/matchmaking_diagnostic.pb.h"
+
+namespace localserver {
+
+using namespace std::chrono_literals;
+using namespace multiplayer::assets::matchmaking::common;
+using namespace multiplayer::services::matchmaking::diagnostic;
+using namespace multiplayer::services::matchmaking::game;
+using namespace trov::services::duels::game::v1;
+
+static constexpr base::Ticks SearchTime = 3s;
+
+static PlayerData DataOf(const StartMatchMakingRequest& search) {
+    return UnpackAny<PlayerData>(search.player_data()).value_or(PlayerData());
+}
+
+MatchMakingService::MatchMakingService(Server& server)
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _notifications(server.Get<NotificationsService>()),
+      _lobbies(server.Get<LobbiesService>()),
+      _duels(server.Get<DuelSetups>()) {
+    const std::string service = "multiplayer.services.matchmaking.game.MatchMakingService";
+    server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
+        service, "Start", [this](const StartMatchMakingRequest& request, Player& player) {
+            StartMatchMakingResponse response;
+            response.set_ticket_id(Start(player.Id(), request));
+            return response;
+        });
+    server.Handle<CancelMatchMakingRequest, CancelMatchMakingResponse>(
+        service, "Cancel", [this](const CancelMatchMakingRequest& request, Player& player) {
+            const auto ticket = _tickets.find(request.ticket_id());
+            if (ticket == _tickets.end() || ticket->second.PlayerID != player.Id()) {
+                throw BadRequest("there is no such ticket");
+            }
+            _tickets.erase(ticket);
+            CancelMatchMakingResponse response;
+            response.set_success(true);
+            return response;
+        });
+    server.Handle<InvokeMatchMakerRequest, InvokeMatchMakerResponse>(
+        "multiplayer.services.matchmaking.diagnostic.MatchMakingDiagnosticService",
+        "InvokeMatchMaker", [this](const InvokeMatchMakerRequest& request, Player&) {
+            InvokeMatchMakerResponse response;
+            response.set_number_of_matches(MatchAll(request.game_mode()));
+            return response;
+        });
+}
+
+MatchMakingService::Tickets::iterator MatchMakingService::TicketOf(const std::string& playerID) {
+    return std::ranges::find_if(_tickets,
+                                [&](const auto& each) { return each.second.PlayerID == playerID; });
+}
+
+std::string MatchMakingService::Start(const std::string& playerID, const StartRequest& request) {
+    if (!_assets.Find<GameMode>(request.game_mode())) throw BadRequest("there is no such mode");
+    _duels.Check({playerID, DataOf(request).lobby_setup()});
+    const auto last = TicketOf(playerID);
+    if (last != _tickets.end()) _tickets.erase(last);
+
+    const std::string id = base::NewGuid();
+    Ticket& ticket = _tickets[id];
+    ticket.PlayerID = playerID;
+    ticket.Search = request;
+    _server.Players.After(SearchTime, playerID, [this, id](Player&) {
+        if (!MeetSomebody(id)) MeetComputer(id);
+    });
+    return id;
+}
+
+bool MatchMakingService::MeetSomebody(const std::string& ticketID) {
+    const auto mine = _tickets.find(ticketID);
+    if (mine == _tickets.end()) return false;
+    const Ticket& ticket = mine->second;
+    const auto found = std::ranges::find_if(_tickets, [&](const auto& each) {
+        const Ticket& other = each.second;
+        return each.first != ticketID && other.Search.game_mode() == ticket.Search.game_mode() &&
+               other.Search.app_version() == ticket.Search.app_version() &&
+               _notifications.IsConnected(other.PlayerID);
+    });
+    if (found == _tickets.end()) return false;
+    Meet(ticketID, ticket, found->first, found->second);
+    _tickets.erase(found);
+    _tickets.erase(mine);
+    return true;
+}
+
+int32_t MatchMakingService::MatchAll(const std::string& mode) {
+    std::vector<std::string> ids;
+    for (const auto& [id, ticket] : _tickets) {
+        if (ticket.Search.game_mode() == mode) ids.push_back(id);
+    }
+    return static_cast<int32_t>(
+        std::ranges::count_if(ids, [this](const std::string& id) { return MeetSomebody(id); }));
+}
+
+void MatchMakingService::Meet(const std::string& ticketID, const Ticket& one,
+                              const std::string& otherID, const Ticket& other) {
+    LobbiesService::Lobby lobby;
+    auto& info = *lobby.mutable_info();
+    info.set_app_version(one.Search.app_version());
+    info.set_game_mode(one.Search.game_mode());
+    *info.mutable_game_mode_data() = PackAny(*_assets.Find<GameMode>(one.Search.game_mode()));
+    lobby.mutable_host()->set_player_i_d(one.PlayerID);
+    *lobby.mutable_host()->mutable_player_data() = one.Search.player_data();
+    *lobby.mutable_host_private_data() = one.Search.player_private_data();
+    lobby.mutable_guest()->set_player_i_d(other.PlayerID);
+    *lobby.mutable_guest()->mutable_player_data() = other.Search.player_data();
+    *lobby.mutable_guest_private_data() = other.Search.player_private_data();
+
+    JoinLobbyNotification found;
+    found.set_lobby_id(_lobbies.Open(std::move(lobby)));
+    found.set_ticket_id(ticketID);
+    _server.Players.Find(one.PlayerID)->Push(found);
+    found.set_ticket_id(otherID);
+    _server.Players.Find(other.PlayerID)->Push(found);
+}
+
+void MatchMakingService::MeetComputer(const std::string& ticketID) {
+    const auto search = _tickets.extract(ticketID);
+    if (!search) return;
+    const Ticket& ticket = search.mapped();
+    const PlayerData data = DataOf(ticket.Search);
+    const auto pings = UnpackAny<PlayerPrivateData>(ticket.Search.player_private_data())
+                           .value_or(PlayerPrivateData());
+    BotSetup match;
+    *match.mutable_player_setup() = data.lobby_setup();
+    *match.mutable_bot_setup() = _duels.HeroesAgainst(data.lobby_setup());
+    match.set_bot_entity_i_d("computer");
+    *match.mutable_duel_setup() = _duels.Make(
+        {ticket.PlayerID, match.player_setup()}, {match.bot_entity_i_d(), match.bot_setup(), true},
+        DuelSetups::PickRegion(pings, pings),
+        _assets.Find<GameMode>(ticket.Search.game_mode()).get());
+    BotMatchNotification found;
+    found.set_ticket_id(ticketID);
+    *found.mutable_game_setup() = PackAny(match);
+    _server.Players.Find(ticket.PlayerID)->Push(found);
+}
+
+}  // namespace localserver

@@ -1,0 +1,225 @@
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "localserver/CharactersService.h"
+#include "localserver/InvitesService.h"
+#include "localserver/MatchMakingService.h"
+#include "modes/invites/InvitesManager.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "modes/matchmaking/MatchMakerDiagnosticManager.h"
+#include "modes/matchmaking/MatchMakingManager.h"
+#include "modes/relay/FerroxManager.h"
+#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "platform/core/ClockManager.h"
+#include "platform/testing/Parse.h"
+#include "platform/testing/TestClient.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "trov/services/characters/game/v1/characters.client.h"
+#include "trov/services/characters/game/v1/characters.pb.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+
+namespace modes {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace trov::services::duels::game::v1;
+using platform::CreateManager;
+using platform::Parse;
+
+const platform::TestPlayer::ManagerTypes managers = {CreateManager<platform::NotificationsManager>,
+                                                     CreateManager<platform::PlayerProfileManager>,
+                                                     CreateManager<FerroxManager>,
+                                                     CreateManager<DuoLobbyManager2>,
+                                                     CreateManager<MatchMakingManager>,
+                                                     CreateManager<InvitesManager>,
+                                                     CreateManager<MatchMakerDiagnosticManager>};
+
+/// A player who is logged in, with a hero for the duel.
+struct Duelist {
+    explicit Duelist(platform::TestPlayer& client) : Client(client) {
+        Client.Get<FerroxManager>().SetAppVersion("1");
+        for (auto* const manager : Client.Root->GetManagersOfType<platform::LoginCallbacks>()) {
+            manager->OnLogin().Get();
+        }
+        const trov::services::characters::game::v1::CharactersServiceClient characters{
+            Client.Root->CallInvoker()};
+        const auto heroes = characters.GetCharacters({}).Response().Get();
+        auto& hero = *Data.mutable_lobby_setup()->mutable_main_character();
+        hero.set_character_i_d(heroes.characters(0).i_d());
+        hero.set_character_template_i_d("aska");
+        hero.set_level(7);
+    }
+
+    base::Task<std::string> Search(const std::string& mode = "open") {
+        return Client.Get<MatchMakingManager>().Start(mode, &Data, nullptr, nullptr);
+    }
+    /// Gets ready in the lobby.
+    void GetReady() {
+        Data.set_ready(true);
+        Lobbies.CurrentLobby()->UpdateLobbyPlayerData(Data, nullptr).Get();
+    }
+    DuelSetup Start() {
+        const auto start =
+            base::FirstAsync(Lobbies.CurrentLobbyCustomNotificationsAsObservable().WhereNotNull());
+        return *TryUnpack<DuelSetup>(start.Get());
+    }
+    /// The invite of that id, once it has come.
+    InvitePtr Receive(const std::string& id) {
+        InvitePtr found;
+        base::MainThread::PumpUntil([&] {
+            for (const auto& invite :
+                 base::FirstAsync(Invites.ReceivedInvitesAsObservable()).Get()) {
+                if (invite->ID() == id) found = invite;
+            }
+            return found != nullptr;
+        });
+        return found;
+    }
+
+    platform::TestPlayer& Client;
+    DuoLobbyManager2& Lobbies = Client.Get<DuoLobbyManager2>();
+    InvitesManager& Invites = Client.Get<InvitesManager>();
+    PlayerData Data;
+};
+
+class MeetingTest : public testing::Test {
+protected:
+    MeetingTest() {
+        using trov::assets::characters::common::Template;
+        client.Server.Get<localserver::MatchMakingService>();
+        client.Server.Get<localserver::InvitesService>();
+        for (const std::string id : {"aska", "torv"}) {
+            client.Assets.Put("characters", id, Parse<Template>("ownable: true"));
+        }
+        client.Assets.Put("server-economy", "new-player",
+                          Parse<zek::assets::brokerage::common::BrokerageListAsset>(
+                              "entries {type: 'chr' i_d: 'aska' quantity: '1' "
+                              "extras {key: 'lvl' value {number_value: 7}}}"));
+        client.Assets.Put("matchmaking", "open", Parse<MatchMakingManager::GameMode>("id: 'open'"));
+        client.Assets.Put("matchmaking", "even",
+                          Parse<MatchMakingManager::GameMode>("id: 'even' fixed_level: 20"));
+        me.emplace(client);
+        you.emplace(other);
+    }
+
+    /// As long as it goes on, what is on its way between client and server has time to arrive.
+    void PassTimeWhile(const std::function<bool()>& goesOn) {
+        while (goesOn()) {
+            client.Clock.Advance(1s);
+            client.Get<platform::ClockManager>().Sync().Get();
+        }
+    }
+
+    platform::TestClient client{managers};
+    platform::TestPlayer other{client.Server, "you", managers};
+    std::optional<Duelist> me, you;
+};
+
+TEST_F(MeetingTest, TwoWhoSearchMeetInALobbyAndGetTheSameStart) {
+    std::vector<base::Task<DuoLobbyPtr>> joined;
+    base::DisposableCollection subs;
+    for (Duelist* const player : {&*me, &*you}) {
+        EXPECT_NE(player->Search("even").Get(), "");
+        subs.Add(player->Client.Get<MatchMakingManager>().OnJoinLobbyNotification().Subscribe(
+            [&joined, player](const auto& found) {
+                joined.push_back(player->Lobbies.Connect(found.lobby_id()));
+            }));
+    }
+    client.Clock.Advance(3s);
+    base::MainThread::PumpUntil([&] { return joined.size() == 2; });
+    for (const auto& lobby : joined) {
+        const DuoLobbyPtr met = lobby.Get();
+        EXPECT_EQ(met->TryGetGameModeData<MatchMakingManager::GameMode>()->id(), "even");
+        EXPECT_TRUE(met->Self()->TryGetPlayerData<PlayerData>()->has_lobby_setup());
+    }
+    const auto mine = me->Lobbies.CurrentLobby();
+    EXPECT_EQ(mine->Opponent()->PlayerID(), "you");
+
+    me->GetReady();
+    you->GetReady();
+    const DuelSetup start = me->Start();
+    EXPECT_EQ(start.SerializeAsString(), you->Start().SerializeAsString());
+    EXPECT_EQ(start.fight_setup().left().main().level(), 20);
+    EXPECT_EQ(start.fight_setup().right().main().template_i_d(), "aska");
+    EXPECT_FALSE(start.room_setup().is_bot_match());
+
+    me->Lobbies.AckStartMatch().Get();
+    you->Lobbies.AckStartMatch().Get();
+    PassTimeWhile([&] { return me->Lobbies.CurrentLobby() != nullptr; });
+    const auto reason = base::FirstAsync(mine->DestroyReasonAsObservable()).Get();
+    EXPECT_EQ(reason->Reason,
+              multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS);
+}
+
+TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
+    auto& matches = client.Get<MatchMakingManager>();
+    const auto found = base::FirstAsync(matches.OnBotMatchNotification());
+    EXPECT_NE(me->Search().Get(), "");
+    EXPECT_EQ(client.Get<MatchMakerDiagnosticManager>().InvokeMatchMaker("open").Get(), 0);
+    client.Clock.Advance(3s);
+    const auto setup = zek::assets::proto2any::common::Unpack<BotSetup>(found.Get().game_setup());
+    EXPECT_TRUE(setup.duel_setup().room_setup().is_bot_match());
+    EXPECT_EQ(setup.duel_setup().fight_setup().left().main().level(), 7);
+    EXPECT_EQ(setup.bot_setup().main_character().character_template_i_d(),
+              setup.duel_setup().fight_setup().right().main().template_i_d());
+    EXPECT_TRUE(setup.duel_setup().fight_setup().right().has_ai_profile());
+    EXPECT_EQ(base::FirstAsync(matches.CurrentTicketId()).Get(), "");
+}
+
+TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
+    me->Lobbies.CreateOrJoinLobby("you", "").Get();
+    const auto invite = [this] {
+        const auto sent = me->Invites.SendInvite("you", "").Get();
+        return std::pair(sent, you->Receive(sent->ID()));
+    };
+    const auto waitFor = [](const InvitePtr& invite, InviteState state) {
+        base::MainThread::PumpUntil([&] { return invite->State() == state; });
+    };
+    const auto [declined, toDecline] = invite();
+    you->Invites.RejectInvite(toDecline).Get();
+    waitFor(declined, InviteState::Declined);
+
+    const auto [withdrawn, received] = invite();
+    me->Invites.CancelInvite(withdrawn->ID()).Get();
+    waitFor(received, InviteState::Cancelled);
+    EXPECT_THROW(you->Invites.AcceptInvite(received).Get(), InviteExpiredException);
+
+    const auto [late, toForget] = invite();
+    PassTimeWhile([&, &sent = late, &received = toForget] {
+        return sent->State() == InviteState::Pending || received->State() == InviteState::Pending;
+    });
+    EXPECT_EQ(late->State(), InviteState::Expired);
+    EXPECT_EQ(toForget->State(), InviteState::Expired);
+    EXPECT_TRUE(base::FirstAsync(you->Invites.ReceivedInvitesAsObservable()).Get().empty());
+
+    other.Get<FerroxManager>().SetAppVersion("2");
+    const auto foreign = me->Invites.SendInvite("you", "").Get();
+    waitFor(foreign, InviteState::DeclinedIncompatibleAppVersion);
+    other.Get<FerroxManager>().SetAppVersion("1");
+
+    const auto [accepted, toAccept] = invite();
+    const auto answer = you->Invites.AcceptInvite(toAccept).Get();
+    EXPECT_EQ(answer.PlayerID, "me");
+    const auto lobbyID = TryUnpack<DuelInviteAcceptedData>(answer.Data)->lobby_i_d();
+    EXPECT_EQ(you->Lobbies.Connect(lobbyID).Get()->LobbyID(),
+              me->Lobbies.CurrentLobby()->LobbyID());
+    waitFor(accepted, InviteState::Accepted);
+}
+
+TEST_F(MeetingTest, TheServerPlaysAnInvitedPlayerWhoIsNotThere) {
+    const auto lobby = me->Lobbies.CreateOrJoinLobby("friend", "").Get();
+    const auto invite = me->Invites.SendInvite("friend", "").Get();
+    me->GetReady();
+    const auto start =
+        base::FirstAsync(me->Lobbies.CurrentLobbyCustomNotificationsAsObservable().WhereNotNull());
+    PassTimeWhile([&] { return !start.IsDone(); });
+    EXPECT_EQ(invite->State(), InviteState::Accepted);
+    EXPECT_TRUE(lobby->Guest()->IsConnected());
+    const auto setup = TryUnpack<DuelSetup>(start.Get());
+    EXPECT_EQ(setup->room_setup().guest_i_d(), "friend");
+    EXPECT_TRUE(setup->room_setup().is_bot_match());
+}
+
+}  // namespace
+}  // namespace modes
