@@ -25,6 +25,7 @@
 #include "platform/login/LoginManager.h"
 #include "render/Renderer.h"
 #include "simulation/session/Runners.h"
+#include "social/discord/client/LocalDiscordClient.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/UserInterface.h"
 
@@ -185,7 +186,13 @@ void Run(const Arguments& arguments) {
             .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
     }
 
-    if (!arguments.Server.empty()) game::ZEKConfig::DefaultDevUrl = arguments.Server;
+    base::Subscription discord;
+    if (!arguments.Server.empty()) {
+        game::ZEKConfig::DefaultDevUrl = arguments.Server;
+        platform::Config server;
+        server.URL = arguments.Server;
+        discord = social::LocalDiscordClient::Install(server);
+    }
     game::GameInitialization::OnBeforeSceneLoad();
     const base::ScopeGuard end([] {
         game::ZEK::DestoryIfInitialized();

@@ -54,6 +54,8 @@
 #include "pursuits/username/UsernameManager.h"
 #include "simulation/schemas/LattixManager.h"
 #include "simulation/schemas/VisualScriptsManager.h"
+#include "social/discord/DiscordDebugManager.h"
+#include "social/discord/DiscordManager.h"
 
 namespace game {
 
@@ -97,6 +99,8 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<simulation::VisualScriptsManager>,
         CreateManager<PlayerProfileManager>,
         CreateManager<pursuits::UsernameManager>,
+        CreateManager<social::DiscordManager>,
+        CreateManager<social::DiscordDebugManager>,
         CreateManager<pursuits::LeaderboardsManager>,
         CreateManager<pursuits::GameStatsManager>,
         CreateManager<economy::IAPManager>,

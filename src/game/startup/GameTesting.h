@@ -20,6 +20,7 @@
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
 #include "localserver/PackConfig.h"
+#include "social/discord/client/LocalDiscordClient.h"
 #include "ui/foundation/UserInterface.h"
 
 namespace game {
@@ -45,6 +46,7 @@ public:
     std::optional<engine::Application> Application;
 
 private:
+    base::Subscription _discord;
     std::optional<engine::AssetSystem> _assets;
     std::optional<ui::UserInterface> _interface;
 };
@@ -66,6 +68,10 @@ inline TestGame::TestGame(const base::Json& config) {
     base::WriteFile(Folder / "roots.pem", Server.Authority());
     setenv("SSL_CERT_FILE", (Folder / "roots.pem").c_str(), 1);
     ZEKConfig::DefaultDevUrl = Server.Url();
+    platform::Config server;
+    server.URL = Server.Url();
+    server.Cert = Server.Authority();
+    _discord = social::LocalDiscordClient::Install(server);
     base::WriteFile(
         device.ContentPath / (std::string(GameConfigPaths::ConfigFilePathRelease) + ".data.json"),
         base::WriteJson({{"class", "GameConfigScriptObj"}, {"Config", config}}));
