@@ -179,7 +179,8 @@ void Run(const Arguments& arguments) {
     const engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});
     const ui::UserInterface interface(application);
-    const render::Renderer renderer(application);
+    render::Renderer renderer(application);
+    renderer.LoadResources();
     if (!arguments.Headless && device.GraphicsName.starts_with("llvmpipe")) {
         // The processor draws: without shadows, glow and reflections it keeps up.
         render::MxRenderingConfig::Instance.desiredScreenWorkload = {

@@ -12,6 +12,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/graphics/TrailRenderer.h"
 #include "engine/particles/ParticleSystem.h"
 
 namespace engine {
@@ -19,7 +20,7 @@ namespace engine {
 void RegisterComponents() {
     ComponentClasses::Add<AudioSource, Camera, CameraBrain, GroupFraming, Light, LineRenderer,
                           MeshRenderer, NodeAnimator, ParticleSystem, SkinnedMeshRenderer,
-                          SplineContainer, SpriteRenderer, VirtualCamera>();
+                          SplineContainer, SpriteRenderer, TrailRenderer, VirtualCamera>();
     ComponentClasses::Add<AudioBankLoader, AudioComponent, AudioEventPlayer, AudioGlobal,
                           AudioInitializer, AudioListener, SonvexToNorvuAudioBridge,
                           StereoSwitcherAudioFilter>();

@@ -1,18 +1,30 @@
 #include "render/Renderer.h"
 
 #include "engine/core/Template.h"
+#include "engine/device/Log.h"
 #include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
 
 namespace render {
 
-void RegisterComponents() { engine::ComponentClasses::Add<MxCamera, MxSceneBuildConfig, MxTransformRequester>(); }
+void RegisterComponents() {
+    engine::ComponentClasses::Add<MxCamera, MxSceneBuildConfig, MxTransformRequester>();
+}
 
 Renderer::Renderer(engine::Application& application)
     : _application(application), _data(application.World()) {
     // What runs in each frame, and in which order.
     _data.Create();
     application.Scenes().SetData(&_data);
+}
+
+void Renderer::LoadResources() {
+    engine::DataAssetClasses::Add<MxValkResources>();
+    _resources = engine::AddressableManager::Instance().LoadManagedAssetAsync<MxValkResources>(
+        "render/Resources");
+    _resources.Handle().Wait();
+    _data.Resources = _resources.Handle().Result();
+    if (!_data.Resources) engine::Log::Error("The renderer's materials can't be loaded");
 }
 
 Renderer::~Renderer() { _application.Scenes().SetData(nullptr); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Application.h"
+#include "engine/assets/AddressableManager.h"
 #include "render/pipeline/MxScriptableRendererData.h"
 
 namespace render {
@@ -8,16 +9,20 @@ namespace render {
 /// The component classes that content may name.
 void RegisterComponents();
 
-/// The game's own pipeline for as long as it lives: made by `main` once assets can be loaded.
+/// The game's own pipeline for as long as it lives.
 class Renderer {
 public:
     explicit Renderer(engine::Application& application);
+    /// Takes the materials that the pipeline draws with by itself out of the program's content.
+    /// Without one of them its part of the picture is missing.
+    void LoadResources();
     ~Renderer();
 
     MxScriptableRendererData& Data() { return _data; }
 
 private:
     engine::Application& _application;
+    engine::DisposableOperationHandleWrapper<MxValkResources> _resources;
     MxScriptableRendererData _data;
 };
 

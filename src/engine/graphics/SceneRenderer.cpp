@@ -136,6 +136,12 @@ public:
         SetMirrored(false);
         if (isInOwnTarget) SetOwnTarget();
     }
+    /// After commands were taken back.
+    void StartAnew() {
+        _isOwnTarget = _cullingInverted = false;
+        Commands.Add(CommandList::InvertCulling{false});
+        Commands.Add(CommandList::SetStencil{});
+    }
     void InvertCulling(bool on) {
         if (std::exchange(_cullingInverted, on) != on) {
             Commands.Add(CommandList::InvertCulling{on});
@@ -177,15 +183,17 @@ void SceneRenderer::SetData(RendererData* data) {
 }
 
 template <class Step>
-void SceneRenderer::Guard(std::string_view name, Step&& step) {
+bool SceneRenderer::Guard(std::string_view name, Step&& step) {
     const size_t before = _commands.Commands().size();
     try {
         step();
+        return true;
     } catch (const std::exception& error) {
         _commands.ReturnTo(before);
         if (_reported.insert(std::string(name) + ": " + error.what()).second) {
             Log::Exception(std::current_exception(), name);
         }
+        return false;
     }
 }
 
@@ -268,7 +276,10 @@ void SceneRenderer::RunPasses(OneCamera& view) {
         if (isInOwnTarget && !std::exchange(hasBegun, true)) BeginPicture(view);
         if (pass->Event > PassEvent::BeforeSkybox && !std::exchange(hasSky, true)) DrawSkybox(view);
         view.BeginPass(isInOwnTarget);
-        Guard(pass->Name, [&] { pass->Execute(view); });
+        const Texture* const picture = _screens[0].get();
+        if (Guard(pass->Name, [&] { pass->Execute(view); })) continue;
+        if (picture != _screens[0].get()) std::swap(_screens[0], _screens[1]);
+        view.StartAnew();
     }
 }
 

@@ -67,9 +67,9 @@ private:
     void PrepareScreens();
     void Finish();
     void Blit(Texture* source, const Material& material, const ShaderPass& pass);
-    /// An error ends only this step. Each is logged once.
+    /// An error ends only this step, and takes back what it has recorded. Each is logged once.
     template <class Step>
-    void Guard(std::string_view name, Step&& step);
+    bool Guard(std::string_view name, Step&& step);
 
     RenderBackend& _backend;
     RendererData _default;

@@ -1,6 +1,25 @@
 #include "render/pipeline/MxMainLight.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Node.h"
+
 namespace render {
+
+MxMainLight MxMainLight::Of(const engine::VisibleLight& light) {
+    MxMainLight own;
+    const engine::Color final = own.color = light.FinalColor;
+    own.intensity = std::max({final.r, final.g, final.b});
+    if (const float i = own.intensity; i > 0) {
+        own.color = {final.r / i, final.g / i, final.b / i, final.a / i};
+    }
+    const Vector3 way = light.Source->SceneNode().Forward();
+    constexpr float Degrees = 180 / engine::Pi;
+    own.eulerAngles = {-std::asin(std::clamp(way.y, -1.f, 1.f)) * Degrees,
+                       std::atan2(way.x, way.z) * Degrees};
+    return own;
+}
 
 MxMainLight MxMainLight::Lerp(const MxMainLight& from, const MxMainLight& to, float t,
                               MxLightPropertyMask mask) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/FieldTypes.h"
-#include "engine/math/Math.h"
+#include "engine/graphics/ScenePass.h"
 #include "render/pipeline/MxBits.h"
 
 namespace render {
@@ -19,6 +19,8 @@ struct MxMainLight {
     FIELDS(MxMainLight, intensity, color, eulerAngles)
     bool operator==(const MxMainLight&) const = default;
 
+    /// What a light of the scene is.
+    static MxMainLight Of(const engine::VisibleLight& light);
     /// In which it shines.
     Vector3 Direction() const {
         return engine::Quaternion::Euler(eulerAngles.x, eulerAngles.y, 0) * Vector3::Forward;

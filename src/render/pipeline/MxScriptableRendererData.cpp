@@ -56,6 +56,9 @@ void MxScriptableRendererData::OnBeginCameraRendering(engine::Camera& camera) {
 void MxScriptableRendererData::BeginCamera(engine::CameraView& view) {
     MxCameraType = MxCamera::GetType(view.Camera);
     CameraLookAt = MxMath::EstimateLookAt(view.Camera);
+    const bool hasSun = view.MainLight >= 0;
+    CharacterMainLight =
+        hasSun ? MxMainLight::Of(view.Lights[static_cast<size_t>(view.MainLight)]) : MxMainLight();
     BeginCameraSteps.Run(view);
     _shadowController.BeginCamera(view.Camera, CharacterMainLight,
                                   WorldManager.shadowCullingOverride);

@@ -99,7 +99,7 @@ public:
     // Of the camera that draws at present.
     render::MxCameraType MxCameraType = render::MxCameraType::GameSceneBase;
     Vector3 CameraLookAt;
-    /// The sun as characters see it. Whoever lights them sets it in a step of `BeginCameraSteps`.
+    /// The sun as characters see it: the scene's, until a step of `BeginCameraSteps` changes it.
     MxMainLight CharacterMainLight;
     /// Tells shaders how things on that layer are lit; called before each layer is drawn.
     std::function<void(engine::CommandList&, MxRenderingLayerIndex highest, bool isScene)>

@@ -210,6 +210,19 @@ TEST(MxShadowController, AimsAtWhatLiesBeforeTheCamera) {
     MxRenderingConfig::Instance = {};
 }
 
+TEST(MxMainLight, IsWhatTheScenesSunIs) {
+    engine::World world;
+    world.CreateScene("scene");
+    auto& sun = Node::Create("sun").AddComponent<engine::Light>();
+    for (const Vector3 angles : {Vector3{40, 35, 0}, {-20, 200, 0}, {90, 0, 0}}) {
+        sun.SceneNode().SetRotation(engine::Quaternion::Euler(angles.x, angles.y, angles.z));
+        const MxMainLight light = MxMainLight::Of({&sun, {0.5f, 2, 0, 1}});
+        EXPECT_LT(Distance(light.Direction(), sun.SceneNode().Forward()), 1e-3f);
+        EXPECT_EQ(light.intensity, 2);
+        EXPECT_EQ(light.color.r, 0.25f);
+    }
+}
+
 TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
     engine::World world;
     world.CreateScene("scene");
