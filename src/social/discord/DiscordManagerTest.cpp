@@ -9,6 +9,7 @@
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordTesting.h"
+#include "social/services/discord/game/v1/discord.pb.h"
 
 namespace social {
 namespace {
@@ -201,6 +202,61 @@ TEST(DiscordManager, TellsWhatDiscordRefuses) {
     test.Add("nobody");
     EXPECT_THROW(test.Wait(ann.Discord.Block("nobody")), base::ArgumentError);
     test.Wait(ann.Discord.Unblock("nobody"));
+}
+
+TEST(DiscordManager, KeepsTheListsOverARelogin) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    test.Wait(ann.Discord.Invite("bob"));
+    test.RunUntil([&] { return Describe(ann.Discord) == "requests: bob"; });
+    int changes = 0;
+    const auto listening =
+        ann.Discord.GetList(LIST_TYPE_INVITE_REQUESTS)->MembersObservable().Skip(1).Subscribe([&] {
+            ++changes;
+        });
+    test.LogIn(ann);
+    EXPECT_EQ(changes, 0);
+    // What changes then is still heard.
+    test.Wait(bob.Discord.Accept("ann"));
+    test.RunUntil([&] { return Describe(ann.Discord) == "friends: bob"; });
+}
+
+TEST(DiscordManager, StoresNoListThatLacksSomebody) {
+    using namespace services::discord::game::v1;
+    TestDiscord test;
+    auto& ann = test.Add("ann");
+    const uint64_t annsId = test.Server.Players.Run(
+        "ann", [&](localserver::Player& player) { return test.Service.AccountOf(player); });
+    const uint64_t bobsId = test.Users.Add("bob", "bob");
+    test.Users.Befriend(annsId, Network::RequestInGame, bobsId);
+    test.Users.Befriend(bobsId, Network::AcceptInGame, annsId);
+    test.Users.Edit(bobsId, [](Network::Account& account) {
+        account.mutable_user()->clear_provider_issued_user_ids();
+    });
+    const std::string service = "social.services.discord.game.v1.DiscordService";
+    std::atomic<bool> fails = true;
+    std::atomic<int> stored = 0;
+    test.Server.Handle<FetchPlayersRequest, FetchPlayersResponse>(
+        service, "FetchPlayers", [&](const FetchPlayersRequest&, localserver::Player&) {
+            if (fails) throw localserver::BadRequest("not now");
+            FetchPlayersResponse response;
+            response.add_players()->set_discord_id(bobsId);
+            response.mutable_players(0)->set_player_id("bob");
+            return response;
+        });
+    test.Server.Handle<StoreGameFriendsRequest, StoreGameFriendsResponse>(
+        service, "StoreGameFriends", [&](const StoreGameFriendsRequest& request, auto&) {
+            stored += request.player_ids_size() == 1 ? 1 : 100;
+            return StoreGameFriendsResponse();
+        });
+    test.LogIn(ann);
+    EXPECT_EQ(stored, 0);
+    fails = false;
+    test.Clock.Advance(30s);
+    test.RunUntil([&] { return stored > 0; });
+    EXPECT_EQ(stored, 1);
+    EXPECT_EQ(Describe(ann.Discord), "friends: bob");
 }
 
 TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
