@@ -6,6 +6,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/LattixDisconnectTelemetry.h"
+#include "modes/relay/FerroxManager.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "simulation/model/Events.h"
@@ -25,6 +26,11 @@ constexpr int PlayersOfADuel = 2;
 std::string LocalPlayerId() {
     const auto root = ZEK::CurrentRoot();
     return root ? root->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID() : "";
+}
+
+modes::FerroxManager* Relay() {
+    const auto root = ZEK::CurrentRoot();
+    return root ? root->GetManagerOfType<modes::FerroxManager>() : nullptr;
 }
 
 }  // namespace
@@ -125,10 +131,20 @@ void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
 bool PingMultiplayerHandler::Connect(const RelayClientPtr& client,
                                      simulation::RelaySettings settings) {
     settings.FixedRegion.clear();
-    if (client->RequestRegions(settings)) return true;
-    engine::Log::Error("Multiplayer: Failed to connect to Ferrox name server.");
-    _onComplete({});
+    const auto* const relay = Relay();
+    if (!relay || !relay->Regions()) {
+        if (client->RequestRegions(settings)) return true;
+        engine::Log::Error("Multiplayer: Failed to connect to Ferrox name server.");
+    }
+    _onComplete();
     return false;
+}
+
+void PingMultiplayerHandler::OnRegionListReceived(
+    const std::vector<simulation::RelayRegion>& regions) {
+    std::vector<modes::Region> measured;
+    for (const auto& region : regions) measured.push_back({region.Code, region.Ping});
+    if (auto* const relay = Relay()) relay->SetRegions(std::move(measured));
 }
 
 }  // namespace game

@@ -41,21 +41,20 @@ private:
     base::Subscription _gameOver;
 };
 
-/// Asks the relay how far away its regions are.
+/// Asks the relay how far away its regions are, unless the platform's client knows it already, and
+/// tells that.
 class PingMultiplayerHandler final : public IMultiplayerHandler {
 public:
-    /// `onComplete` is called once, with no regions after a failure.
-    using Regions = std::vector<simulation::RelayRegion>;
-    explicit PingMultiplayerHandler(std::function<void(const Regions&)> onComplete)
+    /// `onComplete` is called once. There are still no regions after a failure.
+    explicit PingMultiplayerHandler(std::function<void()> onComplete)
         : _onComplete(std::move(onComplete)) {}
 
     bool Connect(const RelayClientPtr& client, simulation::RelaySettings settings) override;
-    void OnRegionListReceived(const Regions& regions) override { _regions = regions; }
-    void OnDisconnected(simulation::DisconnectCause) override { _onComplete(_regions); }
+    void OnRegionListReceived(const std::vector<simulation::RelayRegion>& regions) override;
+    void OnDisconnected(simulation::DisconnectCause) override { _onComplete(); }
 
 private:
-    const std::function<void(const Regions&)> _onComplete;
-    Regions _regions;
+    const std::function<void()> _onComplete;
 };
 
 }  // namespace game

@@ -5,11 +5,17 @@
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/fight/MultiplayerUtil.h"
+#include "game/platform/ZEK.h"
+#include "modes/relay/FerroxManager.h"
+#include "multiplayer/assets/ferrox/common/config.pb.h"
+#include "platform/core/Root.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/store/GameUIManager.h"
 
 namespace game {
 
+using multiplayer::assets::ferrox::common::AUTH_METHOD_CUSTOM;
 using simulation::DisconnectCause, simulation::RelayPlayer;
 
 namespace {
@@ -17,6 +23,12 @@ namespace {
 engine::Ref<MultiplayerManager> instance;
 
 void Log(const std::string& text) { engine::Log::Information("Multiplayer: " + text); }
+
+/// What the platform says of the relay; null without the platform.
+const modes::FerroxManager* Relay() {
+    const auto root = ZEK::CurrentRoot();
+    return root ? root->GetManagerOfType<modes::FerroxManager>() : nullptr;
+}
 
 }  // namespace
 
@@ -36,6 +48,10 @@ void MultiplayerManager::OnDestroy() {
 }
 
 void MultiplayerManager::Connect(std::shared_ptr<IMultiplayerHandler> handler) {
+    const auto* const relay = Relay();
+    const std::string id = relay ? relay->AppId() : "";
+    const std::string own = MultiplayerUtil::AppIdOverride();
+    if (!own.empty() || !id.empty()) AppSettings.AppId = own.empty() ? id : own;
     if (_handler) return _queue.push_back(std::move(handler));
     _handler = handler;
     const engine::Ref self(this);
@@ -55,12 +71,14 @@ void MultiplayerManager::OnToken(const std::shared_ptr<IMultiplayerHandler>& han
                                  const std::string& token) {
     // It may have been given up meanwhile, and a second answer changes nothing.
     if (_handler != handler || _client) return;
+    const auto* const relay = Relay();
     try {
         _client = CreateClient ? CreateClient() : nullptr;
         if (!_client) throw base::InvalidOperationError("There is no relay");
         _client->AddCallbacks(*this);
         simulation::RelayAuthentication authentication;
-        if (UsesCustomAuthentication) {
+        const auto config = relay ? relay->Config() : nullptr;
+        if (config && config->auth().method() == AUTH_METHOD_CUSTOM) {
             authentication = {.IsCustom = true, .Parameters = {{"token", token}}};
         }
         _client->SetAuthentication(std::move(authentication));

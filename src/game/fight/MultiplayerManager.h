@@ -40,8 +40,6 @@ public:
     /// Makes a client that isn't connected yet.
     std::function<RelayClientPtr()> CreateClient;
     simulation::RelaySettings AppSettings;
-    /// The relay asks its own platform whether the player's token is good.
-    bool UsesCustomAuthentication = false;
 
     /// Begins the job, or lets it wait until those before it are over.
     void Connect(std::shared_ptr<IMultiplayerHandler> handler);

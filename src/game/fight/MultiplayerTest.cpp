@@ -6,6 +6,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/SimulationContent.h"
+#include "modes/relay/FerroxManager.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "simulation/model/FightCommands.h"
@@ -44,10 +45,11 @@ private:
 TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
     std::string told;
     const auto ping = [&](const char* name) {
-        Manager.Connect(
-            std::make_shared<PingMultiplayerHandler>([&told, name](const auto& regions) {
-                told += name + std::to_string(regions.size()) + " ";
-            }));
+        Manager.Connect(std::make_shared<PingMultiplayerHandler>([&told, name] {
+            const auto regions =
+                ZEK::CurrentRoot()->MustGetManagerOfType<modes::FerroxManager>().Regions();
+            told += name + std::to_string(regions ? regions->size() : 0) + " ";
+        }));
     };
     GivesTokens = false;
     ping("a");

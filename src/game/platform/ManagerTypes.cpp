@@ -25,6 +25,10 @@
 #include "modes/fighting/FightingAssetManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/fighting/MissionInterludeManager.h"
+#include "modes/invites/InvitesManager.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "modes/matchmaking/MatchMakingManager.h"
+#include "modes/relay/FerroxManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
@@ -73,6 +77,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<ClientConfigsManager>,
         CreateManager<ClientStringsAssetManager>,
         CreateManager<ClientTelemetryManager>,
+        CreateManager<modes::DuoLobbyManager2>,
         CreateManager<heroes::GearsManager>,
         CreateManager<ClockManager>,
         CreateManager<economy::DebugBrokerageManager>,
@@ -92,6 +97,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::objectives::ObjectivesManager>,
         CreateManager<economy::objectives::DebugObjectivesManager>,
         CreateManager<PxManager>,
+        CreateManager<modes::FerroxManager>,
         CreateManager<EnvironmentsManager>,
         CreateManager<TagsManager>,
         CreateManager<modes::MissionInterludeManager>,
@@ -103,6 +109,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<social::DiscordDebugManager>,
         CreateManager<pursuits::LeaderboardsManager>,
         CreateManager<pursuits::GameStatsManager>,
+        CreateManager<modes::InvitesManager>,
         CreateManager<economy::IAPManager>,
         CreateManager<economy::OffersManager>,
         CreateManager<PushNotificationsManager>,
@@ -117,6 +124,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<WorkflowsManager>,
         CreateManager<pursuits::DebugAppReviewManager>,
         CreateManager<pursuits::AppReviewManager>,
+        CreateManager<modes::MatchMakingManager>,
         CreateManager<DownloadInfoManager>,
     };
     return types;

@@ -8,12 +8,16 @@
 #include "economy/objectives/ObjectivesManager.h"
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
+#include "game/fight/MultiplayerUtil.h"
 #include "game/platform/ZEK.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/backgrounds/BackgroundsManager.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
+#include "modes/invites/IInvite.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "modes/relay/FerroxManager.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -116,6 +120,14 @@ void ZEKOnInit_Entitlements(platform::Root& root, base::DisposableCollection& su
                  .Subscribe([&missions](bool isOn) { missions.SetRequirementsOverride(isOn); }));
 }
 
+void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs) {
+    subs.Add(
+        root.MustGetManagerOfType<modes::DuoLobbyManager2>().CurrentLobbyAsObservable().Subscribe(
+            [](const modes::DuoLobbyPtr& lobby) {
+                UI().Store.Dispatch(ui::SetCurrentDuoLobby(lobby));
+            }));
+}
+
 void ZEKOnInit_Environments(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<platform::EnvironmentsManager>();
     subs.Add(ui::RootSelectors::EnvironmentsConnector.RegisterForAddAll(
@@ -152,6 +164,14 @@ void ZEKOnInit_LevelRewards(platform::Root& root, base::DisposableCollection& su
         }));
 }
 
+void ZEKOnInit_Invites(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<modes::IInvitesManager>();
+    subs.Add(ui::RootSelectors::InvitesConnector.RegisterForAddAll(
+        UI().Store, manager.ReceivedInvitesAsObservable()));
+    subs.Add(manager.InviteEventAsObservable().Subscribe(
+        [](const modes::InvitePtr& invite) { UI().Store.Dispatch(ui::SetInviteEvent(invite)); }));
+}
+
 void ZEKOnInit_Mission(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<missions::MissionManager>();
     subs.Add(ui::RootSelectors::MissionsConnector.RegisterForAddAll(
@@ -166,6 +186,15 @@ void ZEKOnInit_Objectives(platform::Root& root, base::DisposableCollection& subs
         UI().Store, manager.GroupsAsObservable()));
     subs.Add(ui::RootSelectors::ObjectivesConnector.RegisterForAddAll(
         UI().Store, manager.ObjectivesAsObservable()));
+}
+
+/// Players meet only those who have the same build.
+void ZEKOnInit_Ferrox(platform::Root& root, base::DisposableCollection& subs) {
+    auto& manager = root.MustGetManagerOfType<modes::FerroxManager>();
+    subs.Add(UI().Store.Select(ui::RootSelectors::SelectAppVersion)
+                 .Subscribe([&manager](const std::string& version) {
+                     manager.SetAppVersion(version + "." + MultiplayerUtil::AppVersion());
+                 }));
 }
 
 void ZEKOnInit_PlayerProfile(platform::Root& root, base::DisposableCollection& subs) {
@@ -245,17 +274,18 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
-        ZEKOnInit_AIProfiles,      ZEKOnInit_Backgrounds,
-        ZEKOnInit_Battlepasses,    ZEKOnInit_BrokerageChoices,
-        ZEKOnInit_Campaign,        ZEKOnInit_Characters,
-        ZEKOnInit_ClientConfigs,   ZEKOnInit_DevicePerformance,
-        ZEKOnInit_Dropbox,         ZEKOnInit_Entitlements,
-        ZEKOnInit_Environments,    ZEKOnInit_Gears,
-        ZEKOnInit_Inventory,       ZEKOnInit_Leaderboards,
-        ZEKOnInit_LevelRewards,    ZEKOnInit_Login,
-        ZEKOnInit_Mission,         ZEKOnInit_Objectives,
-        ZEKOnInit_PlayerProfile,   ZEKOnInit_Tags,
-        ZEKOnInit_TelemetryConfig,
+        ZEKOnInit_AIProfiles,    ZEKOnInit_Backgrounds,
+        ZEKOnInit_Battlepasses,  ZEKOnInit_BrokerageChoices,
+        ZEKOnInit_Campaign,      ZEKOnInit_Characters,
+        ZEKOnInit_ClientConfigs, ZEKOnInit_DevicePerformance,
+        ZEKOnInit_Dropbox,       ZEKOnInit_DuoLobby,
+        ZEKOnInit_Entitlements,  ZEKOnInit_Environments,
+        ZEKOnInit_Gears,         ZEKOnInit_Inventory,
+        ZEKOnInit_Invites,       ZEKOnInit_Leaderboards,
+        ZEKOnInit_LevelRewards,  ZEKOnInit_Login,
+        ZEKOnInit_Mission,       ZEKOnInit_Objectives,
+        ZEKOnInit_Ferrox,        ZEKOnInit_PlayerProfile,
+        ZEKOnInit_Tags,          ZEKOnInit_TelemetryConfig,
     };
     return hooks;
 }

@@ -3,30 +3,22 @@
 #include <algorithm>
 
 #include "base/Files.h"
-#include "engine/assets/ReadAsset.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "game/login/MarbolenAuthenticator.h"
+#include "game/startup/PackedData.h"
 
 namespace game {
 namespace {
 
 constexpr const char* VersionKey = "game_version";
-constexpr std::string_view Extension = ".data.json";
 
 /// Null when there is no such file or it holds something else.
 template <class T>
 std::shared_ptr<T> Load(const std::string& path) {
     engine::DataAssetClasses::Add<GameConfigScriptObj, OverrideGameConfigScriptObj>();
-    const std::string file = path + std::string(Extension);
-    const auto text = base::ReadFileIfThere(engine::Device::Current().ContentPath / file);
-    if (!text) return nullptr;
-    std::shared_ptr<engine::Object> asset =
-        engine::FinishAsset(file, engine::PrepareAsset(file, *text),
-                            [](std::string_view) -> engine::Object* { return nullptr; });
-    asset->SetName(path.substr(path.rfind('/') + 1));
-    return std::dynamic_pointer_cast<T>(asset);
+    return std::dynamic_pointer_cast<T>(LoadPackedData(path));
 }
 
 std::shared_ptr<GameConfig> Use(const std::shared_ptr<GameConfigScriptObj>& asset) {
@@ -84,8 +76,8 @@ std::shared_ptr<GameConfig> LoadFirstConfigOverride() {
     std::vector<std::string> names;
     for (const auto& file : base::ListFiles(path)) {
         const std::string name = file.Path.filename();
-        if (name.ends_with(Extension))
-            names.push_back(name.substr(0, name.size() - Extension.size()));
+        if (name.ends_with(PackedDataExtension))
+            names.push_back(name.substr(0, name.size() - PackedDataExtension.size()));
     }
     std::ranges::sort(names);
     for (const std::string& name : names) {

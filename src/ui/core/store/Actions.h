@@ -221,6 +221,19 @@ struct SetActiveMission : ReduxAction {
     std::shared_ptr<const missions::MissionWithState> Mission;
 };
 
+struct SetCurrentDuoLobby : ReduxAction {
+    explicit SetCurrentDuoLobby(std::shared_ptr<const modes::IDuoLobby> duoLobby)
+        : DuoLobby(std::move(duoLobby)) {}
+    std::shared_ptr<const modes::IDuoLobby> DuoLobby;
+};
+
+/// Only announces that an invite has come, gone or changed. Null for none.
+struct SetInviteEvent : ReduxAction {
+    explicit SetInviteEvent(std::shared_ptr<const modes::IInvite> inviteEvent)
+        : InviteEvent(std::move(inviteEvent)) {}
+    std::shared_ptr<const modes::IInvite> InviteEvent;
+};
+
 struct SetActiveBattlepass : ReduxAction {
     explicit SetActiveBattlepass(std::shared_ptr<const pursuits::BattlepassWithState> battlepass)
         : Battlepass(std::move(battlepass)) {}

@@ -176,6 +176,7 @@ std::vector<platform::On<RootState>> ActionReducers() {
                 action.SelectedCharacterIds;
         }),
         Set(&RootState::ActiveMission, &SetActiveMission::Mission),
+        Set(&RootState::CurrentDuoLobby, &SetCurrentDuoLobby::DuoLobby),
         Set(&RootState::ActiveBattlepass, &SetActiveBattlepass::Battlepass),
         Set(&RootState::MissionMoveRedirected, &SetMissionMoveRedirected::MoveRedirected),
         Set(&RootState::FightPresentableData, &SetPresentableFightData::FightPresentables),
@@ -203,6 +204,7 @@ std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
         RootSelectors::CharactersConnector.CreateReducers(),
         RootSelectors::GearConnector.CreateReducers(),
         RootSelectors::GearTemplatesConnector.CreateReducers(),
+        RootSelectors::InvitesConnector.CreateReducers(),
         RootSelectors::MissionsConnector.CreateReducers(),
         RootSelectors::BackgroundsConnector.CreateReducers(),
         RootSelectors::CampaignsConnector.CreateReducers(),

@@ -7,6 +7,8 @@
 #include "missions/campaigns/CampaignWithState.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionWithState.h"
+#include "modes/invites/IInvite.h"
+#include "modes/lobbies/IDuoLobby.h"
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
@@ -88,6 +90,9 @@ const economy::objectives::ObjectiveCategories<RootState> ObjectiveCategoriesCon
     &RootState::ObjectiveCategories);
 const Selector<std::shared_ptr<const pursuits::BattlepassWithState>> SelectActiveBattlepass =
     Of(&RootState::ActiveBattlepass);
+const Connector<modes::IInvite> InvitesConnector(&RootState::ReceivedInvites, Id);
+const Selector<std::shared_ptr<const modes::IDuoLobby>> SelectCurrentDuoLobby =
+    Of(&RootState::CurrentDuoLobby);
 const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
 const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);
 const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData =

@@ -64,6 +64,8 @@ extern const economy::objectives::Objectives<RootState> ObjectivesConnector;
 extern const economy::objectives::ObjectiveGroups<RootState> ObjectiveGroupsConnector;
 extern const economy::objectives::ObjectiveCategories<RootState> ObjectiveCategoriesConnector;
 extern const Selector<std::shared_ptr<const pursuits::BattlepassWithState>> SelectActiveBattlepass;
+extern const Connector<modes::IInvite> InvitesConnector;
+extern const Selector<std::shared_ptr<const modes::IDuoLobby>> SelectCurrentDuoLobby;
 extern const Selector<Names> SelectPendingRequests;
 extern const Selector<PlayerData> SelectPlayerData;
 extern const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData;

@@ -50,6 +50,11 @@ class CampaignWithState;
 }  // namespace campaigns
 }  // namespace missions
 
+namespace modes {
+class IDuoLobby;
+class IInvite;
+}  // namespace modes
+
 namespace pursuits {
 class BattlepassWithState;
 class EntitlementWithState;
@@ -164,6 +169,10 @@ struct RootState {
     platform::EntityState<std::string, economy::objectives::Category> ObjectiveCategories;
     /// Null for none.
     std::shared_ptr<const pursuits::BattlepassWithState> ActiveBattlepass;
+    /// To duels, from other players.
+    platform::EntityState<std::string, modes::IInvite> ReceivedInvites;
+    /// Where the player waits for a duel; null for nowhere. It changes in place.
+    std::shared_ptr<const modes::IDuoLobby> CurrentDuoLobby;
     IdsByCategory SelectedCharacterIdsByCategory;
     std::vector<std::string> PendingRequests;
     std::optional<int32_t> LastSeenLevel;
