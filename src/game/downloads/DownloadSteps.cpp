@@ -3,7 +3,9 @@
 #include "base/CompositeFormat.h"
 #include "base/MainThread.h"
 #include "game/downloads/DownloadGameService.h"
+#include "game/downloads/FightDownloads.h"
 #include "game/platform/ZEK.h"
+#include "modes/fighting/FightingManager.h"
 #include "platform/core/Root.h"
 
 namespace game {
@@ -79,6 +81,15 @@ base::Task<> Behaviour_RunStatusSweep::Run(std::shared_ptr<SweepStats> stats) {
     *stats = co_await manager->RunStatusSweep();
     const auto root = ZEK::Instance().Root();
     co_await root->MustGetManagerOfType<DownloadInfoManager>().WaitUntilReady();
+}
+
+base::AnyTask Behaviour_PreDownloadFTE::DoTask(GameStateContext&) {
+    return [](std::shared_ptr<platform::Root> root) -> base::Task<> {
+        const auto setup =
+            co_await root->MustGetManagerOfType<modes::FightingManager>().PreviewStandaloneFight(
+                "standalonefight/fte");
+        FightDownloads::DownloadFight(*setup);
+    }(ZEK::Instance().Root());
 }
 
 }  // namespace game

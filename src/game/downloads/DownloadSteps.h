@@ -82,4 +82,13 @@ private:
     const std::shared_ptr<SweepStats> _stats = std::make_shared<SweepStats>();
 };
 
+/// Asks for what a new player's first fight needs, and doesn't wait for it.
+class Behaviour_PreDownloadFTE : public TrovAsyncBehaviour {
+public:
+    Behaviour_PreDownloadFTE() : TrovAsyncBehaviour("Behaviour_PreDownloadFTE") {}
+
+protected:
+    base::AnyTask DoTask(GameStateContext& context) override;
+};
+
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/fight/LattixDesyncTelemetry.h"
 
 #include "game/platform/ZEK.h"
+#include "modes/fighting/FightingManager.h"
 #include "platform/core/Root.h"
 #include "platform/services/ClientTelemetryManager.h"
 #include "trov/telemetry/fighting/client/combat.pb.h"
@@ -11,6 +12,8 @@ void LattixDesyncTelemetry::SendEvent(int tick, const std::string& frameDump, in
     const auto root = ZEK::CurrentRoot();
     if (!root) return;
     trov::telemetry::fighting::client::DesyncLogEvent event;
+    const auto fight = root->MustGetManagerOfType<modes::FightingManager>().ActiveFight();
+    if (fight) event.set_fight_id(fight->FightID);
     event.set_tick(tick);
     event.add_logs(frameDump);
     event.add_logs("ActorID: " + std::to_string(actor));

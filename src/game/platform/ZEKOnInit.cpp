@@ -8,6 +8,7 @@
 #include "economy/objectives/ObjectivesManager.h"
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
+#include "game/fight/FightHealthSampler.h"
 #include "game/fight/MultiplayerUtil.h"
 #include "game/platform/ZEK.h"
 #include "heroes/gears/GearsManager.h"
@@ -15,6 +16,7 @@
 #include "missions/backgrounds/BackgroundsManager.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingManager.h"
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "modes/relay/FerroxManager.h"
@@ -132,6 +134,10 @@ void ZEKOnInit_Environments(platform::Root& root, base::DisposableCollection& su
     const auto& manager = root.MustGetManagerOfType<platform::EnvironmentsManager>();
     subs.Add(ui::RootSelectors::EnvironmentsConnector.RegisterForAddAll(
         UI().Store, manager.EnvironmentsAsObservable()));
+}
+
+void ZEKOnInit_Fighting(platform::Root& root, base::DisposableCollection&) {
+    root.MustGetManagerOfType<modes::FightingManager>().SetFightSampler(SampleFightHealth);
 }
 
 void ZEKOnInit_Gears(platform::Root& root, base::DisposableCollection& subs) {
@@ -274,18 +280,19 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
-        ZEKOnInit_AIProfiles,    ZEKOnInit_Backgrounds,
-        ZEKOnInit_Battlepasses,  ZEKOnInit_BrokerageChoices,
-        ZEKOnInit_Campaign,      ZEKOnInit_Characters,
-        ZEKOnInit_ClientConfigs, ZEKOnInit_DevicePerformance,
-        ZEKOnInit_Dropbox,       ZEKOnInit_DuoLobby,
-        ZEKOnInit_Entitlements,  ZEKOnInit_Environments,
-        ZEKOnInit_Gears,         ZEKOnInit_Inventory,
-        ZEKOnInit_Invites,       ZEKOnInit_Leaderboards,
-        ZEKOnInit_LevelRewards,  ZEKOnInit_Login,
-        ZEKOnInit_Mission,       ZEKOnInit_Objectives,
-        ZEKOnInit_Ferrox,        ZEKOnInit_PlayerProfile,
-        ZEKOnInit_Tags,          ZEKOnInit_TelemetryConfig,
+        ZEKOnInit_AIProfiles,      ZEKOnInit_Backgrounds,
+        ZEKOnInit_Battlepasses,    ZEKOnInit_BrokerageChoices,
+        ZEKOnInit_Campaign,        ZEKOnInit_Characters,
+        ZEKOnInit_ClientConfigs,   ZEKOnInit_DevicePerformance,
+        ZEKOnInit_Dropbox,         ZEKOnInit_DuoLobby,
+        ZEKOnInit_Entitlements,    ZEKOnInit_Environments,
+        ZEKOnInit_Fighting,        ZEKOnInit_Gears,
+        ZEKOnInit_Inventory,       ZEKOnInit_Invites,
+        ZEKOnInit_Leaderboards,    ZEKOnInit_LevelRewards,
+        ZEKOnInit_Login,           ZEKOnInit_Mission,
+        ZEKOnInit_Objectives,      ZEKOnInit_Ferrox,
+        ZEKOnInit_PlayerProfile,   ZEKOnInit_Tags,
+        ZEKOnInit_TelemetryConfig,
     };
     return hooks;
 }

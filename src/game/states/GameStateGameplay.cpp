@@ -3,6 +3,8 @@
 #include "engine/device/Log.h"
 #include "game/downloads/DownloadSteps.h"
 #include "game/downloads/FightDownloads.h"
+#include "game/fight/FightSetupUtils.h"
+#include "game/platform/ZEK.h"
 #include "game/states/SceneAddresses.h"
 #include "game/steps/fight/CrashReportSteps.h"
 #include "game/steps/fight/OnlineSteps.h"
@@ -13,7 +15,11 @@
 #include "game/steps/flow/SceneSteps.h"
 #include "game/steps/flow/ScreenSteps.h"
 #include "game/steps/flow/UtilitySteps.h"
+#include "heroes/roster/CharactersManager.h"
+#include "platform/catalogs/EnvironmentsManager.h"
+#include "platform/core/Root.h"
 #include "simulation/session/Relay.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -62,6 +68,26 @@ std::shared_ptr<const GameStateGameplay::GameplayGameStateConfig> GameStateGamep
     return gameplay;
 }
 
+base::Task<std::shared_ptr<const GameStateGameplay::GameplayGameStateConfig>>
+GameStateGameplay::ConfigFor(FightSetupPtr setup) {
+    const auto root = ZEK::Instance().Root();
+    const auto arena =
+        root->MustGetManagerOfType<platform::EnvironmentsManager>().TryGetEnvironment(
+            setup->environment());
+    if (!arena) {
+        throw base::ArgumentError("Invalid Environment '" + setup->environment() + "'");
+    }
+    const auto content = co_await SimulationContent::Load();
+    const auto fight = FightSetupUtils::ToFightData(
+        *setup, content->Assets, root->MustGetManagerOfType<heroes::CharactersManager>());
+    fight->Arena = arena->Asset->solo_scene();
+    const auto gameplay = std::make_shared<GameplayGameStateConfig>();
+    gameplay->Scene = fight->Arena;
+    gameplay->Fight = fight;
+    gameplay->Setup = std::move(setup);
+    co_return gameplay;
+}
+
 BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<GameplayGameStateConfig>();
     if (!config) throw base::InvalidOperationError("The fight has no config");
@@ -70,7 +96,8 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         engine::Log::Error("Ferrox.Realtime Client not in a room");
     }
     // Goes on while the old state is left.
-    const auto download = FightDownloads::DownloadFight();
+    const auto download = config->Setup ? FightDownloads::DownloadFight(*config->Setup)
+                                        : FightDownloads::DownloadFight();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
     BehaviourNodePtr start;
@@ -91,6 +118,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         .Sequence("ZEK")
         .Add<Behaviour_SetupZEK>(config->ZekConfig)
         .Add(login)
+        .Add<Behaviour_ZEKToLattix>()
         .End()
         .Sequence("load")
         .Add<Behaviour_SuspendCameraRendering>()

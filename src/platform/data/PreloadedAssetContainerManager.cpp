@@ -16,6 +16,7 @@ base::Task<> PreloadedAssetContainerManager::PreloadAll() {
     const auto assets = co_await base::FirstAsync(AssetsSubject().All(), Root().Closing());
     _loaded.clear();
     for (const Asset& asset : assets) _loaded[asset.Id.Id()] = asset.Value;
+    _isPreloaded = true;
 }
 
 std::vector<std::string> PreloadedAssetContainerManager::GetAssetPaths(

@@ -37,8 +37,10 @@ class PreloadedAssetContainerManager : public Manager, public IAssetContainer {
 public:
     using Manager::Manager;
 
-    /// Waits until all assets are there.
+    /// Waits until all assets are there, which takes some updates of the root.
     base::Task<> PreloadAll();
+    /// Whether it has ever succeeded.
+    bool IsPreloaded() const { return _isPreloaded; }
 
     std::vector<std::string> GetAssetPaths(const std::string& path) const override;
     AssetPtr Load(const std::string& path) const override;
@@ -50,6 +52,7 @@ protected:
 
 private:
     std::map<std::string, AssetPtr> _loaded;
+    bool _isPreloaded = false;
 };
 
 }  // namespace platform

@@ -21,6 +21,7 @@
 #include "simulation/fight/statistics/Telemetry.h"
 #include "simulation/model/FPCurve.h"
 #include "simulation/model/FightData.h"
+#include "simulation/model/ServerMappings.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/model/Strings.h"
 #include "simulation/model/Tags.h"
@@ -109,6 +110,8 @@ std::span<const AssetClass> TrovAssetClasses() {
         AssetClassOf<Reaction>(),
         AssetClassOf<ResetComboSequenceEffectData>(),
         AssetClassOf<SerializationCoverageAllTypes>(),
+        AssetClassOf<ServerGameplayTagMap>(),
+        AssetClassOf<ServerGameplayVariableMap>(),
         AssetClassOf<SessionConfig>(),
         AssetClassOf<SimString>(),
         AssetClassOf<SimulationConfig>(),

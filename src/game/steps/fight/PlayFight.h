@@ -12,7 +12,8 @@ struct FightResult {
     double Seconds = 0;    ///< of the simulation's time
 };
 
-/// Plays a fight of the content on this device, and returns to the state in which the game is now.
+/// Plays a fight on this device, and returns to the state in which the game is now: one of the
+/// content ("FirstFight"), or one of the server's ("standalonefight/fte"), which is told of it.
 /// When the fight can't start or breaks off, the player is told so there, and it ends with the
 /// error.
 base::Task<FightResult> PlayFight(std::string name);

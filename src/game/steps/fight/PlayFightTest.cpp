@@ -4,18 +4,25 @@
 
 #include "base/FieldsJson.h"
 #include "base/Files.h"
+#include "base/Gzip.h"
 #include "base/Json.h"
+#include "game/fight/FightHealthSampler.h"
 #include "game/fight/FightScript.h"
+#include "game/fight/FightSetupUtils.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/ReadinessSteps.h"
+#include "heroes/roster/CharactersManager.h"
+#include "platform/core/Root.h"
+#include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -211,6 +218,109 @@ TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
         if (session) {
             EXPECT_EQ(session->VerifiedFrame()->Count<simulation::FighterComponent>(), 4);
         }
+    }
+}
+
+TEST_F(Fights, OfTheServerAreTrackedAndReported) {
+    auto& service = Game.Server.Get<localserver::FightingService>();
+    // A second in the middle of the fight, as the server would be told of it.
+    std::optional<trov::services::fighting::game::v1::FightSample> sample;
+    auto wanted = modes::FightSampleResult::Skip;
+    const auto ticks = Runners::Instance().Simulated().Subscribe([&](const auto& ticked) {
+        if (ticked.Of->Id() != FIGHT_RUNNER || ticked.Tick != 1500) return;
+        wanted = SampleFightHealth(sample.emplace());
+    });
+    const FightResult result = Await(PlayFight("standalonefight/fte"));
+    EXPECT_EQ(result.Winner, "Right");  // nobody played the left team
+    EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
+
+    EXPECT_EQ(wanted, modes::FightSampleResult::Report);
+    ASSERT_TRUE(sample);
+    EXPECT_GT(sample->time_seconds(), 10);
+    EXPECT_EQ(sample->left().main().character(), "aska");
+    EXPECT_EQ(sample->left().bench().character(), "borin");
+    EXPECT_EQ(sample->right().main().health().value(), 65536);
+    EXPECT_LT(sample->left().main().health().value(), 65536);
+    const auto& stats = sample->right().main().stats().fields();
+    EXPECT_GT(stats.at("DamageDealt").number_value(), 0);
+    EXPECT_EQ(stats.count("SpecialsTotalDamage"), 1);
+
+    const auto uploads = service.Uploads();
+    ASSERT_EQ(uploads.size(), 1);
+    EXPECT_EQ(uploads[0].fight_type(), "standalone");
+    TrovReplayFile replay;
+    base::ReadJson(base::ParseJson(base::Gunzip(uploads[0].replay().buffer())), replay);
+    EXPECT_EQ(replay.LeftMain, simulation::AssetGuid::FromPath("Lattix/DB/Fighters/Aska"));
+    EXPECT_TRUE(Game.RunWhile([&] {
+        const auto tracks = service.Tracks();
+        return tracks.size() != 1 || !tracks[0].IsComplete;
+    }));
+    EXPECT_EQ(service.Tracks()[0].Messages.at(0).start().fight_i_d(), uploads[0].fight_i_d());
+    EXPECT_FALSE(ZEK::Instance()
+                     .Root()
+                     ->MustGetManagerOfType<modes::FightingManager>()
+                     .WaitingForFinalization());
+
+    EXPECT_ANY_THROW(Await(PlayFight("standalonefight/none")));
+}
+
+TEST_F(Fights, AreMadeOfTheServersSetups) {
+    using trov::services::fighting::common::v1::FightSetup;
+    const auto root = ZEK::Instance().Root();
+    const auto content = Await(SimulationContent::Load());
+    const FightSetup whole =
+        *Await(root->MustGetManagerOfType<modes::FightingManager>().PreviewStandaloneFight(
+            "standalonefight/fte"));
+    const auto convert = [&](const FightSetup& setup) {
+        return FightSetupUtils::ToFightData(
+            setup, content->Assets, root->MustGetManagerOfType<heroes::CharactersManager>());
+    };
+    const auto guid = [&](const std::string& variable) {
+        return simulation::AssetGuid::FromPath("Lattix/DB/Strings/Variables/" + variable);
+    };
+    const auto valueOf = [&](const simulation::CharacterSetupData& hero, const char* variable) {
+        for (const auto& each : hero.InitialVariables) {
+            if (each.Variable.Id == guid(variable)) return each.Value.ToDouble();
+        }
+        return -1.0;
+    };
+    const auto plain = convert(whole);
+    const auto& aska = plain->Left.MainCharacter;
+    EXPECT_EQ(aska.Template, "aska");
+    EXPECT_TRUE(content->Assets.Find(aska.Special1.SpecialAttackId));
+    EXPECT_EQ(aska.ServerCharacterTags.Values.size(), 2);
+    EXPECT_FALSE(aska.AISettings.HasAI);
+    EXPECT_TRUE(plain->Right.BenchCharacter.AISettings.HasAI);
+    EXPECT_EQ(aska.HealthModifiers.StartingHealthPercent, 1);
+    const double health = valueOf(aska, "max_hp");
+    EXPECT_GT(health, 900);
+
+    // What is told twice adds up; what nobody knows is left out.
+    FightSetup other = whole;
+    auto& hero = *other.mutable_left()->mutable_main();
+    hero.mutable_starting_health()->set_value(32768);
+    (*hero.mutable_activity_vars())[guid("max_hp").ToString()].set_value(6553600);
+    (*hero.mutable_activity_vars())["what?"].set_value(1);
+    other.mutable_left()->mutable_bench()->mutable_character_q_asset()->clear_guid();
+    const auto changed = convert(other);
+    EXPECT_EQ(valueOf(changed->Left.MainCharacter, "max_hp"), health + 100);
+    EXPECT_EQ(changed->Left.MainCharacter.InitialVariables.size(), aska.InitialVariables.size());
+    EXPECT_EQ(changed->Left.MainCharacter.HealthModifiers.StartingHealthPercent.ToDouble(), 0.5);
+    EXPECT_FALSE(changed->Left.BenchCharacter.CharacterPrototype);
+
+    // Nobody can fight with these.
+    const std::function<void(FightSetup&)> faults[] = {
+        [](FightSetup& setup) { setup.mutable_left()->clear_main(); },
+        [](FightSetup& setup) {
+            setup.mutable_left()->mutable_main()->mutable_character_q_asset()->set_guid("1");
+        },
+        [](FightSetup& setup) {
+            setup.mutable_right()->mutable_main()->mutable_stats()->clear_health();
+        }};
+    for (const auto& breakIt : faults) {
+        FightSetup broken = whole;
+        breakIt(broken);
+        EXPECT_THROW(convert(broken), base::ArgumentError);
     }
 }
 

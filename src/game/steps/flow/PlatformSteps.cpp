@@ -3,6 +3,7 @@
 #include "engine/device/Log.h"
 #include "game/login/TrovLoginListener.h"
 #include "game/platform/ZEK.h"
+#include "modes/fighting/FightingAssetManager.h"
 #include "platform/core/Root.h"
 #include "platform/data/EmbeddedAddressableLoader.h"
 #include "platform/localization/ClientStringsManager.h"
@@ -106,6 +107,13 @@ base::Task<> Behaviour_LoginZEK::LogIn(std::shared_ptr<platform::Root> root,
         } catch (const LoginRetryRequestedException&) {
         }
     }
+}
+
+base::AnyTask Behaviour_ZEKToLattix::DoTask(GameStateContext&) {
+    return [](std::shared_ptr<platform::Root> root) -> base::Task<> {
+        auto& assets = root->MustGetManagerOfType<modes::FightingAssetManager>();
+        if (!assets.IsPreloaded()) co_await assets.PreloadAll();
+    }(ZEK::Instance().Root());
 }
 
 }  // namespace game

@@ -65,4 +65,13 @@ private:
     std::shared_ptr<TrovLoginListener> _loginListener;  ///< null while nobody had to log in
 };
 
+/// Has the config assets of fights in memory, from the first time on.
+class Behaviour_ZEKToLattix : public TrovAsyncBehaviour {
+public:
+    Behaviour_ZEKToLattix() : TrovAsyncBehaviour("Behaviour_ZEKToLattix") {}
+
+protected:
+    base::AnyTask DoTask(GameStateContext& context) override;
+};
+
 }  // namespace game
