@@ -22,8 +22,8 @@ public:
     }
 
 protected:
-    void OnInit() override { Setup(*this->Data()); }
-    void Bind() override { SideDrawerFrame::Bind(this->Subs); }
+    void OnInit() override { ApplyData(*this->Data()); }
+    void Bind() override { Follow(this->Subs); }
 };
 
 /// A drawer whose document has all that it shows.

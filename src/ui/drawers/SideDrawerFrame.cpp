@@ -46,7 +46,7 @@ SideDrawerFooter* SideDrawerFrame::Footer() const { return _screen.Q<SideDrawerF
 SideDrawerTabs* SideDrawerFrame::Tabs() const { return _screen.Q<SideDrawerTabs>(); }
 toolkit::ScrollView* SideDrawerFrame::Body() const { return _screen.Q<toolkit::ScrollView>(); }
 
-void SideDrawerFrame::Setup(const SideDrawerBaseData& data) {
+void SideDrawerFrame::ApplyData(const SideDrawerBaseData& data) {
     SetDrawerSide(data.Side);
     SetDrawerStyle(data.Style);
     SetHasTray(data.ShowTray);
@@ -60,7 +60,7 @@ void SideDrawerFrame::Setup(const SideDrawerBaseData& data) {
     UpdateBody();
 }
 
-void SideDrawerFrame::Bind(base::DisposableCollection& subs) {
+void SideDrawerFrame::Follow(base::DisposableCollection& subs) {
     if (auto* const body = Body()) {
         subs.Add(body->VerticalScroller().On<toolkit::ChangeEvent<float>>(
             [this](auto&) { FollowScrolling(); }));

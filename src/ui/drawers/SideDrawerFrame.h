@@ -34,8 +34,8 @@ protected:
     explicit SideDrawerFrame(ScreenBase& screen)
         : _screen(screen), _animShowHide(screen), _animScroll(screen) {}
 
-    void Setup(const SideDrawerBaseData& data);
-    void Bind(base::DisposableCollection& subs);
+    void ApplyData(const SideDrawerBaseData& data);
+    void Follow(base::DisposableCollection& subs);
     MarbolenTween::Sequence Open(std::function<void()> done);
     MarbolenTween::Sequence Close(std::function<void()> done);
 

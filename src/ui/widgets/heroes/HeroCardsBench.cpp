@@ -1,4 +1,5 @@
 #include "base/Bench.h"
+#include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/widgets/heroes/HeroCard.h"
 #include "ui/widgets/heroes/HeroTesting.h"
@@ -7,7 +8,7 @@ using namespace ui;
 
 namespace {
 
-/// A list of hero cards, each with a hero of its own.
+/// A list of hero cards, each with a hero of its own, as screens show it.
 class Roster {
 public:
     explicit Roster(int count) {
@@ -20,9 +21,11 @@ public:
 
     void Open() {
         const auto layout = _test.Interface.Documents().Layout("HeroCard");
-        _list = std::make_shared<toolkit::Element>();
-        _list->InlineStyle().SetFlexDirection(toolkit::FlexDirection::Row);
-        _list->InlineStyle().SetFlexWrap(toolkit::FlexWrap::Wrap);
+        const auto list = std::make_shared<toolkit::ScrollView>();
+        list->AddClass("layer");
+        list->ContentContainer().InlineStyle().SetFlexDirection(toolkit::FlexDirection::Row);
+        list->ContentContainer().InlineStyle().SetFlexWrap(toolkit::FlexWrap::Wrap);
+        _list = list;
         for (const TestHeroPtr& hero : _heroes) {
             const auto card = layout->Instantiate();
             _list->Add(card);
