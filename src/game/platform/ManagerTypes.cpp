@@ -25,7 +25,6 @@
 #include "modes/fighting/FightingAssetManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/fighting/MissionInterludeManager.h"
-#include "modes/invites/InvitesManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
@@ -109,7 +108,6 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<social::DiscordDebugManager>,
         CreateManager<pursuits::LeaderboardsManager>,
         CreateManager<pursuits::GameStatsManager>,
-        CreateManager<modes::InvitesManager>,
         CreateManager<economy::IAPManager>,
         CreateManager<economy::OffersManager>,
         CreateManager<PushNotificationsManager>,

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Crypto.h"
+#include "base/Encoding.h"
 #include "economy/brokerage/BrokerageChoicesManager.h"
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryManager.h"
@@ -33,11 +35,14 @@
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "pursuits/level_rewards/LevelRewardsManager.h"
+#include "social/assets/presence/common/presence.pb.h"
+#include "social/presence/IPresenceManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/SocialStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/tooltips/Tooltip.h"
 #include "zek/telemetry/telemetry/client/v1/tooltips.pb.h"
@@ -122,12 +127,31 @@ void ZEKOnInit_Entitlements(platform::Root& root, base::DisposableCollection& su
                  .Subscribe([&missions](bool isOn) { missions.SetRequirementsOverride(isOn); }));
 }
 
+/// Friends see the lobby, and can join it.
+void ShowLobby(social::IPresenceManager& presence, const modes::IDuoLobby* lobby) {
+    if (!lobby) return presence.SetActivity(nullptr);
+    const auto host = lobby->Host(), guest = lobby->Guest();
+    const bool isFull = host && guest && host->IsConnected() && guest->IsConnected();
+    social::assets::presence::common::Activity activity;
+    activity.set_activity_id(base::ToBase64(base::Sha256(lobby->LobbyID())));
+    activity.set_current_players(isFull ? 2 : 1);
+    activity.set_max_players(2);
+    activity.set_state(ui::PresenceStrings::DuelActivityStateText);
+    activity.set_join_id(lobby->LobbyID());
+    *activity.mutable_start_time() = base::ToTimestamp(lobby->CreatedAt());
+    presence.SetActivity(&activity);
+}
+
 void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs) {
     subs.Add(
         root.MustGetManagerOfType<modes::DuoLobbyManager2>().CurrentLobbyAsObservable().Subscribe(
             [](const modes::DuoLobbyPtr& lobby) {
                 UI().Store.Dispatch(ui::SetCurrentDuoLobby(lobby));
             }));
+    subs.Add(
+        root.MustGetManagerOfType<modes::DuoLobbyManager2>().CurrentLobbyAsObservable().Subscribe(
+            [&presence = root.MustGetManagerOfType<social::IPresenceManager>()](
+                const modes::DuoLobbyPtr& lobby) { ShowLobby(presence, lobby.get()); }));
 }
 
 void ZEKOnInit_Environments(platform::Root& root, base::DisposableCollection& subs) {
