@@ -68,10 +68,6 @@ public:
     struct MakeMipMaps {
         const Texture* Target;
     };
-    /// Copies depths and stencil values between targets of equal size, depth format and samples.
-    struct CopyDepth {
-        const Texture *From, *To;
-    };
     /// Copies the target into an image once all before it is drawn.
     struct ReadPixels {
         Image* Into;
@@ -83,7 +79,7 @@ public:
 
     using Command = std::variant<SetTarget, SetViewport, SetScissor, Clear, SetGlobal,
                                  SetGlobalList, SetKeyword, InvertCulling, SetStencil, Draw,
-                                 Dispatch, MakeMipMaps, CopyDepth, ReadPixels, MarkTime>;
+                                 Dispatch, MakeMipMaps, ReadPixels, MarkTime>;
 
     template <class T>
     void Add(T&& command) {

@@ -323,22 +323,6 @@ void GlesBackend::Run(const CommandList::MakeMipMaps& command) {
     glGenerateMipmap(gl.Kind);
 }
 
-void GlesBackend::Run(const CommandList::CopyDepth& command) {
-    const GLuint from = Upload(*command.From).Framebuffer, to = Upload(*command.To).Framebuffer;
-    const int width = command.From->Width(), height = command.From->Height();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-    if (_hasScissor) glDisable(GL_SCISSOR_TEST);
-    glDepthMask(true);
-    glStencilMask(~0u);
-    _state.fill(-1);
-    const GLbitfield parts =
-        GL_DEPTH_BUFFER_BIT | (command.From->Settings().DepthBits > 16 ? GL_STENCIL_BUFFER_BIT : 0);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, parts, GL_NEAREST);
-    if (_hasScissor) glEnable(GL_SCISSOR_TEST);
-    glBindFramebuffer(GL_FRAMEBUFFER, _target ? Upload(*_target).Framebuffer : 0);
-}
-
 void GlesBackend::Run(const CommandList::MarkTime& command) {
     if (!Timer().Mark || _queries.size() >= 1000) return;  // nobody takes them
     if (_freeQueries.empty()) glGenQueries(1, &_freeQueries.emplace_back());

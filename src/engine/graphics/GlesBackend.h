@@ -45,7 +45,6 @@ private:
     void Run(const CommandList::Draw& command);
     void Run(const CommandList::Dispatch& command);
     void Run(const CommandList::MakeMipMaps& command);
-    void Run(const CommandList::CopyDepth& command);
     void Run(const CommandList::ReadPixels& command);
     void Run(const CommandList::MarkTime& command);
 

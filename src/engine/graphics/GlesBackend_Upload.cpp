@@ -115,6 +115,7 @@ void GlesBackend::MakeTarget(const Texture& texture, GlTexture& gl) {
         glFramebufferTexture2D(GL_FRAMEBUFFER, attachment, GL_TEXTURE_2D, gl.Name, 0);
     };
     const bool isDepth = IsDepth(settings.Format);
+    const GLuint shared = settings.DepthOf ? Upload(*settings.DepthOf).DepthBuffer : 0;
     if (samples > 1 && !isDepth) {
         glGenFramebuffers(1, &gl.ResolveFramebuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, gl.ResolveFramebuffer);
@@ -129,7 +130,10 @@ void GlesBackend::MakeTarget(const Texture& texture, GlTexture& gl) {
     } else {
         attach(GL_COLOR_ATTACHMENT0);
     }
-    if (settings.DepthBits > 0 && !isDepth) {
+    if (settings.DepthOf) {
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER,
+                                  shared);
+    } else if (settings.DepthBits > 0 && !isDepth) {
         buffer(gl.DepthBuffer,
                settings.DepthBits <= 16   ? GL_DEPTH_COMPONENT16
                : settings.DepthBits <= 24 ? GL_DEPTH24_STENCIL8

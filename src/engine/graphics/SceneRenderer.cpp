@@ -120,9 +120,7 @@ public:
     Texture* NextColor() override { return IsOnScreen() ? _owner._screens[1].get() : nullptr; }
     void TakeNextColor() override {
         if (!IsOnScreen()) return;
-        auto& [now, next] = _owner._screens;
-        Commands.Add(CommandList::CopyDepth{now.get(), next.get()});
-        std::swap(now, next);
+        std::swap(_owner._screens[0], _owner._screens[1]);
         _isOwnTarget = false;
     }
 
@@ -323,19 +321,21 @@ void SceneRenderer::PrepareScreens() {
     };
     const int width = scaled(device.ScreenWidth), height = scaled(device.ScreenHeight);
     const TextureFormat format = quality.Hdr ? TextureFormat::RGBA16F : TextureFormat::SRGBA8;
-    for (auto& screen : _screens) {
-        if (screen && screen->Width() == width && screen->Height() == height &&
-            screen->Settings().Format == format && screen->Settings().Samples == quality.Samples) {
-            continue;
-        }
-        // A texture costs nothing until it is drawn with.
-        screen = std::make_unique<Texture>(TextureSettings{.Width = width,
-                                                           .Height = height,
-                                                           .Format = format,
-                                                           .IsTarget = true,
-                                                           .DepthBits = 24,
-                                                           .Samples = quality.Samples});
+    const Texture* const now = _screens[0].get();
+    if (now && now->Width() == width && now->Height() == height &&
+        now->Settings().Format == format && now->Settings().Samples == quality.Samples) {
+        return;
+    }
+    TextureSettings settings{.Width = width,
+                             .Height = height,
+                             .Format = format,
+                             .IsTarget = true,
+                             .DepthBits = 24,
+                             .Samples = quality.Samples};
+    for (auto& screen : _screens) {  // one costs the device nothing until it is drawn with
+        screen = std::make_unique<Texture>(settings);
         screen->SetName("Cameras");
+        settings.DepthOf = _screens[0].get();
     }
 }
 

@@ -44,6 +44,9 @@ struct TextureSettings {
     bool IsTarget = false;  ///< cameras and command lists may draw into it
     int DepthBits = 0;      ///< of a target: 0, 16, 24 or 32
     int Samples = 1;        ///< of a target; the device may have fewer
+    /// Another target of the same size and samples, whose depths and stencil values this one
+    /// shares.
+    const class Texture* DepthOf = nullptr;
     TextureShape Shape = TextureShape::Flat;
     int Layers = 1;
     bool Compares = false;  ///< a depth texture whose shaders ask whether a depth lies in front
