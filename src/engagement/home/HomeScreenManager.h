@@ -1,0 +1,88 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "engagement/home/HomeLayout.h"
+#include "platform/core/Manager.h"
+#include "platform/data/TypedAssetBehaviorSubject.h"
+
+namespace engagement {
+
+/// Makes the layout of the home screens out of the config data, in which the game may fill the
+/// dynamic places. Main thread.
+class HomeScreenManager : public platform::Manager {
+public:
+    using Venue = landing::assets::home::client::Venue;
+
+    explicit HomeScreenManager(platform::Root& root);
+    void Init() override;
+    base::Task<> Shut() override;
+
+    // Streams start with the first config data.
+
+    /// All that there have ever been, in no order.
+    const std::vector<PanelPtr>& Panels() const { return _panels; }
+    base::Observable<std::vector<PanelPtr>> PanelsAsObservable() const { return _panelsSubject; }
+    /// Null where no section has a column.
+    const LayoutPtr& Layout() const { return _layout; }
+    base::Observable<LayoutPtr> LayoutAsObservable() const { return _layoutSubject; }
+    const std::vector<SideNavPtr>& SideNavs() const { return _sideNavs; }
+    base::Observable<std::vector<SideNavPtr>> SideNavsAsObservable() const {
+        return _sideNavsSubject;
+    }
+    /// What the stage behind the home screen shows; null for none.
+    const std::shared_ptr<const Venue>& ActiveVenue() const { return _activeVenue; }
+    base::Observable<std::shared_ptr<const Venue>> ActiveVenueAsObservable() const {
+        return _activeVenueSubject;
+    }
+
+    /// Puts a tile into the places with this key. While there is none of this id, they are left
+    /// out.
+    void SetDynamicPanel(const std::string& key, const std::string& panelId);
+    /// Null leaves them out.
+    void SetDynamicPanel(const std::string& key, PanelPtr panel);
+
+private:
+    using Panel = PanelWithState::Panel;
+    using ColumnAsset = landing::assets::home::client::Column;
+    using SectionAsset = landing::assets::home::client::Section;
+    using SideNavAsset = landing::assets::home::client::SideNav;
+    template <class T>
+    using ListOf = std::vector<std::shared_ptr<const T>>;
+
+    void OnPanelAssets(const ListOf<Panel>& assets);
+    void OnSideNavAssets(const ListOf<SideNavAsset>& assets);
+    void BuildLayout();
+    Column BuildColumn(const std::shared_ptr<const ColumnAsset>& asset) const;
+    PanelPtr DynamicPanel(const std::variant<std::string, PanelPtr>& chosen) const;
+
+    std::map<std::string, std::shared_ptr<PanelWithState>> _panelsById;
+    /// By the places' keys: a tile or its id.
+    std::map<std::string, std::variant<std::string, PanelPtr>> _dynamicPanels;
+    std::optional<ListOf<ColumnAsset>> _columns;
+    std::optional<ListOf<SectionAsset>> _sections;
+
+    std::vector<PanelPtr> _panels;
+    LayoutPtr _layout;
+    std::vector<SideNavPtr> _sideNavs;
+    std::shared_ptr<const Venue> _activeVenue;
+    const base::ReplaySubject<std::vector<PanelPtr>> _panelsSubject;
+    const base::ReplaySubject<LayoutPtr> _layoutSubject;
+    const base::ReplaySubject<std::vector<SideNavPtr>> _sideNavsSubject;
+    const base::ReplaySubject<std::shared_ptr<const Venue>> _activeVenueSubject;
+
+    std::optional<platform::TypedAssetBehaviorSubject<Panel>> _panelAssets;
+    std::optional<platform::TypedAssetBehaviorSubject<ColumnAsset>> _columnAssets;
+    std::optional<platform::TypedAssetBehaviorSubject<SectionAsset>> _sectionAssets;
+    std::optional<platform::TypedAssetBehaviorSubject<SideNavAsset>> _sideNavAssets;
+    std::optional<platform::TypedAssetBehaviorSubject<Venue>> _venueAssets;
+    base::DisposableCollection _subs;
+};
+
+}  // namespace engagement
