@@ -275,6 +275,11 @@ struct SetCountry : ReduxAction {
     std::string Country;
 };
 
+struct SetHeroModelStatus : ReduxAction {
+    explicit SetHeroModelStatus(HeroModelStatusUpdate update) : Update(std::move(update)) {}
+    HeroModelStatusUpdate Update;
+};
+
 struct SetLoginTime : ReduxAction {
     explicit SetLoginTime(base::UtcTime loginTime) : LoginTime(loginTime) {}
     base::UtcTime LoginTime;

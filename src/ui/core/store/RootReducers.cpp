@@ -183,6 +183,7 @@ std::vector<platform::On<RootState>> ActionReducers() {
         Set(&RootState::AppVersion, &SetAppVersion::Version),
         Set(&RootState::ServerInfo, &SetServerInfo::ServerInfo),
         Set(&RootState::AgeGatePassed, &SetAgeGatePassed::Passed),
+        Set(&RootState::HeroModelStatus, &SetHeroModelStatus::Update),
         Set(&RootState::Country, &SetCountry::Country),
         Set(&RootState::LoginTime, &SetLoginTime::LoginTime),
     };

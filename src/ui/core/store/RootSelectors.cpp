@@ -101,6 +101,8 @@ const Selector<std::string> SelectAppVersion = Of(&RootState::AppVersion);
 const Selector<std::shared_ptr<const zek::services::login::game::v1::ServerInfo>> SelectServerInfo =
     Of(&RootState::ServerInfo);
 const Selector<bool> SelectAgeGatePassed = Of(&RootState::AgeGatePassed);
+const Selector<std::optional<HeroModelStatusUpdate>> SelectHeroModelStatus =
+    Of(&RootState::HeroModelStatus);
 const Selector<std::string> SelectCountry = Of(&RootState::Country);
 const Selector<std::vector<PendingFightTransactionPtr>> SelectPendingFightTransactions =
     Of(&RootState::PendingFightTransactions);

@@ -74,6 +74,7 @@ extern const Selector<std::shared_ptr<const zek::services::login::game::v1::Serv
     SelectServerInfo;
 extern const Selector<bool> SelectAgeGatePassed;
 extern const Selector<std::string> SelectCountry;
+extern const Selector<std::optional<HeroModelStatusUpdate>> SelectHeroModelStatus;
 extern const Selector<std::vector<PendingFightTransactionPtr>> SelectPendingFightTransactions;
 
 }  // namespace ui::RootSelectors

@@ -108,6 +108,16 @@ struct PlayerData {
     bool operator==(const PlayerData&) const = default;
 };
 
+/// How far the front end's stage is with a hero's model.
+enum class HeroModelStatus : int32_t { Unknown, Loading, Loaded, Staged, Cancelled };
+struct HeroModelStatusUpdate {
+    std::string CharacterAddressable;
+    HeroModelStatus Status = HeroModelStatus::Unknown;
+    int32_t RequestId = 0;  ///< of the request that it answers
+
+    bool operator==(const HeroModelStatusUpdate&) const = default;
+};
+
 struct IgnoreCase {
     bool operator()(const std::string& a, const std::string& b) const {
         return base::ToLowerAscii(a) < base::ToLowerAscii(b);
@@ -187,6 +197,7 @@ struct RootState {
     /// Those whose rewards the player hasn't seen yet.
     std::vector<std::shared_ptr<const pursuits::MilestoneReached>> PendingMilestoneRewards;
     std::vector<PendingFightTransactionPtr> PendingFightTransactions;
+    std::optional<ui::HeroModelStatusUpdate> HeroModelStatus;
 
     static std::shared_ptr<const RootState> InitialState();
 };
