@@ -34,7 +34,7 @@ TEST(FightDownloads, KnowTheArenaAndTheHeroesOfAFight) {
         left {main {template_i_d: 'aska' special_move1 {template_i_d: 'unknown'}}})");
     EXPECT_EQ(FightDownloads::DownloadFight(setup)->Keys,
               (std::vector<std::string>{"DownloadFight", "Assets/Scenes/arenas/Harbour.norvu",
-                                        "aska_base_portrait"}));
+                                        "aska_base_pose"}));
     const auto aska =
         FightSetupCharacterExtensions::GetPresentableFighterData(root, setup.left().main());
     EXPECT_EQ(aska->Name, "Aska");
@@ -42,7 +42,7 @@ TEST(FightDownloads, KnowTheArenaAndTheHeroesOfAFight) {
 
     const auto all = FightDownloads::DownloadAll();
     EXPECT_TRUE(game.RunWhile([&] { return !all.IsDone(); }));
-    for (const char* const key : {"Assets/Scenes/arenas/Rooftop.norvu", "torv_base_portrait"}) {
+    for (const char* const key : {"Assets/Scenes/arenas/Rooftop.norvu", "torv_base_pose"}) {
         EXPECT_EQ(std::ranges::count(all.Get()->Keys, key), 1) << key;
     }
 
