@@ -8,6 +8,7 @@
 #include "localserver/BattlepassesService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/BuffsService.h"
+#include "localserver/BulletinService.h"
 #include "localserver/CampaignsService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/ClockService.h"
@@ -78,6 +79,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<BattlepassesService>();
     server.Get<LoginCalendarService>();
     server.Get<AppReviewService>();
+    server.Get<BulletinService>();
     server.Get<MissionsService>();
     server.Get<CampaignsService>();
     server.Get<FightingService>();

@@ -1,0 +1,193 @@
+#include "engagement/bulletins/BulletinManager.h"
+
+#include "economy/testing/EconomyTest.h"
+#include "engagement/bulletins/BulletinTexts.h"
+#include "localserver/BulletinService.h"
+#include "messaging/assets/bulletin/client/bulletin.pb.h"
+#include "messaging/assets/bulletin/common/bulletin/compoundbulletin.pb.h"
+#include "messaging/services/bulletin/common/v1/bulletin.pb.h"
+#include "platform/assets/Any.h"
+
+namespace engagement {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace messaging::assets::bulletin::common::bulletin;
+using messaging::assets::bulletin::client::BulletinSubtemplate;
+using messaging::assets::bulletin::client::BulletinTemplate;
+using messaging::services::bulletin::common::v1::Bulletin;
+using zek::assets::proto2any::common::Pack;
+
+class BulletinManagerTest : public economy::EconomyTest {
+protected:
+    BulletinManagerTest() : EconomyTest({platform::CreateManager<BulletinManager>}) {
+        client.Server.Get<localserver::BulletinService>();
+        PutResource("coin");
+        PutTemplate("Hello $NAME");
+        PutSubtemplate("gift", "rewards {entries {type: 'rss' i_d: 'coin' quantity: '5'}}");
+        PutSubtemplate("news", "");
+        client.LoadAssets();
+        EconomyTest::Login();
+        inbox.OnLogin().Get();
+    }
+
+    void PutTemplate(const std::string& title) {
+        BulletinTemplate shown;
+        shown.set_i_d("mail");
+        shown.mutable_data()->set_type("bulletin:compound");
+        CompoundBulletinTemplate texts;
+        texts.mutable_title_localized()->set_translated(title);
+        *shown.mutable_data()->mutable_type_data()->mutable_data() = Pack(texts);
+        client.Assets.Put("bulletin", "mail", shown);
+    }
+    void PutSubtemplate(const std::string& id, const std::string& text) {
+        auto subtemplate =
+            platform::Parse<BulletinSubtemplate>("i_d: '" + id + "' template_i_d: 'mail' " + text);
+        *subtemplate.mutable_payload()->mutable_data() = Pack(
+            platform::Parse<CompoundBulletinPayload>("data {key: 'NAME' value: '" + id + "'}"));
+        client.Assets.Put("bulletin", id, subtemplate);
+    }
+
+    /// A mail that the server sends, once it is here.
+    void Send(const std::string& definition) {
+        Bulletin bulletin;
+        *bulletin.mutable_definition() =
+            platform::Parse<messaging::services::bulletin::common::v1::Definition>(definition);
+        client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+            client.Server.Get<localserver::BulletinService>().Send(player, bulletin);
+        });
+        Settle();
+    }
+
+    /// The titles with what is marked of them.
+    std::string Seen() const {
+        std::string text;
+        for (const auto& bulletin : inbox.Bulletins()) {
+            const auto* const shown = bulletin->TryGetPresentable<CompoundBulletinPresentable>();
+            text += shown ? shown->Title : "?";
+            if (bulletin->Read()) text += " read";
+            if (bulletin->ClickedOn()) text += " clicked";
+            if (bulletin->Claimed()) text += " claimed";
+            if (bulletin->Rewards()) text += " *";
+            text += ";";
+        }
+        return text;
+    }
+    std::string IdOf(size_t index) const { return inbox.Bulletins().at(index)->ID(); }
+
+    BulletinManager& inbox = client.Get<BulletinManager>();
+};
+
+TEST_F(BulletinManagerTest, AMailIsReadClaimedAndDeleted) {
+    inbox.Debug_SendBulletin("gift").Get();
+    inbox.Debug_SendBulletin("news").Get();
+    WaitFor([&] { return inbox.Bulletins().size() == 2; });
+    EXPECT_EQ(Seen(), "Hello gift *;Hello news;");
+    const std::string gift = IdOf(0);
+    inbox.SetClickedOnBulletins({IdOf(1)}).Get();
+    inbox.SetReadBulletins({gift, "unknown"}).Get();
+    EXPECT_EQ(Seen(), "Hello gift read *;Hello news read clicked;");
+
+    EXPECT_THROW(inbox.DeleteBulletins({gift}).Get(), base::InvalidOperationError);
+    EXPECT_EQ(inbox.ClaimBulletins({gift}).Get()->TransactionEntries().at(0)->ID(), "coin");
+    WaitFor([&] { return inbox.Bulletins().at(0)->Claimed() && ResourceQuantity("coin") == 5; });
+    EXPECT_THROW(inbox.ClaimBulletins({gift, IdOf(1)}).Get(), base::InvalidOperationError);
+
+    inbox.DeleteBulletins({gift}).Get();
+    Settle();  // the push that tells of it
+    EXPECT_EQ(Seen(), "Hello news read clicked;");
+    inbox.Debug_DeleteBulletin(IdOf(0)).Get();
+    WaitFor([&] { return inbox.Bulletins().empty(); });
+}
+
+TEST_F(BulletinManagerTest, MailsExpireWhileTheyAreListed) {
+    const auto at = [&](base::Ticks span) {
+        return "expires_at {seconds: " +
+               std::to_string((client.Server.Now() + span).UnixSeconds()) + "}";
+    };
+    Send("subtemplate_i_d: 'gift' " + at(1h));
+    Send("subtemplate_i_d: 'news' " + at(2h));
+    Send("subtemplate_i_d: 'news'");
+    const std::string first = IdOf(0);
+    EXPECT_EQ(inbox.Bulletins().size(), 3);
+    client.Clock.Advance(1h + 1s);
+    EXPECT_EQ(inbox.Bulletins().size(), 2);
+    EXPECT_THROW(inbox.ClaimBulletins({first}).Get(), base::InvalidOperationError);
+    client.Clock.Advance(1h);
+    EXPECT_EQ(Seen(), "Hello news;");
+}
+
+TEST_F(BulletinManagerTest, FollowsTheConfigData) {
+    Send("subtemplate_i_d: 'gift'");
+    Send("subtemplate_i_d: 'late'");
+    EXPECT_EQ(Seen(), "Hello gift *;");
+    int changes = 0;
+    const auto sub = inbox.Bulletins()[0]->Changed().Subscribe([&changes] { ++changes; });
+    PutTemplate("$NAME!");
+    PutSubtemplate("gift", "");
+    PutSubtemplate("late", "");
+    client.LoadAssets();
+    EXPECT_EQ(Seen(), "gift!;late!;");
+    EXPECT_GT(changes, 1);
+}
+
+TEST_F(BulletinManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
+    Send("subtemplate_i_d: 'gift'");
+    const auto answer = client.Server.HoldNext(
+        "messaging.services.bulletin.game.v1.BulletinService", "SetReadBulletins");
+    const auto read = inbox.SetReadBulletins({IdOf(0)});
+    inbox.OnLogout().Get();
+    EXPECT_EQ(Seen(), "");
+    answer();
+    read.Get();
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST(BulletinTexts, ReplaceVariables) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"You got $COUNT items", "You got 3 items"},
+        {"$COUNT.", "3."},
+        {"Cost: 5$", "Cost: 5$"},
+        {"$ each", "$ each"},
+        {"$$COUNT", "$3"},
+        {"$MISSING!", "MISSING!"},
+        {"$COUNT$COUNT", "33"},
+        {"x-$COUNT-y", "x-COUNT-y"},
+        {"$Größe。", "Größe。"},
+    };
+    for (const auto& [text, expected] : cases) {
+        EXPECT_EQ(MessagingUtil::Substitute(
+                      text, [](const std::string& name) { return name == "COUNT" ? "3" : name; }),
+                  expected);
+    }
+}
+
+TEST(BulletinTexts, ALedgerTellsWhatIsInTheMails) {
+    economy::ExchangeResult::Message message;
+    const auto add = [&](const std::string& line) {
+        *message.add_ledger() = platform::Parse<economy::LedgerResult::Message>(line);
+    };
+    const auto reward = [](const std::string& quantity) {
+        const auto field = [](const std::string& key, const std::string& value) {
+            return "fields {key: '" + key + "' value {string_value: '" + value + "'}}";
+        };
+        return "values {struct_value {" + field("id", "coin") + field("t", "rss") +
+               (quantity.empty() ? "" : field("q", quantity)) + "}}";
+    };
+    const std::string extra = "extra {fields {key: 'rew' value {list_value {" + reward("2.5") +
+                              reward(" +3 ") + reward("many") + reward("") + "}}}}";
+    add("type: 'bul' op: OP_GIVE exchange_entry_i_d: 'e' " + extra);
+    add("type: 'bul' op: OP_TAKE " + extra);
+    add("type: 'rss' op: OP_GIVE " + extra);
+    std::string seen;
+    const economy::ExchangeResult result(message);
+    for (const auto& line :
+         MessagingUtil::GetBulletinRewardsFromLedger(result.TransactionEntries())) {
+        seen += line->Type() + " " + line->ID() + " " + line->Quantity() + " of " +
+                line->Line().exchange_entry_i_d() + ";";
+    }
+    EXPECT_EQ(seen, "rss coin 2.5 of e;rss coin 3 of e;rss coin 1 of e;");
+}
+
+}  // namespace
+}  // namespace engagement
