@@ -11,7 +11,6 @@
 #include "messaging/assets/bulletin/client/bulletin.fwd.h"
 #include "messaging/services/bulletin/common/v1/bulletin.fwd.h"
 #include "platform/statestore/Staged.h"
-#include "platform/statestore/StandardEntityConnector.h"
 #include "platform/statestore/WithChanges.h"
 #include "zek/assets/calltoaction/common/calltoaction.fwd.h"
 
@@ -120,14 +119,5 @@ private:
 };
 
 using BulletinPtr = std::shared_ptr<const BulletinWithState>;
-
-/// Binds what the manager publishes into a member of a store's state.
-template <class TRootState>
-class Bulletins : public platform::StandardEntityConnector<TRootState, BulletinWithState> {
-public:
-    explicit Bulletins(platform::EntityState<std::string, BulletinWithState> TRootState::*slice)
-        : platform::StandardEntityConnector<TRootState, BulletinWithState>(
-              slice, [](const BulletinWithState& bulletin) { return bulletin.ID(); }) {}
-};
 
 }  // namespace engagement

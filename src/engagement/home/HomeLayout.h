@@ -8,7 +8,6 @@
 #include "base/Operators.h"
 #include "landing/assets/home/client/home.fwd.h"
 #include "platform/data/Asset.h"
-#include "platform/statestore/StandardEntityConnector.h"
 #include "platform/statestore/WithChanges.h"
 #include "presentation/assets/images/client/parallax.fwd.h"
 
@@ -129,30 +128,7 @@ public:
 
 using SideNavPtr = std::shared_ptr<const SideNav>;
 
-/// Bind what the manager publishes into members of a store's state.
-template <class TRootState>
-class Panels : public platform::StandardEntityConnector<TRootState, IPanel> {
-public:
-    explicit Panels(platform::EntityState<std::string, IPanel> TRootState::*slice)
-        : platform::StandardEntityConnector<TRootState, IPanel>(
-              slice, [](const IPanel& panel) { return panel.ID(); }) {}
-};
-
-/// Those at one place, in the list's order.
+/// A group for each place that has any, in the order of their first ones.
 std::vector<std::vector<SideNavPtr>> GroupByLocation(const std::vector<SideNavPtr>& sideNavs);
-
-template <class TRootState>
-class SideNavs : public platform::StandardEntityConnector<TRootState, SideNav> {
-public:
-    explicit SideNavs(platform::EntityState<std::string, SideNav> TRootState::*slice)
-        : platform::StandardEntityConnector<TRootState, SideNav>(
-              slice, [](const SideNav& sideNav) { return sideNav.ID(); }) {}
-
-    /// A group for each place that has any, in the order of their first ones.
-    base::Observable<std::vector<std::vector<SideNavPtr>>> GetSideNavsByLocation(
-        const platform::ReduxStore<TRootState>& store) const {
-        return store.Select(this->SelectEntities).Select(GroupByLocation);
-    }
-};
 
 }  // namespace engagement

@@ -12,7 +12,6 @@
 #include "platform/assets/Presentables.h"
 #include "platform/core/Manager.h"
 #include "platform/data/TypedAssetBehaviorSubject.h"
-#include "platform/statestore/StandardEntityConnector.h"
 
 namespace engagement {
 
@@ -70,23 +69,5 @@ private:
 
 /// The first `maxActive` by their priority; all for 0.
 std::vector<MotdMessagePtr> Prioritized(std::vector<MotdMessagePtr> messages, size_t maxActive);
-
-/// Binds what the manager publishes into a member of a store's state.
-template <class TRootState>
-class MotdMessages : public platform::StandardEntityConnector<TRootState, MotdMessage> {
-public:
-    explicit MotdMessages(platform::EntityState<std::string, MotdMessage> TRootState::*slice)
-        : platform::StandardEntityConnector<TRootState, MotdMessage>(
-              slice, [](const MotdMessage& message) { return message.ID(); }) {}
-
-    /// As `Prioritized`, on the main thread.
-    base::Observable<std::vector<MotdMessagePtr>> GetPrioritizedMessages(
-        const platform::ReduxStore<TRootState>& store, size_t maxActive = 0) const {
-        return store.Select(this->SelectEntities)
-            .Select([maxActive](const std::vector<MotdMessagePtr>& messages) {
-                return Prioritized(messages, maxActive);
-            });
-    }
-};
 
 }  // namespace engagement

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "base/MainThread.h"
 #include "landing/assets/motd/client/motd.pb.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
@@ -11,10 +10,6 @@ namespace engagement {
 namespace {
 
 using namespace std::chrono_literals;
-
-struct State {
-    platform::EntityState<std::string, MotdMessage> Messages;
-};
 
 TEST(MotdManager, MessagesStandByTheirPriority) {
     platform::TestClient client({platform::CreateManager<MotdManager>});
@@ -27,17 +22,11 @@ TEST(MotdManager, MessagesStandByTheirPriority) {
     put("c", "priority: 3 call_to_action {url: 'game://store'}");
     client.LoadAssets();
 
-    const MotdMessages<State> connector(&State::Messages);
-    platform::ReduxStore<State> store(connector.CreateReducers());
-    const auto sub =
-        connector.RegisterForAddAll(store, client.Get<MotdManager>().MessagesAsObservable());
+    std::vector<MotdMessagePtr> all;
+    const auto sub = client.Get<MotdManager>().MessagesAsObservable().Subscribe(
+        [&all](const auto& messages) { all = messages; });
     for (const auto& [most, expected] : {std::pair(0, "bca"), {2, "bc"}, {9, "bca"}}) {
-        std::vector<MotdMessagePtr> shown;
-        const auto watch =
-            connector.GetPrioritizedMessages(store, most).Subscribe([&shown](const auto& messages) {
-                shown = messages;
-            });
-        base::MainThread::RunFrame();
+        const auto shown = Prioritized(all, most);
         std::string ids;
         for (const auto& message : shown) ids += message->ID();
         EXPECT_EQ(ids, expected);

@@ -15,6 +15,9 @@
 #include "economy/promocodes/PromoCodesManager.h"
 #include "economy/purchases/IAPManager.h"
 #include "economy/trovinventory/TrovInventoryManager.h"
+#include "engagement/bulletins/BulletinManager.h"
+#include "engagement/home/HomeScreenManager.h"
+#include "engagement/motd/MotdManager.h"
 #include "game/downloads/DownloadInfoManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
@@ -70,6 +73,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::BrokerageManager>,
         CreateManager<economy::BrokerageChoicesManager>,
         CreateManager<economy::BrokeragePresentationManager>,
+        CreateManager<engagement::BulletinManager>,
         CreateManager<BuffsManager>,
         CreateManager<missions::campaigns::CampaignManager>,
         CreateManager<heroes::CharactersManager>,
@@ -86,12 +90,14 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<modes::FightingManager>,
         CreateManager<AIProfilesManager>,
         CreateManager<economy::GamestoreManager>,
+        CreateManager<engagement::HomeScreenManager>,
         CreateManager<economy::InventoryManager>,
         CreateManager<economy::TrovInventoryManager>,
         CreateManager<pursuits::LevelRewardsManager>,
         CreateManager<LocalizationManager>,
         CreateManager<LoginManager>,
         CreateManager<missions::MissionManager>,
+        CreateManager<engagement::MotdManager>,
         CreateManager<NotificationsManager>,
         CreateManager<economy::objectives::ObjectivesManager>,
         CreateManager<economy::objectives::DebugObjectivesManager>,

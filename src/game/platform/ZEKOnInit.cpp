@@ -8,6 +8,12 @@
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryManager.h"
 #include "economy/objectives/ObjectivesManager.h"
+#include "engagement/bulletins/BulletinManager.h"
+#include "engagement/home/HomeScreenManager.h"
+#include "engagement/links/LinkRoutingManager.h"
+#include "engagement/motd/MotdManager.h"
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/fight/FightHealthSampler.h"
@@ -86,6 +92,12 @@ void ZEKOnInit_BrokerageChoices(platform::Root& root, base::DisposableCollection
     const auto& manager = root.MustGetManagerOfType<economy::BrokerageChoicesManager>();
     subs.Add(ui::RootSelectors::BrokerageChoicesConnector.RegisterForAddAll(
         UI().Store, manager.ChoicesAsObservable()));
+}
+
+void ZEKOnInit_Bulletin(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<engagement::BulletinManager>();
+    subs.Add(ui::RootSelectors::BulletinConnector.RegisterForAddAll(
+        UI().Store, manager.BulletinsAsObservable()));
 }
 
 void ZEKOnInit_Campaign(platform::Root& root, base::DisposableCollection& subs) {
@@ -170,6 +182,17 @@ void ZEKOnInit_Gears(platform::Root& root, base::DisposableCollection& subs) {
                                                                 manager.GearsAsObservable()));
 }
 
+void ZEKOnInit_HomeScreen(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<engagement::HomeScreenManager>();
+    subs.Add(ui::RootSelectors::HomeScreenPanelsConnector.RegisterForAddAll(
+        UI().Store, manager.PanelsAsObservable()));
+    subs.Add(ui::RootSelectors::HomeSideNavsConnector.RegisterForAddAll(
+        UI().Store, manager.SideNavsAsObservable()));
+    subs.Add(manager.LayoutAsObservable().Subscribe([](const engagement::LayoutPtr& layout) {
+        UI().Store.Dispatch(ui::SetHomeScreenLayout(layout));
+    }));
+}
+
 void ZEKOnInit_Inventory(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<economy::InventoryManager>();
     subs.Add(ui::RootSelectors::InventoryItemsConnector.RegisterForAddAll(
@@ -194,6 +217,18 @@ void ZEKOnInit_LevelRewards(platform::Root& root, base::DisposableCollection& su
         }));
 }
 
+void ZEKOnInit_LinkRouting(platform::Root&, base::DisposableCollection& subs) {
+    using engagement::LinkRoutingManager;
+    auto& links = LinkRoutingManager::Initialize(
+        engine::Device::Current().AppId, engine::Log::Error, {"com.marbolen.qtrov", "game"},
+        std::make_shared<LinkRoutingManager, std::string, LinkRoutingManager::LogAction,
+                         std::vector<std::string>>);
+    subs.Add(links.AddHttpHandler([](const std::string& link, const base::Url&) {
+        engine::Device::Current().OpenUrl(link);
+        return true;
+    }));
+}
+
 void ZEKOnInit_Invites(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<modes::IInvitesManager>();
     subs.Add(ui::RootSelectors::InvitesConnector.RegisterForAddAll(
@@ -206,6 +241,12 @@ void ZEKOnInit_Mission(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<missions::MissionManager>();
     subs.Add(ui::RootSelectors::MissionsConnector.RegisterForAddAll(
         UI().Store, manager.MissionsAsObservable()));
+}
+
+void ZEKOnInit_Motd(platform::Root& root, base::DisposableCollection& subs) {
+    const auto& manager = root.MustGetManagerOfType<engagement::MotdManager>();
+    subs.Add(ui::RootSelectors::MotdMessagesConnector.RegisterForAddAll(
+        UI().Store, manager.MessagesAsObservable()));
 }
 
 void ZEKOnInit_Objectives(platform::Root& root, base::DisposableCollection& subs) {
@@ -304,18 +345,34 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
 
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
-        ZEKOnInit_AIProfiles,      ZEKOnInit_Backgrounds,
-        ZEKOnInit_Battlepasses,    ZEKOnInit_BrokerageChoices,
-        ZEKOnInit_Campaign,        ZEKOnInit_Characters,
-        ZEKOnInit_ClientConfigs,   ZEKOnInit_DevicePerformance,
-        ZEKOnInit_Dropbox,         ZEKOnInit_DuoLobby,
-        ZEKOnInit_Entitlements,    ZEKOnInit_Environments,
-        ZEKOnInit_Fighting,        ZEKOnInit_Gears,
-        ZEKOnInit_Inventory,       ZEKOnInit_Invites,
-        ZEKOnInit_Leaderboards,    ZEKOnInit_LevelRewards,
-        ZEKOnInit_Login,           ZEKOnInit_Mission,
-        ZEKOnInit_Objectives,      ZEKOnInit_Ferrox,
-        ZEKOnInit_PlayerProfile,   ZEKOnInit_Tags,
+        ZEKOnInit_AIProfiles,
+        ZEKOnInit_Backgrounds,
+        ZEKOnInit_Battlepasses,
+        ZEKOnInit_BrokerageChoices,
+        ZEKOnInit_Bulletin,
+        ZEKOnInit_Campaign,
+        ZEKOnInit_Characters,
+        ZEKOnInit_ClientConfigs,
+        ZEKOnInit_DevicePerformance,
+        ZEKOnInit_Dropbox,
+        ZEKOnInit_DuoLobby,
+        ZEKOnInit_Entitlements,
+        ZEKOnInit_Environments,
+        ZEKOnInit_Fighting,
+        ZEKOnInit_Gears,
+        ZEKOnInit_HomeScreen,
+        ZEKOnInit_Inventory,
+        ZEKOnInit_Invites,
+        ZEKOnInit_Leaderboards,
+        ZEKOnInit_LevelRewards,
+        ZEKOnInit_LinkRouting,
+        ZEKOnInit_Login,
+        ZEKOnInit_Mission,
+        ZEKOnInit_Motd,
+        ZEKOnInit_Objectives,
+        ZEKOnInit_Ferrox,
+        ZEKOnInit_PlayerProfile,
+        ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
     };
     return hooks;

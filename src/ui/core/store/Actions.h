@@ -221,6 +221,12 @@ struct SetActiveMission : ReduxAction {
     std::shared_ptr<const missions::MissionWithState> Mission;
 };
 
+struct SetHomeScreenLayout : ReduxAction {
+    explicit SetHomeScreenLayout(std::shared_ptr<const engagement::Layout> layout)
+        : Layout(std::move(layout)) {}
+    std::shared_ptr<const engagement::Layout> Layout;
+};
+
 struct SetCurrentDuoLobby : ReduxAction {
     explicit SetCurrentDuoLobby(std::shared_ptr<const modes::IDuoLobby> duoLobby)
         : DuoLobby(std::move(duoLobby)) {}

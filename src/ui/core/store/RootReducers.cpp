@@ -176,6 +176,7 @@ std::vector<platform::On<RootState>> ActionReducers() {
                 action.SelectedCharacterIds;
         }),
         Set(&RootState::ActiveMission, &SetActiveMission::Mission),
+        Set(&RootState::HomeScreenLayout, &SetHomeScreenLayout::Layout),
         Set(&RootState::CurrentDuoLobby, &SetCurrentDuoLobby::DuoLobby),
         Set(&RootState::ActiveBattlepass, &SetActiveBattlepass::Battlepass),
         Set(&RootState::MissionMoveRedirected, &SetMissionMoveRedirected::MoveRedirected),
@@ -206,6 +207,10 @@ std::vector<platform::On<RootState>> RootReducers::CreateReducers() {
         RootSelectors::GearConnector.CreateReducers(),
         RootSelectors::GearTemplatesConnector.CreateReducers(),
         RootSelectors::InvitesConnector.CreateReducers(),
+        RootSelectors::HomeScreenPanelsConnector.CreateReducers(),
+        RootSelectors::HomeSideNavsConnector.CreateReducers(),
+        RootSelectors::MotdMessagesConnector.CreateReducers(),
+        RootSelectors::BulletinConnector.CreateReducers(),
         RootSelectors::MissionsConnector.CreateReducers(),
         RootSelectors::BackgroundsConnector.CreateReducers(),
         RootSelectors::CampaignsConnector.CreateReducers(),

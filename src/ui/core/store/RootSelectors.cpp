@@ -2,6 +2,9 @@
 
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryState.h"
+#include "engagement/bulletins/BulletinWithState.h"
+#include "engagement/home/HomeLayout.h"
+#include "engagement/motd/MotdManager.h"
 #include "heroes/gears/GearWithState.h"
 #include "missions/assets/backgrounds/common/backgrounds.pb.h"
 #include "missions/campaigns/CampaignWithState.h"
@@ -93,6 +96,12 @@ const Selector<std::shared_ptr<const pursuits::BattlepassWithState>> SelectActiv
 const Connector<modes::IInvite> InvitesConnector(&RootState::ReceivedInvites, Id);
 const Selector<std::shared_ptr<const modes::IDuoLobby>> SelectCurrentDuoLobby =
     Of(&RootState::CurrentDuoLobby);
+const Connector<engagement::BulletinWithState> BulletinConnector(&RootState::Bulletins, Id);
+const Connector<engagement::IPanel> HomeScreenPanelsConnector(&RootState::HomeScreenPanels, Id);
+const Connector<engagement::SideNav> HomeSideNavsConnector(&RootState::HomeScreenSideNavs, Id);
+const Selector<std::shared_ptr<const engagement::Layout>> SelectHomeScreenLayout =
+    Of(&RootState::HomeScreenLayout);
+const Connector<engagement::MotdMessage> MotdMessagesConnector(&RootState::MotdMessages, Id);
 const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
 const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);
 const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData =

@@ -66,6 +66,11 @@ extern const economy::objectives::ObjectiveCategories<RootState> ObjectiveCatego
 extern const Selector<std::shared_ptr<const pursuits::BattlepassWithState>> SelectActiveBattlepass;
 extern const Connector<modes::IInvite> InvitesConnector;
 extern const Selector<std::shared_ptr<const modes::IDuoLobby>> SelectCurrentDuoLobby;
+extern const Connector<engagement::BulletinWithState> BulletinConnector;
+extern const Connector<engagement::IPanel> HomeScreenPanelsConnector;
+extern const Connector<engagement::SideNav> HomeSideNavsConnector;
+extern const Selector<std::shared_ptr<const engagement::Layout>> SelectHomeScreenLayout;
+extern const Connector<engagement::MotdMessage> MotdMessagesConnector;
 extern const Selector<Names> SelectPendingRequests;
 extern const Selector<PlayerData> SelectPlayerData;
 extern const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData;

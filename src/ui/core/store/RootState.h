@@ -24,6 +24,14 @@ class Root;
 class TagWithState;
 }  // namespace platform
 
+namespace engagement {
+class BulletinWithState;
+class IPanel;
+class MotdMessage;
+class SideNav;
+struct Layout;
+}  // namespace engagement
+
 namespace economy {
 class DropboxWithState;
 struct InventoryItemKind;
@@ -183,6 +191,13 @@ struct RootState {
     platform::EntityState<std::string, modes::IInvite> ReceivedInvites;
     /// Where the player waits for a duel; null for nowhere. It changes in place.
     std::shared_ptr<const modes::IDuoLobby> CurrentDuoLobby;
+    /// The mails in the inbox.
+    platform::EntityState<std::string, engagement::BulletinWithState> Bulletins;
+    platform::EntityState<std::string, engagement::IPanel> HomeScreenPanels;
+    platform::EntityState<std::string, engagement::SideNav> HomeScreenSideNavs;
+    /// Null before there is one.
+    std::shared_ptr<const engagement::Layout> HomeScreenLayout;
+    platform::EntityState<std::string, engagement::MotdMessage> MotdMessages;
     IdsByCategory SelectedCharacterIdsByCategory;
     std::vector<std::string> PendingRequests;
     std::optional<int32_t> LastSeenLevel;
