@@ -1,3 +1,4 @@
+#include "engagement/links/LinkRoutingManager.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
@@ -31,11 +32,17 @@ void OnLogin(const ui::TrovZEKLogin&) {
         std::make_shared<GameStateLaunch::LaunchConfig>(config, "", GameStateTutorialConfig()));
 }
 
+/// The app's own links lead somewhere while the home scene is there.
+void OnLink(const ui::TrovLinkMessage& message) {
+    engagement::LinkRoutingManager::Instance().ProcessURL(message.URL);
+}
+
 }  // namespace
 
 void TrovCommonHandlers(Operator& registry) {
     registry.On<ui::TrovZEKLoggedOut>(OnLoggedOut);
     registry.On<ui::TrovZEKLogin>(OnLogin);
+    registry.On<ui::TrovLinkMessage>(OnLink);
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/fight/FightLink.h"
 #include "game/scenes/AndroidBackButtonHandler.h"
 #include "game/scenes/ClearedDepthPanel.h"
+#include "game/scenes/Home.h"
 #include "game/scenes/Launch.h"
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
@@ -95,7 +96,7 @@ void OnBeforeSceneLoad() {
     fight::RegisterComponents();
     ui::RegisterComponents();
     engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,
-                                  FightControls, FightLink, Launch, UIPerformanceManager>();
+                                  FightControls, FightLink, Home, Launch, UIPerformanceManager>();
     engine::World::Current().Loop.InsertBefore(
         engine::FrameLoop::Update,
         {SimulationEntry,

@@ -1,0 +1,37 @@
+#include "game/links/LinkRoutes.h"
+
+#include "engagement/links/LinkRoutingManager.h"
+#include "ui/boot/DownloadStatusScreen.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+namespace {
+
+using engagement::LinkRoutingManager;
+
+/// What a route opens. False if the link lacks something.
+using Open = bool (*)(const base::Url& url);
+
+void Show(const std::string& screen, const ui::ScreenDataPtr& data) {
+    if (auto* const screens = ui::ScreenManager::Instance()) screens->ShowScreen(screen, data);
+}
+
+bool OpenDownloads(const base::Url&) {
+    Show("DownloadStatusScreen", std::make_shared<ui::DownloadStatusScreenData>());
+    return true;
+}
+
+constexpr std::pair<const char*, Open> routes[] = {
+    {"downloads", OpenDownloads},
+};
+
+}  // namespace
+
+void AddLinkRoutes(base::DisposableCollection& subs) {
+    for (const auto& [route, open] : routes) {
+        subs.Add(LinkRoutingManager::Instance().AddLinkHandler(
+            route, [open](const std::string&, const base::Url& url) { return open(url); }));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "game/links/LinkRoutes.h"
+
+#include <gtest/gtest.h>
+
+#include "base/ScopeGuard.h"
+#include "economy/inventory/InventoryManager.h"
+#include "engagement/bulletins/BulletinManager.h"
+#include "engagement/home/HomeScreenManager.h"
+#include "engine/services/NotificationCenter.h"
+#include "game/startup/GameTesting.h"
+#include "platform/core/Root.h"
+#include "platform/push/PushNotificationsManager.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+namespace {
+
+/// A device on which the player has tapped a notification.
+class TappedNotification : public engine::NotificationCenter {
+public:
+    void Initialize(const Channel&) override {}
+    int Schedule(Notification, const std::string&, base::Ticks) override { return 1; }
+    void CancelScheduled() override {}
+    void CancelDelivered() override {}
+    void ClearBadge() override {}
+    base::Observable<Notification> ReceivedInForeground() const override { return {}; }
+    base::Task<std::optional<Notification>> GetLastOpened() override { co_return Opened; }
+    base::Task<bool> RequestPermission() override { co_return true; }
+    void OpenSettings() override {}
+
+    std::optional<Notification> Opened;
+};
+
+TEST(Home, LeadsToWhatIsNew) {
+    const auto device = std::make_shared<TappedNotification>();
+    engine::NotificationCenter::SetCurrent(device);
+    const base::ScopeGuard restore([] { engine::NotificationCenter::SetCurrent(nullptr); });
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    engine::Preferences::SetString("missions_continue_mission", "harbor-lights");
+    const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
+
+    // What the store holds after the login.
+    ASSERT_TRUE(game.RunWhile(
+        [&] { return state()->Bulletins.Entities().size() < 2 || !state()->HomeScreenLayout; }));
+    EXPECT_EQ(state()->MotdMessages.Entities().size(), 3);
+    EXPECT_EQ(state()->HomeScreenSideNavs.Entities().front()->Location(), "bottom");
+    const auto continued = [&] {
+        return state()->HomeScreenLayout->Sections.at(0).Columns.at(0).Panels.at(1)->PanelID();
+    };
+    ASSERT_TRUE(game.RunWhile([&] { return continued() != "missions/harbor-lights"; }));
+
+    // The welcome's reward.
+    const auto root = ZEK::CurrentRoot();
+    const auto& inventory = root->MustGetManagerOfType<economy::InventoryManager>();
+    const auto coins = [&] { return inventory.GetResource("currency/sc")->Quantity(); };
+    const double before = coins();
+    const auto mail = state()->Bulletins.Entities().at(0);
+    EXPECT_EQ(mail->TryGetPresentable<engagement::CompoundBulletinPresentable>()->Subtitle,
+              "From the harbour master");
+    const auto claim =
+        root->MustGetManagerOfType<engagement::BulletinManager>().ClaimBulletins({mail->ID()});
+    EXPECT_TRUE(game.RunWhile([&] { return coins() != before + 500 || !mail->Claimed(); }));
+    claim.Get();
+
+    // Links.
+    std::string outside;
+    engine::Device::Current().OpenUrl = [&outside](const std::string& url) { outside = url; };
+    const auto follow = [](const std::string& link) {
+        ui::GameUIManager::SendUIMessage(ui::TrovLinkMessage(link));
+    };
+    const auto& screens = *ui::ScreenManager::Instance();
+    const auto opensDownloads = [&](const std::function<void()>& how) {
+        how();
+        const bool isOpen =
+            game.RunWhile([&] { return screens.ActiveScreen() != "DownloadStatusScreen"; });
+        ui::ScreenManager::Instance()->ClearToRoot();
+        game.RunWhile([&] { return screens.ActiveScreen() == "DownloadStatusScreen"; });
+        return isOpen;
+    };
+    follow("https://example.com/news?id=1");
+    EXPECT_TRUE(game.RunWhile([&] { return outside != "https://example.com/news?id=1"; }));
+    EXPECT_TRUE(opensDownloads([&] { follow("game://downloads"); }));
+    EXPECT_TRUE(opensDownloads([&] { follow("https://game/downloads"); }));
+    EXPECT_TRUE(opensDownloads([&] {
+        device->Opened = {.Id = 7, .Data = R"({"ID": "", "Link": "game://downloads", "NID": ""})"};
+        base::FireAndForget(root->MustGetManagerOfType<platform::PushNotificationsManager>()
+                                .CheckOpenNotification());
+    }));
+}
+
+}  // namespace
+}  // namespace game
