@@ -38,6 +38,7 @@
 #include "localserver/PushNotificationsService.h"
 #include "localserver/Server.h"
 #include "localserver/SummoningService.h"
+#include "localserver/TutorialsService.h"
 #include "localserver/UsernameService.h"
 #include "localserver/WishlistsService.h"
 
@@ -80,6 +81,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<LoginCalendarService>();
     server.Get<AppReviewService>();
     server.Get<BulletinService>();
+    server.Get<TutorialsService>();
     server.Get<MissionsService>();
     server.Get<CampaignsService>();
     server.Get<FightingService>();

@@ -57,6 +57,8 @@
 #include "pursuits/leaderboards/GameStatsManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "pursuits/level_rewards/LevelRewardsManager.h"
+#include "pursuits/tutorials/DebugTutorialsManager.h"
+#include "pursuits/tutorials/TutorialsManager.h"
 #include "pursuits/username/UsernameManager.h"
 #include "simulation/schemas/LattixManager.h"
 #include "simulation/schemas/VisualScriptsManager.h"
@@ -84,6 +86,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<heroes::GearsManager>,
         CreateManager<ClockManager>,
         CreateManager<economy::DebugBrokerageManager>,
+        CreateManager<pursuits::DebugTutorialsManager>,
         CreateManager<economy::DropboxManager>,
         CreateManager<pursuits::EntitlementsManager>,
         CreateManager<modes::FightingAssetManager>,
@@ -122,6 +125,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<heroes::SummoningManager>,
         CreateManager<economy::WeightedPickManager>,
         CreateManager<economy::WishlistsManager>,
+        CreateManager<pursuits::TutorialsManager>,
         CreateManager<pursuits::BattlepassesManager>,
         CreateManager<economy::PromoCodesManager>,
         CreateManager<pursuits::ActivitiesManager>,
