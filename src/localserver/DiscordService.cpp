@@ -4,6 +4,8 @@
 
 #include "base/Guid.h"
 #include "localserver/DiscordNetwork.h"
+#include "localserver/LeaderboardsService.h"
+#include "localserver/ListsService.h"
 #include "localserver/LoginService.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
@@ -20,13 +22,6 @@ using namespace social::assets::lists::common;
 using discord::Link;
 
 namespace {
-
-Error Refusal(ListsErrorType type, const std::string& whoId, const std::string& message) {
-    ListsError details;
-    details.set_error(type);
-    details.set_who_id(whoId);
-    return Error(grpc::FAILED_PRECONDITION, message).With(details);
-}
 
 /// Words that nobody wants to read have stars in their place.
 std::string Filter(std::string text) {
@@ -47,6 +42,9 @@ DiscordService::DiscordService(Server& server)
     : _server(server),
       _network(server.Get<DiscordNetwork>()),
       _profiles(server.Get<ProfileService>()) {
+    server.Get<LeaderboardsService>().IsFriend = [](Player& player, const std::string& otherId) {
+        return std::ranges::count(player.State<Link>().friends(), otherId) > 0;
+    };
     const std::string name = "social.services.discord.game.v1.DiscordService";
     server.Handle<GetTokenRequest, GetTokenResponse>(
         name, "GetToken", [this](const GetTokenRequest& request, Player& player) {
@@ -200,16 +198,17 @@ GetTokenResponse DiscordService::TokenOf(Player& player) {
 
 void DiscordService::Check(Player& player, const std::string& otherId, bool isAsked) {
     Player* const other = _profiles.Find(otherId);
-    if (!other) throw Refusal(LISTS_ERROR_TYPE_INVALID, otherId, "there is no such player");
+    if (!other) throw ListRefusal(LISTS_ERROR_TYPE_INVALID, otherId, "there is no such player");
     const Link &mine = player.State<Link>(), &theirs = other->State<Link>();
     if (std::ranges::count(theirs.blocked(), player.Id())) {
-        throw Refusal(LISTS_ERROR_TYPE_BLOCKED, otherId, "the player has blocked you");
+        throw ListRefusal(LISTS_ERROR_TYPE_BLOCKED, otherId, "the player has blocked you");
     }
     if (isAsked && theirs.is_locked()) {
-        throw Refusal(LISTS_ERROR_TYPE_LIST_LOCKED, otherId, "the player takes no requests");
+        throw ListRefusal(LISTS_ERROR_TYPE_LIST_LOCKED, otherId, "the player takes no requests");
     }
     if (mine.friends_size() >= MaxFriends || theirs.friends_size() >= MaxFriends) {
-        throw Refusal(LISTS_ERROR_TYPE_LIST_FULL, otherId, "there is no room for another friend");
+        throw ListRefusal(LISTS_ERROR_TYPE_LIST_FULL, otherId,
+                          "there is no room for another friend");
     }
 }
 

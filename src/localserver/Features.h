@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "localserver/ActivitiesService.h"
+#include "localserver/AlliancesService.h"
 #include "localserver/AppReviewService.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BattlepassesService.h"
@@ -25,6 +26,7 @@
 #include "localserver/InvitesService.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
+#include "localserver/ListsService.h"
 #include "localserver/LocalizationService.h"
 #include "localserver/LoginCalendarService.h"
 #include "localserver/LoginService.h"
@@ -33,6 +35,7 @@
 #include "localserver/NotificationsService.h"
 #include "localserver/ObjectivesService.h"
 #include "localserver/OffersService.h"
+#include "localserver/PresenceService.h"
 #include "localserver/ProfileService.h"
 #include "localserver/PromoCodeService.h"
 #include "localserver/PushNotificationsService.h"
@@ -61,6 +64,9 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<ProfileService>();
     server.Get<UsernameService>();
     server.Get<DiscordService>();
+    server.Get<ListsService>();
+    server.Get<PresenceService>();
+    server.Get<AlliancesService>();
     server.Get<EntitlementsService>();
     server.Get<ActivitiesService>();
     server.Get<LevelRewardsService>();

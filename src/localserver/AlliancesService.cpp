@@ -1,0 +1,42 @@
+#include "localserver/AlliancesService.h"
+
+#include "base/Guid.h"
+#include "localserver/Server.h"
+#include "social/services/alliances/game/v1/alliances.pb.h"
+
+namespace localserver {
+
+using namespace social::services::alliances::game::v1;
+
+AlliancesService::AlliancesService(Server& server) {
+    const std::string name = "social.services.alliances.game.v1.AlliancesService";
+    // Of a player only the alliance's id is kept.
+    const auto tokenOf = [&server](Player& player) {
+        GetAllianceTokenResponse token = player.State<GetAllianceTokenResponse>();
+        if (token.alliance_id().empty()) throw BadRequest("the player is in no alliance");
+        token.set_token(server.Players.Admit(token.alliance_id()));
+        *token.mutable_expires_at() = base::ToTimestamp(server.Now() + std::chrono::hours(1));
+        return token;
+    };
+    server.Handle<LoginRequest, LoginResponse>(
+        name, "Login", [tokenOf](const LoginRequest&, Player& player) {
+            LoginResponse response;
+            if (!player.State<GetAllianceTokenResponse>().alliance_id().empty()) {
+                *response.mutable_alliance_token() = tokenOf(player);
+            }
+            return response;
+        });
+    server.Handle<CreateAllianceRequest, GetAllianceTokenResponse>(
+        name, "CreateAlliance", [tokenOf](const CreateAllianceRequest& request, Player& player) {
+            if (request.name().empty() || request.tag().empty()) {
+                throw BadRequest("an alliance needs a name and a tag");
+            }
+            player.State<GetAllianceTokenResponse>().set_alliance_id(base::NewGuid());
+            return tokenOf(player);
+        });
+    server.Handle<GetAllianceTokenRequest, GetAllianceTokenResponse>(
+        name, "GetAllianceToken",
+        [tokenOf](const GetAllianceTokenRequest&, Player& player) { return tokenOf(player); });
+}
+
+}  // namespace localserver

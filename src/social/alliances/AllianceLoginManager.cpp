@@ -1,0 +1,74 @@
+#include "social/alliances/AllianceLoginManager.h"
+
+#include "platform/core/ClockManager.h"
+#include "platform/core/Root.h"
+#include "social/services/alliances/game/v1/alliances.pb.h"
+
+namespace social {
+namespace {
+
+constexpr base::Ticks expiryOffset = std::chrono::seconds(30);
+
+}  // namespace
+
+AllianceLoginManager::AllianceLoginManager(platform::Root& root)
+    : Manager(root, "alliance_login") {}
+AllianceLoginManager::~AllianceLoginManager() = default;
+
+base::Task<> AllianceLoginManager::SetToken(std::string playerId, std::unique_ptr<Token> token) {
+    const auto hold = Hold();
+    const auto permit = co_await _oneAtATime.Acquire();
+    const std::lock_guard lock(_lock);
+    _allianceId = token ? token->alliance_id() : "";
+    _playerId = std::move(playerId);
+    _token = std::move(token);
+}
+
+base::Task<> AllianceLoginManager::Login(std::string playerId, Token token) {
+    const auto hold = Hold();
+    if (LocalEntityID() != token.alliance_id()) co_await Logout();
+    co_await SetToken(std::move(playerId), std::make_unique<Token>(std::move(token)));
+    std::vector<base::AnyTask> logins;
+    for (auto* const callbacks : Root().GetManagersOfType<platform::LoginCallbacks>()) {
+        logins.push_back(callbacks->OnLogin());
+    }
+    co_await base::WhenAll(std::move(logins));
+}
+
+base::Task<> AllianceLoginManager::Logout() {
+    const auto hold = Hold();
+    if (LocalEntityID().empty()) co_return;
+    std::vector<base::AnyTask> logouts;
+    for (auto* const callbacks : Root().GetManagersOfType<platform::LoginCallbacks>()) {
+        logouts.push_back(callbacks->OnLogout());
+    }
+    const auto all = base::WhenAll(std::move(logouts));
+    co_await all.Ended();
+    co_await SetToken("", nullptr);
+    co_await all;
+}
+
+base::Task<> AllianceLoginManager::InterceptOutgoing(const std::string& service, const std::string&,
+                                                     platform::Metadata& headers) {
+    if (service == "zek.services.clock.common.v1.ClockService") co_return;
+    const auto hold = Hold();
+    const auto permit = co_await _oneAtATime.Acquire();
+    if (!_token) co_return;
+    const auto now = Root().MustGetManagerOfType<platform::ClockManager>().ServerNow();
+    if (now > base::ToUtcTime(_token->expires_at()) - expiryOffset) {
+        *_token = co_await _renew();
+    }
+    headers.Add("Authorization", "Bearer " + _token->token());
+}
+
+std::string AllianceLoginManager::LocalEntityID() const {
+    const std::lock_guard lock(_lock);
+    return _allianceId;
+}
+
+std::string AllianceLoginManager::LocalParentID() const {
+    const std::lock_guard lock(_lock);
+    return _playerId;
+}
+
+}  // namespace social

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "base/AsyncSemaphore.h"
+#include "base/Task.h"
+#include "platform/core/Manager.h"
+#include "platform/core/net/Interceptors.h"
+#include "social/services/alliances/game/v1/alliances.fwd.h"
+
+namespace social {
+
+/// Signs the calls of the alliance's client, in which it stands where a player's has its login.
+/// Calls come from any thread, the rest belongs to the main thread.
+class AllianceLoginManager : public platform::Manager,
+                             public platform::IOutgoingCallInterceptor,
+                             public platform::ILocalEntityProvider {
+public:
+    using Token = services::alliances::game::v1::GetAllianceTokenResponse;
+
+    explicit AllianceLoginManager(platform::Root& root);
+    ~AllianceLoginManager() override;
+
+    /// Gives a token in place of one that is about to expire.
+    void SetRenewal(std::function<base::Task<Token>()> renew) { _renew = std::move(renew); }
+
+    /// Tells the other managers once the alliance's token is there.
+    base::Task<> Login(std::string playerId, Token token);
+    /// Drops the token once they have ended what they do. Nothing to do without one.
+    base::Task<> Logout();
+
+    /// The clock's calls go without a token, as all do before the login.
+    base::Task<> InterceptOutgoing(const std::string& service, const std::string& method,
+                                   platform::Metadata& headers) override;
+
+    /// The alliance.
+    std::string LocalEntityID() const override;
+    /// The player who is in it.
+    std::string LocalParentID() const override;
+
+private:
+    base::Task<> SetToken(std::string playerId, std::unique_ptr<Token> token);
+
+    std::function<base::Task<Token>()> _renew;
+    base::AsyncSemaphore _oneAtATime;
+    std::unique_ptr<Token> _token;  ///< belongs to who has the permit
+
+    mutable std::mutex _lock;  ///< of these two
+    std::string _allianceId, _playerId;
+};
+
+}  // namespace social

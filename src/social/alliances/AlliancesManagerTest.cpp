@@ -1,0 +1,120 @@
+#include "social/alliances/AlliancesManager.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+#include "localserver/AlliancesService.h"
+#include "platform/core/ClockManager.h"
+#include "platform/testing/TestClient.h"
+#include "social/services/alliances/game/v1/alliances.pb.h"
+#include "social/services/lists/game/v1/lists.client.h"
+#include "social/services/lists/game/v1/lists.pb.h"
+
+namespace social {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace services::lists::game::v1;
+
+struct Alliances : platform::TestClient {
+    Alliances() : TestClient({platform::CreateManager<AlliancesManager>}) {
+        Server.Get<localserver::AlliancesService>();
+        // Any call that tells who makes it.
+        Server.Handle<LockRequest, services::lists::game::v1::Empty>(
+            "social.services.lists.game.v1.ListsService", "LockInvites",
+            [this](const LockRequest&, localserver::Call& call) {
+                const std::lock_guard lock(_lock);
+                _caller = call.PlayerId;
+                return services::lists::game::v1::Empty();
+            });
+    }
+
+    template <class T>
+    T Wait(base::Task<T> task) {
+        platform::RunFramesUntil([&] {
+            Root->Update();
+            return task.IsDone();
+        });
+        return task.Get();
+    }
+    /// In whose name the alliance's client calls.
+    std::string Caller() {
+        Wait(Call());
+        const std::lock_guard lock(_lock);
+        return _caller;
+    }
+    std::string AllianceId() {
+        return Manager.AlliancesRoot()
+            .MustGetManagerOfType<platform::ILocalEntityProvider>()
+            .LocalEntityID();
+    }
+
+    AlliancesManager& Manager = Get<AlliancesManager>();
+
+private:
+    base::Task<> Call() {
+        const ListsServiceClient client{Manager.AlliancesRoot().CallInvoker()};
+        co_await client.LockInvites({});
+    }
+
+    std::mutex _lock;
+    std::string _caller;
+};
+
+TEST(AlliancesManager, CallsInTheNameOfThePlayersAlliance) {
+    Alliances test;
+    test.Wait(test.Manager.OnLogin());
+    EXPECT_EQ(test.AllianceId(), "");
+    EXPECT_EQ(test.Caller(), "");
+
+    test.Wait(test.Manager.CreateAlliance("The Harbour Club", "HRB", "Duels on Sundays"));
+    const std::string alliance = test.AllianceId();
+    EXPECT_NE(alliance, "");
+    EXPECT_EQ(test.Caller(), alliance);
+
+    test.Wait(test.Manager.OnLogout());
+    EXPECT_EQ(test.AllianceId(), "");
+    EXPECT_EQ(test.Caller(), "");
+    test.Wait(test.Manager.OnLogin());
+    EXPECT_EQ(test.AllianceId(), alliance);
+    EXPECT_EQ(test.Caller(), alliance);
+}
+
+TEST(AlliancesManager, RenewsTheTokenOnceBeforeItExpires) {
+    using namespace services::alliances::game::v1;
+    Alliances test;
+    test.Wait(test.Manager.CreateAlliance("The Harbour Club", "HRB", ""));
+    std::atomic<int> renewals = 0;
+    test.Server.Handle<GetAllianceTokenRequest, GetAllianceTokenResponse>(
+        "social.services.alliances.game.v1.AlliancesService", "GetAllianceToken",
+        [&](const GetAllianceTokenRequest&, localserver::Player&) {
+            GetAllianceTokenResponse token;
+            token.set_token(test.Server.Players.Admit("renewed " + std::to_string(++renewals)));
+            *token.mutable_expires_at() = base::ToTimestamp(test.Server.Now() + 1h);
+            return token;
+        });
+    test.Clock.Advance(1h - 30s);
+    test.Caller();
+    EXPECT_EQ(renewals, 0);
+    test.Clock.Advance(1s);
+    EXPECT_EQ(test.Caller(), "renewed 1");
+    EXPECT_EQ(test.Caller(), "renewed 1");
+    EXPECT_NE(test.AllianceId(), "");
+}
+
+TEST(AlliancesManager, ForgetsAPlayerWhoseAnswersComeLate) {
+    Alliances test;
+    test.Wait(test.Manager.CreateAlliance("The Harbour Club", "HRB", ""));
+    test.Wait(test.Manager.OnLogout());
+    const auto release =
+        test.Server.HoldNext("social.services.alliances.game.v1.AlliancesService", "Login");
+    const auto login = test.Manager.OnLogin();
+    test.Wait(test.Manager.OnLogout());
+    release();
+    test.Wait(login);
+    EXPECT_EQ(test.AllianceId(), "");
+}
+
+}  // namespace
+}  // namespace social

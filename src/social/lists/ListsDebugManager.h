@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/core/Manager.h"
+#include "social/lists/ISocialListsDebugManager.h"
+#include "social/services/lists/diagnostic/lists.client.h"
+
+namespace social {
+
+/// Has the platform's own server make friends for a developer.
+class ListsDebugManager : public platform::Manager, public ISocialListsDebugManager {
+public:
+    explicit ListsDebugManager(platform::Root& root);
+
+    base::Task<> MakeDebugFriends(int32_t number) override;
+    /// Nothing: the server tells of no relationships.
+    std::vector<std::string> DescribeRelationships() const override { return {}; }
+
+private:
+    const services::lists::diagnostic::DebugListsServiceClient _client;
+};
+
+}  // namespace social
