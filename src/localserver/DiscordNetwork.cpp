@@ -320,7 +320,7 @@ Answer DiscordNetwork::Operate(const SessionPtr& session, const discord::Request
         }
         case discord::Request::kSendMessage:
             return with(request.send_message().user_id(), [&](Account& other) {
-                return Send(me, other, request.send_message().text());
+                return Send(me, other, request.send_message().text(), false);
             });
         case discord::Request::kSendInvite:
             return Invite(session->UserId, request.send_invite().user_id());
@@ -460,11 +460,13 @@ Answer DiscordNetwork::Befriend(Account& from, Change change, Account& to) {
     return {};
 }
 
-Answer DiscordNetwork::Send(uint64_t from, uint64_t to, const std::string& text) {
-    return Run([&] { return Send(MustFind(from), MustFind(to), text); });
+Answer DiscordNetwork::Send(uint64_t from, uint64_t to, const std::string& text,
+                            bool isDisclosure) {
+    return Run([&] { return Send(MustFind(from), MustFind(to), text, isDisclosure); });
 }
 
-Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text) {
+Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text,
+                            bool isDisclosure) {
     if (IsBlocked(from, to) || !AreFriends(from, to)) {
         return Refuse(CannotSendMessagesToUser, "cannot send messages to this user", 403);
     }
@@ -480,6 +482,7 @@ Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text)
     message.set_channel_id(sent.channel_id());
     message.set_author_id(fromId);
     message.set_text(text);
+    message.set_is_disclosure(isDisclosure);
 
     Event event;
     const auto deliver = [&](Conversation& conversation, uint64_t owner, uint64_t other) {
@@ -492,7 +495,7 @@ Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text)
     Answer answer;
     *answer.add_messages() = message;
     if (const int answers = to.answers_size()) {
-        Send(to, from, to.answers(received.messages_size() / 2 % answers));
+        Send(to, from, to.answers(received.messages_size() / 2 % answers), false);
     }
     return answer;
 }

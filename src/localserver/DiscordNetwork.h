@@ -58,8 +58,8 @@ public:
     Account Get(uint64_t id);
 
     Answer Befriend(uint64_t from, Change change, uint64_t to);
-    /// The answer's message is the new one.
-    Answer Send(uint64_t from, uint64_t to, const std::string& text);
+    /// The answer's message is the new one. With `isDisclosure` Discord itself says it.
+    Answer Send(uint64_t from, uint64_t to, const std::string& text, bool isDisclosure = false);
     /// An empty text deletes it.
     void EditMessage(uint64_t author, uint64_t recipient, uint64_t messageId,
                      const std::string& text);
@@ -117,7 +117,7 @@ private:
     void TellEachOther(const Account& a, const Account& b);
     void TellAll(const SessionPtr& session, const Account& me);
     Answer Befriend(Account& from, Change change, Account& to);
-    Answer Send(Account& from, Account& to, const std::string& text);
+    Answer Send(Account& from, Account& to, const std::string& text, bool isDisclosure);
     void EndInvites(uint64_t sender);
 
     Server& _server;

@@ -32,6 +32,7 @@ DiscordManager::DiscordManager(platform::Root& root)
     : Manager(root, "discord"),
       _service{root.CallInvoker()},
       _zekInvitesManager(std::make_shared<modes::InvitesManager>(root)),
+      _zekListsManager(std::make_shared<ListsManager>(root)),
       _invites(*this, *_zekInvitesManager),
       _nullList(std::make_shared<ServerList>(LIST_TYPE_UNSPECIFIED)) {
     static constexpr std::array<ListType, 3> unified[] = {
@@ -48,10 +49,9 @@ DiscordManager::~DiscordManager() = default;
 
 void DiscordManager::Init() {
     _zekInvitesManager->Initialize();
+    _zekListsManager->Initialize();
     _invites.Init();
-    Root().RegisterException<ListsError>([](const auto& status, const ListsError& details) {
-        return ListException(details.error(), details.who_id(), status.message());
-    });
+    _chats.Init();
     Root().RegisterException<AccountAlreadyLinkedError>(
         [](const auto&, const auto&) { return DiscordAccountAlreadyLinkedException(); });
     _subs.Add(Root()
@@ -72,8 +72,9 @@ base::Task<> DiscordManager::Shut() {
     const auto hold = Hold();
     _subs.Clear();
     _invites.Shut();
+    _chats.Shut();
     EndSession();
-    co_await _zekInvitesManager->Shut();
+    co_await base::WhenAll(_zekInvitesManager->Shut(), _zekListsManager->Shut());
 }
 
 // --- The login.
@@ -82,11 +83,15 @@ base::Task<> DiscordManager::OnLogin() {
     const auto hold = Hold();
     const std::string player =
         Root().MustGetManagerOfType<platform::ILocalEntityProvider>().LocalEntityID();
+    _chats.OnLogin(player);
     const auto* const login = Root().GetManagerOfType<platform::LoginManager>();
     const bool isAgeRestricted = login && login->IsAgeRestricted();
     if (isAgeRestricted || (_session && _session->PlayerId != player)) EndSession();
     _isAgeRestricted.SetValue(isAgeRestricted);
-    if (isAgeRestricted) co_return;
+    if (isAgeRestricted) {
+        co_await _zekListsManager->OnLogout();
+        co_return;
+    }
 
     if (!_session) _session = std::make_shared<DiscordSession>(player);
     const auto session = _session;
@@ -94,12 +99,13 @@ base::Task<> DiscordManager::OnLogin() {
     _lists.ForgetStored();
     co_await FetchToken(session, {});
     if (!session->IsOver) co_await _zekInvitesManager->OnLogin();
+    if (!session->IsOver) co_await _zekListsManager->OnLogin();
 }
 
 base::Task<> DiscordManager::OnLogout() {
     const auto hold = Hold();
     EndSession();
-    co_await _zekInvitesManager->OnLogout();
+    co_await base::WhenAll(_zekInvitesManager->OnLogout(), _zekListsManager->OnLogout());
 }
 
 void DiscordManager::EndSession() {
@@ -148,6 +154,10 @@ std::unique_ptr<DiscordClient> DiscordManager::NewClient(const DiscordSessionPtr
             },
         .InviteCreated = [this](const auto& invite) { _invites.OnCreated(invite); },
         .InviteUpdated = [this](const auto& invite) { _invites.OnUpdated(invite); },
+        .MessageCreated = [this](uint64_t id) { _chats.OnMessageCreated(id); },
+        .MessageUpdated = [this](uint64_t id) { _chats.OnMessageUpdated(id); },
+        .MessageDeleted = [this](uint64_t id,
+                                 uint64_t channelId) { _chats.OnMessageDeleted(id, channelId); },
         .TokenExpired =
             [this, weak] {
                 Logger().Log(LogLevel::Info, "discord token expired, fetching new token");
@@ -169,6 +179,7 @@ void DiscordManager::OnStatusChanged(const DiscordSessionPtr& session, DiscordCl
     _presence.SyncUpdatePresence();
     _lists.SyncRelationships();
     (void)UpdateSDKName();
+    _chats.OnReady();
 }
 
 void DiscordManager::OnUserChanged(const DiscordSessionPtr& session, uint64_t userId) {
@@ -183,6 +194,7 @@ void DiscordManager::FetchLocalUser() {
     const auto session = Session();
     const DiscordUserPtr user = session ? session->LocalUser() : nullptr;
     _results.SetSelf(user);
+    _chats.OnLocalUserChanged(user ? user->Id : 0);
     const DiscordUserPtr before = _localUser.Value();
     if (before != user && !(before && user && *before == *user)) _localUser.OnNext(user);
 }
@@ -267,6 +279,7 @@ base::Observable<MemberIdentityChange> DiscordManager::IdentityChanges() const {
 
 std::shared_ptr<const ISocialServerList> DiscordManager::GetList(ListType listType) const {
     if (const auto list = _lists.Find(listType)) return list;
+    if (listType == LIST_TYPE_RECENT_PLAYERS) return _zekListsManager->GetList(listType);
     const auto unified = std::ranges::find(_unifiedLists, listType,
                                            [](const auto& list) { return list->ListType(); });
     if (unified != _unifiedLists.end()) return *unified;

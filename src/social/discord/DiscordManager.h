@@ -9,13 +9,14 @@
 #include "base/DisposableCollection.h"
 #include "modes/invites/InvitesManager.h"
 #include "platform/core/Manager.h"
+#include "social/discord/DiscordChats.h"
 #include "social/discord/DiscordInvites.h"
 #include "social/discord/DiscordLists.h"
 #include "social/discord/DiscordPlayers.h"
 #include "social/discord/DiscordPresence.h"
 #include "social/discord/DiscordResults.h"
 #include "social/discord/DiscordSession.h"
-#include "social/lists/ISocialListsManager.h"
+#include "social/lists/ListsManager.h"
 #include "social/lists/SocialUnifiedList.h"
 #include "social/services/discord/game/v1/discord.client.h"
 
@@ -94,6 +95,9 @@ public:
     base::Task<modes::InviteResponse> AcceptInvite(modes::InvitePtr invite) override;
     base::Task<> RejectInvite(modes::InvitePtr invite) override;
 
+    /// What the player and his friends write to each other.
+    DiscordChats& Chats() { return _chats; }
+
     // For its parts.
 
     /// Null while there is no client.
@@ -135,6 +139,8 @@ private:
 
     const services::discord::game::v1::DiscordServiceClient _service;
     const std::shared_ptr<modes::InvitesManager> _zekInvitesManager;
+    /// Knows with whom the player has played lately.
+    const std::shared_ptr<ListsManager> _zekListsManager;
 
     /// From login to logout; null for an age-restricted player.
     DiscordSessionPtr _session;
@@ -153,6 +159,7 @@ private:
     DiscordLists _lists{*this};
     DiscordPresence _presence{*this};
     DiscordInvites _invites;
+    DiscordChats _chats{*this};
     const std::shared_ptr<ServerList> _nullList;
     std::vector<std::shared_ptr<const ISocialServerList>> _unifiedLists;
     base::DisposableCollection _subs;

@@ -73,6 +73,7 @@ void DiscordPlayers::UpdateDiscordIdByPlayerId(const std::string& playerId, uint
     using enum MemberIdentityChangeKind;
     _identityChanges.OnNext({playerId, std::to_string(before), std::to_string(discordId),
                              isProvisional ? Unlinked : Merged});
+    if (!isProvisional) _manager.Chats().Move(before, discordId);
 }
 
 void DiscordPlayers::RemovePlayerIdByDiscordId(uint64_t discordId) {

@@ -1,0 +1,191 @@
+#include "social/discord/DiscordChat.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Operators.h"
+#include "engine/device/Device.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/discord/DiscordExceptions.h"
+#include "social/discord/DiscordTesting.h"
+#include "social/services/discord/game/v1/discord.pb.h"
+
+namespace social {
+namespace {
+
+using namespace std::chrono_literals;
+using localserver::discord::Request;
+using Network = localserver::DiscordNetwork;
+
+/// Ann and Bob, who are friends. Bob acts through Discord itself.
+struct Friends : TestDiscord {
+    Friends() {
+        Users.Befriend(AnnsId, Network::RequestInGame, BobsId);
+        Users.Befriend(BobsId, Network::AcceptInGame, AnnsId);
+        RunUntil([&] { return !FriendsOf(Ann).empty() && Ann.Discord.IsIdle(); });
+    }
+
+    static MemberList FriendsOf(const Person& person) {
+        return person.Discord.GetList(assets::lists::common::LIST_TYPE_FRIENDS)->Members();
+    }
+    DiscordChatPtr Open(Person& person) {
+        RunUntil([&] { return !FriendsOf(person).empty(); });
+        return Wait(person.Discord.Chats().GetChat(FriendsOf(person).front()));
+    }
+    void Say(const DiscordChatPtr& chat, const std::string& text, bool isNotice = false) {
+        const auto answer = Users.Send(BobsId, AnnsId, text, isNotice);
+        const uint64_t id = answer.messages(0).id();
+        RunUntil([&] { return chat->LastMessage() && chat->LastMessage()->MessageId == id; });
+    }
+
+    Person& Ann = LogIn("ann");
+    const uint64_t AnnsId = Ann.Discord.LocalUserDiscordId();
+    const uint64_t BobsId = Server.Players.Run(
+        "bob", [&](localserver::Player& player) { return Service.AccountOf(player); });
+};
+
+int Unread(const DiscordChatPtr& chat) { return base::FirstAsync(chat->UnreadCount()).Get(); }
+
+/// What happens (m: Bob writes, o: Ann writes, n: a notice, r: Ann reads, s and l: she comes to the
+/// screen and leaves it, h and p: the history and a page of one message) and what is unread after
+/// each. Whatever it is in the end, it is the same after a restart.
+TEST(DiscordChat, CountsWhatIsUnread) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"mmrm", "1201"}, {"mmom", "1201"},   {"smmlm", "00001"}, {"nmnm", "0112"},
+        {"mmmp", "1233"}, {"mrmmh", "10122"}, {"mnhr", "1110"},   {"nohm", "0001"},
+    };
+    for (const auto& [events, counts] : cases) {
+        SCOPED_TRACE(events);
+        Friends test;
+        const auto chat = test.Open(test.Ann);
+        std::string seen;
+        for (const char* event = events; *event; ++event) {
+            test.Clock.Advance(1s);
+            if (*event == 'm') test.Say(chat, "Hi");
+            if (*event == 'n') test.Say(chat, "Others can read this", true);
+            if (*event == 'o') test.Wait(chat->Send("Hello"));
+            if (*event == 'r') test.Wait(chat->ReadAll());
+            if (*event == 's') chat->SetOnChatScreen(true);
+            if (*event == 'l') chat->SetOnChatScreen(false);
+            if (*event == 'h') test.Wait(chat->GetHistory(15));
+            if (*event == 'p') test.Wait(chat->GetHistory(1));
+            seen += std::to_string(Unread(chat));
+        }
+        EXPECT_EQ(seen, counts);
+
+        test.LogOut(test.Ann);
+        auto& restarted = test.Add("ann");
+        restarted.Root->Config().Keychain = test.Ann.Root->Config().Keychain;
+        test.LogIn(restarted);
+        const auto again = test.Open(restarted);
+        test.Wait(again->GetHistory(0));
+        EXPECT_EQ(std::to_string(Unread(again)), seen.substr(seen.size() - 1));
+    }
+}
+
+TEST(DiscordChat, TellsWhatBecomesOfMessages) {
+    Friends test;
+    const auto chat = test.Open(test.Ann);
+    std::vector<std::string> heard;
+    base::DisposableCollection subs;
+    subs.Add(chat->MessagesObservable().Subscribe([&](const ChatMessagePtr& message) {
+        heard.push_back(message->From->PlayerId() + ": " + message->Content);
+    }));
+    subs.Add(
+        test.Ann.Discord.Chats().MessageChanges().Subscribe([&](const ChatMessageChange& change) {
+            heard.push_back(
+                change.Member->PlayerId() +
+                (change.Kind == ChatMessageChangeKind::Updated ? " updated " : " deleted ") +
+                change.MessageId);
+        }));
+    EXPECT_TRUE(test.Wait(chat->GetHistory(0)).empty());
+    const auto sent = test.Wait(chat->Send("What a jerk"));
+    test.RunUntil([&] { return heard.size() == 1; });
+    test.Users.EditMessage(test.AnnsId, test.BobsId, sent->MessageId, "Well done");
+    test.Users.EditMessage(test.AnnsId, test.BobsId, sent->MessageId, "");
+    test.RunUntil([&] { return heard.size() == 3; });
+    EXPECT_EQ(heard, (std::vector<std::string>{"ann: What a ****", "bob updated " + sent->ID(),
+                                               "bob deleted " + sent->ID()}));
+
+    test.Users.Befriend(test.BobsId, Network::Block, test.AnnsId);
+    EXPECT_THROW(test.Wait(chat->Send("Still there?")), DiscordCannotMessageUserException);
+}
+
+TEST(DiscordChat, MovesWithTheFriendsAccount) {
+    Friends test;
+    auto& bob = test.Add("bob");
+    test.LogIn(bob);
+    const auto chat = test.Open(test.Ann);
+    test.Say(chat, "Wait a moment");
+    test.Wait(chat->ReadAll());
+    const uint64_t before = chat->DiscordId();
+    test.Wait(bob.Discord.LinkAccount());
+    test.RunUntil([&] { return chat->DiscordId() != before; });
+    EXPECT_EQ(chat->Member()->PlayerId(), "bob");
+    EXPECT_EQ(test.Open(test.Ann), chat);
+    test.Wait(chat->Send("Back again?"));
+}
+
+TEST(DiscordChat, TellsDiscordWhatThePlayerSees) {
+    Friends test;
+    auto& focus = engine::Device::Current().HasFocus;
+    const auto isSeen = [&](bool seen) {
+        test.RunUntil([&] { return test.Users.SeesChat(test.AnnsId) == seen; });
+    };
+    test.Ann.Discord.Chats().SetOnChatScreen(true);
+    isSeen(true);
+    focus.SetValue(false);
+    isSeen(false);
+    focus.SetValue(true);
+    isSeen(true);
+    test.LogOut(test.Ann);
+    test.LogIn(test.Ann);
+    isSeen(true);
+}
+
+/// Another player logs in while one call of the first one is held back.
+TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
+    using Release = std::function<void()>;
+    const auto discord = [](Network::Operation operation) {
+        return [operation](Friends& test) -> Release { return test.Users.HoldNext(operation); };
+    };
+    const std::tuple<const char*, std::function<Release(Friends&)>,
+                     std::function<base::AnyTask(DiscordChats&, DiscordChat&)>>
+        cases[] = {
+            {"filter",
+             [](Friends& test) -> Release {
+                 return test.Server.HoldNext("social.services.discord.game.v1.DiscordService",
+                                             "Chat");
+             },
+             [](auto&, auto& chat) { return chat.Send("Mine"); }},
+            {"send", discord(Request::kSendMessage),
+             [](auto&, auto& chat) { return chat.Send("Mine"); }},
+            {"history", discord(Request::kReadMessages),
+             [](auto&, auto& chat) { return chat.GetHistory(0); }},
+            {"summaries", discord(Request::kReadSummaries),
+             [](auto& chats, auto&) { return chats.GetChats(); }},
+        };
+    for (const auto& [name, hold, begin] : cases) {
+        SCOPED_TRACE(name);
+        Friends test;
+        const auto chat = test.Open(test.Ann);
+        test.Say(chat, "For Ann alone");
+        const auto release = hold(test);
+        const auto call = begin(test.Ann.Discord.Chats(), *chat);
+        for (int i = 0; i < 3; ++i) test.Ann.Root->Update();
+        test.LogOut(test.Ann);
+
+        test.Ann.Root->Config().CustomData = {{"player", std::string("eve")},
+                                              {"token", test.Server.Players.Admit("eve")}};
+        test.LogIn(test.Ann);
+        release();
+        test.RunUntil([&] { return call.IsDone(); });
+        EXPECT_TRUE(test.Wait(test.Ann.Discord.Chats().GetChats()).empty());
+        EXPECT_EQ(chat->LastMessage()->Content, "For Ann alone");
+        const uint64_t evesId = test.Ann.Discord.LocalUserDiscordId();
+        EXPECT_NE(evesId, test.AnnsId);
+        EXPECT_EQ(test.Users.Get(evesId).conversations_size(), 0);
+    }
+}
+
+}  // namespace
+}  // namespace social
