@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
 
 namespace localserver {
 
@@ -38,7 +39,11 @@ AssetsService::AssetsService(Server& server, ContentServer* content)
     : _server(server), _content(content) {
     const std::string service = "zek.services.data.game.v1.AssetsService";
     server.Handle<GetAssetsRequest, GetAssetsResponse>(
-        service, "GetAssets", [this](const GetAssetsRequest&, Call&) { return Index(); });
+        service, "GetAssets", [this, &server](const GetAssetsRequest&, Call& call) {
+            if (call.PlayerId.empty()) return Index();
+            return Index(server.Players.Run(
+                call.PlayerId, [](Player& player) { return player.State<Account>().language(); }));
+        });
     server.Handle<GetChunksRequest, GetChunksResponse>(
         service, "GetChunks", [this](const GetChunksRequest& request, Call&) {
             const std::lock_guard lock(_lock);
@@ -56,18 +61,24 @@ void AssetsService::Put(const std::string& system, const std::string& id,
                         const google::protobuf::Message& asset) {
     const std::lock_guard lock(_lock);
     PutAsset(_systems[system], asset.GetTypeName(), id, asset.SerializeAsString());
+    std::erase_if(_translated, [&](const auto& entry) { return entry.first.second == system; });
     _read.clear();
 }
 
 void AssetsService::Load(const std::filesystem::path& folder) {
-    for (const auto& file : base::ListFiles(folder)) {
-        if (file.Path.extension() != ".chunk") continue;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::filesystem::path& path = file.path();
+        if (path.extension() != ".chunk") continue;
         Chunk chunk;
-        if (!chunk.ParseFromString(base::ReadFile(file.Path))) {
-            throw base::FormatError(file.Path.string() + " isn't a chunk");
+        if (!chunk.ParseFromString(base::ReadFile(path))) {
+            throw base::FormatError(path.string() + " isn't a chunk");
         }
         const std::lock_guard lock(_lock);
-        _systems[file.Path.stem()] = std::move(chunk);
+        if (path.parent_path() == folder) {
+            _systems[path.stem()] = std::move(chunk);
+        } else {
+            _translated[{path.parent_path().filename(), path.stem()}] = std::move(chunk);
+        }
         _read.clear();
     }
 }
@@ -103,12 +114,14 @@ std::vector<std::string> AssetsService::Ids(const google::protobuf::Message& typ
     return ids;
 }
 
-GetAssetsResponse AssetsService::Index() {
+GetAssetsResponse AssetsService::Index(const std::string& language) {
     const std::lock_guard lock(_lock);
     GetAssetsResponse index;
     std::string ids;
-    for (const auto& [system, chunk] : _systems) {
+    for (const auto& [system, original] : _systems) {
         if (system.starts_with("server-")) continue;
+        const auto translated = _translated.find({language, system});
+        const Chunk& chunk = translated == _translated.end() ? original : translated->second;
         const std::string bytes = chunk.SerializeAsString();
         const std::string id = system + "-" + base::ToHex(base::Sha256(bytes)).substr(0, 16);
         ids += id;

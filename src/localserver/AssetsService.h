@@ -34,7 +34,7 @@ public:
 
     void Put(const std::string& system, const std::string& id,
              const google::protobuf::Message& asset);
-    /// Takes the files "<system>.chunk" of the folder.
+    /// Takes the files "<system>.chunk" of the folder, and those for other languages below it.
     void Load(const std::filesystem::path& folder);
 
     /// The definition of that type and id, in whatever system; null when there is none.
@@ -50,8 +50,8 @@ public:
         return all;
     }
 
-    /// What a client is to have now. A changed chunk has a new id.
-    GetAssetsResponse Index();
+    /// What a client in that language is to have now. A changed chunk has a new id.
+    GetAssetsResponse Index(const std::string& language = {});
 
 private:
     using MessagePtr = std::shared_ptr<const google::protobuf::Message>;
@@ -62,6 +62,8 @@ private:
     ContentServer* const _content;
     std::mutex _lock;
     std::map<std::string, zek::assets::data::common::Chunk> _systems;
+    /// Those that say something else in a language, by that and their names.
+    std::map<std::pair<std::string, std::string>, zek::assets::data::common::Chunk> _translated;
     std::map<std::string, zek::assets::data::common::Chunk> _indexed;  ///< by their ids
     std::map<std::pair<std::string, std::string>, MessagePtr> _read;   ///< by types and ids
 };

@@ -57,7 +57,8 @@ inline void AddFeatures(Server& server, ContentServer& content,
         assets.Load(folder / "config");
         server.Add<LocalizationService>(folder);
     }
-    server.Add<LoginService>([&assets] { return assets.Index(); });
+    server.Add<LoginService>(
+        [&assets](const std::string& language) { return assets.Index(language); });
     server.Get<NotificationsService>();
     server.Get<PushNotificationsService>();
     server.Get<BrokerageService>();

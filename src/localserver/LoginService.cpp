@@ -81,12 +81,17 @@ void AddDocument(v1::LoginTokenResponse& response, const std::string& id, const 
 
 }  // namespace
 
-LoginService::LoginService(Server& server, std::function<GetAssetsResponse()> index)
+LoginService::LoginService(Server& server, IndexOf index)
     : _server(server), _index(std::move(index)) {
     server.Handle<v1::LoginInitRequest, v1::LoginInitResponse>(
-        service, "LoginInit", [this](const v1::LoginInitRequest&, Call&) {
+        service, "LoginInit", [this](const v1::LoginInitRequest& request, Call&) {
             v1::LoginInitResponse response;
-            response.mutable_queue_info()->set_queue_token(base::NewGuid());
+            const std::string token = base::NewGuid();
+            response.mutable_queue_info()->set_queue_token(token);
+            {
+                const std::lock_guard lock(_lock);
+                _languages[token] = request.language();
+            }
             *response.mutable_queue_info()->mutable_estimated_time() =
                 base::ToTimestamp(_server.Now());
             response.mutable_auth_data();
@@ -112,6 +117,11 @@ v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request
         auto& account = player.State<Account>();
         if (request.age_gate_response()) account.set_age(request.age_gate_response());
         if (request.accepted_docs().contains("terms")) account.set_has_accepted_terms(true);
+
+        {
+            const std::lock_guard lock(_lock);
+            account.set_language(_languages[request.queue_token()]);
+        }
 
         LoginTokenResponse response;
         response.set_is_new_device(!account.has_installed_at());
@@ -167,7 +177,7 @@ v1::LoginResponse LoginService::Answer(Player& player, const Ticket& ticket, boo
     *response.mutable_refresh_token_expiry() = base::ToTimestamp(now + 24h);
     if (withAssets) {
         if (_index) {
-            *response.mutable_assets() = _index();
+            *response.mutable_assets() = _index(player.State<Account>().language());
         } else {
             *response.mutable_assets()->mutable_expires_at() = base::ToTimestamp(now + 1h);
         }

@@ -22,8 +22,11 @@ public:
     /// Who is younger can't do everything.
     static constexpr int GrownUp = 13;
 
-    /// `index` answers what config data a client is to have; without it there is none.
-    explicit LoginService(Server& server, std::function<GetAssetsResponse()> index = nullptr);
+    /// What config data a client in that language is to have.
+    using IndexOf = std::function<GetAssetsResponse(const std::string& language)>;
+
+    /// Without `index` there is no config data.
+    explicit LoginService(Server& server, IndexOf index = nullptr);
 
 private:
     using LoginTokenRequest = zek::services::login::game::v1::LoginTokenRequest;
@@ -44,9 +47,10 @@ private:
     std::string Issue(Ticket ticket);
 
     Server& _server;
-    const std::function<GetAssetsResponse()> _index;
+    const IndexOf _index;
     std::mutex _lock;
-    std::map<std::string, Ticket> _tickets;  ///< by tokens
+    std::map<std::string, Ticket> _tickets;         ///< by tokens
+    std::map<std::string, std::string> _languages;  ///< of those who wait, by their tokens
 };
 
 }  // namespace localserver

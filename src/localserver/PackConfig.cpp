@@ -77,6 +77,53 @@ void AddMissing(const StringForLookupBank& all, StringForLookupBank& bank) {
     }
 }
 
+Chunk PackSystem(const Json& types) {
+    Chunk chunk;
+    for (const auto& [type, assets] : types.items()) {
+        const auto* const descriptor =
+            google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(type);
+        const bool hasId = descriptor && descriptor->FindFieldByName("i_d");
+        for (const auto& [id, fields] : assets.items()) {
+            Json asset = fields;
+            if (hasId && !asset.contains("i_d")) asset["i_d"] = id;
+            try {
+                PutAsset(chunk, type, id, Pack(type, std::move(asset)));
+            } catch (const base::FormatError& error) {
+                throw base::FormatError(id + ": " + error.what());
+            }
+        }
+    }
+    return chunk;
+}
+
+using Texts = std::map<std::string, std::string>;
+
+/// By the languages' codes: their texts for those in the config data.
+std::map<std::string, Texts> ReadTranslations(const std::filesystem::path& folder) {
+    std::map<std::string, Texts> translations;
+    for (const auto& file : base::ListFiles(folder)) {
+        Texts& texts = translations[file.Path.stem()];
+        const StringForLookupBank bank = ReadTexts(base::ReadFile(file.Path));
+        for (const auto& text : bank.strings()) texts[text.lookup()] = text.value().translated();
+    }
+    return translations;
+}
+
+/// False if the language has none of the texts.
+bool Translate(Json& json, const Texts& texts) {
+    bool has = false;
+    if (!json.is_structured()) return false;
+    for (const auto& [key, inner] : json.items()) {
+        has |= Translate(inner, texts);
+        if (key != "translated" || !inner.is_string()) continue;
+        const auto found = texts.find(inner.get<std::string>());
+        if (found == texts.end()) continue;
+        inner = found->second;
+        has = true;
+    }
+    return has;
+}
+
 }  // namespace
 
 StringForLookupBank ReadTexts(const std::string& file) {
@@ -101,25 +148,7 @@ StringForLookupBank ReadTexts(const std::string& file) {
     return bank;
 }
 
-Chunk ReadConfig(const std::string& file) {
-    Chunk chunk;
-    const Json types = base::ParseJson(file);
-    for (const auto& [type, assets] : types.items()) {
-        const auto* const descriptor =
-            google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(type);
-        const bool hasId = descriptor && descriptor->FindFieldByName("i_d");
-        for (const auto& [id, fields] : assets.items()) {
-            Json asset = fields;
-            if (hasId && !asset.contains("i_d")) asset["i_d"] = id;
-            try {
-                PutAsset(chunk, type, id, Pack(type, std::move(asset)));
-            } catch (const base::FormatError& error) {
-                throw base::FormatError(id + ": " + error.what());
-            }
-        }
-    }
-    return chunk;
-}
+Chunk ReadConfig(const std::string& file) { return PackSystem(base::ParseJson(file)); }
 
 void PackTexts(const std::filesystem::path& content, const std::filesystem::path& out) {
     constexpr const char* primary = "en-US";
@@ -156,12 +185,20 @@ void PackTexts(const std::filesystem::path& content, const std::filesystem::path
 }
 
 void PackConfig(const std::filesystem::path& content, const std::filesystem::path& out) {
+    const auto translations = ReadTranslations(content / "config/texts");
     for (const auto& file : base::ListFiles(content / "config")) {
         if (file.Path.extension() != ".json") continue;
         try {
-            const Chunk chunk = ReadConfig(base::ReadFile(file.Path));
+            const Json types = base::ParseJson(base::ReadFile(file.Path));
             const std::string name = file.Path.stem().string() + ".chunk";
-            base::WriteFile(out / "server/config" / name, chunk.SerializeAsString());
+            const auto folder = out / "server/config";
+            base::WriteFile(folder / name, PackSystem(types).SerializeAsString());
+            for (const auto& [language, texts] : translations) {
+                Json translated = types;
+                if (!Translate(translated, texts)) continue;
+                base::WriteFile(folder / language / name,
+                                PackSystem(translated).SerializeAsString());
+            }
         } catch (const base::FormatError& error) {
             throw base::FormatError(file.Path.string() + ": " + error.what());
         }

@@ -28,7 +28,9 @@ zek::assets::data::common::Chunk ReadConfig(const std::string& file);
 /// language lacks is there in English.
 void PackTexts(const std::filesystem::path& content, const std::filesystem::path& out);
 
-/// Makes `out/server/config/<system>.chunk` of each `config/<system>.json`.
+/// Makes `out/server/config/<system>.chunk` of each `config/<system>.json`, and of those for which
+/// `config/texts/<language>.txt` has texts, "Yes = Ja", another one in a folder named after the
+/// language.
 void PackConfig(const std::filesystem::path& content, const std::filesystem::path& out);
 
 }  // namespace localserver

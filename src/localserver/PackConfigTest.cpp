@@ -44,6 +44,34 @@ TEST(PackConfig, ReadsAssetsByTypeAndId) {
     }
 }
 
+TEST(PackConfig, ServesEachPlayerTheirLanguage) {
+    const base::TestFolder folder;
+    const auto put = [&](const char* system, const char* text) {
+        base::WriteFile(folder / "config" / (std::string(system) + ".json"),
+                        R"({"zek.assets.localization.common.Term": {"a": {"default": )"
+                        R"({"translated": ")" +
+                            std::string(text) + R"("}}}})");
+    };
+    put("greetings", "Good day");
+    put("others", "Other");
+    base::WriteFile(folder / "config/texts/de-DE.txt", "Good day = Guten Tag\n");
+    PackConfig(folder.Path(), folder / "out");
+
+    Server server;
+    auto& assets = server.Add<AssetsService>();
+    assets.Load(folder / "out/server/config");
+    const auto german = assets.Index("de-DE");
+    const auto english = assets.Index();
+    EXPECT_EQ(assets.Index("fr-FR").dataset_i_d(), english.dataset_i_d());
+    ASSERT_EQ(german.chunk_lists_size(), 2);
+    const auto id = [](const auto& index, int list) {
+        return index.chunk_lists(list).chunks(0).chunk_i_d();
+    };
+    EXPECT_NE(id(german, 0), id(english, 0));
+    EXPECT_EQ(id(german, 1), id(english, 1));
+    EXPECT_EQ(assets.Find<Term>("a")->default_().translated(), "Good day");
+}
+
 TEST(PackConfig, ReadsTexts) {
     const auto bank = ReadTexts("# comment\n\nID_A = a = b\\nc\nID_B = \nID_A = a = b\\nc\n");
     ASSERT_EQ(bank.strings_size(), 2);

@@ -80,7 +80,8 @@ public:
             for (const auto& key : launchKeys) launch.add_keys(key);
             assets.Put("corvane", "launch", launch);
         }
-        _server.Add<localserver::LoginService>([&assets] { return assets.Index(); });
+        _server.Add<localserver::LoginService>(
+            [&assets](const std::string& language) { return assets.Index(language); });
         _server.Handle<SendEventsRequest, SendEventsResponse>(
             "zek.services.telemetry.common.v1.ClientTelemetryService", "SendEvents",
             [this](const SendEventsRequest& request, localserver::Call&) {
