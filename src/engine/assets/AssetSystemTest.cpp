@@ -27,9 +27,12 @@ struct Letter final : DataAsset {
     OBJECT_FIELDS(Letter, DataAsset, Text)
 };
 
-/// Stands in for the class of a room above.
+// These stand in for classes of rooms above.
 struct MxCamera final : Component {
     OBJECT_FIELDS(MxCamera, Component)
+};
+struct Home final : Component {
+    OBJECT_FIELDS(Home, Component)
 };
 
 const std::map<std::string, std::string> Letters{
@@ -41,7 +44,7 @@ void Initialize() { Await(AddressableManager::Instance().EnsureInitializationSta
 
 TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     RegisterComponents();
-    ComponentClasses::Add<MxCamera>();
+    ComponentClasses::Add<Home, MxCamera>();
     Application application(
         {.Width = 320, .Height = 180, .Output = ApplicationSettings::Outputs::Offscreen});
     const Content content("content");

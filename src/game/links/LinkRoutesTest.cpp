@@ -2,11 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "base/ScopeGuard.h"
 #include "economy/inventory/InventoryManager.h"
 #include "engagement/bulletins/BulletinManager.h"
 #include "engagement/home/HomeScreenManager.h"
-#include "engine/services/NotificationCenter.h"
+#include "engine/services/DesktopNotificationCenter.h"
 #include "game/startup/GameTesting.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
@@ -18,39 +17,20 @@
 namespace game {
 namespace {
 
-/// A device on which the player has tapped a notification.
-class TappedNotification : public engine::NotificationCenter {
-public:
-    void Initialize(const Channel&) override {}
-    int Schedule(Notification, const std::string&, base::Ticks) override { return 1; }
-    void CancelScheduled() override {}
-    void CancelDelivered() override {}
-    void ClearBadge() override {}
-    base::Observable<Notification> ReceivedInForeground() const override { return {}; }
-    base::Task<std::optional<Notification>> GetLastOpened() override { co_return Opened; }
-    base::Task<bool> RequestPermission() override { co_return true; }
-    void OpenSettings() override {}
-
-    std::optional<Notification> Opened;
-};
-
 TEST(Home, LeadsToWhatIsNew) {
-    const auto device = std::make_shared<TappedNotification>();
-    engine::NotificationCenter::SetCurrent(device);
-    const base::ScopeGuard restore([] { engine::NotificationCenter::SetCurrent(nullptr); });
     TestGame game({{"FirstGameState", "GameStateHome"}});
     engine::Preferences::SetString("missions_continue_mission", "harbor-lights");
     const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
 
     // What the store holds after the login.
-    ASSERT_TRUE(game.RunWhile(
-        [&] { return state()->Bulletins.Entities().size() < 2 || !state()->HomeScreenLayout; }));
-    EXPECT_EQ(state()->MotdMessages.Entities().size(), 3);
-    EXPECT_EQ(state()->HomeScreenSideNavs.Entities().front()->Location(), "bottom");
     const auto continued = [&] {
-        return state()->HomeScreenLayout->Sections.at(0).Columns.at(0).Panels.at(1)->PanelID();
+        const auto layout = state()->HomeScreenLayout;
+        return layout ? layout->Sections.at(0).Columns.at(0).Panels.at(1)->PanelID() : "";
     };
     ASSERT_TRUE(game.RunWhile([&] { return continued() != "missions/harbor-lights"; }));
+    ASSERT_TRUE(game.RunWhile([&] { return state()->Bulletins.Entities().size() < 2; }));
+    EXPECT_EQ(state()->MotdMessages.Entities().size(), 3);
+    EXPECT_EQ(state()->HomeScreenSideNavs.Entities().front()->Location(), "bottom");
 
     // The welcome's reward.
     const auto root = ZEK::CurrentRoot();
@@ -85,7 +65,12 @@ TEST(Home, LeadsToWhatIsNew) {
     EXPECT_TRUE(opensDownloads([&] { follow("game://downloads"); }));
     EXPECT_TRUE(opensDownloads([&] { follow("https://game/downloads"); }));
     EXPECT_TRUE(opensDownloads([&] {
-        device->Opened = {.Id = 7, .Data = R"({"ID": "", "Link": "game://downloads", "NID": ""})"};
+        auto& device =
+            dynamic_cast<engine::DesktopNotificationCenter&>(engine::NotificationCenter::Current());
+        const int shown = device.Schedule(
+            {.Data = R"({"ID": "", "Link": "game://downloads", "NID": ""})"}, "", {});
+        game.Application->Run(2);
+        device.Open(shown);
         base::FireAndForget(root->MustGetManagerOfType<platform::PushNotificationsManager>()
                                 .CheckOpenNotification());
     }));
