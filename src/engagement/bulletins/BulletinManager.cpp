@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "base/Clock.h"
+#include "base/Operators.h"
 #include "economy/brokerage/DebugBrokerageManager.h"
 #include "messaging/assets/bulletin/client/bulletin.pb.h"
 #include "messaging/services/bulletin/game/v1/bulletin.pb.h"
@@ -142,7 +142,7 @@ void BulletinManager::Publish() {
         if (end && (!next || *end < *next)) next = end;
         shown.push_back(bulletin);
     }
-    if (next) _expiry = base::Clock::After(*next - now, [this] { Publish(); });
+    if (next) _expiry = base::Timer(*next - now).Subscribe([this] { Publish(); });
     _published.OnNext(std::move(shown));
 }
 
