@@ -95,9 +95,9 @@ base::Task<> DiscordChat::ReadAll() {
     const auto hold = _chats.Hold();
     const auto self = shared_from_this();
     const auto last = LastMessageAt();
-    if (last && MoveLastRead(*last)) co_await StoreLastRead();
-    // What has come meanwhile isn't read.
-    if (last == LastMessageAt() && !_isDisposed) _unreadCount.OnNext(0);
+    const bool isNews = last && MoveLastRead(*last);
+    if (!_isDisposed) _unreadCount.OnNext(0);  // first, since more may come meanwhile
+    if (isNews) co_await StoreLastRead();
 }
 
 // --- The history.

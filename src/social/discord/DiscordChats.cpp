@@ -163,8 +163,9 @@ DiscordChatPtr DiscordChats::GetOrCreateChat(uint64_t discordId, const MemberPtr
 
 void DiscordChats::Move(uint64_t previous, uint64_t current) {
     const auto session = _manager.Session();
+    if (!session) return;
     const auto moved = _chats.extract(previous);
-    if (!session || !moved) return;
+    if (!moved) return;
     const DiscordChatPtr chat = moved.mapped();
     const DiscordChatPtr there = _chats.try_emplace(current, chat).first->second;
     chat->Rekey(current);

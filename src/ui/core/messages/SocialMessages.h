@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "modes/invites/IInvite.h"
+#include "pursuits/username/TrovPlayerProfile.h"
+#include "social/lists/ISocialServerList.h"
+#include "ui/foundation/screens/IUIMessage.h"
+
+namespace ui {
+
+enum class FriendsListOp : int32_t {
+    None,
+    Invite,
+    Accept,
+    AcceptAll,
+    Reject,
+    RejectAll,
+    Block,
+    Unblock,
+    Remove,
+    ReportUsername,
+    ShowProfile,
+    InviteExternal,
+    AcceptExternal,
+    RejectExternal
+};
+
+/// `Callback` hears whether it has been done.
+struct TrovFriendsListMessage : IUIMessage {
+    explicit TrovFriendsListMessage(FriendsListOp op, std::string otherPlayerId = {})
+        : Op(op), OtherPlayerId(std::move(otherPlayerId)) {}
+    TrovFriendsListMessage(FriendsListOp op, social::MemberPtr otherMember)
+        : Op(op),
+          OtherPlayerId(otherMember ? otherMember->PlayerId() : ""),
+          OtherMember(std::move(otherMember)) {}
+    FriendsListOp Op;
+    std::string OtherPlayerId;
+    /// Only the external operations need it.
+    social::MemberPtr OtherMember;
+    std::function<void(bool)> Callback;
+};
+
+/// Looks for players by their names.
+struct TrovFriendsListSearch : IUIMessage {
+    using Found = std::function<void(const std::vector<pursuits::TrovPlayerProfile>&)>;
+
+    TrovFriendsListSearch(std::string query, Found callback)
+        : Query(std::move(query)), Callback(std::move(callback)) {}
+    std::string Query;
+    Found Callback;
+};
+
+enum class DiscordAccountLinkOp : int32_t { Link, Unlink };
+
+/// `Callback` hears whether it has been done.
+struct TrovDiscordAccountLinkMessage : IUIMessage {
+    explicit TrovDiscordAccountLinkMessage(DiscordAccountLinkOp op) : Op(op) {}
+    DiscordAccountLinkOp Op;
+    std::function<void(bool)> Callback;
+};
+
+/// What friends read of the player.
+struct TrovSetPresenceMessage : IUIMessage {
+    explicit TrovSetPresenceMessage(std::string details) : Details(std::move(details)) {}
+    std::string Details;
+};
+
+struct TrovRespondToInvite : IUIMessage {
+    TrovRespondToInvite(modes::InvitePtr invite, bool accept)
+        : Invite(std::move(invite)), Accept(accept) {}
+    modes::InvitePtr Invite;
+    bool Accept;
+};
+
+}  // namespace ui
