@@ -114,6 +114,9 @@ void ListsService::Add(Player& player, ListType type, const std::string& id) {
         if (type != LIST_TYPE_RECENT_PLAYERS) return;
         ids.erase(present);
     }
+    if (type == LIST_TYPE_RECENT_PLAYERS && ids.size() >= MaxRecentPlayers) {
+        Remove(player, type, std::string(ids[0]));
+    }
     *ids.Add() = id;
     PlayerAddedToList push;
     push.set_list_id(type);

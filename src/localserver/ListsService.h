@@ -21,13 +21,14 @@ class ListsService {
 public:
     using ListType = social::assets::lists::common::ListType;
     static constexpr int MaxFriends = 100;
+    static constexpr int MaxRecentPlayers = 20;
 
     explicit ListsService(Server& server);
 
     // Within a step of the player's.
 
     std::vector<std::string> Members(Player& player, ListType type) const;
-    /// At the end, where a recent player comes again.
+    /// At the end, where a recent player comes again and drives out the oldest.
     void Add(Player& player, ListType type, const std::string& id);
     void Remove(Player& player, ListType type, const std::string& id);
 

@@ -5,12 +5,14 @@
 #include "base/Guid.h"
 #include "localserver/AssetsService.h"
 #include "localserver/DuelSetups.h"
+#include "localserver/ListsService.h"
 #include "localserver/LobbiesService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "multiplayer/services/matchmaking/diagnostic/matchmaking_diagnostic.pb.h"
+#include "social/assets/lists/common/lists.pb.h"
 
 namespace localserver {
 
@@ -31,7 +33,8 @@ MatchMakingService::MatchMakingService(Server& server)
       _assets(server.Get<AssetsService>()),
       _notifications(server.Get<NotificationsService>()),
       _lobbies(server.Get<LobbiesService>()),
-      _duels(server.Get<DuelSetups>()) {
+      _duels(server.Get<DuelSetups>()),
+      _lists(server.Get<ListsService>()) {
     const std::string service = "multiplayer.services.matchmaking.game.MatchMakingService";
     server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
         service, "Start", [this](const StartMatchMakingRequest& request, Player& player) {
@@ -122,10 +125,15 @@ void MatchMakingService::Meet(const std::string& ticketID, const Ticket& one,
 
     JoinLobbyNotification found;
     found.set_lobby_id(_lobbies.Open(std::move(lobby)));
-    found.set_ticket_id(ticketID);
-    _server.Players.Find(one.PlayerID)->Push(found);
-    found.set_ticket_id(otherID);
-    _server.Players.Find(other.PlayerID)->Push(found);
+    const auto tell = [&](const std::string& ticket, const std::string& id,
+                          const std::string& opponent) {
+        Player& player = *_server.Players.Find(id);
+        found.set_ticket_id(ticket);
+        player.Push(found);
+        _lists.Add(player, social::assets::lists::common::LIST_TYPE_RECENT_PLAYERS, opponent);
+    };
+    tell(ticketID, one.PlayerID, other.PlayerID);
+    tell(otherID, other.PlayerID, one.PlayerID);
 }
 
 void MatchMakingService::MeetComputer(const std::string& ticketID) {

@@ -9,6 +9,7 @@ namespace localserver {
 
 class AssetsService;
 class DuelSetups;
+class ListsService;
 class LobbiesService;
 class NotificationsService;
 class Server;
@@ -42,6 +43,7 @@ private:
     NotificationsService& _notifications;
     LobbiesService& _lobbies;
     DuelSetups& _duels;
+    ListsService& _lists;
     Tickets _tickets;
 };
 
