@@ -7,6 +7,7 @@
 #include "localserver/AssetsService.h"
 #include "localserver/FightSetups.h"
 #include "localserver/Server.h"
+#include "localserver/trials.pb.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
@@ -38,6 +39,12 @@ DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::strin
     room.set_host_i_d(host.PlayerID);
     room.set_guest_i_d(guest.PlayerID);
     room.set_is_bot_match(host.IsComputer || guest.IsComputer);
+    for (const Side* const side : {&host, &guest}) {
+        if (side->IsComputer) continue;
+        auto& duel = _server.Players.Find(side->PlayerID)->State<SavedDuel>();
+        duel.set_fight_i_d(setup.fight_setup().fight_i_d());
+        duel.set_game_mode(mode ? mode->id() : "");
+    }
     return setup;
 }
 

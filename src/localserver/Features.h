@@ -15,6 +15,7 @@
 #include "localserver/ClockService.h"
 #include "localserver/DiscordService.h"
 #include "localserver/DropboxService.h"
+#include "localserver/DuelsService.h"
 #include "localserver/EntitlementsService.h"
 #include "localserver/FerroxService.h"
 #include "localserver/FightingPvPService.h"
@@ -39,8 +40,10 @@
 #include "localserver/ProfileService.h"
 #include "localserver/PromoCodeService.h"
 #include "localserver/PushNotificationsService.h"
+#include "localserver/RiftsService.h"
 #include "localserver/Server.h"
 #include "localserver/SummoningService.h"
+#include "localserver/TrialsService.h"
 #include "localserver/TutorialsService.h"
 #include "localserver/UsernameService.h"
 #include "localserver/WishlistsService.h"
@@ -96,6 +99,9 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<FerroxService>();
     server.Get<MatchMakingService>();
     server.Get<InvitesService>();
+    server.Get<DuelsService>();
+    server.Get<TrialsService>();
+    server.Get<RiftsService>();
 }
 
 }  // namespace localserver

@@ -10,6 +10,7 @@
 #include "localserver/missions.pb.h"
 #include "missions/assets/missions/common/mission_map.fwd.h"
 #include "missions/services/missions/game/v1/events.fwd.h"
+#include "trov/assets/fighting/common/encounters/encounters.fwd.h"
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
 #include "zek/services/brokerage/common/brokerage.fwd.h"
 
@@ -36,6 +37,8 @@ public:
     using MissionState = missions::services::missions::game::v1::MissionState;
     using MissionForceAbandonedReason =
         missions::services::missions::game::v1::MissionForceAbandonedReason;
+    using EncounterOpResponse = missions::services::missions::game::v1::EncounterOpResponse;
+    using FightMissionData = trov::assets::fighting::common::encounters::FightMissionData;
 
     explicit MissionsService(Server& server);
 
@@ -47,6 +50,18 @@ public:
     void Abandon(Player& player, const std::string& missionID, MissionForceAbandonedReason reason);
     uint32_t Completions(Player& player, const std::string& missionID);
     uint32_t Abandons(Player& player, const std::string& missionID);
+
+    // For features that play their own fights on a mission.
+
+    /// Has the player enter the mission, if that hasn't happened yet, and gives what it tells of
+    /// its fights.
+    FightMissionData FightsOn(Player& player, const std::string& missionID);
+    MissionState SetFightsOn(Player& player, const std::string& missionID,
+                             const FightMissionData& fights);
+    /// The player has won that node's encounter, and gets its rewards with the others.
+    EncounterOpResponse WinNode(Player& player, const std::string& missionID,
+                                const std::string& nodeID,
+                                zek::assets::brokerage::common::BrokerageListAsset rewards);
 
     /// Called within the step in which a mission was completed or abandoned.
     std::function<void(Player&, const std::string& missionID)> Ended;

@@ -120,4 +120,32 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
     *reply.mutable_resolve_completion_data() = PackAny(end);
 }
 
+FightMissionData MissionsService::FightsOn(Player& player, const std::string& missionID) {
+    const auto& states = Of(player).states();
+    const auto state = states.find(missionID);
+    if (state == states.end() || state->second.progress_state() != PROGRESS_STATE_STARTED) {
+        return DataOf(Start(player, missionID, nullptr));
+    }
+    return DataOf(state->second);
+}
+
+MissionState MissionsService::SetFightsOn(Player& player, const std::string& missionID,
+                                          const FightMissionData& fights) {
+    Game game = Play(player, missionID);
+    *game.State.mutable_mission_data() = PackAny(fights);
+    Survey(game);
+    return game.State;
+}
+
+EncounterOpResponse MissionsService::WinNode(Player& player, const std::string& missionID,
+                                             const std::string& nodeID, Entries rewards) {
+    Game game = Play(player, missionID);
+    const Encounter& encounter = EncounterAt(game, nodeID);
+    EncounterOpResponse reply;
+    reply.set_encounter_i_d(encounter.i_d());
+    Win(game, encounter, std::move(rewards), reply);
+    *reply.mutable_mission_state() = game.State;
+    return reply;
+}
+
 }  // namespace localserver

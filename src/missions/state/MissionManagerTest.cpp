@@ -438,21 +438,21 @@ TEST_F(MissionManagerTest, WhoFollowsADefinitionGetsTheNewOne) {
 TEST_F(MissionManagerTest, AMissionEndsWithItsActivation) {
     LoadContent();
     Login();
-    const MissionPtr rift = missions.GetMission("tide-rift");
-    EXPECT_THROW(missions.StartMission("tide-rift").Get(), std::exception);
-    EXPECT_TRUE(missions.Debug_ActivateMission("mission/tide-rift", 2h).Get());
+    const MissionPtr rift = missions.GetMission("harbor_rifts_tide");
+    EXPECT_THROW(missions.StartMission("harbor_rifts_tide").Get(), std::exception);
+    EXPECT_TRUE(missions.Debug_ActivateMission("mission/harbor_rifts_tide", 2h).Get());
     ASSERT_EQ(missions.MissionActivations().size(), 1);
-    missions.StartMission("tide-rift").Get();
+    missions.StartMission("harbor_rifts_tide").Get();
     EXPECT_EQ(rift->ExpiresAt(), client.Server.Now() + 2h);
 
     client.Clock.Advance(2h + 2s);
     WaitFor([&] { return rift->ProgressState() == PROGRESS_STATE_ABANDONED; });
     WaitFor([&] { return missions.MissionActivations().empty(); });
 
-    missions.Debug_ActivateMission("tide-rift").Get();
-    missions.StartMission("tide-rift").Get();
+    missions.Debug_ActivateMission("harbor_rifts_tide").Get();
+    missions.StartMission("harbor_rifts_tide").Get();
     EXPECT_FALSE(rift->ExpiresAt());
-    missions.Debug_DeactivateMission("tide-rift").Get();
+    missions.Debug_DeactivateMission("harbor_rifts_tide").Get();
     EXPECT_TRUE(missions.MissionActivations().empty());
 }
 

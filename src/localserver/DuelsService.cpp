@@ -1,0 +1,50 @@
+#include "localserver/DuelsService.h"
+
+#include "localserver/BrokerageService.h"
+#include "localserver/LeaderboardsService.h"
+#include "localserver/LevelRewardsService.h"
+#include "localserver/MissionMessages.h"
+#include "localserver/ObjectivesService.h"
+#include "localserver/Server.h"
+#include "localserver/trials.pb.h"
+#include "trov/assets/duels/common/objectives/objectives.pb.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
+
+namespace localserver {
+
+using namespace trov::services::duels::game::v1;
+using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+using trov::assets::duels::common::objectives::DuelsPlayObjective;
+
+DuelsService::DuelsService(Server& server) {
+    server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
+        "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
+        [&brokerage = server.Get<BrokerageService>(), &levels = server.Get<LevelRewardsService>(),
+         &leaderboards = server.Get<LeaderboardsService>(),
+         &objectives = server.Get<ObjectivesService>()](const ResolveDuelRequest& request,
+                                                        Player& player) {
+            auto& duel = player.State<SavedDuel>();
+            const std::string& fightID = request.resolve_data().fight_i_d();
+            if (fightID.empty() || fightID != duel.fight_i_d()) {
+                throw BadRequest("this duel isn't being fought: " + fightID);
+            }
+            const bool isWon = request.resolve_state() == RESOLVE_STATE_SUCCESS;
+            leaderboards.Count(player, "fights-played");
+            if (isWon) leaderboards.Count(player, "fights-won");
+            objectives.Count(player, "duels:play", [&](const auto& data) {
+                const auto goal = UnpackAny<DuelsPlayObjective>(data);
+                return goal && (isWon || !goal->wins_only()) &&
+                       (goal->game_mode_glob().empty() || goal->game_mode_glob() == "*" ||
+                        goal->game_mode_glob() == duel.game_mode());
+            });
+            ResolveDuelResponse reply;
+            reply.set_fight_i_d(fightID);
+            reply.set_upload_replay(true);
+            *reply.mutable_exchange_result() =
+                brokerage.Give(player, levels.Earn(player, isWon ? 50 : 20));
+            duel.Clear();
+            return reply;
+        });
+}
+
+}  // namespace localserver

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace localserver {
+
+class Server;
+
+/// Opens rifts to players by the schedule "rifts" in "server-rifts".
+class RiftsService {
+public:
+    explicit RiftsService(Server& server);
+};
+
+}  // namespace localserver

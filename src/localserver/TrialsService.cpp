@@ -1,0 +1,361 @@
+#include "localserver/TrialsService.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/FightSetups.h"
+#include "localserver/LeaderboardsService.h"
+#include "localserver/MissionMessages.h"
+#include "localserver/MissionsService.h"
+#include "localserver/Server.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/assets/trials/client/trials.pb.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace localserver {
+
+using namespace trov::assets::trials::client;
+using namespace trov::services::trials::game::v1;
+using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+using trov::assets::fighting::common::encounters::FightEncounter;
+using trov::assets::fighting::common::encounters::FightEncounterCharacter;
+
+namespace {
+
+constexpr const char* ServiceName = "trov.services.trials.game.v1.TrialsService";
+
+Broker::Entry Entry(const char* type, const std::string& id, int64_t quantity) {
+    Broker::Entry entry;
+    entry.set_type(type);
+    entry.set_i_d(id);
+    entry.set_quantity(std::to_string(quantity));
+    return entry;
+}
+
+void Describe(const FightEncounterCharacter& fighter, bool isBench, TierFightState& fight) {
+    OpponentCharacter& opponent = *fight.add_opponents();
+    opponent.set_template_(fighter.character_loadout().template_());
+    opponent.set_level(fighter.character_loadout().level());
+    opponent.set_bench(isBench);
+    *opponent.mutable_encounter_character() = fighter;
+}
+
+}  // namespace
+
+const TierInfo& TrialsService::Game::Tier() const { return Trial->tiers(State.tier_index()); }
+const TrialScript::Tier& TrialsService::Game::TierScript() const {
+    return Script->tiers(State.tier_index());
+}
+
+TrialsService::TrialsService(Server& server)
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _brokerage(server.Get<BrokerageService>()),
+      _leaderboards(server.Get<LeaderboardsService>()),
+      _missions(server.Get<MissionsService>()),
+      _fights(server.Get<FightSetups>()) {
+    _brokerage.Register(
+        {"tar"},
+        {.Balance = [this](Player& player, const Broker::Entry& entry) -> double {
+             return static_cast<double>(Play(player, entry.i_d()).State.at_risk());
+         },
+         .Apply =
+             [this](Player& player, const Broker::Entry& entry, const Broker::LedgerResult& line) {
+                 TrialState& state = Play(player, entry.i_d()).State;
+                 state.set_at_risk(state.at_risk() + std::llround(line.q()));
+             }});
+    server.Handle<GetActiveTrialsRequest, GetActiveTrialsResponse>(
+        ServiceName, "GetActiveTrials", [this](const auto&, Player&) {
+            GetActiveTrialsResponse reply;
+            for (const auto& [id, trial] : _assets.All<Trial>()) {
+                if (IsOpen(*trial)) reply.add_trial_i_ds(trial->id());
+            }
+            return reply;
+        });
+    server.Handle<PreviewPointsRequest, PreviewPointsResponse>(
+        ServiceName, "PreviewPoints", [this](const PreviewPointsRequest& request, Player& player) {
+            return Preview(Play(player, request.trial_i_d()), request.hero_i_ds());
+        });
+    HandleSteps(server);
+}
+
+void TrialsService::HandleSteps(Server& server) {
+    server.Handle<GetTrialStateRequest, GetTrialStateResponse>(
+        ServiceName, "GetTrialState", [this](const GetTrialStateRequest& request, Player& player) {
+            const Game game = Play(player, request.trial_i_d());
+            GetTrialStateResponse reply;
+            *reply.mutable_state() = game.State;
+            auto fights = _missions.FightsOn(player, game.Trial->mission_id());
+            if (fights.has_active_fight()) {  // who is fighting doesn't ask
+                auto& locked = *fights.mutable_locked_fight();
+                locked.set_encounter_i_d(fights.active_fight().encounter_i_d());
+                *locked.mutable_character_i_ds() = fights.active_fight().slot_character_i_ds();
+                fights.clear_active_fight();
+            }
+            *reply.mutable_mission_state() =
+                _missions.SetFightsOn(player, game.Trial->mission_id(), fights);
+            return reply;
+        });
+    server.Handle<StartFightRequest, StartFightResponse>(
+        ServiceName, "StartFight", [this](const StartFightRequest& request, Player& player) {
+            Game game = PlayOpen(player, request.trial_i_d());
+            return Start(game, request.hero_i_ds());
+        });
+    server.Handle<ResolveFightRequest, ResolveFightResponse>(
+        ServiceName, "ResolveFight", [this](const ResolveFightRequest& request, Player& player) {
+            Game game = Play(player, request.trial_i_d());
+            const std::string fightID = request.resolve_data().fight_i_d();
+            if (fightID.empty() || fightID != game.Run.fight_i_d()) {
+                throw BadRequest("this fight isn't being fought: " + fightID);
+            }
+            ResolveFightResponse reply;
+            reply.set_fight_i_d(fightID);
+            reply.set_upload_replay(true);
+            End(game, request.resolve_state() == RESOLVE_STATE_SUCCESS, *reply.mutable_result(),
+                *reply.mutable_encounter_result());
+            return reply;
+        });
+    server.Handle<AbandonLockedFightRequest, AbandonLockedFightResponse>(
+        ServiceName, "AbandonLockedFight",
+        [this](const AbandonLockedFightRequest& request, Player& player) {
+            Game game = Play(player, request.trial_i_d());
+            if (!_missions.FightsOn(player, game.Trial->mission_id()).has_locked_fight()) {
+                throw BadRequest("no fight is locked");
+            }
+            AbandonLockedFightResponse reply;
+            End(game, false, *reply.mutable_result(), *reply.mutable_encounter_result());
+            return reply;
+        });
+    server.Handle<CashoutRequest, CashoutResponse>(
+        ServiceName, "Cashout", [this](const CashoutRequest& request, Player& player) {
+            Game game = PlayOpen(player, request.trial_i_d());
+            CashoutResponse reply;
+            Cashout(game, reply);
+            return reply;
+        });
+    server.Handle<RecoverRequest, RecoverResponse>(
+        ServiceName, "Recover", [this](const RecoverRequest& request, Player& player) {
+            Game game = PlayOpen(player, request.trial_i_d());
+            RecoverResponse reply;
+            Recover(game, reply);
+            return reply;
+        });
+}
+
+bool TrialsService::IsOpen(const Trial& trial) const {
+    const base::UtcTime now = _server.Now();
+    return (!trial.has_start_at() || base::ToUtcTime(trial.start_at()) <= now) &&
+           (!trial.has_end_at() || now < base::ToUtcTime(trial.end_at()));
+}
+
+TrialsService::Game TrialsService::Play(Player& player, const std::string& trialID) {
+    const auto trial = _assets.Find<Trial>(trialID);
+    const auto script = _assets.Find<TrialScript>(trialID);
+    if (!trial || !script || trial->tiers().empty() ||
+        trial->tiers_size() != script->tiers_size()) {
+        throw BadRequest("there is no trial " + trialID);
+    }
+    TrialRun& run = (*player.State<SavedTrials>().mutable_runs())[trialID];
+    Game game{player, trial, script, run, *run.mutable_state()};
+    if (game.State.trial_i_d().empty()) {
+        game.State.set_trial_i_d(trialID);
+        Arrange(game);
+    }
+    return game;
+}
+
+TrialsService::Game TrialsService::PlayOpen(Player& player, const std::string& trialID) {
+    Game game = Play(player, trialID);
+    if (!IsOpen(*game.Trial)) throw BadRequest("the trial isn't open");
+    if (game.State.out_of_runs()) throw BadRequest("no run is left");
+    return game;
+}
+
+void TrialsService::Arrange(const Game& game) const {
+    game.State.clear_fights();
+    for (const FightEncounter& encounter : game.TierScript().fights()) {
+        TierFightState& fight = *game.State.add_fights();
+        const int32_t index = game.State.fights_size() - 1;
+        fight.set_index(index);
+        fight.set_won(index < game.State.fight());
+        fight.set_current(index == game.State.fight() && !game.State.out_of_runs());
+        fight.set_environment(encounter.environment());
+        Describe(encounter.main_character(), false, fight);
+        if (encounter.has_bench_character()) Describe(encounter.bench_character(), true, fight);
+    }
+}
+
+int32_t TrialsService::PipsOf(const Game& game, const std::string& heroID) {
+    const auto fought = game.Run.fought().find(heroID);
+    return std::max(
+        0, game.Trial->max_pips() - (fought == game.Run.fought().end() ? 0 : fought->second));
+}
+
+double TrialsService::EnergyOf(const Game& game, const Ids& heroIDs) {
+    if (heroIDs.empty() || game.Trial->max_pips() <= 0) return 1;
+    int32_t pips = 0;
+    for (const std::string& id : heroIDs) pips += PipsOf(game, id);
+    constexpr double most = 0.5;
+    return 1 + most * pips / (game.Trial->max_pips() * heroIDs.size());
+}
+
+PreviewPointsResponse TrialsService::Preview(const Game& game, const Ids& heroIDs) const {
+    PreviewPointsResponse reply;
+    const TierInfo& tier = game.Tier();
+    const bool clears = game.State.fight() + 1 >= game.TierScript().fights_size();
+    reply.set_energy_mult(EnergyOf(game, heroIDs));
+    reply.set_win_points(std::llround(tier.win_points() * reply.energy_mult()));
+    reply.set_clears_tier(clears);
+    const int64_t clearPoints = clears ? tier.clear_points() : 0;
+    reply.set_clear_points(clearPoints);
+    reply.set_tier_clear_points(tier.clear_points());
+    reply.set_points(reply.win_points() + clearPoints);
+    for (const std::string& id : heroIDs) reply.add_hero_pips(PipsOf(game, id));
+    return reply;
+}
+
+StartFightResponse TrialsService::Start(Game& game, const Ids& heroIDs) {
+    if (game.State.loss_pending()) throw BadRequest("a lost fight comes first");
+    const std::string& missionID = game.Trial->mission_id();
+    auto fights = _missions.FightsOn(game.Player, missionID);
+    if (heroIDs.empty() ||
+        (fights.has_locked_fight() &&
+         !std::ranges::equal(fights.locked_fight().character_i_ds(), heroIDs))) {
+        throw BadRequest("these heroes can't fight now");
+    }
+    StartFightResponse reply;
+    const std::vector<std::string> heroes(heroIDs.begin(), heroIDs.end());
+    *reply.mutable_setup() = _fights.Make(_fights.TeamOf(game.Player, heroes),
+                                          game.TierScript().fights(game.State.fight()));
+    game.Run.set_fight_i_d(reply.setup().fight_i_d());
+    *game.Run.mutable_fighters() = heroIDs;
+    fights.clear_locked_fight();
+    auto& active = *fights.mutable_active_fight();
+    active.set_fight_i_d(reply.setup().fight_i_d());
+    active.set_encounter_i_d(game.Tier().clear_node_id());
+    *active.mutable_slot_character_i_ds() = heroIDs;
+    *reply.mutable_mission_state() = _missions.SetFightsOn(game.Player, missionID, fights);
+    *reply.mutable_state() = game.State;
+    return reply;
+}
+
+TrialsService::Entries TrialsService::Points(const Game& game, const char* source, int64_t points) {
+    Entries entries;
+    Broker::Entry& entry = *entries.add_entries();
+    entry = Entry("tar", game.Trial->id(), points);
+    const auto tell = [&entry](const char* key) {
+        auto& extra = *entry.add_extras();
+        extra.set_key(key);
+        return extra.mutable_value();
+    };
+    tell("src")->set_string_value(source);
+    tell("tier")->set_number_value(game.State.tier_index());
+    tell("tierId")->set_string_value(game.Tier().id());
+    tell("fight")->set_number_value(game.State.fight());
+    return entries;
+}
+
+void TrialsService::End(Game& game, bool isWon, FightResult& result,
+                        EncounterOpResponse& encounter) {
+    TrialState& state = game.State;
+    const std::string& missionID = game.Trial->mission_id();
+    auto fights = _missions.FightsOn(game.Player, missionID);
+    fights.clear_active_fight();
+    fights.clear_locked_fight();
+    *encounter.mutable_mission_state() = _missions.SetFightsOn(game.Player, missionID, fights);
+
+    _leaderboards.Count(game.Player, "fights-played");
+    result.set_won(isWon);
+    if (isWon) {
+        _leaderboards.Count(game.Player, "fights-won");
+        const PreviewPointsResponse points = Preview(game, game.Run.fighters());
+        result.set_points_earned(points.points());
+        result.set_cleared_tier(points.clears_tier());
+        state.set_streak(state.streak() + 1);
+        state.set_best_streak(std::max(state.best_streak(), state.streak()));
+        Entries earned = Points(game, "win", points.win_points());
+        if (points.clear_points() > 0) {
+            earned.MergeFrom(Points(game, "clear", points.clear_points()));
+        }
+        const std::string& node = game.Tier().clear_node_id();
+        if (points.clears_tier() && !node.empty()) {
+            encounter = _missions.WinNode(game.Player, missionID, node, std::move(earned));
+            encounter.set_post_match_extract_name("trials::tier_clear");
+        } else {
+            *encounter.mutable_exchange_result() = _brokerage.Give(game.Player, earned);
+        }
+        state.set_fight(state.fight() + 1);
+        if (points.clears_tier()) {
+            state.set_fight(0);
+            const bool isLast = state.tier_index() + 1 == game.Trial->tiers_size();
+            state.set_repeating(isLast);
+            if (!isLast) state.set_tier_index(state.tier_index() + 1);
+            state.set_best_tier_index(std::max(state.best_tier_index(), state.tier_index()));
+        }
+    } else {
+        const auto penalty = static_cast<int64_t>(state.at_risk() * game.Script->loss());
+        result.set_points_lost(penalty);
+        *encounter.mutable_exchange_result() =
+            _brokerage.Take(game.Player, Points(game, "loss", penalty));
+        state.set_loss_pending(true);
+        state.set_loss_penalty(penalty);
+        state.set_recover_cost(game.Script->recover_cost() * (state.recover_count() + 1));
+        state.set_streak(0);
+    }
+    for (const std::string& id : game.Run.fighters()) ++(*game.Run.mutable_fought())[id];
+    game.Run.clear_fight_i_d();
+    game.Run.clear_fighters();
+    Arrange(game);
+    *result.mutable_state() = state;
+}
+
+void TrialsService::Cashout(Game& game, CashoutResponse& reply) {
+    TrialState& state = game.State;
+    if (!game.Run.fight_i_d().empty()) throw BadRequest("a fight is being fought");
+    if (state.at_risk() < 1 && !state.loss_pending()) throw BadRequest("there is nothing to bank");
+    const int64_t points = state.at_risk();
+    const int64_t before = state.banked_points();
+    const bool isBestOnly = game.Trial->score_aggregation() == SCORE_AGGREGATION_MAX;
+    TrialState next;
+    next.set_trial_i_d(game.Trial->id());
+    next.set_best_tier_index(state.best_tier_index());
+    next.set_banked_points(isBestOnly ? std::max(before, points) : before + points);
+    next.set_runs_used(state.runs_used() + 1);
+    next.set_out_of_runs(game.Trial->max_runs() > 0 && next.runs_used() >= game.Trial->max_runs());
+    state = next;
+    game.Run.clear_fought();
+    Arrange(game);
+
+    reply.set_banked(state.banked_points() - before);
+    Entries score;
+    if (points > 0 && !game.Trial->leaderboard_id().empty()) {
+        *score.add_entries() = Entry("score", game.Trial->leaderboard_id(), points);
+    }
+    *reply.mutable_exchange_result() = _brokerage.Give(game.Player, score);
+    *reply.mutable_state() = state;
+    const std::string& missionID = game.Trial->mission_id();
+    *reply.mutable_mission_state() = _missions.SetFightsOn(
+        game.Player, missionID, _missions.FightsOn(game.Player, missionID));
+}
+
+void TrialsService::Recover(Game& game, RecoverResponse& reply) {
+    TrialState& state = game.State;
+    if (!state.loss_pending()) throw BadRequest("nothing was lost");
+    Entries cost;
+    *cost.add_entries() = Entry("itm", "trials/recovery/base", state.recover_cost());
+    _brokerage.Exchange(game.Player, cost, Points(game, "recover", state.loss_penalty()));
+    reply.set_cost(state.recover_cost());
+    reply.set_restored(state.loss_penalty());
+    state.set_streak(state.best_streak());
+    state.set_recover_count(state.recover_count() + 1);
+    state.set_loss_pending(false);
+    state.clear_loss_penalty();
+    state.clear_recover_cost();
+    *reply.mutable_state() = state;
+}
+
+}  // namespace localserver
