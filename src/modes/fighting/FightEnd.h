@@ -13,14 +13,16 @@ namespace modes {
 
 enum class FightType : int32_t {
     Encounter = 0,   ///< on a mission's node
+    Duel = 1,        ///< against another player
     Standalone = 2,  ///< of a tutorial
+    Trial = 4,       ///< on a trial's ladder
 };
 
 /// The fight that the player is in.
 struct FightIdentifier {
     modes::FightType FightType{};
     std::string FightID;
-    /// What the fight belongs to: the mission, or the tutorial's stage.
+    /// What the fight belongs to: the mission, the tutorial's stage or the trial.
     std::string MissionID;
     /// The node, or the standalone fight's encounter.
     std::string NodeID;
@@ -40,7 +42,7 @@ struct FightEnd {
     // What the server wants to have.
     bool UploadReplay = false;
     bool UploadCombatLog = false;
-    std::string FightType;  ///< "encounter", "standalone"
+    std::string FightType;  ///< "encounter", "trial", "standalone" or "duel"
     missions::services::missions::common::v1::ResolveState ResolveState{};
     economy::ExchangeResultPtr Transaction;  ///< null for no rewards
     /// The part of the rewards that is shown by itself; may be empty.

@@ -93,6 +93,16 @@ base::Task<FightingManager::FightSetupPtr> FightingManager::StartStandaloneFight
     co_return setup;
 }
 
+void FightingManager::OnDuelStarted(std::string fightID) {
+    _activeFight.OnNext(std::make_shared<const FightIdentifier>(
+        FightIdentifier{FightType::Duel, std::move(fightID)}));
+}
+
+void FightingManager::OnTrialFightStarted(std::string trialID, std::string fightID) {
+    _activeFight.OnNext(std::make_shared<const FightIdentifier>(
+        FightIdentifier{FightType::Trial, std::move(fightID), std::move(trialID)}));
+}
+
 FightingManager::FightMissionData FightingManager::MissionTeam(const CharacterList& heroes) const {
     FightMissionData data;
     for (const auto& hero : heroes) *data.add_team_characters() = TeamMember(*hero);

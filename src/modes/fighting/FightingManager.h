@@ -18,6 +18,7 @@
 #include "trov/assets/fighting/common/config.pb.h"
 #include "trov/services/fighting/game/v1/fighting.client.h"
 #include "trov/services/fighting/game/v1/pvp.client.h"
+#include "trov/services/trials/game/v1/trials.fwd.h"
 
 namespace missions {
 class MissionManager;
@@ -105,6 +106,10 @@ public:
                                                    std::string standaloneFightEncounterID,
                                                    uint32_t attempt);
 
+    // Others start these, and tell of it.
+    void OnDuelStarted(std::string fightID);
+    void OnTrialFightStarted(std::string trialID, std::string fightID);
+
     // Starts of missions with their teams.
 
     /// Leaves out whom the player doesn't have. Null where the mission has no data of fights.
@@ -176,6 +181,17 @@ public:
         const FightEncounterCharacter& character,
         const google::protobuf::RepeatedPtrField<FightResolveCharacter>* opponentsData =
             nullptr) const;
+    /// One fight of a trial's tier. Either opponent may be null.
+    struct TrialTierFight {
+        int32_t Index = 0;  ///< its place on the tier's ladder
+        bool Won = false;
+        bool Current = false;
+        CharacterWithHealthPtr Main, Bench;
+    };
+    std::vector<TrialTierFight> GetTrialTierOpponents(
+        const trov::services::trials::game::v1::TrialState& state) const;
+    CharacterWithHealthPtr BuildTrialOpponent(
+        const trov::services::trials::game::v1::OpponentCharacter& opponent) const;
     /// On all nodes; only one of each template if `uniqueTemplates`.
     CharactersWithHealth GetAllOpponents(const missions::MissionPtr& mission,
                                          bool uniqueTemplates) const;

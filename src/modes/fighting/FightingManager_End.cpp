@@ -3,12 +3,16 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "missions/state/MissionMessages.h"
+#include "modes/duels/DuelsManager.h"
 #include "modes/fighting/FightPayloads.h"
 #include "modes/fighting/FightingManager.h"
+#include "modes/trials/TrialsManager.h"
+#include "platform/core/Root.h"
 #include "platform/core/net/UploadToStorage.h"
 #include "platform/login/device/DeviceAuthenticator.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/game/v1/fighting.pb.h"
+#include "trov/services/trials/game/v1/trials.pb.h"
 #include "zek/assets/device/common/device.pb.h"
 
 namespace modes {
@@ -74,6 +78,28 @@ base::Task<FightEnd> FightingManager::Resolve(FightIdentifier fight, ResolveStat
             ReadPostMatch(*reply, end);
             end.Transaction = Exchange(*reply);
             end.EncounterResult = reply;
+            break;
+        }
+        case FightType::Duel: {
+            const auto reply = co_await Root().MustGetManagerOfType<DuelsManager>().ResolveDuel(
+                state, std::move(report));
+            end = EndOf("duel", reply);
+            ReadPostMatch(reply, end);
+            if (reply.has_exchange_result()) {
+                end.Transaction =
+                    std::make_shared<const economy::ExchangeResult>(reply.exchange_result());
+            }
+            break;
+        }
+        case FightType::Trial: {
+            const auto reply = co_await Root().MustGetManagerOfType<TrialsManager>().ResolveFight(
+                fight.MissionID, state, std::move(report));
+            end = EndOf("trial", reply);
+            if (!reply.has_encounter_result()) break;
+            end.EncounterResult =
+                std::make_shared<const EncounterOpResponse>(reply.encounter_result());
+            ReadPostMatch(*end.EncounterResult, end);
+            end.Transaction = Exchange(*end.EncounterResult);
             break;
         }
         case FightType::Standalone: {

@@ -9,6 +9,7 @@
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/gears/common/v1/gears.pb.h"
+#include "trov/services/trials/game/v1/trials.pb.h"
 
 /// Whom the player will face.
 namespace modes {
@@ -17,6 +18,8 @@ using namespace trov::assets::fighting::common::encounters;
 using heroes::CharactersManager;
 using trov::assets::fighting::common::CharacterLoadout;
 using trov::assets::fighting::common::GearLoadout;
+using trov::services::trials::game::v1::OpponentCharacter;
+using trov::services::trials::game::v1::TrialState;
 
 namespace {
 
@@ -98,6 +101,35 @@ CharacterWithHealthPtr FightingManager::GetFightEncounterOpponentWithFullDetails
         if (left != opponentsData->end() && left->has_health()) health = AsFloat(left->health());
     }
     return std::make_shared<const CharacterWithHealth>(std::move(hero), health);
+}
+
+std::vector<FightingManager::TrialTierFight> FightingManager::GetTrialTierOpponents(
+    const TrialState& state) const {
+    std::vector<TrialTierFight> fights;
+    for (const auto& fight : state.fights()) {
+        const auto opponent = [&](bool isBench) {
+            const auto found =
+                std::ranges::find(fight.opponents(), isBench, &OpponentCharacter::bench);
+            return found == fight.opponents().end() ? nullptr : BuildTrialOpponent(*found);
+        };
+        fights.push_back(
+            {fight.index(), fight.won(), fight.current(), opponent(false), opponent(true)});
+    }
+    return fights;
+}
+
+CharacterWithHealthPtr FightingManager::BuildTrialOpponent(
+    const OpponentCharacter& opponent) const {
+    if (opponent.template_().empty()) return nullptr;
+    if (opponent.has_encounter_character()) {
+        return GetFightEncounterOpponentWithFullDetails(opponent.encounter_character());
+    }
+    auto hero = Root().MustGetManagerOfType<CharactersManager>().CreateCharacterProxy(
+        opponent.template_(), "",
+        heroes::CharacterProxyData(opponent.level(), 0, opponent.power()));
+    if (!hero) return nullptr;
+    return std::make_shared<const CharacterWithHealth>(
+        std::move(hero), opponent.has_health() ? AsFloat(opponent.health()) : 1);
 }
 
 CharactersWithHealth FightingManager::GetAllOpponents(const missions::MissionPtr& mission,

@@ -1,0 +1,203 @@
+#include "modes/duels/DuelsManager.h"
+
+#include <algorithm>
+
+#include "heroes/roster/CharacterProxy.h"
+#include "heroes/roster/CharactersManager.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "modes/relay/FerroxManager.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
+#include "platform/core/Root.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+
+namespace modes {
+
+using namespace trov::services::duels::game::v1;
+
+namespace {
+
+void Describe(const heroes::ICharacterPtr& hero, LobbyCharacter& character) {
+    const auto now = hero->Now();
+    character.set_character_i_d(hero->ID());
+    character.set_character_template_i_d(now->TemplateID);
+    character.set_character_cosmetic_i_d(now->CosmeticItemId);
+    character.set_power_level(now->PowerLevel);
+    character.set_level(now->LevelXP.Level);
+    character.set_oversurge_level(now->OversurgeLevel);
+    const auto equip = [](const heroes::CharacterTypes::EquippedMove& move, auto mutableMove) {
+        if (!move || move->SpecialMoveId.empty()) return;
+        LobbySpecialMove& described = *mutableMove();
+        described.set_special_move_i_d(move->SpecialMoveId);
+        described.set_level(move->Level);
+    };
+    equip(now->SpecialMove1, [&] { return character.mutable_special_move_1(); });
+    equip(now->SpecialMove2, [&] { return character.mutable_special_move_2(); });
+}
+
+void SetTeam(PlayerData& data, const heroes::ICharacterPtr& main,
+             const heroes::ICharacterPtr& bench) {
+    LobbySetup& setup = *data.mutable_lobby_setup();
+    setup.Clear();
+    if (main) Describe(main, *setup.mutable_main_character());
+    if (bench) Describe(bench, *setup.mutable_bench_character());
+}
+
+bool AreSame(const google::protobuf::Message& one, const google::protobuf::Message& other) {
+    return one.SerializeAsString() == other.SerializeAsString();
+}
+
+}  // namespace
+
+DuelsManager::DuelsManager(platform::Root& root)
+    : Manager(root, "duels"), _client{root.CallInvoker()} {}
+
+void DuelsManager::Init() {
+    auto& lobbies = Root().MustGetManagerOfType<DuoLobbyManager2>();
+    _subs.Add(
+        lobbies.CurrentLobbyCustomNotificationsAsObservable().Subscribe([this](const AnyPtr& data) {
+            auto setup = TryUnpack<DuelSetup>(data);
+            if (!setup) return;
+            _events.OnNext(std::make_shared<const DuelSetup>(*std::move(setup)));
+            _events.OnNext(nullptr);
+        }));
+    _subs.Add(lobbies.CurrentLobbyAsObservable().Subscribe(
+        [this](const DuoLobbyPtr& lobby) { OnLobby(lobby); }));
+}
+
+base::Task<> DuelsManager::Shut() {
+    _subs.Clear();
+    co_return;
+}
+
+base::Task<> DuelsManager::OnLogin() {
+    // What is still shown of an earlier lobby may be another player's.
+    if (_lobbyID.empty()) co_await OnLogout();
+}
+
+base::Task<> DuelsManager::OnLogout() {
+    Forget();
+    Show(PlayerData(), _self);
+    Show(PlayerData(), _opponent);
+    _gameMode.SetValue(nullptr);
+    co_return;
+}
+
+void DuelsManager::Forget() {
+    _lobbyID.clear();
+    _data = PlayerData();
+    _isOnItsWay = false;
+}
+
+void DuelsManager::OnLobby(const DuoLobbyPtr& lobby) {
+    if (!lobby) return Forget();
+    if (lobby->LobbyID() != _lobbyID) {
+        Forget();
+        _lobbyID = lobby->LobbyID();
+    }
+    auto mode = lobby->TryGetGameModeData<multiplayer::assets::matchmaking::common::GameMode>();
+    const GameModePtr before = GameMode();
+    if (!mode) {
+        _gameMode.SetValue(nullptr);
+    } else if (!before || !AreSame(*before, *mode)) {
+        _gameMode.OnNext(std::make_shared<const multiplayer::assets::matchmaking::common::GameMode>(
+            *std::move(mode)));
+    }
+
+    const auto dataOf = [](const DuoLobbyPlayerPtr& player) {
+        return player ? player->TryGetPlayerData<PlayerData>() : std::nullopt;
+    };
+    Show(dataOf(lobby->Opponent()).value_or(PlayerData()), _opponent);
+    if (const auto mine = dataOf(lobby->Self())) {
+        if (_isOnItsWay && AreSame(*mine, _data)) _isOnItsWay = false;
+        if (!_isOnItsWay) _data = *mine;
+    }
+    Show(PlayerData(_data), _self);
+}
+
+void DuelsManager::Show(const PlayerData& data, Side& side) {
+    const LobbySetup& setup = data.lobby_setup();
+    Show(setup.has_main_character() ? &setup.main_character() : nullptr, side.Main);
+    Show(setup.has_bench_character() ? &setup.bench_character() : nullptr, side.Bench);
+    side.IsReady.SetValue(data.ready());
+}
+
+void DuelsManager::Show(const LobbyCharacter* character, Slot& slot) {
+    if (!character) {
+        slot.Shown.clear();
+        return slot.Hero.SetValue(nullptr);
+    }
+    std::string shown = character->SerializeAsString();
+    if (slot.Hero.Value() && slot.Shown == shown) return;
+    slot.Shown = std::move(shown);
+    slot.Hero.SetValue(CreateCharacterProxy(*character));
+}
+
+DuelsManager::CharacterPtr DuelsManager::CreateCharacterProxy(
+    const LobbyCharacter& character) const {
+    heroes::SpecialMoveLevels levels;
+    const auto equipped = [&levels](const LobbySpecialMove& move) {
+        if (move.special_move_i_d().empty()) return std::optional<std::string>();
+        levels[move.special_move_i_d()] = move.level();
+        return std::optional(move.special_move_i_d());
+    };
+    const auto first = equipped(character.special_move_1());
+    const auto second = equipped(character.special_move_2());
+    try {
+        return Root().MustGetManagerOfType<heroes::CharactersManager>().CreateCharacterProxy(
+            character.character_template_i_d(), character.character_cosmetic_i_d(),
+            heroes::CharacterProxyData(std::max(1, character.level()), character.oversurge_level(),
+                                       character.power_level(), levels, first, second));
+    } catch (const base::Exception& error) {  // the other player's client may know more than this
+        Logger().Logf(platform::LogLevel::Warn, "Can't show the hero {0}: {1}",
+                      character.character_template_i_d(), error);
+        return nullptr;
+    }
+}
+
+base::Task<> DuelsManager::SetLobbyPlayerTeam(CharacterPtr mainCharacter,
+                                              CharacterPtr benchCharacter) {
+    PlayerData data = _data;
+    SetTeam(data, mainCharacter, benchCharacter);
+    return Write(Root().MustGetManagerOfType<DuoLobbyManager2>().CurrentLobby(), std::move(data));
+}
+
+base::Task<> DuelsManager::SetLobbyPlayerReady(bool ready) {
+    PlayerData data = _data;
+    data.set_ready(ready);
+    return Write(Root().MustGetManagerOfType<DuoLobbyManager2>().CurrentLobby(), std::move(data));
+}
+
+base::Task<> DuelsManager::Write(DuoLobbyPtr lobby, PlayerData data) {
+    const auto hold = Hold();
+    if (!lobby) co_return;
+    _isOnItsWay = true;
+    _data = data;
+    const auto privateData = GetDuelsPrivateData();
+    co_await lobby->UpdateLobbyPlayerData(data, privateData ? &*privateData : nullptr);
+}
+
+PlayerData DuelsManager::CreatePlayerDataForMatchMaking(const CharacterPtr& mainCharacter,
+                                                        const CharacterPtr& benchCharacter) {
+    PlayerData data;
+    SetTeam(data, mainCharacter, benchCharacter);
+    return data;
+}
+
+std::optional<PlayerPrivateData> DuelsManager::GetDuelsPrivateData() const {
+    PlayerPrivateData data;
+    const auto regions = Root().MustGetManagerOfType<FerroxManager>().Regions();
+    for (const Region& region : regions.value_or(std::vector<Region>())) {
+        if (region.Ping > 0) data.mutable_pings()->insert({region.Name, region.Ping});
+    }
+    return data.pings().empty() ? std::nullopt : std::optional(std::move(data));
+}
+
+base::Task<ResolveDuelResponse> DuelsManager::ResolveDuel(ResolveState resolveState,
+                                                          FightEncounterResolveData data) {
+    ResolveDuelRequest request;
+    request.set_resolve_state(resolveState);
+    *request.mutable_resolve_data() = std::move(data);
+    return _client.ResolveDuel(std::move(request)).Response();
+}
+
+}  // namespace modes

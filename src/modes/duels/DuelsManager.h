@@ -1,0 +1,112 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "base/DisposableCollection.h"
+#include "missions/services/missions/common/v1/missions.fwd.h"
+#include "modes/duels/IPvPMatchConfiguration.h"
+#include "modes/lobbies/IDuoLobby.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.fwd.h"
+#include "platform/core/Manager.h"
+#include "trov/assets/fighting/common/encounters/encounters.fwd.h"
+#include "trov/services/duels/game/v1/duels.client.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
+
+namespace modes {
+
+/// Duels between players: shows the heroes of both as the present lobby has them, tells the lobby
+/// which ones the player has chosen, and reports how the duel has ended. Main thread.
+class DuelsManager : public platform::Manager,
+                     public platform::LoginCallbacks,
+                     public IPvPMatchConfiguration {
+public:
+    using PlayerData = trov::services::duels::game::v1::PlayerData;
+    using PlayerPrivateData = trov::services::duels::game::v1::PlayerPrivateData;
+    using ResolveDuelResponse = trov::services::duels::game::v1::ResolveDuelResponse;
+    using ResolveState = missions::services::missions::common::v1::ResolveState;
+    using FightEncounterResolveData =
+        trov::assets::fighting::common::encounters::FightEncounterResolveData;
+    using GameModePtr = std::shared_ptr<const multiplayer::assets::matchmaking::common::GameMode>;
+    using CharacterPtr = heroes::ICharacterPtr;
+
+    explicit DuelsManager(platform::Root& root);
+    void Init() override;
+    base::Task<> Shut() override;
+    base::Task<> OnLogin() override;
+    base::Task<> OnLogout() override;
+
+    base::Observable<DuelSetupPtr> EventsAsObservable() const override { return _events; }
+
+    // What the last lobby says; null for no hero.
+    CharacterPtr SelfMainCharacter() const { return _self.Main.Hero.Value(); }
+    CharacterPtr SelfBenchCharacter() const { return _self.Bench.Hero.Value(); }
+    bool SelfIsReady() const { return _self.IsReady.Value(); }
+    base::Observable<CharacterPtr> SelfMainCharacterAsObservable() const override {
+        return _self.Main.Hero;
+    }
+    base::Observable<CharacterPtr> SelfBenchCharacterAsObservable() const override {
+        return _self.Bench.Hero;
+    }
+    base::Observable<bool> SelfIsReadyAsObservable() const { return _self.IsReady; }
+    CharacterPtr LobbyOpponentMainCharacter() const { return _opponent.Main.Hero.Value(); }
+    CharacterPtr LobbyOpponentBenchCharacter() const { return _opponent.Bench.Hero.Value(); }
+    bool LobbyOpponentIsReady() const { return _opponent.IsReady.Value(); }
+    base::Observable<CharacterPtr> OpponentMainCharacterAsObservable() const override {
+        return _opponent.Main.Hero;
+    }
+    base::Observable<CharacterPtr> OpponentBenchCharacterAsObservable() const override {
+        return _opponent.Bench.Hero;
+    }
+    base::Observable<bool> LobbyOpponentIsReadyAsObservable() const { return _opponent.IsReady; }
+    /// Null where the lobby has none.
+    GameModePtr GameMode() const { return _gameMode.Value(); }
+    base::Observable<GameModePtr> GameModeAsObservable() const { return _gameMode; }
+
+    // Tell the present lobby; without one they do nothing.
+    base::Task<> SetLobbyPlayerReady(bool ready) override;
+    /// Either may be null.
+    base::Task<> SetLobbyPlayerTeam(CharacterPtr mainCharacter, CharacterPtr benchCharacter);
+
+    // What a search for an opponent takes along.
+    static PlayerData CreatePlayerDataForMatchMaking(const CharacterPtr& mainCharacter,
+                                                     const CharacterPtr& benchCharacter);
+    /// The pings; none while there are no measured ones.
+    std::optional<PlayerPrivateData> GetDuelsPrivateData() const;
+
+    base::Task<ResolveDuelResponse> ResolveDuel(ResolveState resolveState,
+                                                FightEncounterResolveData data);
+
+private:
+    using LobbyCharacter = trov::services::duels::game::v1::LobbyCharacter;
+    /// A hero as the lobby describes it, made anew only for another description.
+    struct Slot {
+        std::string Shown;
+        base::BehaviorSubject<CharacterPtr> Hero;
+    };
+    struct Side {
+        Slot Main, Bench;
+        base::BehaviorSubject<bool> IsReady;
+    };
+
+    void OnLobby(const DuoLobbyPtr& lobby);
+    void Show(const PlayerData& data, Side& side);
+    void Show(const LobbyCharacter* character, Slot& slot);
+    CharacterPtr CreateCharacterProxy(const LobbyCharacter& character) const;
+    base::Task<> Write(DuoLobbyPtr lobby, PlayerData data);
+    void Forget();
+
+    const trov::services::duels::game::v1::DuelsServiceClient _client;
+    const base::BehaviorSubject<DuelSetupPtr> _events;
+    Side _self, _opponent;
+    const base::BehaviorSubject<GameModePtr> _gameMode;
+
+    std::string _lobbyID;  ///< to which the next two belong
+    PlayerData _data;
+    /// Written, while the lobby doesn't show it yet: what it shows then is older.
+    bool _isOnItsWay = false;
+    base::DisposableCollection _subs;
+};
+
+}  // namespace modes

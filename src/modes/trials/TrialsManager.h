@@ -1,0 +1,158 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "economy/brokerage/BrokerageManager.h"
+#include "economy/objectives/ObjectiveWithState.h"
+#include "missions/services/missions/common/v1/missions.fwd.h"
+#include "missions/state/NodeRewards.h"
+#include "platform/core/Manager.h"
+#include "platform/data/TypedAssetBehaviorSubject.h"
+#include "platform/notifications/PlayerFeed.h"
+#include "trov/assets/fighting/common/encounters/encounters.fwd.h"
+#include "trov/assets/trials/client/trials.pb.h"
+#include "trov/services/fighting/common/v1/fighting.fwd.h"
+#include "trov/services/trials/game/v1/trials.client.h"
+
+namespace modes {
+
+/// Ladders of fights, which the player climbs in runs. The server reckons with points, opponents
+/// and costs; what it answers is published here, once the trial's mission has its new state too.
+/// Main thread.
+class TrialsManager : public platform::Manager,
+                      public platform::LoginCallbacks,
+                      public economy::IBrokeragePresentationProvider,
+                      public economy::IBrokerageEntryTakeVerifier {
+public:
+    using Ids = std::vector<std::string>;
+    using Trial = trov::assets::trials::client::Trial;
+    using TrialPtr = std::shared_ptr<const Trial>;
+    using TrialList = std::vector<TrialPtr>;
+    using TrialState = trov::services::trials::game::v1::TrialState;
+    using TrialStatePtr = std::shared_ptr<const TrialState>;
+    using FightSetup = trov::services::fighting::common::v1::FightSetup;
+    using PreviewPointsResponse = trov::services::trials::game::v1::PreviewPointsResponse;
+    using ResolveFightResponse = trov::services::trials::game::v1::ResolveFightResponse;
+    using AbandonLockedFightResponse = trov::services::trials::game::v1::AbandonLockedFightResponse;
+    using CashoutResponse = trov::services::trials::game::v1::CashoutResponse;
+    using RecoverResponse = trov::services::trials::game::v1::RecoverResponse;
+    using ResolveState = missions::services::missions::common::v1::ResolveState;
+    using FightEncounterResolveData =
+        trov::assets::fighting::common::encounters::FightEncounterResolveData;
+
+    /// The type of entries that stand for a run's points; their ids are the trials'.
+    static constexpr const char* AtRiskBrokerType = "tar";
+    // What else such an entry tells.
+    static constexpr const char* AtRiskSourceExtra = "src";
+    static constexpr const char* AtRiskTierExtra = "tier";
+    static constexpr const char* AtRiskTierIdExtra = "tierId";
+    static constexpr const char* AtRiskFightExtra = "fight";
+    static constexpr const char* AtRiskChallengeExtra = "challenge";
+    /// The `PostMatchExtractName` of fights that have cleared a tier.
+    static constexpr const char* TierClearExtractName = "trials::tier_clear";
+    static constexpr const char* ChallengeObjectivesCategory = "trials_challenges";
+
+    /// Why a run's points have changed.
+    struct AtRiskSources {
+        static constexpr const char* Win = "win";
+        static constexpr const char* Clear = "clear";
+        static constexpr const char* Challenge = "challenge";
+        static constexpr const char* Loss = "loss";
+        static constexpr const char* Recover = "recover";
+    };
+    struct AtRiskContext {
+        std::string Source;
+        int32_t TierIndex = -1;
+        std::string TierId;
+        int32_t Fight = -1;
+        std::string Challenge;
+    };
+
+    explicit TrialsManager(platform::Root& root);
+    void Init() override;
+    base::Task<> Shut() override;
+    base::Task<> OnLogin() override;
+    base::Task<> OnLogout() override;
+
+    /// Those that are open to the player.
+    Ids ActiveTrialIds() const { return _activeTrialIds.Value(); }
+    base::Observable<Ids> ActiveTrialIdsAsObservable() const { return _activeTrialIds; }
+    TrialList TrialAssets() const { return _trialAssets.Value(); }
+    base::Observable<TrialList> TrialAssetsAsObservable() const { return _trialAssets; }
+    /// Null if there is none.
+    TrialPtr FindTrial(const std::string& trialID) const;
+
+    // Steps of the player. They end once the trial's new state is published, and fail without a
+    // change.
+    base::Task<Ids> GetActiveTrials();
+    /// Null where the server knows none.
+    base::Task<TrialStatePtr> GetTrialState(std::string trialID);
+    /// Changes nothing.
+    base::Task<PreviewPointsResponse> PreviewPoints(std::string trialID, Ids heroIDs);
+    base::Task<FightSetup> StartFight(std::string trialID, Ids heroIDs);
+    base::Task<ResolveFightResponse> ResolveFight(std::string trialID, ResolveState resolveState,
+                                                  FightEncounterResolveData resolveData);
+    base::Task<AbandonLockedFightResponse> AbandonLockedFight(std::string trialID);
+    base::Task<CashoutResponse> Cashout(std::string trialID);
+    base::Task<RecoverResponse> Recover(std::string trialID);
+
+    // These fetch the state where it isn't known yet, and at each login from then on.
+    /// Null until it is known.
+    base::Observable<TrialStatePtr> ObserveTrialState(const std::string& trialID);
+    base::Observable<int64_t> ObserveAtRisk(const std::string& trialID);
+    base::Observable<int64_t> ObserveBankedPoints(const std::string& trialID);
+
+    base::Observable<std::vector<economy::objectives::ObjectivePtr>>
+    ChallengeObjectivesAsObservable(const std::string& trialID) const;
+
+    /// None where clearing the tier gives nothing by itself.
+    base::Task<std::optional<missions::NodeFirstTimeRewards>> GetTierClearRewards(
+        std::string trialID, int32_t tierIndex);
+    base::Task<bool> HasClaimedTierClearRewards(std::string trialID, int32_t tierIndex);
+
+    /// None for entries of other types.
+    static std::optional<AtRiskContext> GetAtRiskContext(const economy::IBrokerageEntry& entry);
+    /// Empty for them.
+    static std::string GetAtRiskSource(const economy::IBrokerageEntry& entry);
+
+    base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
+        economy::BrokerageEntryPtr entry, double quantity) override;
+    /// Never: only the server takes these points.
+    Answer CanTake(const economy::IBrokerageEntry& entry) override;
+    std::optional<economy::SimpleBrokerageBalance> GetBalance(
+        const economy::IBrokerageEntry& entry) override;
+
+private:
+    /// What is known of the player's run in one trial.
+    struct Run {
+        base::BehaviorSubject<TrialStatePtr> State;
+        int LastRequest = 0;
+        int AnsweredRequest = 0;
+        bool IsFetching = false;
+    };
+
+    Run& RunOf(const std::string& trialID);
+    base::Task<> Fetch(std::string trialID);
+    /// Applies what the reply says, unless the player has logged out meanwhile. Of two replies that
+    /// tell a state, the one that was asked for last counts.
+    template <class Reply>
+    base::Task<Reply> Step(std::string trialID, base::Task<Reply> call);
+    void Forget();
+
+    const trov::services::trials::game::v1::TrialsServiceClient _client;
+    std::optional<platform::TypedAssetBehaviorSubject<Trial>> _assets;
+    const base::BehaviorSubject<Ids> _activeTrialIds;
+    const base::BehaviorSubject<TrialList> _trialAssets;
+    std::map<std::string, Run> _runs;  ///< of all trials that anybody has observed
+    int _session = 0;                  ///< another number after each time that these were forgotten
+    bool _isLoggedIn = false;
+    platform::PlayerFeed _feed{*this, [this] { Forget(); }};
+    base::DisposableCollection _subs;
+};
+
+}  // namespace modes

@@ -1,0 +1,218 @@
+#include "modes/trials/TrialsManager.h"
+
+#include "base/Files.h"
+#include "base/TestFolder.h"
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "economy/objectives/ObjectivesManager.h"
+#include "economy/testing/EconomyTest.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "localserver/PackConfig.h"
+#include "missions/campaigns/CampaignManager.h"
+#include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingManager.h"
+#include "platform/buffs/BuffsManager.h"
+#include "platform/catalogs/StatTypesManager.h"
+#include "platform/catalogs/TagsManager.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "trov/services/trials/game/v1/trials.pb.h"
+
+namespace modes {
+namespace {
+
+using namespace trov::services::trials::game::v1;
+using platform::CreateManager;
+using platform::Parse;
+
+constexpr const char* service = "trov.services.trials.game.v1.TrialsService";
+
+/// A player in the sample trials.
+class TrialsManagerTest : public economy::EconomyTest {
+protected:
+    TrialsManagerTest()
+        : EconomyTest({CreateManager<platform::BuffsManager>,
+                       CreateManager<platform::StatTypesManager>,
+                       CreateManager<platform::TagsManager>, CreateManager<heroes::GearsManager>,
+                       CreateManager<heroes::CharactersManager>,
+                       CreateManager<economy::objectives::ObjectivesManager>,
+                       CreateManager<missions::campaigns::CampaignManager>,
+                       CreateManager<FightingManager>, CreateManager<missions::MissionManager>,
+                       CreateManager<TrialsManager>}) {
+        client.Server.Get<localserver::TrialsService>();
+        const base::TestFolder folder;
+        for (const std::string name :
+             {"missions", "characters", "ai_profiles", "server-economy", "inventory", "objectives",
+              "leaderboards", "trials", "server-trials"}) {
+            const auto config = base::ReadFile("content/config/" + name + ".json");
+            base::WriteFile(folder / (name + ".chunk"),
+                            localserver::ReadConfig(config).SerializeAsString());
+        }
+        client.Assets.Load(folder / "");
+        client.LoadAssets();
+        Login();
+        client.Get<economy::objectives::ObjectivesManager>().OnLogin().Get();
+        client.Get<heroes::CharactersManager>().OnLogin().Get();
+        trials.OnLogin().Get();
+        for (const auto& hero : client.Get<heroes::CharactersManager>().Characters()) {
+            if (heroes.size() < 2) heroes.push_back(hero->ID());
+        }
+    }
+
+    TrialsManager::TrialStatePtr State() {
+        return base::FirstAsync(trials.ObserveTrialState("embers").WhereNotNull()).Get();
+    }
+    missions::MissionPtr Mission() {
+        return client.Get<missions::MissionManager>().GetMission("trial-embers");
+    }
+    FightEndPtr Fight(FightResultState result) {
+        const auto setup = trials.StartFight("embers", heroes).Get();
+        fighting.OnTrialFightStarted("embers", setup.fight_i_d());
+        EXPECT_TRUE(fighting.HasFightOutstanding(Mission()));
+        const auto end = fighting.EndActiveFight(result, {}).Get();
+        EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
+        EXPECT_EQ(end->FightID, setup.fight_i_d());
+        EXPECT_EQ(end->FightType, "trial");
+        return end;
+    }
+    bool HasClaimed(int tier) {
+        const auto claimed = trials.HasClaimedTierClearRewards("embers", tier);
+        platform::RunFramesUntil([&] {
+            client.Root->Update();
+            return claimed.IsDone();
+        });
+        return claimed.Get();
+    }
+    std::string Dump() {
+        const auto state = State();
+        return "tier " + std::to_string(state->tier_index()) + " fight " +
+               std::to_string(state->fight()) + ", " + std::to_string(state->at_risk()) +
+               " at risk, " + std::to_string(state->banked_points()) + " banked, streak " +
+               std::to_string(state->streak()) + (state->loss_pending() ? ", lost" : "");
+    }
+
+    TrialsManager& trials = client.Get<TrialsManager>();
+    FightingManager& fighting = client.Get<FightingManager>();
+    TrialsManager::Ids heroes;
+};
+
+TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
+    EXPECT_EQ(trials.ActiveTrialIds(), TrialsManager::Ids{"embers"});
+    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0");
+    const auto opponents = fighting.GetTrialTierOpponents(*State());
+    ASSERT_EQ(opponents.size(), 2);
+    EXPECT_TRUE(opponents[0].Current);
+    EXPECT_EQ(opponents[0].Main->TemplateID(), "torv");
+    EXPECT_EQ(opponents[0].Bench->TemplateID(), "tock");
+    EXPECT_FALSE(opponents[1].Bench);
+
+    const auto points = trials.PreviewPoints("embers", heroes).Get();
+    EXPECT_EQ(points.win_points(), 30);
+    EXPECT_EQ(points.hero_pips_size(), 2);
+    const auto won = Fight(FightResultState::Win);
+    EXPECT_EQ(TrialsManager::GetAtRiskSource(*won->Transaction->TransactionEntries().at(0)),
+              TrialsManager::AtRiskSources::Win);
+    EXPECT_EQ(Dump(), "tier 0 fight 1, 30 at risk, 0 banked, streak 1");
+
+    EXPECT_FALSE(HasClaimed(0));
+    EXPECT_EQ(Fight(FightResultState::Win)->PostMatchExtractName,
+              TrialsManager::TierClearExtractName);
+    EXPECT_EQ(Dump(), "tier 1 fight 0, 97 at risk, 0 banked, streak 2");
+    EXPECT_TRUE(HasClaimed(0));
+    WaitFor([&] { return ItemQuantity("trials/recovery/base") == 2; });
+
+    Fight(FightResultState::Loss);
+    EXPECT_EQ(Dump(), "tier 1 fight 0, 49 at risk, 0 banked, streak 0, lost");
+    EXPECT_ANY_THROW(trials.StartFight("embers", heroes).Get());
+    EXPECT_EQ(trials.Recover("embers").Get().restored(), 48);
+    EXPECT_EQ(Dump(), "tier 1 fight 0, 97 at risk, 0 banked, streak 2");
+
+    // The player leaves a fight, and finds it locked.
+    trials.StartFight("embers", heroes).Get();
+    trials.GetTrialState("embers").Get();
+    EXPECT_TRUE(fighting.IsCharacterLockedIn(Mission(), heroes[0]));
+    EXPECT_ANY_THROW(trials.StartFight("embers", {heroes[0]}).Get());
+    EXPECT_ANY_THROW(trials.Cashout("embers").Get());
+    trials.AbandonLockedFight("embers").Get();
+    EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
+    EXPECT_EQ(Dump(), "tier 1 fight 0, 49 at risk, 0 banked, streak 0, lost");
+
+    EXPECT_EQ(trials.Cashout("embers").Get().banked(), 49);
+    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 49 banked, streak 0");
+    EXPECT_EQ(State()->runs_used(), 1);
+    EXPECT_TRUE(Mission()->IsStarted());
+}
+
+TEST_F(TrialsManagerTest, ChallengesAreThoseOfTheTrial) {
+    const auto count = [this](const char* trial) {
+        return base::FirstAsync(trials.ChallengeObjectivesAsObservable(trial)).Get().size();
+    };
+    EXPECT_EQ(count("embers"), 2);
+    EXPECT_EQ(count("fighting"), 0);
+}
+
+TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
+    const auto asked = std::make_shared<std::atomic<int>>(0);
+    const auto answer = [&](bool isThere) {
+        client.Server.Handle<GetTrialStateRequest, GetTrialStateResponse>(
+            service, "GetTrialState", [=](const auto&, localserver::Call&) {
+                const int number = ++*asked;
+                if (!isThere) throw localserver::BadRequest("not now");
+                GetTrialStateResponse reply;
+                reply.mutable_state()->set_at_risk(number);
+                return reply;
+            });
+    };
+    answer(false);
+    std::vector<int64_t> seen;
+    const auto sub = trials.ObserveAtRisk("embers").Subscribe(
+        [&seen](int64_t points) { seen.push_back(points); });
+    Settle();
+    EXPECT_EQ(*asked, 1);
+    answer(true);
+    const economy::SimpleBrokerageEntry entry("tar", "embers", 1);
+    EXPECT_EQ(trials.GetBalance(entry)->Balance, 0);  // asks again
+    Settle();
+    EXPECT_EQ(trials.GetBalance(entry)->Balance, 2);
+    EXPECT_FALSE(trials.CanTake(entry).CanTake);
+
+    // What was asked for later counts, and nothing after the logout.
+    const auto release = client.Server.HoldNext(service, "GetTrialState");
+    const auto late = trials.GetTrialState("embers");
+    trials.GetTrialState("embers").Get();
+    const auto before = seen;
+    release();
+    late.Get();
+    EXPECT_EQ(seen, before);
+    const auto releaseOther = client.Server.HoldNext(service, "GetTrialState");
+    const auto tooLate = trials.GetTrialState("embers");
+    trials.OnLogout().Get();
+    releaseOther();
+    tooLate.Get();
+    EXPECT_EQ(trials.GetBalance(entry)->Balance, 0);
+    EXPECT_TRUE(trials.ActiveTrialIds().empty());
+    EXPECT_EQ(seen, before);
+
+    trials.OnLogin().Get();
+    Settle();
+    EXPECT_EQ(seen.size(), before.size() + 1);
+}
+
+TEST_F(TrialsManagerTest, EntriesOfPointsTellWhyTheyChange) {
+    using economy::BrokerageEntryAsset;
+    const auto read = [](const char* text) {
+        return TrialsManager::GetAtRiskContext(
+            BrokerageEntryAsset(std::make_shared<const BrokerageEntryAsset::Message>(
+                Parse<BrokerageEntryAsset::Message>(text))));
+    };
+    const auto context = read(
+        "type: 'tar' extras {key: 'src' value {string_value: 'loss'}}"
+        " extras {key: 'tier' value {number_value: 2.9}}");
+    EXPECT_EQ(context->Source, "loss");
+    EXPECT_EQ(context->TierIndex, 2);
+    EXPECT_EQ(context->Fight, -1);
+    EXPECT_FALSE(read("type: 'itm'"));
+}
+
+}  // namespace
+}  // namespace modes
