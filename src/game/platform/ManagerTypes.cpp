@@ -25,12 +25,15 @@
 #include "missions/backgrounds/BackgroundsManager.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
+#include "modes/duels/DuelsManager.h"
 #include "modes/fighting/FightingAssetManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/fighting/MissionInterludeManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
+#include "modes/rifts/RiftsManager.h"
+#include "modes/trials/TrialsManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
@@ -83,6 +86,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<ClientStringsAssetManager>,
         CreateManager<ClientTelemetryManager>,
         CreateManager<modes::DuoLobbyManager2>,
+        CreateManager<modes::DuelsManager>,
         CreateManager<heroes::GearsManager>,
         CreateManager<ClockManager>,
         CreateManager<economy::DebugBrokerageManager>,
@@ -121,6 +125,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::OffersManager>,
         CreateManager<PushNotificationsManager>,
         CreateManager<DevicePerformanceManager>,
+        CreateManager<modes::RiftsManager>,
         CreateManager<StatTypesManager>,
         CreateManager<heroes::SummoningManager>,
         CreateManager<economy::WeightedPickManager>,
@@ -133,6 +138,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<pursuits::DebugAppReviewManager>,
         CreateManager<pursuits::AppReviewManager>,
         CreateManager<modes::MatchMakingManager>,
+        CreateManager<modes::TrialsManager>,
         CreateManager<DownloadInfoManager>,
     };
     return types;

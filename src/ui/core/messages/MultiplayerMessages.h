@@ -4,6 +4,8 @@
 #include <string>
 
 #include "heroes/roster/ICharacter.h"
+#include "modes/duels/IPvPMatchConfiguration.h"
+#include "modes/invites/IInvite.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
@@ -59,6 +61,24 @@ struct TrovSendDuelInvite : IUIMessage {
         : ToPlayerID(std::move(toPlayerId)), Message(std::move(message)) {}
     std::string ToPlayerID;
     std::string Message;
+};
+
+struct TrovRespondToInvite : IUIMessage {
+    TrovRespondToInvite(modes::InvitePtr invite, bool accept)
+        : Invite(std::move(invite)), Accept(accept) {}
+    modes::InvitePtr Invite;
+    bool Accept;
+};
+
+/// Begins the duel. After it, and where it can't begin, the screens are as in the snapshot of that
+/// id; without one, at home.
+struct TrovStartDuelMessage : IUIMessage {
+    explicit TrovStartDuelMessage(modes::IPvPMatchConfiguration::DuelSetupPtr duelSetup,
+                                  std::string screenSnapshotIDOnReturn = "")
+        : DuelSetup(std::move(duelSetup)),
+          ScreenSnapshotIDOnReturn(std::move(screenSnapshotIDOnReturn)) {}
+    modes::IPvPMatchConfiguration::DuelSetupPtr DuelSetup;
+    std::string ScreenSnapshotIDOnReturn;
 };
 
 }  // namespace ui
