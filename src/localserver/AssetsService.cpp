@@ -66,15 +66,16 @@ void AssetsService::Put(const std::string& system, const std::string& id,
 }
 
 void AssetsService::Load(const std::filesystem::path& folder) {
-    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
-        const std::filesystem::path& path = file.path();
+    const std::filesystem::recursive_directory_iterator files(folder);
+    for (auto file = begin(files); file != end(files); ++file) {
+        const std::filesystem::path& path = file->path();
         if (path.extension() != ".chunk") continue;
         Chunk chunk;
         if (!chunk.ParseFromString(base::ReadFile(path))) {
             throw base::FormatError(path.string() + " isn't a chunk");
         }
         const std::lock_guard lock(_lock);
-        if (path.parent_path() == folder) {
+        if (file.depth() == 0) {
             _systems[path.stem()] = std::move(chunk);
         } else {
             _translated[{path.parent_path().filename(), path.stem()}] = std::move(chunk);

@@ -1,5 +1,7 @@
 #include "platform/testing/TestClient.h"
 
+#include <chrono>
+#include <stdexcept>
 #include <thread>
 
 #include "base/MainThread.h"
@@ -59,7 +61,11 @@ void TestPlayer::LoadAssets() {
 }
 
 void RunFramesUntil(const std::function<bool()>& frame) {
+    const auto start = std::chrono::steady_clock::now();
     while (!frame()) {
+        if (std::chrono::steady_clock::now() - start > std::chrono::minutes(2)) {
+            throw std::runtime_error("what the test waits for never came");
+        }
         base::MainThread::RunFrame();
         std::this_thread::yield();
     }
