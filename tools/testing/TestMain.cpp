@@ -1,7 +1,9 @@
 // Runs a room's tests, in US English. After each test the workers finish and the main thread's queue
-// is emptied, so that nothing that a test has left behind runs in the next one.
+// is emptied, so that nothing that a test has left behind runs in the next one. A test that waits
+// for what never comes ends the program by SIGALRM.
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <cstdlib>
 
@@ -11,10 +13,12 @@
 namespace {
 
 class Cleaner : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override { alarm(300); }
     void OnTestEnd(const testing::TestInfo&) override {
         do {
             base::WorkerPool::WaitIdle();
         } while (base::MainThread::Clear());
+        alarm(0);
     }
 };
 

@@ -178,7 +178,9 @@ TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
 
     // What was asked for later counts, and nothing after the logout.
     const auto release = client.Server.HoldNext(service, "GetTrialState");
+    const int earlier = *asked;
     const auto late = trials.GetTrialState("embers");
+    platform::RunFramesUntil([&] { return *asked > earlier; });
     trials.GetTrialState("embers").Get();
     const auto before = seen;
     release();
