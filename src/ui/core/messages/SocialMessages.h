@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "modes/invites/IInvite.h"
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "social/lists/ISocialServerList.h"
 #include "ui/foundation/screens/IUIMessage.h"
@@ -68,13 +67,6 @@ struct TrovDiscordAccountLinkMessage : IUIMessage {
 struct TrovSetPresenceMessage : IUIMessage {
     explicit TrovSetPresenceMessage(std::string details) : Details(std::move(details)) {}
     std::string Details;
-};
-
-struct TrovRespondToInvite : IUIMessage {
-    TrovRespondToInvite(modes::InvitePtr invite, bool accept)
-        : Invite(std::move(invite)), Accept(accept) {}
-    modes::InvitePtr Invite;
-    bool Accept;
 };
 
 }  // namespace ui

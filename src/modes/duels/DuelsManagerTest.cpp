@@ -1,0 +1,182 @@
+#include "modes/duels/DuelsManager.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "base/MainThread.h"
+#include "base/TestFolder.h"
+#include "economy/brokerage/BrokerageManager.h"
+#include "economy/inventory/InventoryManager.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "localserver/DuelsService.h"
+#include "localserver/LobbiesService.h"
+#include "localserver/PackConfig.h"
+#include "missions/services/missions/common/v1/missions.pb.h"
+#include "missions/state/MissionManager.h"
+#include "modes/duels/DuelRegions.h"
+#include "modes/fighting/FightingManager.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "modes/relay/FerroxManager.h"
+#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "platform/buffs/BuffsManager.h"
+#include "platform/catalogs/StatTypesManager.h"
+#include "platform/catalogs/TagsManager.h"
+#include "platform/core/ClockManager.h"
+#include "platform/notifications/PlayerProfileManager.h"
+#include "platform/testing/Parse.h"
+#include "platform/testing/TestClient.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "zek/assets/proto2any/common/any.pb.h"
+#include "zek/services/notifications/common/v1/notifications.pb.h"
+
+namespace modes {
+namespace {
+
+using namespace multiplayer::assets::duo_lobbies::common;
+using platform::CreateManager;
+using zek::assets::proto2any::common::Pack;
+
+const platform::TestPlayer::ManagerTypes managers = {CreateManager<platform::NotificationsManager>,
+                                                     CreateManager<platform::PlayerProfileManager>,
+                                                     CreateManager<economy::BrokerageManager>,
+                                                     CreateManager<economy::InventoryManager>,
+                                                     CreateManager<platform::BuffsManager>,
+                                                     CreateManager<platform::StatTypesManager>,
+                                                     CreateManager<platform::TagsManager>,
+                                                     CreateManager<heroes::GearsManager>,
+                                                     CreateManager<heroes::CharactersManager>,
+                                                     CreateManager<missions::MissionManager>,
+                                                     CreateManager<FightingManager>,
+                                                     CreateManager<FerroxManager>,
+                                                     CreateManager<DuoLobbyManager2>,
+                                                     CreateManager<DuelsManager>};
+
+/// Somebody with one hero, who meets the other in a lobby.
+struct Duelist {
+    explicit Duelist(platform::TestPlayer& client) : Client(client) {
+        Client.Get<FerroxManager>().SetAppVersion("1");
+        Client.Get<platform::NotificationsManager>().OnLogin().Get();
+        Client.Get<economy::InventoryManager>().OnLogin().Get();
+        Client.Get<heroes::CharactersManager>().OnLogin().Get();
+        Lobbies.OnLogin().Get();
+        const auto& roster = Client.Get<heroes::CharactersManager>();
+        platform::RunFramesUntil([&] {
+            Client.Root->Update();
+            return !roster.Characters().empty();
+        });
+        Hero = roster.Characters().at(0);
+        Started = Duels.EventsAsObservable().WhereNotNull().Subscribe(
+            [this](const auto& setup) { Start = setup; });
+    }
+
+    platform::TestPlayer& Client;
+    DuelsManager& Duels = Client.Get<DuelsManager>();
+    DuoLobbyManager2& Lobbies = Client.Get<DuoLobbyManager2>();
+    heroes::ICharacterPtr Hero;
+    DuelsManager::DuelSetupPtr Start;
+    base::Subscription Started;
+};
+
+class DuelsManagerTest : public testing::Test {
+protected:
+    DuelsManagerTest() {
+        client.Server.Get<localserver::LobbiesService>();
+        client.Server.Get<localserver::DuelsService>();
+        const base::TestFolder folder;
+        for (const std::string name :
+             {"characters", "ai_profiles", "inventory", "server-economy"}) {
+            const auto config = base::ReadFile("content/config/" + name + ".json");
+            base::WriteFile(folder / (name + ".chunk"),
+                            localserver::ReadConfig(config).SerializeAsString());
+        }
+        client.Assets.Load(folder / "");
+        client.LoadAssets();
+        other.LoadAssets();
+        me.emplace(client);
+        you.emplace(other);
+        const auto lobby = me->Lobbies.CreateOrJoinLobby("you", "").Get();
+        you->Lobbies.Connect(lobby->LobbyID()).Get();
+    }
+
+    platform::TestClient client{managers};
+    platform::TestPlayer other{client.Server, "you", managers};
+    std::optional<Duelist> me, you;
+};
+
+TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
+    me->Duels.SetLobbyPlayerTeam(me->Hero, nullptr).Get();
+    base::MainThread::PumpUntil([&] { return you->Duels.LobbyOpponentMainCharacter() != nullptr; });
+    EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->TemplateID(), me->Hero->TemplateID());
+    EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->Level(), me->Hero->Level());
+    EXPECT_FALSE(you->Duels.LobbyOpponentBenchCharacter());
+    const auto shown = you->Duels.LobbyOpponentMainCharacter();
+
+    me->Duels.SetLobbyPlayerReady(true).Get();
+    base::MainThread::PumpUntil([&] { return you->Duels.LobbyOpponentIsReady(); });
+    EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter(), shown);
+    you->Duels.SetLobbyPlayerTeam(you->Hero, nullptr).Get();
+    you->Duels.SetLobbyPlayerReady(true).Get();
+    base::MainThread::PumpUntil([&] { return me->Start && you->Start; });
+
+    for (auto* const player : {&*me, &*you}) {
+        auto& fighting = player->Client.Get<FightingManager>();
+        fighting.OnDuelStarted(player->Start->fight_setup().fight_i_d());
+        const auto end =
+            fighting
+                .EndActiveFight(player == &*me ? FightResultState::Win : FightResultState::Loss, {})
+                .Get();
+        EXPECT_EQ(end->FightType, "duel");
+        EXPECT_EQ(end->FightID, me->Start->fight_setup().fight_i_d());
+        EXPECT_TRUE(end->Transaction);
+        EXPECT_ANY_THROW(player->Duels.ResolveDuel({}, {}).Get());
+    }
+    me->Duels.OnLogout().Get();
+    EXPECT_FALSE(me->Duels.SelfMainCharacter());
+}
+
+TEST_F(DuelsManagerTest, ThePlayersLastChoiceCountsUntilTheLobbyShowsIt) {
+    const auto written = me->Duels.SetLobbyPlayerTeam(me->Hero, nullptr);
+    LobbyEvent older;
+    older.set_type(LOBBY_EVENT_TYPE_UPDATED);
+    Lobby& lobby = *older.mutable_lobby();
+    lobby.set_lobby_i_d(me->Lobbies.CurrentLobby()->LobbyID());
+    lobby.set_lobby_version(100);
+    lobby.mutable_info();
+    *lobby.mutable_host() =
+        platform::Parse<LobbyPlayer>("player_i_d: 'me' state: PLAYER_STATE_CONNECTED");
+    *lobby.mutable_host()->mutable_player_data() = Pack(DuelsManager::PlayerData());
+    *lobby.mutable_guest() =
+        platform::Parse<LobbyPlayer>("player_i_d: 'you' state: PLAYER_STATE_CONNECTED");
+    *lobby.mutable_guest()->mutable_player_data() = Pack(platform::Parse<DuelsManager::PlayerData>(
+        "lobby_setup {main_character {character_template_i_d: 'torv' "
+        "character_cosmetic_i_d: 'cosmetic/of-tomorrow'}}"));
+    zek::services::notifications::common::v1::Notification notification;
+    localserver::Pack(older, notification);
+    client.Get<platform::NotificationsManager>().InternalNotify(notification);
+    EXPECT_TRUE(me->Duels.SelfMainCharacter());
+    EXPECT_FALSE(me->Duels.LobbyOpponentMainCharacter());
+
+    // What comes next still has the heroes.
+    client.Get<FerroxManager>().SetRegions({{"near", 30}, {"near", 20}, {"unknown", 0}});
+    EXPECT_EQ(me->Duels.GetDuelsPrivateData()->pings().at("near"), 30);
+    EXPECT_EQ(me->Duels.GetDuelsPrivateData()->pings_size(), 1);
+    me->Duels.SetLobbyPlayerReady(true).Get();
+    base::MainThread::PumpUntil([&] { return you->Duels.LobbyOpponentIsReady(); });
+    EXPECT_TRUE(you->Duels.LobbyOpponentMainCharacter());
+}
+
+TEST(DuelRegions, ChoosesWhatIsBestForWhomItIsWorse) {
+    using DuelRegions::PickRegion;
+    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 80}}, {{"a", 120}, {"b", 90}}), "b");
+    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 80}}, {{"a", 0}, {"b", 90}}), "b");
+    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 40}}, {{"b", 30}, {"a", 30}}), "a");
+    EXPECT_EQ(PickRegion({{"a", 0}, {"b", 80}}, {{"c", 9}}), "b");
+    EXPECT_EQ(PickRegion({{"a", 0}}, {}), "usw");
+    EXPECT_EQ(DuelRegions::NearestMeasuredRegion({{"a", 0}, {"b", 35}, {"c", 20}, {"d", 20}}),
+              (Region{"c", 20}));
+    EXPECT_FALSE(DuelRegions::NearestMeasuredRegion({{"a", 0}, {"b", -1}}));
+}
+
+}  // namespace
+}  // namespace modes
