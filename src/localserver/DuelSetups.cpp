@@ -28,8 +28,12 @@ DuelSetups::DuelSetups(Server& server)
 DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::string& region,
                            const GameMode* mode) {
     const auto team = [&](const Side& side) {
-        return side.IsComputer ? ComputersTeam(side.Heroes)
-                               : PlayersTeam(side, mode ? mode->fixed_level() : 0);
+        FightSetupTeam heroes = side.IsComputer ? ComputersTeam(side.Heroes) : PlayersTeam(side);
+        if (mode) {
+            *heroes.mutable_main() = InMode(heroes.main(), *mode);
+            if (heroes.has_bench()) *heroes.mutable_bench() = InMode(heroes.bench(), *mode);
+        }
+        return heroes;
     };
     DuelSetup setup;
     *setup.mutable_fight_setup() = _fights.Make(team(host), team(guest), "");
@@ -49,31 +53,37 @@ DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::strin
 }
 
 /// The heroes as the server knows them, whatever the client says of their strength.
-FightSetupTeam DuelSetups::PlayersTeam(const Side& side, int32_t fixedLevel) {
+FightSetupTeam DuelSetups::PlayersTeam(const Side& side) {
     Player* const player = _server.Players.Find(side.PlayerID);
     if (!player) throw BadRequest("there is no such player");
     std::vector<std::string> heroIDs{side.Heroes.main_character().character_i_d()};
     if (side.Heroes.has_bench_character()) {
         heroIDs.push_back(side.Heroes.bench_character().character_i_d());
     }
-    FightSetupTeam team = _fights.TeamOf(*player, heroIDs);
-    if (fixedLevel > 0) {
-        *team.mutable_main() = AtLevel(team.main(), fixedLevel);
-        if (team.has_bench()) *team.mutable_bench() = AtLevel(team.bench(), fixedLevel);
-    }
-    return team;
+    return _fights.TeamOf(*player, heroIDs);
 }
 
-FightSetupCharacter DuelSetups::AtLevel(const FightSetupCharacter& hero, int32_t level) {
+/// The hero at the levels that the mode fixes or allows.
+FightSetupCharacter DuelSetups::InMode(const FightSetupCharacter& hero, const GameMode& mode) {
+    const auto stat = [&mode](const char* id) {
+        const auto found = std::ranges::find(mode.fixed_stats(), id,
+                                             [](const auto& each) { return each.stat_id(); });
+        return found == mode.fixed_stats().end() ? 0 : found->value();
+    };
+    const auto levelIn = [&stat](int32_t own, int32_t fixed, const char* maximum) {
+        const int32_t level = fixed > 0 ? fixed : own;
+        const int32_t most = stat(maximum);
+        return most > 0 ? std::min(level, most) : level;
+    };
     FightEncounterCharacter same;
     auto& loadout = *same.mutable_character_loadout();
     loadout.set_i_d(hero.identifier());
     loadout.set_template_(hero.template_i_d());
-    loadout.set_level(level);
-    loadout.set_sig_ability_level(hero.sig_ability_level());
-    const auto equip = [](const FightSetupSocket& move, auto& slot) {
+    loadout.set_level(levelIn(hero.level(), mode.fixed_level(), "ml"));
+    loadout.set_sig_ability_level(levelIn(hero.sig_ability_level(), stat("osg"), "mosg"));
+    const auto equip = [&](const FightSetupSocket& move, auto& slot) {
         slot.set_i_d(move.template_i_d());
-        slot.set_level(move.gear_level());
+        slot.set_level(move.gear_level() > 0 ? levelIn(move.gear_level(), stat("sl"), "msl") : 0);
     };
     equip(hero.special_move1(), *loadout.mutable_equipped_special_move_1());
     equip(hero.special_move2(), *loadout.mutable_equipped_special_move_2());

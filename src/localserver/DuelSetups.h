@@ -34,7 +34,7 @@ public:
     explicit DuelSetups(Server& server);
 
     /// Fails where the player doesn't have the heroes.
-    void Check(const Side& player) { PlayersTeam(player, 0); }
+    void Check(const Side& player) { PlayersTeam(player); }
     /// A duel by the mode's rules, which may be null. Fails as `Check` does.
     DuelSetup Make(const Side& host, const Side& guest, const std::string& region,
                    const GameMode* mode);
@@ -48,9 +48,9 @@ private:
     using FightSetupTeam = trov::services::fighting::common::v1::FightSetupTeam;
     using FightSetupCharacter = trov::services::fighting::common::v1::FightSetupCharacter;
 
-    FightSetupTeam PlayersTeam(const Side& side, int32_t fixedLevel);
+    FightSetupTeam PlayersTeam(const Side& side);
     FightSetupTeam ComputersTeam(const LobbySetup& heroes);
-    FightSetupCharacter AtLevel(const FightSetupCharacter& hero, int32_t level);
+    FightSetupCharacter InMode(const FightSetupCharacter& hero, const GameMode& mode);
 
     Server& _server;
     AssetsService& _assets;

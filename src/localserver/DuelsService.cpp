@@ -1,5 +1,6 @@
 #include "localserver/DuelsService.h"
 
+#include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
@@ -7,6 +8,7 @@
 #include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "localserver/trials.pb.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "trov/assets/duels/common/objectives/objectives.pb.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
 
@@ -14,12 +16,14 @@ namespace localserver {
 
 using namespace trov::services::duels::game::v1;
 using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+using multiplayer::assets::matchmaking::common::GameMode;
 using trov::assets::duels::common::objectives::DuelsPlayObjective;
 
 DuelsService::DuelsService(Server& server) {
     server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
         "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
-        [&brokerage = server.Get<BrokerageService>(), &levels = server.Get<LevelRewardsService>(),
+        [&assets = server.Get<AssetsService>(), &brokerage = server.Get<BrokerageService>(),
+         &levels = server.Get<LevelRewardsService>(),
          &leaderboards = server.Get<LeaderboardsService>(),
          &objectives = server.Get<ObjectivesService>()](const ResolveDuelRequest& request,
                                                         Player& player) {
@@ -40,8 +44,12 @@ DuelsService::DuelsService(Server& server) {
             ResolveDuelResponse reply;
             reply.set_fight_i_d(fightID);
             reply.set_upload_replay(true);
-            *reply.mutable_exchange_result() =
-                brokerage.Give(player, levels.Earn(player, isWon ? 50 : 20));
+            auto rewards = levels.Earn(player, isWon ? 50 : 20);
+            if (const auto mode = assets.Find<GameMode>(duel.game_mode())) {
+                rewards.MergeFrom(isWon ? mode->rewards_winning_list()
+                                        : mode->rewards_losing_list());
+            }
+            *reply.mutable_exchange_result() = brokerage.Give(player, rewards);
             duel.Clear();
             return reply;
         });

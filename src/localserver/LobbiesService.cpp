@@ -236,7 +236,10 @@ void LobbiesService::StartIfReady(Room& room) {
     LobbyInfo& info = *room.Data.mutable_info();
     const auto host = UnpackAny<PlayerData>(room.Data.host().player_data());
     const auto guest = UnpackAny<PlayerData>(room.Data.guest().player_data());
-    if (info.has_match_started_at() || !host || !guest || !host->ready() || !guest->ready()) return;
+    const auto isReady = [](const std::optional<PlayerData>& data) {
+        return data && data->ready() && data->lobby_setup().has_main_character();
+    };
+    if (info.has_match_started_at() || !isReady(host) || !isReady(guest)) return;
 
     const auto pings = [](const Any& data) {
         return UnpackAny<PlayerPrivateData>(data).value_or(PlayerPrivateData());

@@ -87,6 +87,7 @@ bool MatchMakingService::MeetSomebody(const std::string& ticketID) {
     const auto mine = _tickets.find(ticketID);
     if (mine == _tickets.end()) return false;
     const Ticket& ticket = mine->second;
+    if (!_notifications.IsConnected(ticket.PlayerID)) return false;
     const auto found = std::ranges::find_if(_tickets, [&](const auto& each) {
         const Ticket& other = each.second;
         return each.first != ticketID && other.Search.game_mode() == ticket.Search.game_mode() &&

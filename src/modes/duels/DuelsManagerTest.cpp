@@ -10,6 +10,7 @@
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/DuelsService.h"
+#include "localserver/InventoryService.h"
 #include "localserver/LobbiesService.h"
 #include "localserver/PackConfig.h"
 #include "missions/services/missions/common/v1/missions.pb.h"
@@ -19,6 +20,7 @@
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -83,9 +85,10 @@ protected:
     DuelsManagerTest() {
         client.Server.Get<localserver::LobbiesService>();
         client.Server.Get<localserver::DuelsService>();
+        client.Server.Get<localserver::InventoryService>();
         const base::TestFolder folder;
         for (const std::string name :
-             {"characters", "ai_profiles", "inventory", "server-economy"}) {
+             {"characters", "ai_profiles", "inventory", "server-economy", "matchmaking"}) {
             const auto config = base::ReadFile("content/config/" + name + ".json");
             base::WriteFile(folder / (name + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());
@@ -105,6 +108,11 @@ protected:
 };
 
 TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
+    me->Lobbies
+        .UpdateLobbyGameModeData(
+            platform::Parse<multiplayer::assets::matchmaking::common::GameMode>(
+                "id: 'level-tide' fixed_level: 20"))
+        .Get();
     me->Duels.SetLobbyPlayerTeam(me->Hero, nullptr).Get();
     base::MainThread::PumpUntil([&] { return you->Duels.LobbyOpponentMainCharacter() != nullptr; });
     EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->TemplateID(), me->Hero->TemplateID());
@@ -119,6 +127,8 @@ TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
     you->Duels.SetLobbyPlayerReady(true).Get();
     base::MainThread::PumpUntil([&] { return me->Start && you->Start; });
 
+    EXPECT_EQ(you->Duels.GameMode()->id(), "level-tide");
+    EXPECT_EQ(you->Start->fight_setup().left().main().level(), 20);
     for (auto* const player : {&*me, &*you}) {
         auto& fighting = player->Client.Get<FightingManager>();
         fighting.OnDuelStarted(player->Start->fight_setup().fight_i_d());
@@ -128,7 +138,10 @@ TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
                 .Get();
         EXPECT_EQ(end->FightType, "duel");
         EXPECT_EQ(end->FightID, me->Start->fight_setup().fight_i_d());
-        EXPECT_TRUE(end->Transaction);
+        // Winners of this mode get coins.
+        EXPECT_EQ(std::ranges::count(end->Transaction->TransactionEntries(), "currency/sc",
+                                     [](const auto& entry) { return entry->ID(); }),
+                  player == &*me ? 1 : 0);
         EXPECT_ANY_THROW(player->Duels.ResolveDuel({}, {}).Get());
     }
     me->Duels.OnLogout().Get();

@@ -154,17 +154,22 @@ TEST_F(MeetingTest, TwoWhoSearchMeetInALobbyAndGetTheSameStart) {
 
 TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
     auto& matches = client.Get<MatchMakingManager>();
-    const auto found = base::FirstAsync(matches.OnBotMatchNotification());
-    EXPECT_NE(me->Search().Get(), "");
-    EXPECT_EQ(client.Get<MatchMakerDiagnosticManager>().InvokeMatchMaker("open").Get(), 0);
-    client.Clock.Advance(3s);
-    const auto setup = zek::assets::proto2any::common::Unpack<BotSetup>(found.Get().game_setup());
-    EXPECT_TRUE(setup.duel_setup().room_setup().is_bot_match());
-    EXPECT_EQ(setup.duel_setup().fight_setup().left().main().level(), 7);
-    EXPECT_EQ(setup.bot_setup().main_character().character_template_i_d(),
-              setup.duel_setup().fight_setup().right().main().template_i_d());
-    EXPECT_TRUE(setup.duel_setup().fight_setup().right().has_ai_profile());
-    EXPECT_EQ(base::FirstAsync(matches.CurrentTicketId()).Get(), "");
+    for (const auto& [mode, level] : {std::pair("open", 7), std::pair("even", 20)}) {
+        const auto found = base::FirstAsync(matches.OnBotMatchNotification());
+        EXPECT_NE(me->Search(mode).Get(), "");
+        EXPECT_EQ(client.Get<MatchMakerDiagnosticManager>().InvokeMatchMaker(mode).Get(), 0);
+        client.Clock.Advance(3s);
+        const auto setup =
+            zek::assets::proto2any::common::Unpack<BotSetup>(found.Get().game_setup());
+        EXPECT_TRUE(setup.duel_setup().room_setup().is_bot_match());
+        const auto& fight = setup.duel_setup().fight_setup();
+        EXPECT_EQ(fight.left().main().level(), level);
+        EXPECT_EQ(fight.right().main().level(), level);
+        EXPECT_EQ(fight.right().main().template_i_d(),
+                  setup.bot_setup().main_character().character_template_i_d());
+        EXPECT_TRUE(fight.right().has_ai_profile());
+        EXPECT_EQ(base::FirstAsync(matches.CurrentTicketId()).Get(), "");
+    }
 }
 
 TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
