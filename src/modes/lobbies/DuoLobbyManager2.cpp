@@ -218,7 +218,7 @@ void DuoLobbyManager2::Replace(SessionPtr next) {
         SessionRequest leave;
         leave.mutable_leave_request();
         (void)last->Stream->Write(std::move(leave));
-        _closing = last->Stream->Close();
+        _closing = last->Stream->Close(true);
     }
     // Whoever hears of what follows may connect to yet another lobby.
     if (last && last->EndReason && next && next->LobbyID != last->LobbyID) {
@@ -257,8 +257,7 @@ base::Task<> DuoLobbyManager2::Run(std::weak_ptr<Session> weak) {
     std::exception_ptr error;
     try {
         while (const auto notification = co_await stream->Next()) {
-            if (weak.expired()) co_return;
-            OnNotification(*notification);
+            if (!weak.expired()) OnNotification(*notification);
         }
     } catch (const std::exception& failure) {
         if (weak.expired()) co_return;

@@ -247,6 +247,7 @@ TEST_F(DuoLobbyManager2Test, WhoComesBackAfterALostStreamStays) {
 TEST_F(DuoLobbyManager2Test, ALobbyExpiresByTheServersClock) {
     const auto lobby = Join(
         "expires_at {seconds: " + std::to_string((base::Clock::Now() + 60s).UnixSeconds()) + "}");
+    platform::RunFramesUntil([&] { return client.Root->IsIdle(); });  // replies tell the time, too
     client.Clock.Advance(30s);
     client.Server.SetClock([] { return base::Clock::Now() - 10s; });
     client.Get<platform::ClockManager>().Sync().Get();

@@ -1,10 +1,13 @@
 #include "modes/rifts/RiftsManager.h"
 
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "engine/services/DesktopNotificationCenter.h"
+#include "localserver/PushNotificationsService.h"
 #include "localserver/RiftsService.h"
 #include "localserver/trials.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/testing/MissionsTest.h"
+#include "platform/push/PushNotificationsManager.h"
 
 namespace modes {
 namespace {
@@ -14,22 +17,37 @@ using platform::Parse;
 
 class RiftsManagerTest : public missions::MissionsTest {
 protected:
-    RiftsManagerTest() : MissionsTest({platform::CreateManager<RiftsManager>}) {
+    RiftsManagerTest()
+        : MissionsTest({platform::CreateManager<platform::PushNotificationsManager>,
+                        platform::CreateManager<RiftsManager>}) {
+        engine::NotificationCenter::SetCurrent(phone);
         client.Server.Get<localserver::RiftsService>();
-        client.Assets.Put("server-rifts", "rifts",
-                          Parse<localserver::RiftSchedule>(
-                              "mission_i_ds: 'harbor_rifts_tide' every_minutes: 60 "
-                              "open_minutes: 40"));
+        client.Server.Get<localserver::PushNotificationsService>();
+        const base::TestFolder folder;
+        base::WriteFile(folder / "push_notifs.chunk",
+                        localserver::ReadConfig(base::ReadFile("content/config/push_notifs.json"))
+                            .SerializeAsString());
+        client.Assets.Load(folder / "");
+        client.Assets.Put(
+            "server-rifts", "rifts",
+            Parse<localserver::RiftSchedule>("mission_i_ds: 'harbor_rifts_tide' every_minutes: 60 "
+                                             "open_minutes: 40"));
         LoadContent();
         Login();
     }
 
-    std::map<std::string, platform::LocalNotificationMetadata> Triggers() {
-        std::map<std::string, platform::LocalNotificationMetadata> triggers;
-        rifts.GetLocalNotificationMetadata(triggers).Get();
-        return triggers;
+    /// When the player is told what of rifts.
+    std::string Announced() {
+        std::string text;
+        for (const auto& [id, item] : phone->Schedule()) {
+            if (item.Notification.Title.find("rift") == std::string::npos) continue;
+            text += item.Notification.Title + " in " + std::to_string(item.Delay / 1min) + ". ";
+        }
+        return text;
     }
 
+    const std::shared_ptr<engine::DesktopNotificationCenter> phone =
+        std::make_shared<engine::DesktopNotificationCenter>();
     RiftsManager& rifts = client.Get<RiftsManager>();
 };
 
@@ -40,13 +58,18 @@ TEST_F(RiftsManagerTest, NotificationsFollowTheNextRiftAndTheEndOfTheOneBegun) {
     }
     const auto next = rifts.NextRiftAvailableAt();
     ASSERT_TRUE(next);
-    EXPECT_EQ(Triggers().size(), 1);
-    EXPECT_EQ(Triggers()[RiftsManager::NextRiftTrigger].TriggerTime, *next);
+    const auto left = (*next - client.Get<platform::ClockManager>().ServerNow()) / 1min;
+    const std::string opens = "A rift has opened in " + std::to_string(left) + ". ";
+    EXPECT_EQ(Announced(), opens);
 
+    // It closes 20 minutes before the next one opens, and the player hears of it half an hour
+    // ahead.
     missions.StartMission("harbor_rifts_tide").Get();
-    EXPECT_EQ(Triggers()[RiftsManager::RiftExpiryTrigger].TriggerTime, *next - 20min);
+    WaitFor([&] { return Announced() != opens; });
+    EXPECT_EQ(Announced(), "The rift is closing in " + std::to_string(left - 50) + ". " + opens);
     rifts.OnLogout().Get();
-    EXPECT_TRUE(Triggers().empty());
+    client.Get<platform::PushNotificationsManager>().RescheduleLocalNotifications().Get();
+    EXPECT_EQ(Announced(), "");
 }
 
 TEST_F(RiftsManagerTest, AnOpenedRiftIsShownEvenIfItsMissionIsUnknown) {

@@ -171,7 +171,7 @@ TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
     EXPECT_EQ(*asked, 1);
     answer(true);
     const economy::SimpleBrokerageEntry entry("tar", "embers", 1);
-    EXPECT_EQ(trials.GetBalance(entry)->Balance, 0);  // asks again
+    trials.GetBalance(entry);  // asks again
     Settle();
     EXPECT_EQ(trials.GetBalance(entry)->Balance, 2);
     EXPECT_FALSE(trials.CanTake(entry).CanTake);

@@ -21,9 +21,14 @@ public:
         const auto self = this->shared_from_this();
         while (true) {
             try {
-                co_return co_await _call.Next();
+                auto reply = co_await _call.Next();
+                if (!reply) _ended.TrySetResult();
+                co_return reply;
             } catch (const base::FormatError& error) {
                 _logger.Logf(LogLevel::Error, "Skipping malformed message: {0}", error);
+            } catch (...) {
+                _ended.TrySetResult();
+                throw;
             }
         }
     }
@@ -49,25 +54,31 @@ public:
     void Dispose() { _call.Dispose(); }
 
     /// Says good-bye to the server after all that was written, if that takes no time, and ends the
-    /// call.
-    base::Task<> Close() {
+    /// call. What was written last may be lost by that, unless this waits for the server to end the
+    /// stream, too; then somebody must read until the end.
+    base::Task<> Close(bool awaitServer = false) {
         const auto self = this->shared_from_this();
         co_await base::SwitchToWorker();
         base::CancellationSource waiting;
-        const auto complete = [](std::shared_ptr<StreamConnection> c) -> base::Task<> {
-            const auto permit = co_await c->_oneWrite.Acquire();
-            co_await c->_call.CompleteWriting();
+        const auto complete = [](std::shared_ptr<StreamConnection> c, bool await) -> base::Task<> {
+            {
+                const auto permit = co_await c->_oneWrite.Acquire();
+                co_await c->_call.CompleteWriting();
+            }
+            if (await) co_await c->_ended.Task();
         };
-        co_await base::WhenAny(complete(self),
+        co_await base::WhenAny(complete(self, awaitServer),
                                base::Delay(std::chrono::seconds(1), waiting.Token()));
         waiting.Cancel();
         _call.Dispose();
+        _ended.TrySetResult();
     }
 
 private:
     const StreamCall<Request, Reply> _call;
     platform::Logger& _logger;
     base::AsyncSemaphore _oneWrite;
+    const base::TaskCompletionSource<> _ended;  ///< as the reader sees it
 };
 
 }  // namespace platform
