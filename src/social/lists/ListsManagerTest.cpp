@@ -161,6 +161,7 @@ TEST(PresenceManager, TellsFriendsUntilNobodyHearsOfThePlayer) {
     });
 
     // Bob's client has vanished: it isn't updated any more, while Ann's goes on.
+    test.RunUntil([&] { return test.Bob.Root->IsIdle() && test.Ann.Root->IsIdle(); });
     const PresencePtr last = base::FirstAsync(test.Ann.Presence.ObservePresence("bob")).Get();
     const auto advance = [&](base::Ticks span) {
         test.Clock.Advance(span);
@@ -168,9 +169,8 @@ TEST(PresenceManager, TellsFriendsUntilNobodyHearsOfThePlayer) {
     };
     advance(90s);
     EXPECT_EQ(test.Ann.StatusOf("bob"), ONLINE_STATUS_ONLINE);
-    advance(6s);
     platform::RunFramesUntil([&] {
-        test.Ann.Root->Update();
+        advance(1s);
         return test.Ann.StatusOf("bob") == ONLINE_STATUS_OFFLINE;
     });
     EXPECT_EQ(last->status(), ONLINE_STATUS_ONLINE);  // who holds it keeps what he has

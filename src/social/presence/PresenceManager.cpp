@@ -75,7 +75,7 @@ void PresenceManager::Update() {
     }
     if (std::exchange(_needsFetch, false)) {
         _operation = Fetch();
-    } else if (_nextUpdate < now) {
+    } else if (_isRichPresenceNew || _nextUpdate < now) {
         _nextUpdate = now + _presenceUpdateInterval;
         _operation = Announce(ONLINE_STATUS_ONLINE);
     }
@@ -88,6 +88,7 @@ base::Observable<PresencePtr> PresenceManager::ObservePresence(const std::string
 }
 
 base::Task<> PresenceManager::Fetch() {
+    _isRichPresenceNew = false;
     InitFetchPresenceRequest request;
     request.set_status(ONLINE_STATUS_ONLINE);
     *request.mutable_rich_presence() = *_richPresence;
@@ -144,12 +145,13 @@ void PresenceManager::Clear() {
 
 void PresenceManager::SetRichPresence(const RichPresence& richPresence) {
     *_richPresence = richPresence;
-    _nextUpdate = {};
+    _isRichPresenceNew = true;
 }
 
 base::Task<> PresenceManager::UpdatePresence() { return Announce(ONLINE_STATUS_ONLINE); }
 
 base::Task<> PresenceManager::Announce(int status) {
+    _isRichPresenceNew = false;
     UpdatePresenceRequest request;
     request.set_status(static_cast<OnlineStatus>(status));
     *request.mutable_rich_presence() = *_richPresence;

@@ -51,6 +51,7 @@ private:
     base::Ticks _presenceUpdateInterval = std::chrono::minutes(5);
     base::Ticks _presenceTTL = std::chrono::minutes(6);
     base::UtcTime _nextUpdate, _nextEntryUpdate;
+    bool _isRichPresenceNew = false;  ///< and no call has carried it yet
     bool _needsFetch = false;
     bool _ready = false;  ///< from login to logout
     base::Task<> _operation;
