@@ -34,6 +34,7 @@ void ScreenManager::ShowOverlay(const std::string& id, const ScreenDataPtr& data
         throw;
     }
     overlay->AddClass("overlay");
+    overlay->SetEnabled(true);
     const bool isReused = IsOpen(overlay);
     if (!isReused) _overlays.push_back(overlay);
     const auto hiding = _hiding.extract(overlay.get());  // it stays after all
@@ -65,13 +66,12 @@ void ScreenManager::AddScrim(const std::string& id, const ScreenData& data,
     scrim->AddClass("layer");
     scrim->SetName(id + "_scrim");
     overlay->BlockingScrim = scrim;
-    if (data.ClickBlockerToDismiss) {
-        scrim
-            ->On<toolkit::ClickEvent>([this, weak = std::weak_ptr(overlay)](auto&) {
-                if (const ScreenPtr under = weak.lock()) ScrimClicked(under);
-            })
-            .Keep();
-    }
+    scrim
+        ->On<toolkit::ClickEvent>([this, weak = std::weak_ptr(overlay)](auto&) {
+            const ScreenPtr under = weak.lock();
+            if (under && under->CloseOnBlockingScrimClick) ScrimClicked(under);
+        })
+        .Keep();
     if (auto* blur = scrim->Q<BlurElement>()) blur->SetBlur(data.BlurBackground);
     scrim->InlineStyle().SetOpacity(0);
     _overlaysContainer->Add(scrim);
@@ -97,6 +97,7 @@ bool ScreenManager::IsOpen(const ScreenPtr& overlay) const {
 
 void ScreenManager::HideOverlay(const ScreenPtr& overlay, Done removed) {
     if (!_hiding.try_emplace(overlay.get(), std::move(removed)).second) return;
+    overlay->SetEnabled(false);  // it has had its answer
     try {
         overlay->Hide(
             [this, overlay] {
