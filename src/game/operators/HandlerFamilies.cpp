@@ -8,6 +8,7 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
     static const std::vector<void (*)(Operator&)> families = {
         TrovCommonHandlers,
         TrovPushNotificationHandlers,
+        TrovToastHandlers,
     };
     return families;
 }

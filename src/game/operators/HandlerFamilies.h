@@ -14,5 +14,6 @@ const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
 
 void TrovCommonHandlers(Operator& registry);
 void TrovPushNotificationHandlers(Operator& registry);
+void TrovToastHandlers(Operator& registry);
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "game/fight/FightHealthSampler.h"
 #include "game/fight/MultiplayerUtil.h"
 #include "game/platform/ZEK.h"
+#include "game/toasts/ToastHandlers.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/backgrounds/BackgroundsManager.h"
@@ -341,6 +342,10 @@ void ZEKOnInit_TelemetryConfig(platform::Root& root, base::DisposableCollection&
                  }));
 }
 
+void ZEKOnInit_Toasts(platform::Root& root, base::DisposableCollection& subs) {
+    ProduceToasts(root, subs);
+}
+
 }  // namespace
 
 std::span<const ZEKOnInit> ZEKOnInits() {
@@ -374,6 +379,7 @@ std::span<const ZEKOnInit> ZEKOnInits() {
         ZEKOnInit_PlayerProfile,
         ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
+        ZEKOnInit_Toasts,
     };
     return hooks;
 }

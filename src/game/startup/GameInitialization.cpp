@@ -25,6 +25,7 @@
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateManager.h"
+#include "game/toasts/ToastHandlers.h"
 #include "render/Renderer.h"
 #include "simulation/session/Runners.h"
 #include "ui/Elements.h"
@@ -53,6 +54,7 @@ void LoadGameServices(const std::shared_ptr<const GameConfig>& config) {
     services.AddService(MemoryMonitorService::Create());
     services.AddService(DownloadGameService::Create());
     services.AddService(ui::ToastService::Get());
+    ConsumeToasts(ui::ToastService::Instance());
     services.AddService(std::make_shared<LogService>());
     services.AddService(std::make_shared<InputService>());
     services.AddService(AndroidGameModeService::Create());
@@ -126,6 +128,7 @@ void ApplyDebugConfig(const DebugConfig& config) {
 }
 
 void Shutdown() {
+    if (ui::ToastService::IsInitialized()) EndToasts();
     simulation::Runners::Instance().ShutdownAll();
     engine::World::Current().Loop.Remove(FightInputEntry);
     engine::World::Current().Loop.Remove(SimulationEntry);

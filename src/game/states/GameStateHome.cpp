@@ -11,6 +11,7 @@
 #include "game/steps/flow/SceneSteps.h"
 #include "game/steps/flow/ScreenSteps.h"
 #include "game/steps/flow/UtilitySteps.h"
+#include "game/toasts/ToastHandlers.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -58,6 +59,11 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
                 return BehaviourStatus::Succeeded;
             })
         .Add<Behaviour_CloseLoadScreen>()
+        .Do("show_toasts",
+            [](GameStateContext&) {
+                StartToasts();
+                return BehaviourStatus::Succeeded;
+            })
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_home")
         .Add<Behaviour_SendLoadTimeTelemetry>(
             "home", [=] { return stopwatch->Elapsed() - login->InteractiveTime(); })
@@ -68,6 +74,11 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
 BehaviourNodePtr GameStateHome::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_home")
+        .Do("silence_toasts",
+            [](GameStateContext&) {
+                EndToasts();
+                return BehaviourStatus::Succeeded;
+            })
         .Do("unload_components", [this](auto& context) { return UnInitializeComponents(context); })
         .Do("audio",
             [](GameStateContext&) {

@@ -12,6 +12,7 @@ void RegisterWidgetElements(toolkit::ElementRegistry& registry) {
     RegisterMenuElements(registry);
     RegisterStatElements(registry);
     RegisterTextElements(registry);
+    RegisterToastElements(registry);
 }
 
 }  // namespace ui

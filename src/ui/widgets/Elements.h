@@ -18,5 +18,6 @@ void RegisterItemElements(toolkit::ElementRegistry& registry);
 void RegisterMenuElements(toolkit::ElementRegistry& registry);
 void RegisterStatElements(toolkit::ElementRegistry& registry);
 void RegisterTextElements(toolkit::ElementRegistry& registry);
+void RegisterToastElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

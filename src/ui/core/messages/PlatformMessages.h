@@ -10,6 +10,18 @@
 
 namespace ui {
 
+class TrovToast;
+
+enum class TrovUIToastType : int32_t { Default };
+
+/// What a toast says and does. Its link is followed when it is tapped.
+struct TrovUIToastData {
+    std::string Title, Description, ActionURL, IconKey;  ///< any may be empty
+    TrovUIToastType TrovToastType = TrovUIToastType::Default;
+    /// Completes the toast before it is shown.
+    std::function<void(TrovToast& toast)> SetupAction = {};
+};
+
 /// The session has ended by an error.
 struct TrovZEKLoggedOut : IUIMessage {
     explicit TrovZEKLoggedOut(std::exception_ptr exception) : Exception(std::move(exception)) {}
@@ -29,6 +41,11 @@ struct TrovZEKCheckOpenNotification : IUIMessage {};
 struct TrovLinkMessage : IUIMessage {
     explicit TrovLinkMessage(std::string url) : URL(std::move(url)) {}
     std::string URL;
+};
+
+struct TrovToastMessage : IUIMessage {
+    explicit TrovToastMessage(TrovUIToastData toastData) : UIToastData(std::move(toastData)) {}
+    TrovUIToastData UIToastData;
 };
 
 /// Keeps toasts back, or lets them come again.

@@ -16,9 +16,9 @@ struct RewardOverlay : Screen<ScreenData> {};
 
 struct LeagueToast : Toast {
     MarbolenTween::Sequence Show() override {
-        AnimShowHide = MarbolenTween::MarbolenTweenSequence();
-        AnimShowHide->Insert(0, MarbolenTween::PosYFromTo(*this, -160, 0, 0.4f));
-        return AnimShowHide;
+        const auto sequence = MarbolenTween::MarbolenTweenSequence();
+        sequence->Insert(0, MarbolenTween::PosYFromTo(*this, -160, 0, 0.4f));
+        return sequence;
     }
 };
 

@@ -28,8 +28,6 @@ public:
 protected:
     virtual void OnHideAnimationComplete();
 
-    MarbolenTween::Sequence AnimShowHide, AnimPostion;
-
 private:
     base::Subject<base::Unit> _executed;
     std::function<void(Toast&)> _hideCompleteCallback;

@@ -6,7 +6,7 @@ namespace ui {
 
 void ToastService::OnToastProduced(std::type_index type, std::shared_ptr<const void> data) {
     const auto found = _consumers.find(type);
-    if (found == _consumers.end() || !data) return;
+    if (found == _consumers.end()) return;
     auto deliver = [consumers = found->second, data = std::move(data)] {
         for (size_t i = 0; i < consumers->size(); ++i) {
             try {
@@ -38,9 +38,7 @@ void ToastService::SetSilent(bool silent) {
 }
 
 void ToastService::OnDispose() {
-    for (auto& handler : _handlers) handler = nullptr;
-    _handlers.clear();
-    _producers.Clear();
+    _waiting.clear();
     if (_presenter) _presenter->CancelAndClear();
 }
 

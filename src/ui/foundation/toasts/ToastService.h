@@ -7,23 +7,10 @@
 #include <typeindex>
 #include <vector>
 
-#include "base/DisposableCollection.h"
-#include "base/Observable.h"
 #include "base/SingletonWithObservable.h"
 #include "engine/core/GameServices.h"
 
 namespace ui {
-
-/// One kind of toast: where its data comes from, and what is shown of it. `T` is a plain record.
-/// A producer passes an event over by giving none.
-template <class T>
-class IToastHandler {
-public:
-    using Data = std::shared_ptr<const T>;
-    virtual ~IToastHandler() = default;
-    virtual std::function<void(const T&)> MakeConsumer() = 0;
-    virtual base::Observable<Data> MakeProducer() = 0;
-};
 
 /// What shows the toasts.
 class IToastPresenter {
@@ -41,7 +28,7 @@ public:
     static constexpr const char* ServiceName = "ToastService";
 
     void Initialize(engine::IGameServiceProvider&) override {}
-    void Shutdown() override {}
+    void Shutdown() override { Dispose(); }
 
     bool Silent() const { return _silent; }
     /// Delivers what has waited, or takes away what is on show.
@@ -50,14 +37,8 @@ public:
     /// None takes it off.
     void SetPresenter(IToastPresenter* presenter) { _presenter = presenter; }
 
-    /// The handler lives as long as the service.
-    template <class T>
-    void RegisterToastHandlers(std::shared_ptr<IToastHandler<T>> handler) {
-        RegisterToastConsumer<T>(handler->MakeConsumer());
-        RegisterToastProducer<T>(handler->MakeProducer());
-        _handlers.push_back(std::move(handler));
-    }
-    /// Before the producer of the type yields anything: what nobody consumes is dropped.
+    /// `T` is a plain record, one for each kind of toast. Before any is produced: what nobody
+    /// consumes is dropped.
     template <class T>
     void RegisterToastConsumer(std::function<void(const T&)> consumer) {
         Consumers& consumers = _consumers[typeid(T)];
@@ -67,9 +48,8 @@ public:
         });
     }
     template <class T>
-    void RegisterToastProducer(const base::Observable<std::shared_ptr<const T>>& producer) {
-        _producers.Add(producer.Subscribe(
-            [this](const std::shared_ptr<const T>& data) { OnToastProduced(typeid(T), data); }));
+    void ProduceToast(T data) {
+        OnToastProduced(typeid(T), std::make_shared<const T>(std::move(data)));
     }
 
 protected:
@@ -85,8 +65,6 @@ private:
     IToastPresenter* _presenter = nullptr;
     std::map<std::type_index, Consumers> _consumers;
     std::deque<std::function<void()>> _waiting;
-    std::vector<std::shared_ptr<void>> _handlers;
-    base::DisposableCollection _producers;
 };
 
 }  // namespace ui

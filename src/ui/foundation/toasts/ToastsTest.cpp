@@ -13,17 +13,13 @@ namespace ui {
 namespace {
 
 TEST(ToastService, HoldsToastsBackWhileItIsSilent) {
-    using Text = std::shared_ptr<const std::string>;
     ToastService service;
-    base::Subject<Text> texts;
     std::string shown;
     service.RegisterToastConsumer<std::string>([&](const std::string& text) {
         shown += text + " ";
         if (text == "bad") throw base::IoError("no view");
     });
-    service.RegisterToastProducer<std::string>(texts);
-    for (const char* text : {"bad", "b", "c"}) texts.OnNext(std::make_shared<std::string>(text));
-    texts.OnNext(nullptr);
+    for (const char* text : {"bad", "b", "c"}) service.ProduceToast<std::string>(text);
     EXPECT_EQ(shown, "");
     std::string reported;
     const auto handler =
@@ -34,7 +30,7 @@ TEST(ToastService, HoldsToastsBackWhileItIsSilent) {
     base::SetUnhandledHandler(handler);
     EXPECT_EQ(shown, "bad b c ") << "each once, in their order";
     EXPECT_EQ(reported, "no view");
-    texts.OnNext(std::make_shared<std::string>("d"));
+    service.ProduceToast<std::string>("d");
     EXPECT_EQ(shown, "bad b c d ");
     service.Dispose();
 }
@@ -74,10 +70,12 @@ TEST(ToastrService, ShowsOneTextAfterTheOther) {
     EXPECT_EQ(text("header"), "second...");
 
     toolkit::ImagePtr icon;
-    service.LoadToastrIcon("game-logo", [&](const auto& loaded) { icon = loaded; }, true);
+    service.LoadToastrIcon(
+        "game-logo", [&](const auto& loaded) { icon = loaded; }, true);
     while (!icon) test.Application.Run(1);
     toolkit::ImagePtr again;
-    service.LoadToastrIcon("game-logo", [&](const auto& loaded) { again = loaded; }, true);
+    service.LoadToastrIcon(
+        "game-logo", [&](const auto& loaded) { again = loaded; }, true);
     EXPECT_EQ(again, icon);
 }
 

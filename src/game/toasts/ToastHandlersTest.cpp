@@ -1,0 +1,111 @@
+#include "game/toasts/ToastHandlers.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/services/NotificationCenter.h"
+#include "game/startup/GameTesting.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ChangeNameModal.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/toasts/ToastPresentationManager.h"
+#include "ui/widgets/toasts/TrovToast.h"
+
+namespace game {
+namespace {
+
+/// A device that gets notifications while the player is in the game.
+class BusyDevice : public engine::NotificationCenter {
+public:
+    void Initialize(const Channel&) override {}
+    int Schedule(Notification, const std::string&, base::Ticks) override { return 1; }
+    void CancelScheduled() override {}
+    void CancelDelivered() override {}
+    void ClearBadge() override {}
+    base::Observable<Notification> ReceivedInForeground() const override { return Received; }
+    base::Task<std::optional<Notification>> GetLastOpened() override { co_return std::nullopt; }
+    base::Task<bool> RequestPermission() override { co_return true; }
+    void OpenSettings() override {}
+
+    base::Subject<Notification> Received;
+};
+
+bool IsHome() { return ui::ToastPresentationManager::Instance() != nullptr; }
+
+TEST(Home, ShowsMessagesAndNotificationsAsToasts) {
+    const auto device = std::make_shared<BusyDevice>();
+    engine::NotificationCenter::SetCurrent(device);
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    ASSERT_TRUE(game.RunWhile([] { return !IsHome(); }));
+    const auto shown = [] {
+        std::string texts;
+        for (auto* const toast :
+             ui::ScreenManager::Instance()->ToastContainer()->All<ui::TrovToast>()) {
+            for (const char* const part : {"title", "description"}) {
+                texts += toast->Q<toolkit::Label>(part)->Text() + "|";
+            }
+        }
+        return texts;
+    };
+
+    // While toasts are silent, they wait.
+    ui::GameUIManager::SendUIMessage(ui::TrovToastSilenceMessage(true));
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovToastMessage({.Title = "Saved", .Description = "Team 1"}));
+    game.Application->Run(5);
+    EXPECT_EQ(shown(), "");
+    ui::GameUIManager::SendUIMessage(ui::TrovToastSilenceMessage(false));
+    engine::NotificationCenter::Notification notification;
+    notification.Title = "Energy is full";
+    notification.Text = "Back to the harbour!";
+    device->Received.OnNext(notification);
+    ASSERT_TRUE(game.RunWhile([&] { return shown().empty(); }));
+    EXPECT_EQ(shown(), "Saved|Team 1|Energy is full|Back to the harbour!|");
+    EXPECT_TRUE(game.RunWhile([&] { return !shown().empty(); })) << "they run out";
+}
+
+TEST(Home, ChangesThePlayersNameForAVoucher) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    ASSERT_TRUE(game.RunWhile([] { return !IsHome(); }));
+    auto& screens = *ui::ScreenManager::Instance();
+    bool isChanged = false;
+    const auto data = std::make_shared<ui::ModalTextInputScreenData>(15);
+    data->Description = "Choose well";
+    data->ConfirmButtonText = "CHANGE";
+    data->OnConfirmClicked = [&] { isChanged = true; };
+    screens.ShowOverlay<ui::ChangeNameModal>(data);
+    ui::ScreenBase& modal = *screens.OverlayScreens().back();
+    auto* const confirm = modal.All<ui::StandardButton>().back();
+    auto* const description = modal.Q<toolkit::Label>("description");
+    const auto isReady = [&] { return confirm->GetOrCreateData()->IsEnabled(); };
+    const auto type = [&](const std::string& name) {
+        modal.Q<toolkit::TextField>()->SetValue(name);
+        game.Application->Run(3);
+    };
+
+    for (const char* const name : {"Al", "AllTooLongForAName"}) {
+        type(name);
+        EXPECT_FALSE(isReady()) << name;
+    }
+    type("No_way!");
+    ASSERT_TRUE(game.RunWhile([&] { return !isReady(); })) << "the player has a voucher";
+    confirm->Send(toolkit::ClickEvent());
+    confirm->Send(toolkit::ClickEvent());
+    ASSERT_TRUE(game.RunWhile([&] { return !description->HasClass("error"); }));
+    EXPECT_FALSE(isReady());
+    type("Mira");
+    EXPECT_EQ(description->Text(), "Choose well");
+    EXPECT_TRUE(isReady());
+    confirm->Send(toolkit::ClickEvent());
+    ASSERT_TRUE(game.RunWhile([&] { return !isChanged; }));
+    EXPECT_TRUE(game.RunWhile([&] { return !screens.OverlayScreens().empty(); }));
+    const auto name = [] {
+        return ui::GameUIManager::Instance().Store.State()->LocalPlayerData.Name;
+    };
+    EXPECT_TRUE(game.RunWhile([&] { return name() != "Mira"; }));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,10 @@
+#include "ui/widgets/Elements.h"
+
+#include "toolkit/look/Documents.h"
+#include "ui/widgets/toasts/TrovToast.h"
+
+namespace ui {
+
+void RegisterToastElements(toolkit::ElementRegistry& registry) { registry.Add<TrovToast>(); }
+
+}  // namespace ui
