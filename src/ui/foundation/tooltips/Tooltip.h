@@ -5,6 +5,8 @@
 namespace ui {
 
 struct TooltipData {
+    virtual ~TooltipData() = default;
+
     /// How long an element with a tooltip of its own must be pressed.
     std::optional<int64_t> ToolTipShowDurationInMS;
 };

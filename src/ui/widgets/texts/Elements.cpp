@@ -9,6 +9,7 @@
 #include "ui/widgets/texts/RichTextElement.h"
 #include "ui/widgets/texts/RichTextSegments.h"
 #include "ui/widgets/texts/RuneSetBonusRow.h"
+#include "ui/widgets/texts/RuneTooltip.h"
 #include "ui/widgets/texts/SimpleProgressBar.h"
 #include "ui/widgets/texts/Spinner.h"
 #include "ui/widgets/texts/StatElement.h"
@@ -22,8 +23,8 @@ void RegisterTextElements(toolkit::ElementRegistry& registry) {
                  Requirement, RequirementList, ScreenBackground, Spinner, StatElement, TeamPower,
                  TimerLabel, TimerLabelRibbon, TimerText>();
     registry.Add<RichTextElement, RichTextSegmentChange, RichTextSegmentKeyword,
-                 RichTextSegmentLattixTag, RichTextSegmentPlaintext, RuneSetBonusRow,
-                 SimpleProgressBar, TrovBasicTooltip>();
+                 RichTextSegmentLattixTag, RichTextSegmentPlaintext, RuneSetBonusRow, RuneTooltip,
+                 SimpleProgressBar, TrovBasicTooltip, TrovObjectivesTooltip>();
 }
 
 }  // namespace ui

@@ -7,9 +7,42 @@
 #include "toolkit/look/Documents.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/StringUtils.h"
+#include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/texts/RuneSetBonusRow.h"
+#include "ui/widgets/texts/RuneTooltip.h"
 
 namespace ui::GearUtils {
+
+RuneSetBonusRowData BonusOf(const GearSet& set, const SetTier& tier, int pieces) {
+    RuneSetBonusRowData data;
+    data.Title = Name(set.presentable());
+    data.Subtitle = StringUtils::Format(RuneStrings::RuneSetPiece, tier.pieces());
+    data.ProgressCurrent = pieces;
+    data.ProgressTotal = tier.pieces();
+    data.BonusIsActive = pieces >= tier.pieces();
+    data.StatusStyle = ActivityStatusStyle::COLOR;
+    if (!tier.buffs().templates().empty()) {
+        const auto& buff = tier.buffs().templates(0);
+        data.IconAddress = Icon(buff);
+        data.Description = Description(buff);
+    }
+    return data;
+}
+
+std::shared_ptr<const RuneTooltipData> TooltipOf(const heroes::GearWithState& rune) {
+    const auto now = rune.Now();
+    const auto tooltip = std::make_shared<RuneTooltipData>();
+    tooltip->Title = now->Presentable.Name;
+    tooltip->SubTitle = StringUtils::Format(RuneStrings::LevelWithValue, now->LevelXP.Level);
+    tooltip->Description = now->Presentable.Description;
+    tooltip->RuneImageAddress = now->Presentable.Icon;
+    tooltip->RuneRarity = RarityOf(now->Template->presentables());
+    tooltip->RuneIsOwned = true;
+    if (now->Template->has_gear_set()) {
+        tooltip->SetBonus(now->Template->gear_set().presentable());
+    }
+    return tooltip;
+}
 
 std::shared_ptr<toolkit::Element> BuildRuneSetBonusRows(const heroes::GearWithState& rune,
                                                         const toolkit::Template& rowTemplate) {
@@ -25,20 +58,8 @@ std::shared_ptr<toolkit::Element> BuildRuneSetBonusRows(const heroes::GearWithSt
         const auto instance = rowTemplate.Instantiate();
         RuneSetBonusRow* const row = instance->Q<RuneSetBonusRow>();
         if (!row) continue;
-        RuneSetBonusRowData data;
-        data.Title = Name(set.presentable());
-        data.Subtitle = StringUtils::Format(RuneStrings::RuneSetPiece, tier.pieces());
-        if (!now->Equip.EquipId.empty()) {
-            data.ProgressCurrent = now->GearSetPieceCount;
-            data.ProgressTotal = tier.pieces();
-        }
-        data.BonusIsActive = now->GearSetPieceCount >= tier.pieces();
-        data.StatusStyle = ActivityStatusStyle::COLOR;
-        if (!tier.buffs().templates().empty()) {
-            const auto& buff = tier.buffs().templates(0);
-            data.IconAddress = Icon(buff);
-            data.Description = Description(buff);
-        }
+        RuneSetBonusRowData data = BonusOf(set, tier, now->GearSetPieceCount);
+        if (now->Equip.EquipId.empty()) data.ProgressCurrent = data.ProgressTotal = std::nullopt;
         row->SetData(std::move(data));
         rows->Add(instance);
     }

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+
+#include "trov/assets/gears/common/gears.fwd.h"
 
 namespace heroes {
 class GearWithState;
@@ -10,8 +13,21 @@ class Element;
 class Template;
 }  // namespace toolkit
 
+namespace ui {
+struct RuneSetBonusRowData;
+struct RuneTooltipData;
+}  // namespace ui
+
 /// What several screens show of runes.
 namespace ui::GearUtils {
+
+using GearSet = trov::assets::gears::common::GearSet;
+using SetTier = trov::assets::gears::common::SetTier;
+
+/// What a tier brings to a hero with that many pieces of the set.
+RuneSetBonusRowData BonusOf(const GearSet& set, const SetTier& tier, int pieces);
+/// What a rune of the player's is.
+std::shared_ptr<const RuneTooltipData> TooltipOf(const heroes::GearWithState& rune);
 
 /// A row for each tier of the rune's set, made of a document with a `RuneSetBonusRow`; a text where
 /// the rune is of no set.
