@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Exception.h"
 #include "engine/core/World.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/ScrollView.h"
@@ -7,12 +8,19 @@
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/ScreenWithSideDrawer.h"
+#include "ui/drawers/SetBonusDrawers.h"
 #include "ui/drawers/SideDrawerBaseOverlay.h"
+#include "ui/drawers/SideDrawerBuffs.h"
+#include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/gears/GearRow.h"
+#include "ui/widgets/gears/GearTesting.h"
+#include "ui/widgets/items/BuffInfo.h"
+#include "ui/widgets/texts/RuneSetBonusRow.h"
 
 namespace ui {
 
@@ -168,6 +176,63 @@ TEST_F(Drawers, HeadersAndFootersShowOnlyWhatTheyHave) {
     EXPECT_EQ(shown(), "");
     header.SetText("ID_COMMON_WIDGETS_BASE_ACHIEVEMENT", "", "why");
     EXPECT_EQ(shown(), "Achievement|why|");
+}
+
+struct WordRenderer : SideDrawerComponentRenderer<toolkit::Label> {
+    WordRenderer(const char* document, const char* word)
+        : SideDrawerComponentRenderer(document), Word(word) {}
+    void InitializeElement(toolkit::Label& label) override {
+        if (Word.empty()) throw base::IoError("no word");
+        label.SetText(Word);
+    }
+    const std::string Word;
+};
+
+TEST_F(Drawers, APartThatFailsCostsOnlyItsOwnPlace) {
+    const auto data = std::make_shared<SideDrawerCustomData>(UIPosition::Right);
+    data->AddComponentRenderer(std::make_shared<WordRenderer>("One", "a"))
+        .AddComponentRenderer(std::make_shared<WordRenderer>("Missing", "b"))
+        .AddComponentRenderer(std::make_shared<WordRenderer>("One", ""))
+        .AddComponentRenderer(std::make_shared<WordRenderer>("Two", "c"));
+    auto& drawer = Open<SideDrawerCustom>(data);
+    std::string words;
+    for (auto* const label : drawer.Q<toolkit::ScrollView>()->All<toolkit::Label>()) {
+        words += label->Text();
+    }
+    EXPECT_EQ(words, "ac");
+}
+
+TEST_F(Drawers, BuffsStandInSectionsWithATabEach) {
+    using Section = SideDrawerBuffsData::BuffSection;
+    const auto data = std::make_shared<SideDrawerBuffsData>(std::vector<Section>{
+        {"Mission", "icon-flag", "", "", {{.Name = "a"}, {.Name = "b"}, {.Name = "c"}}},
+        {"Empty", "icon-star", "", "", {}},
+        {"Fight", "icon-burst", "", "", {{.Name = "d"}, {.Name = "e"}}}});
+    auto& drawer = Open<SideDrawerBuffs>(data);
+    EXPECT_EQ(drawer.Q<toolkit::ScrollView>()->All<BuffInfo>().size(), 5u);
+    EXPECT_EQ(drawer.All<SideDrawerTab>().size(), 3u);
+    EXPECT_EQ(drawer.Q<toolkit::Label>("BuffsCountLabel")->Text(), "5");
+}
+
+TEST_F(Drawers, BonusesStandWhereTheHerosRunesPutThem) {
+    trov::assets::gears::common::GearSet set;
+    for (const int pieces : {2, 4}) set.add_tiers()->set_pieces(pieces);
+    const auto shared = std::make_shared<const decltype(set)>(set);
+    const std::vector<heroes::GearPtr> runes(3, MakeRune("Tide", "m", Rarity::T2));
+    const auto data = std::make_shared<ActiveInactiveSetBonusDrawerData>(
+        std::vector<ActiveInactiveSetBonusDrawerData::SetBonusData>{{shared, 0, runes},
+                                                                    {shared, 1, runes}});
+    auto& drawer = Open<ActiveInactiveSetBonusDrawer>(data);
+    for (const char* const list : {"active-bonuses-container", "inactive-bonuses-container"}) {
+        EXPECT_EQ(drawer.Q(list)->All<RuneSetBonusRow>().size(), 1u) << list;
+        EXPECT_EQ(drawer.Q(list)->All<GearRow>().size(), 3u) << list;
+    }
+    EXPECT_TRUE(drawer.Q("active-bonuses-container")
+                    ->Q<RuneSetBonusRow>()
+                    ->Q<toolkit::Label>("subtitle")
+                    ->Text()
+                    .starts_with("2"));
+    EXPECT_FALSE(drawer.HasClass("no-active-bonuses"));
 }
 
 }  // namespace

@@ -2,12 +2,16 @@
 
 #include "toolkit/look/Documents.h"
 #include "ui/drawers/ScreenWithSideDrawer.h"
+#include "ui/drawers/SetBonusDrawers.h"
+#include "ui/drawers/SideDrawerBuffs.h"
+#include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
 
 namespace ui {
 
 void RegisterDrawerElements(toolkit::ElementRegistry& registry) {
-    registry.Add<SideDrawerBase, SideDrawerFooter, SideDrawerFooterModifiers, SideDrawerHeader>();
+    registry.Add<ActiveInactiveSetBonusDrawer, SetBonusInfoDrawer, SideDrawerBase, SideDrawerBuffs,
+                 SideDrawerCustom, SideDrawerFooter, SideDrawerFooterModifiers, SideDrawerHeader>();
 }
 
 }  // namespace ui

@@ -57,6 +57,12 @@ void SideDrawerFrame::ApplyData(const SideDrawerBaseData& data) {
         }
     }
     if (auto* const footer = Footer()) footer->SetVisible(data.ShowFooter);
+    const auto take = [this](const char* name) {
+        Element* const part = _screen.Q(name);
+        return part ? part->shared_from_this() : nullptr;
+    };
+    AddToScrollView(take("drawer-body"));
+    AddToContentContainer(take("drawer-fixed"));
     UpdateBody();
 }
 

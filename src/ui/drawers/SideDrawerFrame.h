@@ -19,7 +19,8 @@ class SideDrawerHeader;
 /// Its parts are "DrawerAndTabs", which slides, and in it a `SideDrawerTabs`, a `SideDrawerHeader`,
 /// a `SideDrawerFooter`, the scroll view of the body, "side-drawer__content-container" for what
 /// doesn't scroll, and "side-drawer__tray-content" in "side-drawer__tray-container"; beside it
-/// "TapToCloseArea". Any of them may be missing.
+/// "TapToCloseArea". Any of them may be missing. What a drawer's own document has in "drawer-body"
+/// and "drawer-fixed", beside all that, moves into its place.
 class SideDrawerFrame {
 public:
     bool IsOpen() const { return _isOpen; }

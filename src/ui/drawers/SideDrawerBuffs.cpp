@@ -1,0 +1,56 @@
+#include "ui/drawers/SideDrawerBuffs.h"
+
+#include "toolkit/controls/Label.h"
+#include "ui/drawers/SideDrawerCustom.h"
+#include "ui/drawers/SideDrawerHeader.h"
+#include "ui/widgets/items/BuffInfo.h"
+
+namespace ui {
+
+void SideDrawerBuffs::OnInit() {
+    ScreenWithSideDrawer::OnInit();
+    if (auto* const header = Header()) header->SetText(Data()->Title, "", "");
+    _explanations.clear();
+    ClearScrollView();
+    size_t count = 0;
+    std::vector<SideDrawerTabSection> sections;
+    for (const auto& section : Data()->BuffSections) {
+        const toolkit::ElementPtr element = MakeSection(section);
+        if (!element) continue;
+        sections.push_back({section.SectionTabIcon, element});
+        count += section.Buffs.size();
+    }
+    AddTabSections(sections);
+    if (auto* const label = Q<toolkit::Label>("BuffsCountLabel")) {
+        label->SetText(std::to_string(count));
+    }
+}
+
+toolkit::ElementPtr SideDrawerBuffs::MakeSection(const SideDrawerBuffsData::BuffSection& section) {
+    const toolkit::ElementPtr element = detail::InstantiateDocument("buffSectionContainer");
+    if (!element) return nullptr;
+    if (auto* const label = element->Q<toolkit::Label>("TitleLabel")) {
+        label->SetText(section.SectionName);
+    }
+    if (Element* const title = element->Q("Title")) {
+        _explanations.push_back(std::make_unique<Explanation>(*title));
+        _explanations.back()->Set("buff_" + section.SectionName, section.SectionTooltipTitle,
+                                  section.SectionTooltipDescription, UIPosition::Left);
+    }
+    Element* const container = element->Q("BuffInfoContainer");
+    if (!container) return element;
+    for (const BuffItemData& buff : section.Buffs) {
+        const toolkit::ElementPtr panel = detail::InstantiateDocument("BuffInfo");
+        auto* const info = panel ? panel->Q<BuffInfo>() : nullptr;
+        if (!info) continue;
+        container->Add(panel);
+        info->SetBuffData(buff);
+    }
+    return element;
+}
+
+void SideDrawerBuffs::OnAttach() {
+    for (const auto& explanation : _explanations) explanation->Attach();
+}
+
+}  // namespace ui

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/drawers/ScreenWithSideDrawer.h"
+#include "ui/widgets/items/BuffItemData.h"
+#include "ui/widgets/texts/Explanation.h"
+
+namespace ui {
+
+struct SideDrawerBuffsData : SideDrawerBaseData {
+    struct BuffSection {
+        std::string SectionName;
+        std::string SectionTabIcon;
+        std::string SectionTooltipTitle, SectionTooltipDescription;
+        std::vector<BuffItemData> Buffs;
+    };
+    SideDrawerBuffsData() : SideDrawerBaseData(UIPosition::Right) {}
+    explicit SideDrawerBuffsData(std::vector<BuffSection> sections) : SideDrawerBuffsData() {
+        BuffSections = std::move(sections);
+    }
+
+    std::vector<BuffSection> BuffSections;
+};
+
+/// All about the buffs that hold, in sections with a tab for each. The label "BuffsCountLabel"
+/// tells how many there are.
+class SideDrawerBuffs : public ScreenWithSideDrawer<SideDrawerBuffsData> {
+protected:
+    void OnInit() override;
+    void OnAttach() override;
+
+private:
+    toolkit::ElementPtr MakeSection(const SideDrawerBuffsData::BuffSection& section);
+
+    std::vector<std::unique_ptr<Explanation>> _explanations;  // of the sections' titles
+};
+
+}  // namespace ui
