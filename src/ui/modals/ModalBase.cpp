@@ -1,6 +1,7 @@
 #include "ui/modals/ModalBase.h"
 
 #include "toolkit/controls/Label.h"
+#include "ui/core/strings/Text.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalAnimation.h"
@@ -10,42 +11,39 @@
 
 namespace ui {
 
-void ModalBase::Bind() {
+void ModalBase::OnInit() {
     Buttons = Q<StandardButtonRow>();
-    if (Buttons) Buttons->ClearButtons();  // those of the layout editor
+    if (Buttons) Buttons->ClearButtons();  // those of an earlier show
     ButtonClose = Q<ModalCloseButton>();
     if (ButtonClose) {
-        ButtonClose->ButtonCallback = [this] {
-            if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
-        };
+        ButtonClose->ButtonCallback = [this] { Close(); };
+        ButtonClose->Hide(true);
     }
     if (auto* const info = TryQFromInstance<InfoButton>(*this, "modal-base__info-button")) {
         info->SetStyle(InfoButton::ButtonStyle::REGULAR);
         ui::Hide(info);
     }
     CloseOnBlockingScrimClick = false;
-}
-
-void ModalBase::OnAttach() {
-    SetTitle(_title);
-    SetDescription(_description);
-}
-
-void ModalBase::OnInit() {
     SetTitle(Data()->Title);
     SetDescription(Data()->Description);
 }
 
+void ModalBase::Close() {
+    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
+}
+
 void ModalBase::SetTitle(const std::string& title) {
     _title = title;
-    if (auto* const label = Q<toolkit::Label>("modal-base__title")) label->SetText(title);
+    if (auto* const label = Q<toolkit::Label>("modal-base__title")) {
+        label->SetText(StringsBase::GetString(title));
+    }
 }
 
 void ModalBase::SetDescription(const std::string& description) {
     _description = description;
     EnableClass("modal-base--no-description", description.empty());
     if (auto* const label = Q<toolkit::Label>("modal-base__description")) {
-        label->SetText(description);
+        label->SetText(StringsBase::GetString(description));
     }
 }
 

@@ -10,7 +10,7 @@ class ModalCloseButton;
 class StandardButtonRow;
 
 struct ModalBaseScreenData : ScreenData {
-    std::string Title;
+    std::string Title;  ///< a text or its id
     std::string Description;
 };
 
@@ -34,12 +34,14 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
 protected:
-    void Bind() override;
-    void OnAttach() override;
+    /// Those who derive call it first, and then add their buttons.
     void OnInit() override;
     void Dispose() override;
     /// After it has gone with a callback. Those who derive call theirs here.
     virtual void OnCloseAnimationComplete();
+
+    /// As the close button does.
+    void Close();
 
     // None where the document lacks them.
     StandardButtonRow* Buttons = nullptr;

@@ -57,7 +57,7 @@ void ModalConfirmation::AddButtons() {
                                       [this] { Answer(Data()->OnCancelClicked); });
     }
     if (data.ConfirmButtonText.empty() || !data.OnConfirmClicked) return;
-    const auto confirm = [this] { Answer(Data()->OnConfirmClicked); };
+    const auto confirm = [this] { OnConfirm(); };
     constexpr auto style = StandardButtonStyle::Primary;
     const std::string& text = data.ConfirmButtonText;
     const std::string& icon = data.ConfirmationButtonInnerIcon;

@@ -24,9 +24,14 @@ public:
 protected:
     void OnInit() override;
     void Dispose() override;
+    /// The confirm button was pressed.
+    virtual void OnConfirm() { Answer(Data()->OnConfirmClicked); }
+    /// None where there is none.
+    StandardButton* ConfirmButton() const { return _confirm; }
 
 private:
     void AddButtons();
+    /// Only the first one counts.
     void Answer(const std::function<void()>& action);
     /// Takes it away, as the close button does at once.
     void Remove();

@@ -1,15 +1,23 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/Label.h"
+#include "ui/core/messages/SettingsMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalBase.h"
+#include "ui/modals/InventoryFullModal.h"
 #include "ui/modals/ModalConfirmation.h"
 #include "ui/modals/ModalUtils.h"
+#include "ui/modals/ProcessingModal.h"
+#include "ui/modals/SalvageRuneModal.h"
 #include "ui/modals/SimpleDialog.h"
+#include "ui/modals/SubmitTicketModal.h"
+#include "ui/modals/TrovBasicModal.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/inputs/TrovTextField.h"
 
 namespace ui {
 
@@ -116,6 +124,116 @@ TEST_F(Modals, ABlockerStaysUntilItIsClosed) {
         Screens->OverlayScreens()[0]->GetData());
     EXPECT_EQ(left->Title, "second");
     EXPECT_TRUE(left->OnConfirmClicked);
+}
+
+TEST_F(Modals, ATapBesideThemClosesOnlyThoseThatAllowIt) {
+    Screens->Scrim = "OverlayScrim";
+    const auto isOpenAfterATap = [&](const char* id, const ScreenDataPtr& data) {
+        const ScreenBase& overlay = Open(id, data);
+        overlay.BlockingScrim->Send(toolkit::ClickEvent());
+        Test.RunSeconds(1);
+        return !Screens->OverlayScreens().empty();
+    };
+    EXPECT_FALSE(isOpenAfterATap("TrovBasicModal", std::make_shared<TrovBasicModalScreenData>()));
+    EXPECT_TRUE(isOpenAfterATap("ChestModal", std::make_shared<ModalBaseScreenData>()));
+    EXPECT_TRUE(
+        isOpenAfterATap("ModalConfirmation", std::make_shared<ModalConfirmationScreenData>()));
+}
+
+TEST_F(Modals, AButtonActsOnce) {
+    int sold = 0, redirected = 0, closed = 0;
+    const auto sale = TrovBasicModalScreenData::CreateConfirmationModalData([&] { ++sold; }, [] {},
+                                                                            "Sell?", "All of them");
+    const auto salvage = std::make_shared<SalvageRuneModalScreenData>();
+    salvage->OnSalvageConfirmClicked = [&] { ++sold; };
+    const auto full =
+        std::make_shared<InventoryFullModalData>(InventoryOverflowType::OverflowWithWarning);
+    full->OnModalRedirect = [&] { ++redirected; };
+    full->OnModalClosed = [&] { ++closed; };
+    const std::pair<const char*, ScreenDataPtr> modals[] = {
+        {"TrovBasicModal", sale}, {"SalvageRuneModal", salvage}, {"InventoryFullModal", full}};
+    for (const auto& [id, data] : modals) {
+        ScreenBase& modal = Open(id, data);
+        for (int tap = 0; tap < 2; ++tap) {
+            modal.All<StandardButton>().back()->Send(toolkit::ClickEvent());
+            Test.RunSeconds(0.05f);
+        }
+        Test.RunSeconds(1);
+        EXPECT_TRUE(Screens->OverlayScreens().empty()) << id;
+    }
+    EXPECT_EQ(sold, 2);
+    EXPECT_EQ(redirected, 1);
+    EXPECT_EQ(closed, 0);
+}
+
+TEST_F(Modals, ProcessingIsSeenAfterASecondAndStaysForTheLastRequest) {
+    const auto request = [&](std::optional<float> delay = {}) {
+        const auto data = std::make_shared<ProcessingScreenData>();
+        data->Delay = delay;
+        Screens->ShowOverlay("ProcessingModal", data);
+    };
+    const auto isSeen = [&] {
+        if (Screens->OverlayScreens().empty()) return false;
+        return Screens->OverlayScreens()[0]->Q("processing__content")->ResolvedStyle().Display ==
+               toolkit::Display::Flex;
+    };
+    request(3.f);
+    Test.RunSeconds(0.5f);
+    request();
+    Test.RunSeconds(0.9f);
+    EXPECT_FALSE(isSeen());
+    Test.RunSeconds(0.2f);
+    EXPECT_TRUE(isSeen()) << "the later request is due earlier";
+    EXPECT_FALSE(Screens->TryCloseScreen("ProcessingModal"));
+    Test.RunSeconds(0.1f);
+    EXPECT_TRUE(isSeen());
+    EXPECT_TRUE(Screens->TryCloseScreen("ProcessingModal"));
+    Test.RunSeconds(0.1f);
+    EXPECT_TRUE(Screens->OverlayScreens().empty());
+
+    request();
+    Test.RunSeconds(0.5f);
+    EXPECT_FALSE(isSeen()) << "it begins afresh";
+}
+
+TEST_F(Modals, ATicketIsSentOnceAndAgainOnlyAfterAFailure) {
+    std::vector<UICommand> sent;
+    const auto listening = GameUIManager::OnUIMessage().Subscribe(
+        [&](const UICommand& command) { sent.push_back(command); });
+    ScreenBase& modal = Open("SubmitTicketModal", std::make_shared<SubmitTicketModalData>());
+    const auto labels = [&] {
+        Test.RunSeconds(0.05f);
+        return Labels(modal);
+    };
+    const auto boxes = modal.All<TextBox>();
+    boxes[1]->SetValue("It broke");
+    auto* const list = modal.Q<toolkit::DropDown>();
+    list->SetValue(list->Choices().at(0));
+    for (const char* const address :
+         {"", "a b@c.de", "a@b@c.de", "a@cde", "@c.de", "a@.de", "a@c."}) {
+        boxes[0]->SetValue(address);
+        EXPECT_EQ(labels(), "CANCEL SUBMIT! ") << address;
+    }
+    boxes[0]->SetValue(" a@c.de ");
+    EXPECT_EQ(labels(), "CANCEL SUBMIT ");
+    auto* const submit = modal.All<StandardButton>().back();
+    submit->Send(toolkit::ClickEvent());
+    submit->Send(toolkit::ClickEvent());
+    EXPECT_EQ(labels(), "CANCEL SUBMIT! ");
+    ASSERT_EQ(sent.size(), 1u);
+    sent[0].OnError(*sent[0].Message, nullptr);
+    EXPECT_EQ(labels(), "CANCEL SUBMIT ");
+    EXPECT_EQ(boxes[1]->GetValue(), "It broke");
+    submit->Send(toolkit::ClickEvent());
+    Test.RunSeconds(0.05f);
+    ASSERT_EQ(sent.size(), 2u);
+    const auto& ticket = dynamic_cast<const TrovSupportTicketMessage&>(*sent[1].Message);
+    ticket.OnTicketSubmitted("17");
+    Test.RunSeconds(0.5f);
+    EXPECT_EQ(Screens->TopOfOverlayStackID(), "ModalConfirmation");
+    Screens->OverlayScreens().back()->Q<StandardButton>()->Send(toolkit::ClickEvent());
+    Test.RunSeconds(1);
+    EXPECT_TRUE(Screens->OverlayScreens().empty());
 }
 
 }  // namespace

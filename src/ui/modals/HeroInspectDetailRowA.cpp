@@ -1,0 +1,23 @@
+#include "ui/modals/HeroInspectDetailRowA.h"
+
+#include "toolkit/controls/Label.h"
+
+namespace ui {
+
+void HeroInspectDetailRowA::SetIcon(const std::string& iconClass) {
+    const std::string previous = std::exchange(_iconClass, iconClass);
+    Element* const icon = Q("icon");
+    if (!icon) return;
+    if (!previous.empty()) icon->RemoveClass(previous);
+    if (!iconClass.empty()) icon->AddClass(iconClass);
+}
+
+void HeroInspectDetailRowA::SetTitle(const std::string& title) {
+    if (auto* const label = Q<toolkit::Label>("title")) label->SetText(title);
+}
+
+void HeroInspectDetailRowA::SetDescription(const std::string& description) {
+    if (auto* const label = Q<toolkit::Label>("detail-description")) label->SetText(description);
+}
+
+}  // namespace ui

@@ -1,0 +1,62 @@
+#include "ui/modals/ProcessingModal.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/World.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+
+namespace ui {
+
+ProcessingScreenData::ProcessingScreenData() {
+    IncludeBlockingScrim = false;  // it has its own
+    IgnoreDuplicates = false;
+    UpdateExisting = true;
+    OnBackOverride = [] {};
+}
+
+void ProcessingModal::OnInit() {
+    ++_requests;
+    if (auto* const label = Q<toolkit::Label>("processing__label")) {
+        label->SetText(CommonStrings::ProcessingText);
+    }
+}
+
+void ProcessingModal::Show(Callback done, Direction, bool) {
+    Build();
+    const float delay = Data()->Delay.value_or(1);
+    const double from = engine::Time().time + delay;
+    // An earlier request may let it be seen sooner.
+    if (_requests == 1 || from < _seenFrom) {
+        _seenFrom = from;
+        if (_requests == 1) SetIsSeen(false);
+        const auto sequence = _animShow.Begin();
+        sequence->InsertCallback(delay, [this] { SetIsSeen(true); });
+        if (Element* const background = Q("processing__background")) {
+            sequence->Insert(delay, MarbolenTween::FadeFromTo(*background, 0, 1, 0.25f));
+        }
+    }
+    if (done) done();
+}
+
+void ProcessingModal::Hide(Callback done, Direction) {
+    _requests = 0;
+    _animShow.End();
+    SetIsSeen(false);
+    if (done) done();
+}
+
+void ProcessingModal::SetIsSeen(bool seen) {
+    if (Element* const background = Q("processing__background")) {
+        background->InlineStyle().SetBackgroundColor(seen ? _shown : _hidden);
+    }
+    SetVisible(Q("processing__content"), seen);
+}
+
+void ProcessingModal::DeclareAttributes(toolkit::Attributes& attributes) const {
+    Screen::DeclareAttributes(attributes);
+    attributes.Add("scrim-start-color", &ProcessingModal::SetScrimStartColor);
+    attributes.Add("scrim-end-color", &ProcessingModal::SetScrimEndColor);
+}
+
+}  // namespace ui

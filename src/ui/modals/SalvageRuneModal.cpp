@@ -1,0 +1,47 @@
+#include "ui/modals/SalvageRuneModal.h"
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/gamestore/GamestoreManager.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/gears/GearsUtils.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/modals/ModalRewards.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+
+namespace ui {
+
+void SalvageRuneModal::OnInit() {
+    ModalBase::OnInit();
+    ShowRewards(Q("salvage-rune-modal__item-list"), {});
+    const auto data = std::dynamic_pointer_cast<const SalvageRuneModalScreenData>(Data());
+    if (!data || !Buttons) return;
+    Buttons->AddButton(StandardButtonStyle::Secondary, "NOT NOW", [this] { Close(); });
+    Buttons->AddButton(StandardButtonStyle::Primary, "CONFIRM", [this, data] {
+        if (data->OnSalvageConfirmClicked) data->OnSalvageConfirmClicked();
+        Close();
+    });
+}
+
+base::Task<> SalvageRuneModal::OnInitAsync() {
+    const auto self = shared_from_this();
+    const auto data = std::dynamic_pointer_cast<const SalvageRuneModalScreenData>(Data());
+    auto* const store = GameUIManager::ManagerOfType<economy::GamestoreManager>();
+    if (!data || !data->Rune || !store) co_return;
+    const auto prices = co_await store->GetPrices(heroes::GearsManager::GearBrokerType,
+                                                  data->Rune->Now()->TemplateID);
+    const std::string id = heroes::GearsUtils::GetGearPriceId(*data->Rune);
+    const auto price =
+        std::ranges::find_if(prices, [&](const auto& price) { return price->i_d() == id; });
+    auto* const presentations =
+        GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
+    if (!presentations || price == prices.end() || !(*price)->has_sell_price()) co_return;
+    const std::shared_ptr<const economy::BrokerageListAsset::Message> message(
+        *price, &(*price)->sell_price());
+    const auto rewards = co_await presentations->ConvertToPresentation(
+        economy::BrokerageListPtr(std::make_shared<economy::BrokerageListAsset>(message)),
+        heroes::GearsUtils::NewGearContext(data->Rune->ID()));
+    // It may have been opened with another rune meanwhile.
+    if (rewards && Data() == data) ShowRewards(Q("salvage-rune-modal__item-list"), *rewards);
+}
+
+}  // namespace ui

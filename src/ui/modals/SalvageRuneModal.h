@@ -1,0 +1,29 @@
+#pragma once
+
+#include "economy/brokerage/BrokeragePresentation.h"
+#include "heroes/gears/GearWithState.h"
+#include "ui/modals/ModalBase.h"
+
+namespace ui {
+
+struct SalvageRuneModalScreenData : ModalBaseScreenData {
+    explicit SalvageRuneModalScreenData(heroes::GearPtr rune = {}) : Rune(std::move(rune)) {}
+
+    heroes::GearPtr Rune;
+    /// Sells the rune.
+    std::function<void()> OnSalvageConfirmClicked;
+};
+
+/// Asks whether to sell a rune, and shows what it brings, in "salvage-rune-modal__item-list".
+class SalvageRuneModal : public ModalBase {
+public:
+    ScreenDataPtr MakeData() const override {
+        return std::make_shared<SalvageRuneModalScreenData>();
+    }
+
+protected:
+    void OnInit() override;
+    base::Task<> OnInitAsync() override;
+};
+
+}  // namespace ui

@@ -1,0 +1,62 @@
+#include "ui/modals/TrovBasicModal.h"
+
+#include "toolkit/controls/Label.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
+
+namespace ui {
+
+std::shared_ptr<TrovBasicModalScreenData> TrovBasicModalScreenData::CreateConfirmationModalData(
+    Action onConfirm, Action onCancel, const std::string& title, const std::string& description,
+    const std::string& confirmText, const std::string& cancelText) {
+    const auto orUsual = [](const std::string& text, const Text& usual) {
+        return text.empty() ? std::string(usual) : text;
+    };
+    const auto data = std::make_shared<TrovBasicModalScreenData>(std::vector<StandardButtonConfig>{
+        {StandardButtonStyle::Secondary, orUsual(cancelText, CommonStrings::CancelText),
+         std::move(onCancel), std::nullopt},
+        {StandardButtonStyle::Primary, orUsual(confirmText, CommonStrings::ContinueText),
+         std::move(onConfirm), std::nullopt}});
+    data->Title = title;
+    data->TopDescription = description;
+    return data;
+}
+
+void TrovBasicModal::OnInit() {
+    const auto write = [this](const char* name, const std::string& text) {
+        auto* const label = Q<toolkit::Label>(name);
+        if (label) label->SetText(StringsBase::GetString(text));
+        SetVisible(label, !text.empty());
+    };
+    write("title", Data()->Title);
+    write("top-description", Data()->TopDescription);
+    write("bottom-description", Data()->BottomDescription);
+    if (auto* const close = Q<ModalCloseButton>()) {
+        close->ButtonCallback = [this] { Close(); };
+        Data()->ShowModalCloseButton ? close->Show() : close->Hide(true);
+    }
+    if (Element* const content = Q("container")) {
+        content->Clear();
+        if (Data()->ContentDelegate) Data()->ContentDelegate(*content, Subs);
+    }
+    auto* const buttons = Q<StandardButtonRow>();
+    if (!buttons) return;
+    buttons->ClearButtons();
+    for (StandardButtonConfig config : Data()->ButtonDataList) {
+        config.Callback = [this, action = std::move(config.Callback)] {
+            const auto self = shared_from_this();  // the action may close it
+            if (action) action();
+            Close();
+        };
+        buttons->AddButton(config);
+    }
+    SetVisible(buttons, !Data()->ButtonDataList.empty());
+}
+
+void TrovBasicModal::Close() {
+    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
+}
+
+}  // namespace ui
