@@ -117,6 +117,7 @@ void ObjectivesService::HandleDebug(Server& server) {
             state.set_objective_i_d(id);
             state.set_is_claimable(true);
             state.set_is_complete(false);
+            Tell(player, state);
             return DebugSetObjectiveToClaimableResponse();
         });
     server.Handle<DebugResetCategoryRequest, DebugResetCategoryResponse>(

@@ -171,7 +171,7 @@ TEST_F(ObjectivesManagerTest, DevelopersChangeWhatThePlayerHas) {
     Login();
     auto& debug = client.Get<DebugObjectivesManager>();
     debug.Debug_SetObjectiveToClaimable("daily/a").Get();
-    EXPECT_EQ(Seen(), "daily/a cla 0/1, daily/b act 0/1");
+    WaitFor([&] { return Seen() == "daily/a cla 0/1, daily/b act 0/1"; });
     debug.Debug_ResetCategory("daily").Get();
     WaitFor([&] { return Seen().empty(); });
     debug.Debug_IssueObjectives().Get();
