@@ -11,13 +11,14 @@
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/DuelsService.h"
 #include "localserver/InventoryService.h"
-#include "localserver/LobbiesService.h"
+#include "localserver/MatchMakingService.h"
 #include "localserver/PackConfig.h"
 #include "missions/services/missions/common/v1/missions.pb.h"
 #include "missions/state/MissionManager.h"
 #include "modes/duels/DuelRegions.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
+#include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
@@ -35,6 +36,7 @@
 namespace modes {
 namespace {
 
+using namespace std::chrono_literals;
 using namespace multiplayer::assets::duo_lobbies::common;
 using platform::CreateManager;
 using zek::assets::proto2any::common::Pack;
@@ -52,9 +54,10 @@ const platform::TestPlayer::ManagerTypes managers = {CreateManager<platform::Not
                                                      CreateManager<FightingManager>,
                                                      CreateManager<FerroxManager>,
                                                      CreateManager<DuoLobbyManager2>,
+                                                     CreateManager<MatchMakingManager>,
                                                      CreateManager<DuelsManager>};
 
-/// Somebody with one hero, who meets the other in a lobby.
+/// Somebody with a hero.
 struct Duelist {
     explicit Duelist(platform::TestPlayer& client) : Client(client) {
         Client.Get<FerroxManager>().SetAppVersion("1");
@@ -62,6 +65,7 @@ struct Duelist {
         Client.Get<economy::InventoryManager>().OnLogin().Get();
         Client.Get<heroes::CharactersManager>().OnLogin().Get();
         Lobbies.OnLogin().Get();
+        Client.Get<MatchMakingManager>().OnLogin().Get();
         const auto& roster = Client.Get<heroes::CharactersManager>();
         platform::RunFramesUntil([&] {
             Client.Root->Update();
@@ -83,7 +87,7 @@ struct Duelist {
 class DuelsManagerTest : public testing::Test {
 protected:
     DuelsManagerTest() {
-        client.Server.Get<localserver::LobbiesService>();
+        client.Server.Get<localserver::MatchMakingService>();
         client.Server.Get<localserver::DuelsService>();
         client.Server.Get<localserver::InventoryService>();
         const base::TestFolder folder;
@@ -98,8 +102,17 @@ protected:
         other.LoadAssets();
         me.emplace(client);
         you.emplace(other);
-        const auto lobby = me->Lobbies.CreateOrJoinLobby("you", "").Get();
-        you->Lobbies.Connect(lobby->LobbyID()).Get();
+        // Both search for an opponent.
+        std::vector<base::Task<MatchMakingManager::JoinLobbyNotification>> found;
+        for (Duelist* const player : {&*me, &*you}) {
+            auto& matches = player->Client.Get<MatchMakingManager>();
+            found.push_back(base::FirstAsync(matches.OnJoinLobbyNotification()));
+            const auto data = DuelsManager::CreatePlayerDataForMatchMaking(player->Hero, nullptr);
+            matches.Start("level-tide", &data, nullptr, nullptr).Get();
+        }
+        client.Clock.Advance(3s);
+        me->Lobbies.Connect(found[0].Get().lobby_id()).Get();
+        you->Lobbies.Connect(found[1].Get().lobby_id()).Get();
     }
 
     platform::TestClient client{managers};
@@ -108,16 +121,14 @@ protected:
 };
 
 TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
-    me->Lobbies
-        .UpdateLobbyGameModeData(
-            platform::Parse<multiplayer::assets::matchmaking::common::GameMode>(
-                "id: 'level-tide' fixed_level: 20"))
-        .Get();
-    me->Duels.SetLobbyPlayerTeam(me->Hero, nullptr).Get();
-    base::MainThread::PumpUntil([&] { return you->Duels.LobbyOpponentMainCharacter() != nullptr; });
+    const auto partner = client.Get<heroes::CharactersManager>().Characters().at(1);
+    EXPECT_FALSE(you->Duels.LobbyOpponentBenchCharacter());
+    me->Duels.SetLobbyPlayerTeam(me->Hero, partner).Get();
+    base::MainThread::PumpUntil(
+        [&] { return you->Duels.LobbyOpponentBenchCharacter() != nullptr; });
+    EXPECT_EQ(you->Duels.LobbyOpponentBenchCharacter()->TemplateID(), partner->TemplateID());
     EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->TemplateID(), me->Hero->TemplateID());
     EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->Level(), me->Hero->Level());
-    EXPECT_FALSE(you->Duels.LobbyOpponentBenchCharacter());
     const auto shown = you->Duels.LobbyOpponentMainCharacter();
 
     me->Duels.SetLobbyPlayerReady(true).Get();
