@@ -85,7 +85,8 @@ base::Task<> DuelsManager::OnLogout() {
 void DuelsManager::Forget() {
     _lobbyID.clear();
     _data = PlayerData();
-    _isOnItsWay = false;
+    _shownData.clear();
+    _onTheirWay.clear();
 }
 
 void DuelsManager::OnLobby(const DuoLobbyPtr& lobby) {
@@ -108,8 +109,13 @@ void DuelsManager::OnLobby(const DuoLobbyPtr& lobby) {
     };
     Show(dataOf(lobby->Opponent()).value_or(PlayerData()), _opponent);
     if (const auto mine = dataOf(lobby->Self())) {
-        if (_isOnItsWay && AreSame(*mine, _data)) _isOnItsWay = false;
-        if (!_isOnItsWay) _data = *mine;
+        std::string shown = mine->SerializeAsString();
+        if (shown != _shownData) {
+            const auto written = std::ranges::find(_onTheirWay, shown);
+            if (written != _onTheirWay.end()) _onTheirWay.erase(_onTheirWay.begin(), written + 1);
+            _shownData = std::move(shown);
+        }
+        if (_onTheirWay.empty()) _data = *mine;
     }
     Show(PlayerData(_data), _self);
 }
@@ -170,7 +176,7 @@ base::Task<> DuelsManager::SetLobbyPlayerReady(bool ready) {
 base::Task<> DuelsManager::Write(DuoLobbyPtr lobby, PlayerData data) {
     const auto hold = Hold();
     if (!lobby) co_return;
-    _isOnItsWay = true;
+    if (!AreSame(data, _data)) _onTheirWay.push_back(data.SerializeAsString());
     _data = data;
     const auto privateData = GetDuelsPrivateData();
     co_await lobby->UpdateLobbyPlayerData(data, privateData ? &*privateData : nullptr);

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "base/DisposableCollection.h"
 #include "missions/services/missions/common/v1/missions.fwd.h"
@@ -104,8 +105,9 @@ private:
 
     std::string _lobbyID;  ///< to which the next two belong
     PlayerData _data;
-    /// Written, while the lobby doesn't show it yet: what it shows then is older.
-    bool _isOnItsWay = false;
+    std::string _shownData;  ///< what the lobby has as the player's
+    /// What was written and isn't shown yet. As long as there is any, the lobby shows older data.
+    std::vector<std::string> _onTheirWay;
     base::DisposableCollection _subs;
 };
 

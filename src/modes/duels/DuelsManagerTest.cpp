@@ -160,26 +160,32 @@ TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
 }
 
 TEST_F(DuelsManagerTest, ThePlayersLastChoiceCountsUntilTheLobbyShowsIt) {
-    const auto written = me->Duels.SetLobbyPlayerTeam(me->Hero, nullptr);
-    LobbyEvent older;
-    older.set_type(LOBBY_EVENT_TYPE_UPDATED);
-    Lobby& lobby = *older.mutable_lobby();
-    lobby.set_lobby_i_d(me->Lobbies.CurrentLobby()->LobbyID());
-    lobby.set_lobby_version(100);
-    lobby.mutable_info();
-    *lobby.mutable_host() =
-        platform::Parse<LobbyPlayer>("player_i_d: 'me' state: PLAYER_STATE_CONNECTED");
-    *lobby.mutable_host()->mutable_player_data() = Pack(DuelsManager::PlayerData());
-    *lobby.mutable_guest() =
-        platform::Parse<LobbyPlayer>("player_i_d: 'you' state: PLAYER_STATE_CONNECTED");
-    *lobby.mutable_guest()->mutable_player_data() = Pack(platform::Parse<DuelsManager::PlayerData>(
-        "lobby_setup {main_character {character_template_i_d: 'torv' "
-        "character_cosmetic_i_d: 'cosmetic/of-tomorrow'}}"));
-    zek::services::notifications::common::v1::Notification notification;
-    localserver::Pack(older, notification);
-    client.Get<platform::NotificationsManager>().InternalNotify(notification);
-    EXPECT_TRUE(me->Duels.SelfMainCharacter());
-    EXPECT_FALSE(me->Duels.LobbyOpponentMainCharacter());
+    const auto other = client.Get<heroes::CharactersManager>().Characters().at(1);
+    const auto show = [&](const heroes::ICharacterPtr& hero) {
+        LobbyEvent event;
+        event.set_type(LOBBY_EVENT_TYPE_UPDATED);
+        *event.mutable_lobby() = platform::Parse<Lobby>(
+            "lobby_version: 100 info {} host {player_i_d: 'me' state: PLAYER_STATE_CONNECTED} "
+            "guest {player_i_d: 'you' state: PLAYER_STATE_CONNECTED}");
+        Lobby& lobby = *event.mutable_lobby();
+        lobby.set_lobby_i_d(me->Lobbies.CurrentLobby()->LobbyID());
+        *lobby.mutable_host()->mutable_player_data() =
+            Pack(DuelsManager::CreatePlayerDataForMatchMaking(hero, nullptr));
+        *lobby.mutable_guest()->mutable_player_data() =
+            Pack(platform::Parse<DuelsManager::PlayerData>(
+                "lobby_setup {main_character {character_template_i_d: 'torv' "
+                "character_cosmetic_i_d: 'cosmetic/of-tomorrow'}}"));
+        zek::services::notifications::common::v1::Notification notification;
+        localserver::Pack(event, notification);
+        client.Get<platform::NotificationsManager>().InternalNotify(notification);
+        EXPECT_EQ(me->Duels.SelfMainCharacter()->TemplateID(), me->Hero->TemplateID());
+        EXPECT_FALSE(me->Duels.LobbyOpponentMainCharacter());
+    };
+    // The player changes his mind twice before the lobby shows either.
+    const auto first = me->Duels.SetLobbyPlayerTeam(other, nullptr);
+    const auto second = me->Duels.SetLobbyPlayerTeam(me->Hero, nullptr);
+    show(me->Hero);
+    show(other);
 
     // What comes next still has the heroes.
     client.Get<FerroxManager>().SetRegions({{"near", 30}, {"near", 20}, {"unknown", 0}});
@@ -187,7 +193,7 @@ TEST_F(DuelsManagerTest, ThePlayersLastChoiceCountsUntilTheLobbyShowsIt) {
     EXPECT_EQ(me->Duels.GetDuelsPrivateData()->pings_size(), 1);
     me->Duels.SetLobbyPlayerReady(true).Get();
     base::MainThread::PumpUntil([&] { return you->Duels.LobbyOpponentIsReady(); });
-    EXPECT_TRUE(you->Duels.LobbyOpponentMainCharacter());
+    EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->TemplateID(), me->Hero->TemplateID());
 }
 
 TEST(DuelRegions, ChoosesWhatIsBestForWhomItIsWorse) {
