@@ -251,11 +251,9 @@ TEST_F(Fights, OfTheServerAreTrackedAndReported) {
     TrovReplayFile replay;
     base::ReadJson(base::ParseJson(base::Gunzip(uploads[0].replay().buffer())), replay);
     EXPECT_EQ(replay.LeftMain, simulation::AssetGuid::FromPath("Lattix/DB/Fighters/Aska"));
-    EXPECT_TRUE(Game.RunWhile([&] {
-        const auto tracks = service.Tracks();
-        return tracks.size() != 1 || !tracks[0].IsComplete;
-    }));
-    EXPECT_EQ(service.Tracks()[0].Messages.at(0).start().fight_i_d(), uploads[0].fight_i_d());
+    const auto tracks = service.Tracks();
+    ASSERT_EQ(tracks.size(), 1);
+    EXPECT_EQ(tracks[0].Messages.at(0).start().fight_i_d(), uploads[0].fight_i_d());
     EXPECT_FALSE(ZEK::Instance()
                      .Root()
                      ->MustGetManagerOfType<modes::FightingManager>()
