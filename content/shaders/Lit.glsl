@@ -4,7 +4,7 @@
 #pragma property _Smoothness Float 0.5
 #pragma property _EmissionColor Color 0 0 0 0
 #pragma property _Cutoff Float 0.5
-#pragma keywords _ALPHATEST_ON
+#pragma keywords _ALPHATEST_ON MX_ENV_COLOR_GRADING
 #pragma queue 2000
 
 #pragma pass Forward LightMode=UniversalForward
@@ -39,7 +39,7 @@ void main() {
     float shadow = MainLightShadow(vPosition, normal);
     vec3 light = AmbientLight(normal) + _MainLightColor.rgb * diffuse * shadow + LampLight(vPosition, normal);
     vec3 shine = _MainLightColor.rgb * highlight * _Smoothness * step(0.001, diffuse) * shadow;
-    oColor = vec4(base.rgb * light + shine + _EmissionColor.rgb, base.a);
+    oColor = vec4(InSurroundings(base.rgb * light + shine + _EmissionColor.rgb, vPosition), base.a);
 }
 #endif
 

@@ -2,18 +2,26 @@
 
 #include "engine/core/Template.h"
 #include "engine/device/Log.h"
+#include "render/features/MxBuiltinPostProcessFeature.h"
+#include "render/features/MxEnvironmentSettingsFeature.h"
+#include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
 
 namespace render {
 
 void RegisterComponents() {
-    engine::ComponentClasses::Add<MxCamera, MxSceneBuildConfig, MxTransformRequester>();
+    engine::ComponentClasses::Add<MxCamera, MxEnvironmentEffect, MxEnvironmentSettings,
+                                  MxEnvPostProcessComponent, MxSceneBuildConfig,
+                                  MxTransformRequester, PostProcessLayer, PostProcessVolume>();
+    engine::DataAssetClasses::Add<PostProcessProfile>();
 }
 
 Renderer::Renderer(engine::Application& application)
     : _application(application), _data(application.World()) {
     // What runs in each frame, and in which order.
+    _data.Features.push_back(std::make_unique<MxEnvironmentSettingsFeature>());
+    _data.Features.push_back(std::make_unique<MxBuiltinPostProcessFeature>());
     _data.Create();
     application.Scenes().SetData(&_data);
 }

@@ -203,6 +203,34 @@ vec3 LampLight(vec3 position, vec3 n) {
     }
     return light;
 }
+uniform vec4 _MxPostFxFogColor, _MxPostFxHeightFogPlane, _MxEnvEffectsExposure;
+uniform float _MxPostFxFogDensity, _MxPostFxFogExposure, _MxPostFxFogStartDist;
+#ifdef MX_ENV_COLOR_GRADING
+uniform sampler3D _MxEnvColorGradingLut3D;
+uniform vec4 _MxEnvColorGradingLut3D_Params;
+#endif
+// What the scene's air and its colour grading make of the light of something that stands there.
+vec3 InScene(vec3 light, vec3 position) {
+    if (_MxPostFxFogDensity > 0.0) {
+        float way = max(distance(position, _WorldSpaceCameraPos) - _MxPostFxFogStartDist, 0.0);
+        float thick = clamp(dot(_MxPostFxHeightFogPlane, vec4(position, 1)), 0.0, 1.0);
+        light = mix(_MxPostFxFogColor.rgb * _MxPostFxFogExposure, light, exp(-_MxPostFxFogDensity * thick * way));
+    }
+#ifdef MX_ENV_COLOR_GRADING
+    vec2 place = _MxEnvColorGradingLut3D_Params.xy;
+    light = texture(_MxEnvColorGradingLut3D, light * place.x + place.y).rgb;
+#endif
+    return light;
+}
+// The same for the surroundings, which powers make darker or brighter.
+vec3 InSurroundings(vec3 light, vec3 position) {
+    vec4 by = _MxEnvEffectsExposure;
+    if (by.z > 0.0) {
+        float far = clamp((distance(position, _WorldSpaceCameraPos) - by.x) / max(by.y - by.x, 0.001), 0.0, 1.0);
+        light *= mix(by.z, by.w, far);
+    }
+    return InScene(light, position);
+}
 #endif
 )";
 

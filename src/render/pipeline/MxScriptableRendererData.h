@@ -43,13 +43,16 @@ public:
         CharacterEffectScreenSpaceCullOff, CharacterEffectScreenSpaceXray, DrawNothingMaterial,
         EnvIndexRangeComplementMaterial, PerfHudHistogramMaterial, SsMaskMaterialCullBack,
         SsMaskMaterialCullOff, TextMaterial;
+    engine::Ref<engine::Material> PostProcessMaterial;
+    engine::Ref<engine::Shader> ColorGradingShader;
     OBJECT_FIELDS(MxValkResources, DataAsset, CharacterEffectCritCullBack,
                   CharacterEffectCritCullOff, CharacterEffectGlowCullBack,
                   CharacterEffectGlowCullOff, CharacterEffectOutlineGlowCullBack,
                   CharacterEffectOutlineGlowCullOff, CharacterEffectScreenSpaceCullBack,
                   CharacterEffectScreenSpaceCullOff, CharacterEffectScreenSpaceXray,
                   DrawNothingMaterial, EnvIndexRangeComplementMaterial, PerfHudHistogramMaterial,
-                  SsMaskMaterialCullBack, SsMaskMaterialCullOff, TextMaterial)
+                  SsMaskMaterialCullBack, SsMaskMaterialCullOff, TextMaterial, PostProcessMaterial,
+                  ColorGradingShader)
 };
 
 /// Says in the log once what has failed.

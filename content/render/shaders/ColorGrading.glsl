@@ -1,0 +1,73 @@
+// Bakes a colour table: what becomes of light from 0 to 2 of each colour.
+precision highp float;
+uniform vec4 _ColorBalance, _ColorFilter, _HueSatCon;
+uniform vec4 _ChannelMixerRed, _ChannelMixerGreen, _ChannelMixerBlue;
+uniform vec4 _Lift, _InvGamma, _Gain;
+uniform sampler2D _Curves;
+layout(rgba16f, binding = 1) writeonly uniform highp image3D _Output;
+
+// A sample of a curve; the last one holds for all that lies above.
+vec4 Curve(float at, float row) { return texture(_Curves, vec2(at + 1.0 / 256.0, row)); }
+
+float Luminance(vec3 c) { return dot(c, vec3(0.2126, 0.7152, 0.0722)); }
+
+// From 0 to 1 around the wheel: red, green, blue.
+float Hue(vec3 c) {
+    float most = max(c.r, max(c.g, c.b)), range = most - min(c.r, min(c.g, c.b));
+    if (range < 1e-5) return 0.0;
+    float sixth = most == c.r   ? (c.g - c.b) / range
+                  : most == c.g ? (c.b - c.r) / range + 2.0
+                                : (c.r - c.g) / range + 4.0;
+    return fract(sixth / 6.0);
+}
+
+vec3 Grade() {
+    vec3 c = vec3(gl_GlobalInvocationID) * (2.0 / 31.0);
+    c *= _ColorBalance.rgb * _ColorFilter.rgb;
+    c = vec3(dot(c, _ChannelMixerRed.rgb), dot(c, _ChannelMixerGreen.rgb), dot(c, _ChannelMixerBlue.rgb));
+    c = max(c, 0.0);
+
+    // Half a channel's value in the curves means that nothing changes.
+    float light = Luminance(c), hue = Hue(c);
+    float vivid = 1.0 - min(c.r, min(c.g, c.b)) / max(max(c.r, max(c.g, c.b)), 1e-5);
+    vec4 atHue = Curve(hue, 0.25);
+    float amount = _HueSatCon.y * atHue.g * Curve(vivid, 0.25).b *
+                   Curve(min(ToDisplay(vec3(light)).r, 1.0), 0.25).a * pow(255.0 / 128.0, 3.0);
+    c = mix(vec3(light), c, amount);
+    float angle = 6.2831853 * (_HueSatCon.x + atHue.r - 128.0 / 255.0);
+    vec3 grey = vec3(0.57735027);
+    c = c * cos(angle) + cross(grey, c) * sin(angle) + grey * dot(grey, c) * (1.0 - cos(angle));
+
+    c = 0.18 * pow(max(c, 0.0) / 0.18, vec3(_HueSatCon.z));
+    c = c * _Gain.rgb + _Lift.rgb * (1.0 - min(c, 1.0));
+    c = pow(max(c, 0.0), _InvGamma.rgb);
+
+    // By how far each curve leaves the straight one.
+    vec3 look = min(ToDisplay(c), 1.0), straight = min(look, 127.0 / 128.0);
+    vec3 bent = look + vec3(Curve(look.r, 0.75).r, Curve(look.g, 0.75).g, Curve(look.b, 0.75).b) - straight;
+    straight = clamp(bent, 0.0, 127.0 / 128.0);
+    bent += vec3(Curve(bent.r, 0.75).a, Curve(bent.g, 0.75).a, Curve(bent.b, 0.75).a) - straight;
+    vec3 off = bent - look;
+    return mix(c, ToLinear(max(bent, 0.0)) + max(c - 1.0, 0.0), step(0.003, abs(off)));
+}
+
+void Store(vec3 c) { imageStore(_Output, ivec3(gl_GlobalInvocationID), vec4(c, 1)); }
+
+#pragma pass KGenLut3D_NoTonemap_MX_LUT2
+#pragma compute 4 4 4
+void main() { Store(Grade()); }
+
+#pragma pass KGenLut3D_NeutralTonemap_MX_LUT2
+#pragma compute 4 4 4
+// Bright light comes near to white without losing its differences.
+void main() {
+    vec3 c = Grade(), over = max(c - 0.6, 0.0) / 0.4;
+    Store(min(c, 0.6) + 0.4 * over / (1.0 + over * 0.7));
+}
+
+#pragma pass KGenLut3D_AcesTonemap_MX_LUT2
+#pragma compute 4 4 4
+void main() {
+    vec3 c = Grade();
+    Store(clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0));
+}

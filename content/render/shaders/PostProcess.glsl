@@ -1,0 +1,112 @@
+// The camera's picture with its effects: first what shines around bright things, smaller and
+// smaller and back, then all together.
+uniform sampler2D _BlitTexture;
+VARYING vec2 vUv;
+
+#ifdef VERTEX
+void main() {
+    vUv = aUv;
+    gl_Position = vec4(aPosition.xy * 2.0, 0, 1);
+}
+#endif
+
+#ifdef FRAGMENT
+// The mean of four places, so many texels off.
+vec3 Around(vec2 reach) {
+    vec2 by = reach / vec2(textureSize(_BlitTexture, 0));
+    return 0.25 * (texture(_BlitTexture, vUv + by).rgb + texture(_BlitTexture, vUv - by).rgb +
+                   texture(_BlitTexture, vUv + vec2(by.x, -by.y)).rgb +
+                   texture(_BlitTexture, vUv + vec2(-by.x, by.y)).rgb);
+}
+uniform vec4 _BloomThreshold;  // from where on, softness, at most
+uniform vec4 _BloomSettings;   // reach, fast, share of the wider picture
+#endif
+
+#pragma pass BloomPrefilter
+#pragma state ZWrite=Off ZTest=Always Cull=Off
+#ifdef FRAGMENT
+void main() {
+    vec3 c = min(Around(vec2(1)), _BloomThreshold.z);
+    float bright = max(c.r, max(c.g, c.b));
+    float soft = clamp(bright - _BloomThreshold.x + _BloomThreshold.y, 0.0, 2.0 * _BloomThreshold.y);
+    soft = soft * soft / (4.0 * _BloomThreshold.y + 1e-4);
+    oColor = vec4(c * max(soft, bright - _BloomThreshold.x) / max(bright, 1e-4), 1);
+}
+#endif
+
+#pragma pass BloomDown
+#pragma state ZWrite=Off ZTest=Always Cull=Off
+#ifdef FRAGMENT
+void main() {
+    vec3 c = Around(vec2(1));
+    if (_BloomSettings.y < 0.5) c = 0.5 * (c + Around(vec2(2, 0.01)) * 0.5 + Around(vec2(0.01, 2)) * 0.5);
+    oColor = vec4(c, 1);
+}
+#endif
+
+#pragma pass BloomUp
+#pragma state ZWrite=Off ZTest=Always Cull=Off SrcBlend=One DstBlend=One
+#ifdef FRAGMENT
+void main() {
+    vec3 c = Around(vec2(0.5 * _BloomSettings.x));
+    if (_BloomSettings.y < 0.5) c = 0.5 * (c + Around(vec2(_BloomSettings.x)));
+    oColor = vec4(c, 1);
+}
+#endif
+
+#pragma pass Final
+#pragma state ZWrite=Off ZTest=Always Cull=Off
+#ifdef FRAGMENT
+uniform sampler2D _BloomTex;
+uniform vec4 _BloomColor;
+uniform vec4 _VignetteSettings;  // intensity, smoothness, how round, how wide the picture is
+uniform vec4 _VignetteCenter;
+uniform vec4 _VignetteColor;
+uniform vec4 _LensShift;  // middle, how much along each axis
+uniform vec4 _LensScale;
+uniform vec4 _Aberration;
+uniform vec4 _GrainSettings;  // intensity, size, less in the light, coloured
+uniform vec4 _GrainMoment;
+uniform sampler3D _GradingTable;
+uniform vec4 _GradingParams;  // of the table; x is 0 without one
+
+vec3 Noise(vec2 at) {
+    vec3 p = fract(vec3(at.xyx) * vec3(0.1031, 0.1030, 0.0973));
+    p += dot(p, p.yxz + 33.33);
+    return fract((p.xxy + p.yzz) * p.zyx) - 0.5;
+}
+
+void main() {
+    vec2 uv = vUv;
+    if (_LensScale.y > 0.0) {
+        vec2 off = uv - 0.5 - _LensShift.xy;
+        uv = 0.5 + _LensShift.xy + off * (1.0 + _LensShift.zw * dot(off, off)) * _LensScale.x;
+    }
+    vec3 c;
+    if (_Aberration.x > 0.0) {
+        vec2 off = uv - 0.5, by = off * dot(off, off) * _Aberration.x;
+        c = vec3(texture(_BlitTexture, uv - by).r, texture(_BlitTexture, uv).g,
+                 texture(_BlitTexture, uv + by).b);
+        if (_Aberration.y < 0.5) {
+            c = 0.5 * (c + vec3(texture(_BlitTexture, uv - by * 0.5).r, c.g,
+                                texture(_BlitTexture, uv + by * 0.5).b));
+        }
+    } else {
+        c = texture(_BlitTexture, uv).rgb;
+    }
+    if (_BloomColor.a > 0.0) c += texture(_BloomTex, uv).rgb * _BloomColor.rgb;
+    if (_VignetteSettings.x > 0.0) {
+        vec2 off = (vUv - _VignetteCenter.xy) * 2.0;
+        off.x *= mix(1.0, _VignetteSettings.w, _VignetteSettings.z);
+        float edge = smoothstep(1.0 - _VignetteSettings.y, 1.0 + _VignetteSettings.y, length(off) * 0.75);
+        c *= mix(vec3(1), _VignetteColor.rgb, edge * _VignetteSettings.x);
+    }
+    if (_GradingParams.x > 0.0) c = texture(_GradingTable, c * _GradingParams.x + _GradingParams.y).rgb;
+    if (_GrainSettings.x > 0.0) {
+        vec3 noise = Noise(floor(gl_FragCoord.xy / _GrainSettings.y) + _GrainMoment.xy);
+        float light = sqrt(clamp(dot(c, vec3(0.2126, 0.7152, 0.0722)), 0.0, 1.0));
+        c += c * mix(noise.xxx, noise, _GrainSettings.w) * _GrainSettings.x * (1.0 - _GrainSettings.z * light);
+    }
+    oColor = vec4(max(c, 0.0), 1);
+}
+#endif

@@ -1,0 +1,230 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "engine/graphics/QualitySettings.h"
+#include "render/Renderer.h"
+#include "render/features/MxBuiltinPostProcessFeature.h"
+#include "render/features/MxColorGradingRenderer.h"
+#include "render/pipeline/MxEnvironmentSettings.h"
+#include "render/pipeline/MxShaderIds.h"
+
+namespace render {
+namespace {
+
+using engine::CommandList, engine::Node;
+
+struct Saturated : PostProcessProfile {
+    explicit Saturated(float saturation, bool active = true) {
+        settings.colorGrading.active = active;
+        settings.colorGrading.saturation.Override(saturation);
+    }
+};
+
+TEST(MxEnvPostProcessComponent, OverriddenValuesAreBlendedInOrder) {
+    engine::World world;
+    Saturated first(20), second(40), off(90, false);
+    const auto add = [](PostProcessProfile& profile, float weight) {
+        auto& component = Node::Create("grading").AddComponent<MxEnvPostProcessComponent>();
+        component.Profile = profile;
+        component.BlendWeight = weight;
+    };
+    EXPECT_FALSE(MxEnvPostProcessComponent::BlendSceneColorGrading(&off).active);
+    add(first, 1);
+    add(second, 0.5f);
+    const ColorGrading& blended = MxEnvPostProcessComponent::BlendSceneColorGrading(&off);
+    EXPECT_EQ(blended.saturation.value, 30);
+    EXPECT_FALSE(blended.contrast.overrideState);
+}
+
+TEST(PostProcessLayer, VolumesOfItsLayersCountByPriorityAndWeight) {
+    engine::World world;
+    Saturated usual(10), late(50), own(30);
+    auto& layer = Node::Create("camera").AddComponent<PostProcessLayer>();
+    layer.VolumeMask = 1;
+    const auto add = [](PostProcessProfile & profile, float priority, int on) -> auto& {
+        Node& node = Node::Create("volume");
+        node.Layer = on;
+        auto& volume = node.AddComponent<PostProcessVolume>();
+        volume.SharedProfile = profile;
+        volume.Priority = priority;
+        return volume;
+    };
+    auto& last = add(late, 1, 0);
+    add(usual, 0, 0);
+    add(own, 2, 5);
+    const auto saturation = [&layer] {
+        layer.UpdateVolumes();
+        return layer.Settings.colorGrading.saturation.value;
+    };
+    EXPECT_EQ(saturation(), 50);
+    last.Weight = 0.5f;
+    EXPECT_EQ(saturation(), 30);
+    last.Profile = own;
+    EXPECT_EQ(saturation(), 20);
+}
+
+TEST(MxEnvironmentEffect, LaterOnesCoverEarlierOnes) {
+    engine::World world;
+    const auto add = [](float weight, float exposure) {
+        auto& effect = Node::Create("effect").AddComponent<MxEnvironmentEffect>();
+        effect.properties = {weight, exposure, 0, {1, 4}};
+    };
+    EXPECT_EQ(MxEnvironmentEffect::GetBlendedActive().weight, 0);
+    add(0.5f, 4);
+    add(0.6f, 8);
+    const auto blended = MxEnvironmentEffect::GetBlendedActive();
+    EXPECT_FLOAT_EQ(blended.weight, 0.8f);
+    EXPECT_FLOAT_EQ(blended.nearExposure, 7);
+}
+
+TEST(MxPostFxFog, LiesUnderItsPlane) {
+    const struct {
+        float Falloff, TiltX;
+        Vector4 Plane;
+    } cases[] = {{0.1f, 0, {0, 0, 1, 100}}, {0.2f, 0, {0, -5, 0, 10}}, {0.2f, 1, {5, 0, 0, 0}}};
+    for (const auto& [falloff, tilt, plane] : cases) {
+        MxPostFxFog fog;
+        fog.heightFalloff = falloff;
+        fog.heightTiltX = tilt;
+        fog.heightAnchor = {0, 2, 0};
+        EXPECT_EQ(fog.HeightPlane(), plane) << falloff << " " << tilt;
+    }
+}
+
+TEST(MxColorGradingRenderer, CurvesThatNobodyGaveChangeNothing) {
+    ColorGrading settings;
+    settings.greenCurve.Override({{0.25f, 0}, {0.75f, 1}});
+    std::vector<std::uint8_t> pixels;
+    MxColorGradingRenderer::SampleCurves(settings, pixels);
+    ASSERT_EQ(pixels.size(), 1024);
+    const auto at = [&pixels](size_t i) {
+        return std::vector<int>(pixels.begin() + static_cast<std::ptrdiff_t>(i * 4),
+                                pixels.begin() + static_cast<std::ptrdiff_t>(i * 4 + 4));
+    };
+    EXPECT_EQ(at(77), (std::vector{128, 128, 128, 128}));
+    EXPECT_EQ(at(128), (std::vector{0, 0, 0, 0}));
+    EXPECT_EQ(at(128 + 64), (std::vector{128, 128, 128, 128}));
+    EXPECT_EQ(at(128 + 100), (std::vector{199, 255, 199, 199}));
+}
+
+TEST(MxBuiltinPostProcessFeature, TheConfigLeavesOutEffects) {
+    const struct {
+        MxPostFxFlags Flags;
+        int Lod;
+        bool IsCheap;
+        bool HasBloom, HasVignette;
+        float Diffusion;
+    } cases[] = {{MxPostFxFlags::All, 600, false, true, true, 7},
+                 {MxPostFxFlags::All, 599, false, false, true, 7},
+                 {MxPostFxFlags::Bloom, 1000, true, true, false, 6},
+                 {MxPostFxFlags::Grain, 1000, true, false, false, 7}};
+    for (const auto& [flags, lod, isCheap, hasBloom, hasVignette, diffusion] : cases) {
+        PostFxSettings settings;
+        settings.bloom.active = settings.vignette.active = true;
+        MxRenderingConfig config;
+        config.postFxFlags = flags;
+        config.bloomCheap = isCheap;
+        MxBuiltinPostProcessFeature::Gate(settings, config, lod);
+        EXPECT_EQ(settings.bloom.active, hasBloom);
+        EXPECT_EQ(settings.vignette.active, hasVignette);
+        EXPECT_EQ(settings.bloom.diffusion.value, diffusion);
+        EXPECT_FALSE(settings.grain.active);
+    }
+}
+
+/// One thing before a camera, drawn with the program's own materials.
+struct FeaturesPictureTest : testing::Test {
+    FeaturesPictureTest()
+        : application({.Width = 64,
+                       .Height = 64,
+                       .Output = engine::ApplicationSettings::Outputs::Offscreen}),
+          renderer(application) {
+        const auto load = [](const char* name) {
+            return std::make_unique<engine::Shader>(
+                name, base::ReadFile("content/render/shaders/" + std::string(name) + ".glsl"));
+        };
+        postProcess = load("PostProcess");
+        colorGrading = load("ColorGrading");
+        effects = std::make_unique<engine::Material>(*postProcess);
+        resources.PostProcessMaterial = *effects;
+        resources.ColorGradingShader = *colorGrading;
+        renderer.Data().Resources = resources;
+        camera = Node::Create("camera").AddComponent<engine::Camera>();
+        camera->SceneNode().SetPosition({0, 0, -5});
+        camera->Orthographic = true;
+        camera->OrthographicSize = 1;
+        camera->Background = Color::Black;
+        camera->SceneNode().AddComponent<PostProcessLayer>();
+        auto& shown = Node::Create("thing").AddComponent<engine::MeshRenderer>();
+        shown.Mesh = *quad;
+        shown.SharedMaterials = {grey};
+    }
+    ~FeaturesPictureTest() override { engine::QualitySettings::Current() = {}; }
+
+    std::array<int, 3> ColorAt(int x, int y) {
+        application.Run(2);
+        const engine::Image image = application.ReadScreen();
+        const std::uint8_t* pixel = image.At(x, y);
+        return {pixel[0], pixel[1], pixel[2]};
+    }
+
+    engine::Application application;
+    engine::Shader shader{"Grey", R"(#pragma keywords MX_ENV_COLOR_GRADING
+#pragma pass Grey LightMode=UniversalForward
+VARYING vec3 vPosition;
+#ifdef VERTEX
+void main() { vPosition = aPosition; gl_Position = ToClip(aPosition); }
+#endif
+#ifdef FRAGMENT
+void main() { oColor = vec4(InSurroundings(vec3(0.6, 0.2, 0.1), vPosition), 1); }
+#endif
+)"};
+    engine::Material grey{shader};
+    std::unique_ptr<engine::Shader> postProcess, colorGrading;
+    std::unique_ptr<engine::Material> effects;
+    MxValkResources resources;
+    Renderer renderer;
+    engine::Ref<engine::Camera> camera;
+    std::unique_ptr<engine::Mesh> quad = engine::Mesh::Quad();
+};
+
+TEST_F(FeaturesPictureTest, TheScenesColourGradingChangesItsThings) {
+    const std::array<int, 3> plain{203, 124, 89}, grey{144, 144, 144};
+    const auto isNear = [this](std::array<int, 3> expected) {
+        const auto color = ColorAt(32, 32);
+        for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(color[i], expected[i], 3) << i;
+    };
+    isNear(plain);  // a table that changes nothing is baked too
+    Saturated profile(-100);
+    auto& settings = Node::Create("look").AddComponent<MxEnvironmentSettings>();
+    settings.properties.scenePostFx = profile;
+    isNear(grey);
+    MxRenderingConfig::Instance.enableEnvColorGrading = false;
+    isNear(plain);
+    MxRenderingConfig::Instance = {};
+}
+
+TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {
+    PostProcessProfile profile;
+    Bloom& bloom = profile.settings.bloom;
+    bloom.active = true;
+    bloom.intensity.Override(4);
+    bloom.threshold.Override(0.2f);
+    auto& volume = Node::Create("volume").AddComponent<PostProcessVolume>();
+    EXPECT_EQ(ColorAt(12, 32)[0], 0);
+    volume.SharedProfile = profile;
+    EXPECT_GT(ColorAt(12, 32)[0], 20);
+    MxRenderingConfig::Instance.postFxFlags = MxPostFxFlags::None;
+    EXPECT_EQ(ColorAt(12, 32)[0], 0);
+    MxRenderingConfig::Instance = {};
+
+    camera->Background = Color::White;
+    profile.settings = {};
+    profile.settings.vignette.active = true;
+    profile.settings.vignette.intensity.Override(1);
+    EXPECT_LT(ColorAt(1, 1)[1], 200);
+    EXPECT_EQ(ColorAt(32, 5)[1], 255);
+}
+
+}  // namespace
+}  // namespace render

@@ -1,0 +1,191 @@
+#include "render/features/MxBuiltinPostProcessFeature.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Exception.h"
+#include "engine/core/World.h"
+#include "engine/graphics/QualitySettings.h"
+#include "engine/math/ColorSpace.h"
+#include "render/pipeline/MxPassId.h"
+
+namespace render {
+namespace {
+
+using engine::ToPropertyId;
+
+const engine::ShaderPass& PassNamed(const engine::Material& material, std::string_view name) {
+    for (const engine::ShaderPass& pass : material.Shader()->Passes()) {
+        if (pass.Name == name) return pass;
+    }
+    throw base::ArgumentError("The effects' shader has no pass " + std::string(name));
+}
+
+bool HasAny(const PostFxSettings& s) {
+    return s.bloom.active || s.vignette.active || s.colorGrading.active ||
+           s.lensDistortion.active || s.grain.active || s.chromaticAberration.active;
+}
+
+}  // namespace
+
+void MxBuiltinPostProcessFeature::Gate(PostFxSettings& settings, const MxRenderingConfig& config,
+                                       int shaderLod) {
+    const auto allow = [&config](auto& effect, MxPostFxFlags flag) {
+        effect.active = effect.active && MxBits::Any(config.postFxFlags, flag);
+    };
+    Bloom& bloom = settings.bloom;
+    allow(bloom, MxPostFxFlags::Bloom);
+    bloom.active = bloom.active && shaderLod >= config.bloomMinLod;
+    bloom.fastMode.Override(true);
+    if (bloom.active && config.bloomCheap) {
+        bloom.anamorphicRatio.Override(0);
+        bloom.diffusion.Override(std::max(bloom.diffusion.value - 1, 1.f));
+    }
+    allow(settings.vignette, MxPostFxFlags::Vignette);
+    allow(settings.colorGrading, MxPostFxFlags::ColorGrading);
+    allow(settings.lensDistortion, MxPostFxFlags::LensDistortion);
+    allow(settings.grain, MxPostFxFlags::Grain);
+    allow(settings.chromaticAberration, MxPostFxFlags::CromaticAb);
+    settings.chromaticAberration.fastMode.Override(true);
+}
+
+MxBuiltinPostProcessFeature::Pass::Pass(MxBuiltinPostProcessFeature& owner)
+    : ScenePass("Mx Post Process", engine::PassEvent::AfterPostProcessing), _owner(owner) {}
+
+void MxBuiltinPostProcessFeature::AddRenderPasses(engine::CameraView& view,
+                                                  std::vector<engine::ScenePass*>& passes) {
+    const MxCameraType type = scriptableRendererData->MxCameraType;
+    if (type != MxCameraType::GameSceneBase && type != MxCameraType::SceneView) return;
+    if (view.Color()) passes.push_back(&_pass);
+}
+
+void MxBuiltinPostProcessFeature::Pass::Execute(engine::CameraView& view) {
+    const auto& resources = _owner.scriptableRendererData->Resources;
+    const MxRenderingConfig& config = MxRenderingConfig::Instance;
+    auto* const layer = view.Camera.SceneNode().GetComponent<PostProcessLayer>();
+    if (!layer || !layer->IsRunning() || config.postFxFlags == MxPostFxFlags::None || !resources) {
+        return;
+    }
+    _material = resources->PostProcessMaterial;
+    if (!_material || !_material->Shader()) return;
+    layer->UpdateVolumes();
+    PostFxSettings& settings = layer->Settings;
+    Gate(settings, config, engine::QualitySettings::Current().MaximumShaderLod);
+    if (!HasAny(settings)) return;
+
+    const MxGpuCounterScope counter(MxPassId::PostProcessing, view.Commands);
+    static const engine::PropertyId bloomTex = ToPropertyId("_BloomTex"),
+                                    bloomColor = ToPropertyId("_BloomColor");
+    Vector4 shine;
+    if (settings.bloom.active && settings.bloom.intensity.value > 0) {
+        engine::Texture* const bloom = DrawBloom(view, settings.bloom);
+        view.Commands.AddGlobal(bloomTex, bloom);
+        const Color color = ToLinear(settings.bloom.color.value) *
+                            (settings.bloom.intensity.value / static_cast<float>(_steps.size()));
+        shine = {color.r, color.g, color.b, 1};
+    }
+    view.Commands.AddGlobal(bloomColor, shine);
+    SetFinal(view, settings);
+    view.SetTarget(*view.NextColor());
+    view.Blit(view.Color(), *_material, PassNamed(*_material, "Final"));
+    view.TakeNextColor();
+}
+
+engine::Texture* MxBuiltinPostProcessFeature::Pass::DrawBloom(engine::CameraView& view,
+                                                              const Bloom& bloom) {
+    static const engine::PropertyId threshold = ToPropertyId("_BloomThreshold"),
+                                    reach = ToPropertyId("_BloomSettings");
+    // Each step halves the picture; the diffusion says how small the last one is.
+    const float ratio = std::clamp(bloom.anamorphicRatio.value, -1.f, 1.f);
+    const auto narrowed = [](int pixels, float by) {
+        return std::max(static_cast<int>(static_cast<float>(pixels) / (2 + 2 * std::max(by, 0.f))),
+                        1);
+    };
+    int width = narrowed(view.Color()->Width(), -ratio);
+    int height = narrowed(view.Color()->Height(), ratio);
+    const float size = std::log2(static_cast<float>(std::max(width, height))) +
+                       std::clamp(bloom.diffusion.value, 1.f, 10.f) - 10;
+    const int count = std::clamp(static_cast<int>(size), 1, 8);
+    _steps.resize(static_cast<size_t>(count));
+    for (auto& step : _steps) {
+        if (!step || step->Width() != width || step->Height() != height) {
+            step = std::make_unique<engine::Texture>(
+                engine::TextureSettings{.Width = width,
+                                        .Height = height,
+                                        .Format = engine::TextureFormat::RGBA16F,
+                                        .IsTarget = true});
+        }
+        width = std::max(width / 2, 1);
+        height = std::max(height / 2, 1);
+    }
+    const float from = engine::ToLinear(bloom.threshold.value);
+    view.Commands.AddGlobal(
+        threshold, Vector4{from, from * bloom.softKnee.value + 1e-5f, bloom.clamp.value, 0});
+    view.Commands.AddGlobal(
+        reach, Vector4{1 + size - std::floor(size), bloom.fastMode.value ? 1.f : 0.f, 0, 0});
+    view.SetTarget(*_steps.front());
+    view.Blit(view.Color(), *_material, PassNamed(*_material, "BloomPrefilter"));
+    for (size_t i = 1; i < _steps.size(); ++i) {
+        view.SetTarget(*_steps[i]);
+        view.Blit(_steps[i - 1].get(), *_material, PassNamed(*_material, "BloomDown"));
+    }
+    for (size_t i = _steps.size() - 1; i-- > 0;) {
+        view.SetTarget(*_steps[i]);
+        view.Blit(_steps[i + 1].get(), *_material, PassNamed(*_material, "BloomUp"));
+    }
+    return _steps.front().get();
+}
+
+void MxBuiltinPostProcessFeature::Pass::SetFinal(engine::CameraView& view,
+                                                 const PostFxSettings& settings) {
+    static const struct {
+        engine::PropertyId Vignette = ToPropertyId("_VignetteSettings"),
+                           Center = ToPropertyId("_VignetteCenter"),
+                           Color = ToPropertyId("_VignetteColor"),
+                           LensShift = ToPropertyId("_LensShift"),
+                           LensScale = ToPropertyId("_LensScale"),
+                           Aberration = ToPropertyId("_Aberration"),
+                           Grain = ToPropertyId("_GrainSettings"),
+                           Moment = ToPropertyId("_GrainMoment"),
+                           Table = ToPropertyId("_GradingTable"),
+                           Params = ToPropertyId("_GradingParams");
+    } ids;
+    engine::CommandList& commands = view.Commands;
+    const auto& [bloom, vignette, grading, lens, grain, aberration] = settings;
+
+    const Color edge = ToLinear(vignette.color.value);
+    commands.AddGlobal(
+        ids.Vignette,
+        Vector4{vignette.active ? vignette.intensity.value : 0,
+                std::max(vignette.smoothness.value, 0.01f), vignette.rounded.value ? 1.f : 0.f,
+                static_cast<float>(view.Width) / static_cast<float>(view.Height)});
+    commands.AddGlobal(ids.Center, Vector4{vignette.center.value.x, vignette.center.value.y, 0, 0});
+    commands.AddGlobal(ids.Color, Vector4{edge.r, edge.g, edge.b, 1});
+
+    const float bend = lens.active ? lens.intensity.value / 100 : 0;
+    commands.AddGlobal(ids.LensShift,
+                       Vector4{lens.centerX.value / 2, lens.centerY.value / 2,
+                               bend * lens.intensityX.value, bend * lens.intensityY.value});
+    commands.AddGlobal(ids.LensScale, Vector4{1 / std::max(lens.scale.value, 0.01f),
+                                              lens.active && bend != 0 ? 1.f : 0.f, 0, 0});
+    commands.AddGlobal(ids.Aberration,
+                       Vector4{aberration.active ? aberration.intensity.value * 0.05f : 0,
+                               aberration.fastMode.value ? 1.f : 0.f, 0, 0});
+    commands.AddGlobal(ids.Grain, Vector4{grain.active ? grain.intensity.value : 0,
+                                          std::max(grain.size.value, 0.3f), grain.lumContrib.value,
+                                          grain.colored.value ? 1.f : 0.f});
+    const auto frame = static_cast<float>(engine::Time().frame % 61);
+    commands.AddGlobal(ids.Moment, Vector4{frame * 17, frame * 29, 0, 0});
+
+    engine::Shader* const baker =
+        grading.active ? _owner.scriptableRendererData->Resources->ColorGradingShader.Get()
+                       : nullptr;
+    Vector4 params;
+    if (baker) {
+        commands.AddGlobal(ids.Table, &_grading.GetTable(commands, baker, grading));
+        params = MxColorGradingRenderer::ParamsFor(grading.postExposure.value);
+    }
+    commands.AddGlobal(ids.Params, params);
+}
+
+}  // namespace render

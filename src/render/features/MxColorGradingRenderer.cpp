@@ -1,0 +1,141 @@
+#include "render/features/MxColorGradingRenderer.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "engine/math/ColorSpace.h"
+#include "render/pipeline/MxShaderIds.h"
+
+namespace render {
+namespace {
+
+using engine::Vector3;
+
+constexpr engine::TextureSettings TableSettings{.Width = MxColorGradingRenderer::Size,
+                                                .Height = MxColorGradingRenderer::Size,
+                                                .Format = engine::TextureFormat::RGBA16F,
+                                                .Shape = engine::TextureShape::Volume,
+                                                .Layers = MxColorGradingRenderer::Size};
+
+/// Between the points that the curve has; beyond them it stays level.
+float ValueAt(const std::vector<Vector2>& curve, float x) {
+    const auto next = std::ranges::find_if(curve, [x](Vector2 point) { return point.x >= x; });
+    if (next == curve.begin()) return next->y;
+    if (next == curve.end()) return curve.back().y;
+    const Vector2 before = *(next - 1);
+    return engine::Lerp(before.y, next->y, engine::InverseLerp(before.x, next->x, x));
+}
+
+/// What a wheel adds to each colour: its tint, and its offset for all.
+Vector3 WheelOf(Vector4 wheel) {
+    const float mean = std::max((wheel.x + wheel.y + wheel.z) / 3, 0.001f);
+    return Vector3{wheel.x, wheel.y, wheel.z} * (1 / mean) + Vector3::One * (wheel.w - 1);
+}
+
+/// As much light as before, warmer or colder, more green or more purple.
+Vector4 BalanceOf(float temperature, float tint) {
+    const float warm = temperature / 100 * 0.3f, purple = tint / 100 * 0.2f;
+    const Vector3 balance{1 + warm + purple / 2, 1 - purple, 1 - warm + purple / 2};
+    const float light = Dot(balance, Vector3{0.2126f, 0.7152f, 0.0722f});
+    return {balance.x / light, balance.y / light, balance.z / light, 0};
+}
+
+}  // namespace
+
+Vector4 MxColorGradingRenderer::ParamsFor(float postExposure) {
+    return {std::exp2(postExposure) * 0.5f * (Size - 1) / Size, 0.5f / Size, 0, 0};
+}
+
+engine::Texture& MxColorGradingRenderer::Identity() {
+    if (_identity) return *_identity;
+    _identity = std::make_unique<engine::Texture>(TableSettings);
+    for (int b = 0; b < Size; ++b) {
+        std::vector<std::uint8_t> pixels;
+        for (int i = 0; i < Size * Size; ++i) {
+            for (const int step : {i % Size, i / Size, b, 0}) {  // nobody reads the last one
+                const auto half = static_cast<_Float16>(static_cast<float>(step) * 2 / (Size - 1));
+                const auto bits = std::bit_cast<std::array<std::uint8_t, 2>>(half);
+                pixels.insert(pixels.end(), bits.begin(), bits.end());
+            }
+        }
+        _identity->SetPixels(0, 0, Size, Size, std::move(pixels), b);
+    }
+    return *_identity;
+}
+
+engine::Texture& MxColorGradingRenderer::GetTable(engine::CommandList& commands,
+                                                  engine::Shader* baker,
+                                                  const ColorGrading& settings) {
+    if (!baker) return Identity();
+    if (!_baker || _baker->Shader() != baker) {
+        _baker = std::make_unique<engine::Material>(*baker);
+        _table = std::make_unique<engine::Texture>(TableSettings);
+        _curves = std::make_unique<engine::Texture>(
+            engine::TextureSettings{.Width = Samples, .Height = 2});
+        Bake(commands, settings);
+    } else if (settings != _baked) {
+        Bake(commands, settings);
+    }
+    return *_table;
+}
+
+void MxColorGradingRenderer::Bake(engine::CommandList& commands, const ColorGrading& settings) {
+    _baked = settings;
+    std::vector<std::uint8_t> curves;
+    SampleCurves(settings, curves);
+    _curves->SetPixels(0, 0, Samples, 2, std::move(curves));
+
+    engine::PropertySet& to = _baker->Properties;
+    const auto set = [&to](engine::PropertyId id, Vector3 v) {
+        to.SetVector(id, {v.x, v.y, v.z, 0});
+    };
+    const auto mixer = [&set](engine::PropertyId id, float red, float green, float blue) {
+        set(id, Vector3{red, green, blue} * 0.01f);
+    };
+    const ColorGrading& s = settings;
+    to.SetVector(MxShaderIds::ColorBalance, BalanceOf(s.temperature.value, s.tint.value));
+    to.SetColor(MxShaderIds::ColorFilter, ToLinear(s.colorFilter.value));
+    set(MxShaderIds::HueSatCon,
+        {s.hueShift.value / 360, s.saturation.value / 100 + 1, s.contrast.value / 100 + 1});
+    mixer(MxShaderIds::ChannelMixerRed, s.mixerRedOutRedIn.value, s.mixerRedOutGreenIn.value,
+          s.mixerRedOutBlueIn.value);
+    mixer(MxShaderIds::ChannelMixerGreen, s.mixerGreenOutRedIn.value, s.mixerGreenOutGreenIn.value,
+          s.mixerGreenOutBlueIn.value);
+    mixer(MxShaderIds::ChannelMixerBlue, s.mixerBlueOutRedIn.value, s.mixerBlueOutGreenIn.value,
+          s.mixerBlueOutBlueIn.value);
+    set(MxShaderIds::Lift, WheelOf(s.lift.value) * 0.2f);
+    set(MxShaderIds::Gain, Vector3::One + WheelOf(s.gain.value) * 0.8f);
+    const Vector3 gamma = Vector3::One + WheelOf(s.gamma.value) * 0.8f;
+    set(MxShaderIds::InvGamma,
+        {1 / std::max(gamma.x, 0.05f), 1 / std::max(gamma.y, 0.05f), 1 / std::max(gamma.z, 0.05f)});
+    to.SetTexture(MxShaderIds::Curves, _curves.get());
+    to.SetTexture(MxShaderIds::Output, _table.get());
+
+    const auto& passes = _baker->Shader()->Passes();
+    const auto which = std::min(static_cast<size_t>(s.tonemapper.value), passes.size() - 1);
+    constexpr int groups = Size / 4;
+    commands.Add(
+        engine::CommandList::Dispatch{_baker.get(), &passes[which], {groups, groups, groups}});
+}
+
+void MxColorGradingRenderer::SampleCurves(const ColorGrading& settings,
+                                          std::vector<std::uint8_t>& pixels) {
+    const ColorGrading::Curve* const curves[] = {&settings.hueVsHueCurve, &settings.hueVsSatCurve,
+                                                 &settings.satVsSatCurve, &settings.lumVsSatCurve,
+                                                 &settings.redCurve,      &settings.greenCurve,
+                                                 &settings.blueCurve,     &settings.masterCurve};
+    pixels.clear();
+    for (int i = 0; i < 2 * Samples; ++i) {
+        const float x = static_cast<float>(i % Samples) / Samples;
+        const bool isColor = i >= Samples;
+        for (int channel = 0; channel < 4; ++channel) {
+            const ColorGrading::Curve& curve = *curves[channel + 4 * isColor];
+            const float usual = isColor ? x : 0.5f;
+            const bool isGiven = curve.overrideState && !curve.value.empty();
+            const float value = engine::Clamp01(isGiven ? ValueAt(curve.value, x) : usual);
+            pixels.push_back(static_cast<std::uint8_t>(std::nearbyint(value * 255)));
+        }
+    }
+}
+
+}  // namespace render

@@ -1,0 +1,129 @@
+#include "render/features/MxEnvironmentSettingsFeature.h"
+
+#include <cmath>
+
+#include "engine/core/World.h"
+#include "engine/math/ColorSpace.h"
+#include "render/pipeline/MxEnvironmentSettings.h"
+#include "render/pipeline/MxShaderIds.h"
+
+namespace render {
+namespace {
+
+Vector4 ToVector(Color c) { return {c.r, c.g, c.b, c.a}; }
+
+}  // namespace
+
+MxEnvironmentSettingsFeature::Pass::Pass(MxEnvironmentSettingsFeature& owner)
+    : ScenePass("Environment Settings", engine::PassEvent::BeforeRendering), _owner(owner) {}
+
+void MxEnvironmentSettingsFeature::AddRenderPasses(engine::CameraView&,
+                                                   std::vector<engine::ScenePass*>& passes) {
+    passes.push_back(&_pass);
+}
+
+void MxEnvironmentSettingsFeature::Pass::Execute(engine::CameraView& view) {
+    using enum MxCameraType;
+    const MxCameraType type = _owner.scriptableRendererData->MxCameraType;
+    const bool isScene =
+        type != GameOffscreenBase && type != GameOffscreenOverlay && type != Preview;
+    if (isScene) {
+        ExecuteScene(view.Commands);
+    } else {
+        ExecuteNonScene(view.Commands);
+    }
+    RecordColorGrading(view.Commands, isScene);
+}
+
+void MxEnvironmentSettingsFeature::Pass::ExecuteScene(engine::CommandList& commands) {
+    using namespace MxShaderIds;
+    const MxScriptableRendererData& data = *_owner.scriptableRendererData;
+    const MxEnvironmentSettings::Properties& settings = MxEnvironmentSettings::GetActive();
+    commands.Add(engine::CommandList::SetKeyword{MxGlobalKeywords::ENVIRONMENT, true});
+    commands.Add(
+        engine::CommandList::SetKeyword{MxGlobalKeywords::MX_CAMERA_BAKED_REFLECTION,
+                                        data.MxCameraType == MxCameraType::BakedReflection});
+    const Vector3 at = data.CameraLookAt;
+    commands.AddGlobal(MxCameraLookAt, Vector4{at.x, at.y, at.z, 0});
+
+    _skyboxRotation =
+        std::fmod(_skyboxRotation + settings.skybox.rotationSpeed * engine::Time().delta, 360.f);
+    commands.AddGlobal(Rotation, _skyboxRotation);
+
+    const MxCharacterSceneLighting& characters = settings.characterSceneLighting;
+    commands.AddGlobal(CharacterSceneMainLightScale, characters.mainLightScale);
+    commands.AddGlobal(CharacterSceneAdditionalLightScale, characters.additionalLightScale);
+    commands.AddGlobal(CharacterSceneGiTop, ToVector(ToLinear(characters.giTop)));
+    commands.AddGlobal(CharacterSceneGiBottom, ToVector(ToLinear(characters.giBottom)));
+    commands.AddGlobal(CharacterSceneSimuLightTint, ToVector(ToLinear(characters.simuLightTint)));
+
+    const MxSceneLighting lighting =
+        settings.sceneLighting.enabled ? settings.sceneLighting : MxSceneLighting();
+    commands.AddGlobal(GiLightmapRamp,
+                       Vector4{lighting.lightmapRamp.x, lighting.lightmapRamp.y, 0, 0});
+    commands.AddGlobal(GiShadowRamp, Vector4{lighting.shadowRamp.x, lighting.shadowRamp.y, 0, 0});
+
+    const MxBlobShadows& blobs = settings.blobShadows;
+    commands.AddGlobal(BlobShadowStrength,
+                       Vector4{blobs.litStrength, blobs.shadowedStrength, 0, 0});
+    commands.AddGlobal(BlobShadowZBias, blobs.zBias);
+    commands.AddGlobal(BlobShadowSceneHeightAtten, 1);
+    commands.AddGlobal(BlobShadowGroundSmoothness, blobs.groundSmoothness);
+
+    const MxPostFxFog& fog = settings.postFxFog;
+    commands.AddGlobal(MxPostFxFogColor, ToVector(ToLinear(fog.color)));
+    commands.AddGlobal(MxPostFxFogDensity, fog.enabled ? fog.density : 0);
+    commands.AddGlobal(MxPostFxFogExposure, std::exp2(fog.exposure));
+    commands.AddGlobal(MxPostFxFogStartDist, fog.startDist);
+    commands.AddGlobal(MxPostFxHeightFogPlane, fog.HeightPlane());
+
+    const MxEnvironmentEffect::Properties effect = MxEnvironmentEffect::GetBlendedActive();
+    commands.AddGlobal(
+        MxEnvEffectsExposure,
+        Vector4{effect.nearFar.x, effect.nearFar.y, std::exp2(effect.weight * effect.nearExposure),
+                std::exp2(effect.weight * effect.farExposure)});
+}
+
+void MxEnvironmentSettingsFeature::Pass::ExecuteNonScene(engine::CommandList& commands) {
+    using namespace MxShaderIds;
+    static const std::pair<engine::PropertyId, Vector4> Vectors[] = {
+        {MxPostFxHeightFogPlane, {0, 0, 1, 100}},
+        {MxEnvEffectsExposure, {0, 1, 0, 0}},
+        {MxCameraLookAt, {}},
+        {BlobShadowStrength, {0.45f, 0.45f, 0, 0}},
+        {CharacterSceneGiTop, {1, 1, 1, 1}},
+        {CharacterSceneGiBottom, {1, 1, 1, 1}},
+        {CharacterSceneSimuLightTint, {}},
+        {GiLightmapRamp, {1, 1, 0, 0}},
+        {GiShadowRamp, {1, 1, 0, 0}}};
+    static const std::pair<engine::PropertyId, float> Numbers[] = {
+        {MxPostFxFogDensity, 0},
+        {BlobShadowZBias, 0},
+        {BlobShadowSceneHeightAtten, 0},
+        {BlobShadowGroundSmoothness, 0},
+        {CharacterSceneMainLightScale, 1},
+        {CharacterSceneAdditionalLightScale, 1},
+        {WindAmplitude, 0},
+        {WindFrequency, 0},
+        {WindSpeed, 0},
+        {CharacterSide, 1},
+        {SuppressPencilOutline, 0}};
+    for (const auto& [id, value] : Vectors) commands.AddGlobal(id, value);
+    for (const auto& [id, value] : Numbers) commands.AddGlobal(id, value);
+}
+
+void MxEnvironmentSettingsFeature::Pass::RecordColorGrading(engine::CommandList& commands,
+                                                            bool isScene) {
+    const auto& resources = _owner.scriptableRendererData->Resources;
+    const bool isOn = isScene && MxRenderingConfig::Instance.enableEnvColorGrading && resources;
+    const ColorGrading& settings = MxEnvPostProcessComponent::BlendSceneColorGrading(
+        MxEnvironmentSettings::GetActive().scenePostFx.Get());
+    engine::Shader* const baker = isOn ? resources->ColorGradingShader.Get() : nullptr;
+    commands.AddGlobal(MxShaderIds::MxEnvColorGradingLut3D,
+                       &_envColorGradingRenderer.GetTable(commands, baker, settings));
+    commands.AddGlobal(MxShaderIds::MxEnvColorGradingLut3D_Params,
+                       MxColorGradingRenderer::ParamsFor(baker ? settings.postExposure.value : 0));
+    commands.Add(engine::CommandList::SetKeyword{MxGlobalKeywords::MX_ENV_COLOR_GRADING, true});
+}
+
+}  // namespace render

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "render/features/MxColorGradingRenderer.h"
+#include "render/pipeline/MxScriptableRendererData.h"
+
+namespace render {
+
+/// Tells shaders of each camera how the scene's surroundings look: its air, its light on fighters,
+/// its colour table. Cameras that don't show the scene get neutral values.
+class MxEnvironmentSettingsFeature final : public MxScriptableRendererFeature {
+public:
+    MxEnvironmentSettingsFeature() : _pass(*this) {}
+    void AddRenderPasses(engine::CameraView& view,
+                         std::vector<engine::ScenePass*>& passes) override;
+
+private:
+    struct Pass final : engine::ScenePass {
+        explicit Pass(MxEnvironmentSettingsFeature& owner);
+        void Execute(engine::CameraView& view) override;
+
+    private:
+        void ExecuteScene(engine::CommandList& commands);
+        static void ExecuteNonScene(engine::CommandList& commands);
+        void RecordColorGrading(engine::CommandList& commands, bool isScene);
+
+        MxEnvironmentSettingsFeature& _owner;
+        MxColorGradingRenderer _envColorGradingRenderer;
+        float _skyboxRotation = 0;  // degrees
+    };
+    Pass _pass;
+};
+
+}  // namespace render

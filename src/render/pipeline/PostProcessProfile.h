@@ -1,0 +1,188 @@
+#pragma once
+
+#include "engine/core/DataAsset.h"
+#include "engine/core/FieldTypes.h"
+#include "engine/core/MxGraphicsComponent.h"
+
+namespace render {
+
+using engine::Color, engine::Vector2, engine::Vector4;
+
+/// One setting of an effect. Those that are overridden hold; in content they are the ones that are
+/// written.
+template <class T>
+struct PostFxParameter {
+    T value{};
+    bool overrideState = false;
+
+    PostFxParameter() = default;
+    PostFxParameter(T usual) : value(std::move(usual)) {}
+    bool operator==(const PostFxParameter&) const = default;
+
+    void Override(T changed) {
+        value = std::move(changed);
+        overrideState = true;
+    }
+    /// Goes so far towards the other one, if that is overridden.
+    void Blend(const PostFxParameter& from, float t) {
+        if (!from.overrideState || t <= 0) return;
+        overrideState = true;
+        if constexpr (std::is_same_v<T, float> || std::is_same_v<T, Vector2> ||
+                      std::is_same_v<T, Vector4> || std::is_same_v<T, Color>) {
+            value = engine::Lerp(value, from.value, t);
+        } else {
+            value = from.value;
+        }
+    }
+};
+
+}  // namespace render
+
+template <class T>
+struct base::TypeInfoOf<render::PostFxParameter<T>> {
+    using Parameter = render::PostFxParameter<T>;
+    static constexpr TypeInfo Value{
+        .Kind = TypeInfo::Kinds::Optional,
+        .Size = sizeof(Parameter),
+        .Element = TypeOf<T>,
+        .Count = [](const void* value) -> size_t {
+            return static_cast<const Parameter*>(value)->overrideState;
+        },
+        .At = [](void* value, size_t) -> void* { return &static_cast<Parameter*>(value)->value; },
+        .Resize = [](void* value,
+                     size_t count) { static_cast<Parameter*>(value)->overrideState = count > 0; }};
+};
+
+namespace render {
+
+/// The settings of one effect. Those that aren't overridden are as they stand there.
+#define POST_FX_BLEND(name) name.Blend(from.name, t);
+#define POST_FX(Self, ...)                        \
+    bool active = false;                          \
+    FIELDS(Self, active, __VA_ARGS__)             \
+    bool operator==(const Self&) const = default; \
+    void Blend(const Self& from, float t) {       \
+        if (!from.active || t <= 0) return;       \
+        active = true;                            \
+        FIELDS_EACH(POST_FX_BLEND, __VA_ARGS__)   \
+    }
+
+/// What is brighter than the threshold shines around itself.
+struct Bloom {
+    PostFxParameter<float> intensity{0.f}, threshold{1.f}, softKnee{0.5f}, clamp{65472.f};
+    PostFxParameter<float> diffusion{7.f};        ///< how far, 1 to 10
+    PostFxParameter<float> anamorphicRatio{0.f};  ///< below 0 wider in height, above in width
+    PostFxParameter<Color> color{Color::White};
+    PostFxParameter<bool> fastMode{false};  ///< fewer samples
+    POST_FX(Bloom, intensity, threshold, softKnee, clamp, diffusion, anamorphicRatio, color,
+            fastMode)
+};
+
+struct Vignette {
+    PostFxParameter<Color> color{Color::Black};
+    PostFxParameter<Vector2> center{Vector2{0.5f, 0.5f}};
+    PostFxParameter<float> intensity{0.f}, smoothness{0.2f};
+    PostFxParameter<bool> rounded{false};  ///< a circle, whatever the screen's shape
+    POST_FX(Vignette, color, center, intensity, smoothness, rounded)
+};
+
+enum class Tonemapper { None, Neutral, ACES };
+ENUM_NAMES(Tonemapper, None, Neutral, ACES)
+
+struct ColorGrading {
+    /// Points in order of x, from 0 to 1; none is the usual curve.
+    using Curve = PostFxParameter<std::vector<Vector2>>;
+
+    PostFxParameter<Tonemapper> tonemapper{Tonemapper::None};
+    PostFxParameter<float> temperature{0.f}, tint{0.f};
+    PostFxParameter<Color> colorFilter{Color::White};
+    // Percent.
+    PostFxParameter<float> mixerRedOutRedIn{100.f}, mixerRedOutGreenIn{0.f}, mixerRedOutBlueIn{0.f},
+        mixerGreenOutRedIn{0.f}, mixerGreenOutGreenIn{100.f}, mixerGreenOutBlueIn{0.f},
+        mixerBlueOutRedIn{0.f}, mixerBlueOutGreenIn{0.f}, mixerBlueOutBlueIn{100.f};
+    PostFxParameter<float> hueShift{0.f};  ///< degrees
+    PostFxParameter<float> saturation{0.f}, contrast{0.f};
+    PostFxParameter<Vector4> lift{Vector4{1, 1, 1, 0}}, gain{Vector4{1, 1, 1, 0}},
+        gamma{Vector4{1, 1, 1, 0}};
+    PostFxParameter<float> postExposure{0.f};  ///< stops
+    Curve hueVsHueCurve, hueVsSatCurve, satVsSatCurve, lumVsSatCurve, redCurve, greenCurve,
+        blueCurve, masterCurve;
+    POST_FX(ColorGrading, tonemapper, temperature, tint, colorFilter, mixerRedOutRedIn,
+            mixerRedOutGreenIn, mixerRedOutBlueIn, mixerGreenOutRedIn, mixerGreenOutGreenIn,
+            mixerGreenOutBlueIn, mixerBlueOutRedIn, mixerBlueOutGreenIn, mixerBlueOutBlueIn,
+            hueShift, saturation, contrast, lift, gain, gamma, postExposure, hueVsHueCurve,
+            hueVsSatCurve, satVsSatCurve, lumVsSatCurve, redCurve, greenCurve, blueCurve,
+            masterCurve)
+};
+
+struct LensDistortion {
+    PostFxParameter<float> intensity{0.f};  ///< -100 to 100
+    PostFxParameter<float> intensityX{1.f}, intensityY{1.f}, centerX{0.f}, centerY{0.f}, scale{1.f};
+    POST_FX(LensDistortion, intensity, intensityX, intensityY, centerX, centerY, scale)
+};
+
+struct Grain {
+    PostFxParameter<bool> colored{true};
+    PostFxParameter<float> intensity{0.f}, size{1.f};
+    PostFxParameter<float> lumContrib{0.8f};  ///< how much less of it bright things have
+    POST_FX(Grain, colored, intensity, size, lumContrib)
+};
+
+struct ChromaticAberration {
+    PostFxParameter<float> intensity{0.f};
+    PostFxParameter<bool> fastMode{false};  ///< three samples
+    POST_FX(ChromaticAberration, intensity, fastMode)
+};
+
+/// All that a profile says of the picture, or several say together.
+struct PostFxSettings {
+    Bloom bloom;
+    Vignette vignette;
+    ColorGrading colorGrading;
+    LensDistortion lensDistortion;
+    Grain grain;
+    ChromaticAberration chromaticAberration;
+    FIELDS(PostFxSettings, bloom, vignette, colorGrading, lensDistortion, grain,
+           chromaticAberration)
+    void Blend(const PostFxSettings& from, float t);
+};
+
+/// A look of the picture, made with the content.
+class PostProcessProfile : public engine::DataAsset {
+public:
+    PostFxSettings settings;
+    OBJECT_FIELDS(PostProcessProfile, DataAsset, settings)
+};
+
+/// Gives the picture its profile's look, as far as its weight says. Of several, those with a higher
+/// priority come later.
+class PostProcessVolume final : public engine::MxGraphicsComponent<PostProcessVolume> {
+public:
+    engine::Ref<PostProcessProfile> SharedProfile;
+    float Weight = 1;
+    float Priority = 0;
+    OBJECT_FIELDS(PostProcessVolume, Component, SharedProfile, Weight, Priority)
+
+    /// Its own, in place of the shared one; none gives that back.
+    engine::Ref<PostProcessProfile> Profile;
+
+    const PostProcessProfile* ShownProfile() const {
+        return Profile ? Profile.Get() : SharedProfile.Get();
+    }
+};
+
+/// Stands beside a camera whose picture gets the effects of volumes.
+class PostProcessLayer final : public engine::Component {
+public:
+    int VolumeMask = -1;  ///< a bit for each layer of nodes whose volumes count
+    OBJECT_FIELDS(PostProcessLayer, Component, VolumeMask)
+
+    /// What the volumes say together, from now on.
+    void UpdateVolumes();
+    PostFxSettings Settings;
+
+private:
+    std::vector<const PostProcessVolume*> _volumes;
+};
+
+}  // namespace render
