@@ -27,32 +27,46 @@ struct Letter final : DataAsset {
     OBJECT_FIELDS(Letter, DataAsset, Text)
 };
 
-// These stand in for classes of rooms above.
-struct MxCamera final : Component {
-    OBJECT_FIELDS(MxCamera, Component)
-};
-struct Home final : Component {
-    OBJECT_FIELDS(Home, Component)
-};
-
 const std::map<std::string, std::string> Letters{
     {"texts/a.txt", "hello"},
     {"data/letter.data.json", R"({"class": "Letter", "Text": "texts/a"})"},
     {"layouts/page.xml", "<page/>"}};
 
+/// The game's content, whose home scene has only what this room knows.
+std::map<std::string, std::string> HomeContent() {
+    std::map<std::string, std::string> files{{"scenes/empty.scene.json", R"({"name": "empty"})"}};
+    for (const char* const folder : {"materials", "models", "shaders", "sounds"}) {
+        const auto root = std::filesystem::path("content");
+        for (const auto& file : std::filesystem::recursive_directory_iterator(root / folder)) {
+            if (!file.is_regular_file()) continue;
+            files[file.path().lexically_relative(root)] = base::ReadFile(file.path());
+        }
+    }
+    base::Json scene = base::ParseJson(base::ReadFile("content/scenes/home.scene.json"));
+    for (base::Json& node : scene["children"]) {
+        base::Json known = base::Json::array();
+        for (const base::Json& component : node["components"]) {
+            const std::string name = component["class"];
+            if (ComponentClasses::Create(name)) known.push_back(component);
+        }
+        node["components"] = known;
+    }
+    files["scenes/home.scene.json"] = base::WriteJson(scene);
+    return files;
+}
+
 void Initialize() { Await(AddressableManager::Instance().EnsureInitializationStarted()); }
 
 TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     RegisterComponents();
-    ComponentClasses::Add<Home, MxCamera>();
     Application application(
         {.Width = 320, .Height = 180, .Output = ApplicationSettings::Outputs::Offscreen});
-    const Content content("content");
+    const Content content(HomeContent());
     AssetSystem assets(content.Settings());
     Initialize();
     Node::Create("Audio").AddComponent<AudioInitializer>();
 
-    const auto home = assets.LoadScene("Assets/Scenes/home.norvu");
+    const auto home = assets.LoadScene("scenes/home");
     Await(home.Task());
     application.Run(10);
     EXPECT_TRUE(LooksLike(application.ReadScreen(), "engine/assets/AssetSystemTest.png"));
