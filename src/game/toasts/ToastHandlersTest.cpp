@@ -8,6 +8,7 @@
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/toasts/ToastService.h"
 #include "ui/modals/ChangeNameModal.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/toasts/ToastPresentationManager.h"
@@ -54,15 +55,23 @@ TEST(Home, ShowsMessagesAndNotificationsAsToasts) {
     ui::GameUIManager::SendUIMessage(ui::TrovToastSilenceMessage(true));
     ui::GameUIManager::SendUIMessage(
         ui::TrovToastMessage({.Title = "Saved", .Description = "Team 1"}));
+    const auto isSilent = [] { return ui::ToastService::Instance().Silent(); };
+    ASSERT_TRUE(game.RunWhile([&] { return !isSilent(); }));
     game.Application->Run(5);
     EXPECT_EQ(shown(), "");
     ui::GameUIManager::SendUIMessage(ui::TrovToastSilenceMessage(false));
+    ASSERT_TRUE(game.RunWhile(isSilent));
     engine::NotificationCenter::Notification notification;
     notification.Title = "Energy is full";
     notification.Text = "Back to the harbour!";
     device->Received.OnNext(notification);
-    ASSERT_TRUE(game.RunWhile([&] { return shown().empty(); }));
-    EXPECT_EQ(shown(), "Saved|Team 1|Energy is full|Back to the harbour!|");
+    // Together, or one after the other.
+    bool isSavedSeen = false, isEnergySeen = false;
+    EXPECT_TRUE(game.RunWhile([&] {
+        isSavedSeen |= shown().find("Saved|Team 1|") != std::string::npos;
+        isEnergySeen |= shown().find("Energy is full|Back to the harbour!|") != std::string::npos;
+        return !isSavedSeen || !isEnergySeen;
+    }));
     EXPECT_TRUE(game.RunWhile([&] { return !shown().empty(); })) << "they run out";
 }
 
