@@ -4,6 +4,7 @@
 #include "engine/device/Log.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxEnvironmentSettingsFeature.h"
+#include "render/features/MxScreenBlurFeature.h"
 #include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
@@ -22,6 +23,7 @@ Renderer::Renderer(engine::Application& application)
     // What runs in each frame, and in which order.
     _data.Features.push_back(std::make_unique<MxEnvironmentSettingsFeature>());
     _data.Features.push_back(std::make_unique<MxBuiltinPostProcessFeature>());
+    _data.Features.push_back(std::make_unique<MxScreenBlurFeature>());
     _data.Create();
     application.Scenes().SetData(&_data);
 }

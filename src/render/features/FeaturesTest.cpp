@@ -5,6 +5,7 @@
 #include "render/Renderer.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxColorGradingRenderer.h"
+#include "render/features/MxScreenBlurFeature.h"
 #include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxShaderIds.h"
 
@@ -143,6 +144,9 @@ struct FeaturesPictureTest : testing::Test {
             return std::make_unique<engine::Shader>(
                 name, base::ReadFile("content/render/shaders/" + std::string(name) + ".glsl"));
         };
+        blur = load("Blur");
+        blurring = std::make_unique<engine::Material>(*blur);
+        resources.BlurMaterial = *blurring;
         postProcess = load("PostProcess");
         colorGrading = load("ColorGrading");
         effects = std::make_unique<engine::Material>(*postProcess);
@@ -180,8 +184,8 @@ void main() { oColor = vec4(InSurroundings(vec3(0.6, 0.2, 0.1), vPosition), 1); 
 #endif
 )"};
     engine::Material grey{shader};
-    std::unique_ptr<engine::Shader> postProcess, colorGrading;
-    std::unique_ptr<engine::Material> effects;
+    std::unique_ptr<engine::Shader> postProcess, colorGrading, blur;
+    std::unique_ptr<engine::Material> effects, blurring;
     MxValkResources resources;
     Renderer renderer;
     engine::Ref<engine::Camera> camera;
@@ -224,6 +228,22 @@ TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {
     profile.settings.vignette.intensity.Override(1);
     EXPECT_LT(ColorAt(1, 1)[1], 200);
     EXPECT_EQ(ColorAt(32, 5)[1], 255);
+}
+
+TEST_F(FeaturesPictureTest, TheInterfaceShowsTheScreenBlurred) {
+    camera->SceneNode().Tag = "MainCamera";
+    MxBlurredScreen screen;
+    EXPECT_EQ(screen.Size(), toolkit::Vector2());
+    application.Run(2);
+    EXPECT_EQ(screen.Size(), (toolkit::Vector2{8, 8}));
+    toolkit::Rect part;
+    EXPECT_TRUE(screen.Pixels(part));
+    const std::uint64_t version = screen.Version();
+    application.Run(2);
+    EXPECT_EQ(screen.Version(), version);  // nothing has changed
+    camera->Background = Color::White;
+    application.Run(2);
+    EXPECT_GT(screen.Version(), version);
 }
 
 }  // namespace

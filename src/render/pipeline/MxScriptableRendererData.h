@@ -43,7 +43,7 @@ public:
         CharacterEffectScreenSpaceCullOff, CharacterEffectScreenSpaceXray, DrawNothingMaterial,
         EnvIndexRangeComplementMaterial, PerfHudHistogramMaterial, SsMaskMaterialCullBack,
         SsMaskMaterialCullOff, TextMaterial;
-    engine::Ref<engine::Material> PostProcessMaterial;
+    engine::Ref<engine::Material> PostProcessMaterial, BlurMaterial;
     engine::Ref<engine::Shader> ColorGradingShader;
     OBJECT_FIELDS(MxValkResources, DataAsset, CharacterEffectCritCullBack,
                   CharacterEffectCritCullOff, CharacterEffectGlowCullBack,
@@ -51,7 +51,7 @@ public:
                   CharacterEffectOutlineGlowCullOff, CharacterEffectScreenSpaceCullBack,
                   CharacterEffectScreenSpaceCullOff, CharacterEffectScreenSpaceXray,
                   DrawNothingMaterial, EnvIndexRangeComplementMaterial, PerfHudHistogramMaterial,
-                  SsMaskMaterialCullBack, SsMaskMaterialCullOff, TextMaterial, PostProcessMaterial,
+                  SsMaskMaterialCullBack, SsMaskMaterialCullOff, TextMaterial, PostProcessMaterial, BlurMaterial,
                   ColorGradingShader)
 };
 

@@ -19,6 +19,7 @@ DataPtr MakeData(const std::string& title, const std::string& description,
     data->ConfirmButtonText = confirmText;
     data->OnConfirmClicked = std::move(onConfirm);
     data->IgnoreDuplicates = false;
+    data->BlurBackground = true;
     return data;
 }
 

@@ -1,5 +1,8 @@
 #include "ui/foundation/screens/BlurElement.h"
 
+#include "engine/device/Log.h"
+#include "render/features/MxScreenBlurFeature.h"
+#include "toolkit/look/DrawContext.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
@@ -10,6 +13,17 @@ BlurElement::BlurElement() {
     SetBlur(false);
 }
 
-void BlurElement::SetBlur(bool on) { SetVisible(this, on); }
+void BlurElement::SetBlur(bool on) {
+    if (on && !engine::Camera::Main()) {
+        engine::Log::Warning("ScreenManager -> UI BlurElement | No active camera found to blur.");
+        on = false;
+    }
+    _picture = on ? std::make_shared<render::MxBlurredScreen>() : nullptr;
+    SetVisible(this, on);
+}
+
+void BlurElement::Draw(toolkit::DrawContext& context) {
+    if (_picture) context.Image(_picture, ContentRect());
+}
 
 }  // namespace ui

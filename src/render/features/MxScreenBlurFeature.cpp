@@ -1,0 +1,97 @@
+#include "render/features/MxScreenBlurFeature.h"
+
+#include <algorithm>
+
+namespace render {
+namespace {
+
+constexpr int Iterations = 3;
+
+/// The newest picture; the device writes into it at the end of the camera's commands.
+struct Blurred {
+    int Users = 0;
+    engine::Image Read;  // by the device
+    engine::Image Latest;
+    std::uint64_t Version = 0;
+};
+
+Blurred& Picture() {
+    static Blurred picture;
+    return picture;
+}
+
+}  // namespace
+
+MxBlurredScreen::MxBlurredScreen() { ++Picture().Users; }
+
+MxBlurredScreen::~MxBlurredScreen() {
+    if (--Picture().Users == 0) Picture().Read = Picture().Latest = {};
+}
+
+std::uint64_t MxBlurredScreen::Version() {
+    Blurred& picture = Picture();
+    if (picture.Read.Pixels != picture.Latest.Pixels) {
+        picture.Latest = picture.Read;
+        ++picture.Version;
+    }
+    return picture.Version;
+}
+
+toolkit::Vector2 MxBlurredScreen::Size() {
+    Version();
+    const engine::Image& latest = Picture().Latest;
+    return {static_cast<float>(latest.Width), static_cast<float>(latest.Height)};
+}
+
+cairo_surface_t* MxBlurredScreen::Pixels(toolkit::Rect& part) {
+    const std::uint64_t version = Version();
+    if (Picture().Latest.Pixels.empty()) return nullptr;
+    if (!_shown || _version != version) {
+        _shown = std::make_unique<toolkit::Bitmap>(Picture().Latest);
+        _version = version;
+    }
+    return _shown->Pixels(part);
+}
+
+MxScreenBlurFeature::Pass::Pass(MxScreenBlurFeature& owner)
+    : ScenePass("UIBackgroundBlur", engine::PassEvent::AfterSkybox), _owner(owner) {}
+
+void MxScreenBlurFeature::AddRenderPasses(engine::CameraView& view,
+                                          std::vector<engine::ScenePass*>& passes) {
+    if (Picture().Users > 0 && view.Color() && &view.Camera == engine::Camera::Main()) {
+        passes.push_back(&_pass);
+    }
+}
+
+void MxScreenBlurFeature::Pass::Execute(engine::CameraView& view) {
+    static const engine::PropertyId offsets = engine::ToPropertyId("offsets");
+    const auto& resources = _owner.scriptableRendererData->Resources;
+    _material = resources ? resources->BlurMaterial : engine::Ref<engine::Material>();
+    if (!_material || !_material->Shader()) return;
+    const engine::Texture& color = *view.Color();
+    const int width = std::max(color.Width() / 8, 1), height = std::max(color.Height() / 8, 1);
+    for (auto& target : _targets) {
+        if (target && target->Width() == width && target->Height() == height) continue;
+        target = std::make_unique<engine::Texture>(
+            engine::TextureSettings{.Width = width,
+                                    .Height = height,
+                                    .Format = engine::TextureFormat::SRGBA8,
+                                    .IsTarget = true});
+    }
+    const auto blit = [&](engine::Texture* from, engine::Texture& to, Vector4 offset) {
+        view.Commands.AddGlobal(offsets, offset);
+        view.SetTarget(to);
+        view.Blit(from, *_material, _material->Shader()->Passes().front());
+    };
+    // In steps of half a small pixel, as far as four of the screen's.
+    const Vector4 across{0.5f / static_cast<float>(width), 0, 0, 0},
+        upwards{0, 0.5f / static_cast<float>(height), 0, 0};
+    blit(view.Color(), *_targets[0], {});
+    for (int i = 0; i < Iterations * 2; ++i) {
+        blit(_targets[0].get(), *_targets[1], across);
+        blit(_targets[1].get(), *_targets[0], upwards);
+    }
+    view.Commands.Add(engine::CommandList::ReadPixels{&Picture().Read});
+}
+
+}  // namespace render
