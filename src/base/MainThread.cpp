@@ -72,10 +72,11 @@ void MainThread::PumpUntil(const std::function<bool()>& condition) {
     State& state = TheState();
     while (!condition()) {
         std::unique_lock lock(state.mutex);
-        state.posted.wait(lock, [&] { return !state.jobs.IsEmpty(); });
-        Job* const job = state.jobs.Take();
+        const bool any = state.posted.wait_for(lock, std::chrono::milliseconds(50),
+                                               [&] { return !state.jobs.IsEmpty(); });
+        Job* const job = any ? state.jobs.Take() : nullptr;
         lock.unlock();
-        Run(job);
+        if (job) Run(job);
     }
 }
 

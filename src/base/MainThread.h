@@ -29,8 +29,8 @@ void Pump();
 /// Once a frame: resumes what has awaited `NextFrame`, then pumps.
 void RunFrame();
 
-/// Blocks, running jobs, until `condition` holds. It is looked at after each job, so whoever makes
-/// it true on another thread posts one.
+/// Blocks, running jobs, until `condition` holds. It is looked at after each job: whoever makes it
+/// true on another thread posts one, or is noticed a little later.
 void PumpUntil(const std::function<bool()>& condition);
 
 /// Drops what is queued, suspended coroutines included; whoever awaits those gets an error. For the

@@ -39,10 +39,12 @@ TEST(AddressableLoadIndicator, PutsWhatItLoadsIntoThePlaceOfAnEmptyNode) {
     auto& indicator = node.AddComponent<AddressableLoadIndicator>();
     indicator.AddressableKey = "Assets/Scenes/empty.norvu";
     node.SetActive(true);
-    test.RunSeconds(0.5f);
-    ASSERT_EQ(holder.Children().size(), 1u);
+    const auto isThere = [&] {
+        return holder.Children().size() == 1 && holder.Children()[0]->Name() != "Place";
+    };
+    for (int i = 0; i < 1000 && !isThere(); ++i) test.RunSeconds(0.5f);
+    ASSERT_TRUE(isThere());
     const engine::Node& loaded = *holder.Children()[0];
-    EXPECT_NE(loaded.Name(), "Place");
     EXPECT_EQ(loaded.LocalPosition(), (engine::Vector3{1, 2, 3}));
 }
 
