@@ -33,6 +33,8 @@
 #include "ui/foundation/toasts/ToastrService.h"
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
+#include "ui/hud/Elements.h"
+#include "ui/hud/Hud.h"
 #include "ui/modals/Elements.h"
 #include "ui/widgets/Elements.h"
 
@@ -49,13 +51,14 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     registry.AddBinding<ListDisplayBinding>();
     RegisterBootElements(registry);
     RegisterDrawerElements(registry);
+    RegisterHudElements(registry);
     RegisterModalElements(registry);
     RegisterWidgetElements(registry);
 }
 
 void RegisterComponents() {
     engine::ComponentClasses::Add<AddressableLoadIndicator, AudioManager, ConstantPixelPanelScaler,
-                                  DontDestroyThisOnLoad, HudBottom, HudLeft, HudRight, HudTop,
+                                  DontDestroyThisOnLoad, Hud, HudBottom, HudLeft, HudRight, HudTop,
                                   NotificationPulseManager, ScreenManager, ToastrService,
                                   UIDocument, UIEventPlayer_WIP, UIManager, UIMultiClickDelay>();
 }

@@ -31,8 +31,8 @@ void UIGaugePlayer::Show(EntityRef, const Frames& frames, const Now& now) {
     fighter->SetUIGaugeData({.Enabled = true,
                              .Progress = now.Prev.Progress.ToFloat(),
                              .NumPips = now.Prev.NumPips,
-                             .CurrentStyle = isAmmo ? 2 : 1,
-                             .CurrentState = static_cast<int>(now.Prev.CurrentState)});
+                             .CurrentStyle = isAmmo ? GaugeStyle::Ammo : GaugeStyle::Fuel,
+                             .CurrentState = static_cast<GaugeState>(now.Prev.CurrentState)});
 }
 
 void UIGaugePlayer::Stop(EntityRef, const simulation::ActiveShowUIGaugeComponent& gauge) {

@@ -1,12 +1,21 @@
 #include "fight/visuals/FightUI.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace fight {
+namespace {
+
+/// A badge shows no finer steps of time.
+bool LooksAlike(const UIStatusEffect& a, const UIStatusEffect& b) {
+    return a.ID == b.ID && a.StackCount == b.StackCount && a.IsDestroyed == b.IsDestroyed &&
+           std::abs(a.NormalizedTimeRemaining - b.NormalizedTimeRemaining) < 1 / 64.f;
+}
+
+}  // namespace
 
 void UIStatusEffects::Add(const UIStatusEffect& effect) {
     if (!TryAddToStack(effect)) _effects.push_back(effect);
-    _isDirty = true;
 }
 
 bool UIStatusEffects::TryAddToStack(const UIStatusEffect& effect) {
@@ -20,9 +29,11 @@ bool UIStatusEffects::TryAddToStack(const UIStatusEffect& effect) {
     return true;
 }
 
-void UIStatusEffects::Update() {
-    _isDirty = !_effects.empty();
+bool UIStatusEffects::Update() {
+    const bool isNew = !std::ranges::equal(_effects, _shown, &LooksAlike);
+    if (isNew) _shown = _effects;
     _effects.clear();
+    return isNew;
 }
 
 }  // namespace fight

@@ -24,34 +24,40 @@ struct UIStatusEffect {
     int StackCount = 0;
 };
 
-/// The badges of one frame. Equal ones stack.
+/// The badges of a fighter. Each frame tells them anew; equal ones stack.
 class UIStatusEffects {
 public:
-    const std::vector<UIStatusEffect>& StatusEffectList() const { return _effects; }
-    /// There are some, or there were a frame ago.
-    bool IsDirty() const { return _isDirty; }
+    /// As of the last complete frame.
+    const std::vector<UIStatusEffect>& StatusEffectList() const { return _shown; }
 
     void Add(const UIStatusEffect& effect);
-    /// Begins the next frame.
-    void Update();
+    /// Completes the frame. Returns whether anything is to be seen that wasn't before.
+    bool Update();
 
 private:
     bool TryAddToStack(const UIStatusEffect& effect);
 
-    std::vector<UIStatusEffect> _effects;
-    bool _isDirty = false;
+    std::vector<UIStatusEffect> _effects, _shown;
 };
 
 enum class CharacterPortraitState { Default, Alt1, Alt2, Alt3 };
 ENUM_NAMES(CharacterPortraitState, Default, Alt1, Alt2, Alt3)
 
+enum class GaugeStyle { None, Fuel, Ammo };
+ENUM_NAMES(GaugeStyle, None, Fuel, Ammo)
+enum class GaugeState { Inactive, Ready, Active };
+ENUM_NAMES(GaugeState, Inactive, Ready, Active)
+
+/// What a fighter saves up for a power of his own.
 struct UIGaugeData {
     bool Enabled = false;
-    float Progress = 0;
-    int NumPips = 0;
-    int CurrentStyle = 0;
-    int CurrentState = 0;
+    float Progress = 0;  ///< 0 to 1
+    int NumPips = 0;     ///< of an `Ammo` gauge
+    GaugeStyle CurrentStyle = GaugeStyle::None;
+    GaugeState CurrentState = GaugeState::Inactive;
     std::string Icon;
+
+    bool operator==(const UIGaugeData&) const = default;
 };
 
 struct VisualFighterCharacterStats {

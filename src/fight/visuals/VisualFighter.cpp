@@ -257,7 +257,6 @@ void VisualFighter::Apply(const PresFrameData& data) {
         audio->SetAudioPlaybackSpeed(data.TimeModifier);
     }
     _shown = data;
-    _statusEffects.Update();
 }
 
 void VisualFighter::SwitchState(const PresFrameData& data) {
@@ -309,7 +308,7 @@ void VisualFighter::LateUpdateVisualEntity(const Frames& frames) {
 
 void VisualFighter::UpdateUI(const Frames& frames) {
     for (const auto& listener : _syncedEventListeners) listener->Update(frames);
-    if (_statusEffects.IsDirty()) _statusEffectsSubject.OnNext(&_statusEffects);
+    if (_statusEffects.Update()) _statusEffectsSubject.OnNext(&_statusEffects);
 }
 
 }  // namespace fight

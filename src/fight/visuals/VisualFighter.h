@@ -58,6 +58,9 @@ public:
     engine::Vector3 GetPositionForCamera() const override { return SceneNode().Position(); }
     bool IsValidCameraTarget() const override;
 
+    /// Null without one.
+    const simulation::FighterPresentable* Presentable() const { return _presentable; }
+
     // What he may do.
     bool IsChargingAttack() const;
     bool CanUseChargeAction() const;
@@ -75,7 +78,7 @@ public:
     /// Follows the match from now on.
     void OnMatchStart();
     fight::UIStatusEffects& UIStatusEffects() { return _statusEffects; }
-    void SetUIGaugeData(const UIGaugeData& data) { _gauge.OnNext(data); }
+    void SetUIGaugeData(const UIGaugeData& data) { _gauge.SetValue(data); }
     void SetPortraitState(CharacterPortraitState state);
 
     IVisualFighterUI* VisualFighterUI() override { return this; }

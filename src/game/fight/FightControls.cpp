@@ -10,7 +10,9 @@
 #include "simulation/session/Session.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/UIManager.h"
+#include "ui/hud/PauseMenu.h"
 
 namespace game {
 
@@ -27,6 +29,31 @@ bool IsOverUI(const fight::TouchInstance& touch) {
     return interface && interface->IsOverUI(touch.CurrentPosition);
 }
 
+/// Whoever else fights, wins.
+void Forfeit() {
+    simulation::Session* const fight = fight::LattixUtils::GetLattixGame();
+    if (fight && fight->Mode() == SessionMode::Multiplayer) {
+        fight->Shutdown(simulation::ShutdownCause::Ok);
+    }
+    FightControls::GoFromGameToUI();
+}
+
+/// Null where nothing lies over the fight.
+ui::ScreenManager* ScreensOverFight() {
+    auto* const screens = ui::ScreenManager::Instance();
+    return screens && screens->TopOfOverlayStack() ? screens : nullptr;
+}
+
+/// Pauses, or closes the menu over a paused fight.
+void OnPauseKey() {
+    if (auto* const screens = ScreensOverFight()) return screens->CloseOverlay<ui::PauseMenu>();
+    FightControls::PauseGame();
+    auto* const screens = ui::ScreenManager::Instance();
+    if (screens && engine::Time().timeScale == 0) {
+        screens->ShowOverlay<ui::PauseMenu>(std::make_shared<ui::ScreenData>());
+    }
+}
+
 void Handle(const ui::TrovBasicMessage& message) {
     using enum ui::TrovBasicMessage::BasicType;
     switch (message.Type) {
@@ -38,6 +65,10 @@ void Handle(const ui::TrovBasicMessage& message) {
             return FightControls::PauseGame();
         case ResumeGame:
             return FightControls::UnpauseGame();
+        case QuitGame:
+            return FightControls::AskToLeave();
+        case ForfeitConfirmed:
+            return Forfeit();
         case RestartGame:
             return FightControls::GoFromGameToUI();
         default:
@@ -71,12 +102,15 @@ void FightControls::ListenToKeys() {
         {"Special2", [] { GameInput::OnSpecialButtonClicked(1); }},
         {"Special3", [] { GameInput::OnSpecialButtonClicked(2); }},
         {"SkipCinematic", &GameInput::SkipCinematic},
-        {"Pause", [] { engine::Time().timeScale == 0 ? UnpauseGame() : PauseGame(); }},
-        {"ExitToSelector", &GoFromGameToUI}};
+        {"Pause", &OnPauseKey}};
     for (const auto& [name, act] : actions) {
         if (const auto* const key = keys->Find(name)) {
             Subs.Add(key->Performed().Subscribe([act] { act(); }));
         }
+    }
+    if (const auto* const leave = keys->Find("ExitToSelector")) {
+        // The same key goes back from what lies over the fight.
+        Subs.Add(leave->Performed().Subscribe([this] { _wantsToLeave = !ScreensOverFight(); }));
     }
     struct Button {
         const engine::InputAction* Key;
@@ -100,6 +134,20 @@ void FightControls::ListenToKeys() {
         }
         return pressed;
     };
+}
+
+void FightControls::Update() {
+    if (std::exchange(_wantsToLeave, false)) AskToLeave();
+}
+
+void FightControls::AskToLeave() {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens || !Fight()) return;
+    PauseGame();
+    const auto data =
+        std::make_shared<ui::ForfeitScreenData>(Fight()->Mode() == SessionMode::Multiplayer);
+    data->priority = ui::ScreenTransition::PriorityType::Queue;
+    screens->ShowOverlay<ui::ForfeitScreen>(data);
 }
 
 void FightControls::Dispose() {

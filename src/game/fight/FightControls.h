@@ -13,14 +13,19 @@ public:
     /// Only where nobody else has to wait.
     static void PauseGame();
     static void UnpauseGame();
-    /// Back to the menus.
+    /// Back to the menus, if the player really wants that.
+    static void AskToLeave();
+    /// Back to the menus at once.
     static void GoFromGameToUI();
 
     void OnStart() override;
+    void Update() override;
     void Dispose() override;
 
 private:
     void ListenToKeys();
+
+    bool _wantsToLeave = false;
 };
 
 }  // namespace game

@@ -8,16 +8,21 @@
 #include "engine/services/CrashReporter.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualWorld.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/CrashReportKeys.h"
 #include "game/diagnostics/PerfMonitor.h"
 #include "game/fight/LattixDesyncTelemetry.h"
+#include "simulation/fight/fighters/GameplayTuning.h"
+#include "simulation/fight/fighters/Pets.h"
+#include "simulation/model/RuntimeConfig.h"
 #include "simulation/session/Relay.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/FightRecords.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/toasts/ToastrService.h"
 
 namespace game {
@@ -51,33 +56,69 @@ std::string NameOf(simulation::WorldStateType state) {
     return {};
 }
 
+/// The icon of ".../Specials/RisingTide" is "icon-special-rising-tide".
+std::string IconOf(const simulation::SpecialAttack* special) {
+    if (!special) return "";
+    std::string icon = "icon-special";
+    for (const char c : special->Path.substr(special->Path.rfind('/') + 1)) {
+        if (std::isupper(static_cast<unsigned char>(c))) icon += '-';
+        icon += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    }
+    return ui::Utils::AddressableResourceExists(icon) ? icon : "icon-star";
+}
+
+void DescribeTeam(const fight::VisualTeam* team, ui::PresentableFightData::Fighter& main,
+                  ui::PresentableFightData::Fighter& bench, std::string& playerName) {
+    const simulation::Frame* const f = fight::LattixUtils::GetInterpolatedPredictedFrame();
+    if (!team || !f) return;
+    playerName = team->PlayerNickName();
+    const auto* const player = f->Context().RuntimePlayer<simulation::RuntimePlayer>(
+        f->Get<simulation::PlayerLink>(team->EntityRef()).Player);
+    size_t index = 0;
+    for (const fight::VisualEntityBase* const entity : team->Entities()) {
+        const auto* const shown = dynamic_cast<const fight::VisualFighter*>(entity);
+        if (!shown || index == 2) continue;
+        auto& fighter = (index == 0 ? main : bench).emplace();
+        fighter.Name = shown->CharacterName();
+        if (shown->Presentable()) fighter.Portrait = shown->Presentable()->CharacterIcon;
+        fighter.HudPortraitLeft = fighter.HudPortraitRight = fighter.Portrait;
+        if (player) {
+            const auto& setup = index == 0 ? player->MainCharacter : player->BenchCharacter;
+            fighter.SpecialSlot1 = IconOf(f->FindAsset(setup.Special1.SpecialAttackId));
+            fighter.SpecialSlot2 = IconOf(f->FindAsset(setup.Special2.SpecialAttackId));
+        }
+        ++index;
+    }
+}
+
 /// What the teams themselves know, for fights that nobody has described before.
 std::shared_ptr<const ui::PresentableFightData> DescribeFight() {
     auto data = std::make_shared<ui::PresentableFightData>();
-    const auto describe = [](const fight::VisualTeam* team, auto& main, auto& bench) {
-        if (!team) return;
-        const auto& fighters = team->UIEntities();
-        for (size_t i = 0; i < std::min<size_t>(fighters.size(), 2); ++i) {
-            auto& fighter = (i == 0 ? main : bench).emplace();
-            fighter.UseDefaultSpecials = true;
-            fighter.Name = fighters[i]->VisualFighterUI()->CharacterName();
-        }
-    };
-    describe(GameBehaviour::GetLeftTeam(), data->LeftMain, data->LeftBench);
-    describe(GameBehaviour::GetRightTeam(), data->RightMain, data->RightBench);
+    DescribeTeam(GameBehaviour::GetLeftTeam(), data->LeftMain, data->LeftBench,
+                 data->LeftPlayerName);
+    DescribeTeam(GameBehaviour::GetRightTeam(), data->RightMain, data->RightBench,
+                 data->RightPlayerName);
     return data;
 }
 
 void TellOfTeams() {
-    const auto idOf = [](const fight::VisualTeam* team) {
-        return team ? std::optional(team->ID()) : std::nullopt;
-    };
     ui::GameUIManager& ui = ui::GameUIManager::Instance();
-    ui.LeftTeam = idOf(GameBehaviour::GetLeftTeam());
-    ui.RightTeam = idOf(GameBehaviour::GetRightTeam());
     if (!ui.Store.State()->FightPresentableData) {
         ui.Store.Dispatch(ui::SetPresentableFightData(DescribeFight()));
     }
+    const auto tell = [&ui](std::optional<uint32_t>& id, fight::VisualTeam* team, auto side) {
+        id = team ? std::optional(team->ID()) : std::nullopt;
+        ui.Store.Dispatch(ui::SetVisualTeam(team, side));
+    };
+    tell(ui.LeftTeam, GameBehaviour::GetLeftTeam(), ui::UIPosition::Left);
+    tell(ui.RightTeam, GameBehaviour::GetRightTeam(), ui::UIPosition::Right);
+}
+
+void OnGameOver(const simulation::EventGameOver& event, const simulation::Session&) {
+    const fight::VisualTeam* const left = GameBehaviour::GetLeftTeam();
+    const bool isLeft = left && left->EntityRef() == event.WinningTeam;
+    CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::FightOver,
+                               {{"winner", isLeft ? "Left" : "Right"}});
 }
 
 /// The devices of an online fight disagree. It goes on, but somebody should look into it.
@@ -130,9 +171,24 @@ void FightLink::OnCreate() {
         if (frame.Of->Id() != simulation::FIGHT_RUNNER || !frame.Of->IsOnline()) return;
         PerfMonitor::Fight().OnFrameSimulated(frame.Tick, frame.IsPredicted);
     }));
+    Subs.Add(runners.OnEvent<simulation::EventGameOver>(&OnGameOver, simulation::FIGHT_RUNNER));
     if (const auto* const fight = SceneNode().GetComponent<GameBehaviour>()) {
-        Subs.Add(fight->ReadyingUp().Subscribe(&TellOfTeams));
+        Subs.Add(fight->ReadyingUp().Subscribe([this] { OnReadyingUp(); }));
     }
+    if (auto* const entities = SceneNode().GetComponent<fight::VisualEntityManager>()) {
+        _presToUI = std::make_unique<PresToUI>(*entities);
+    }
+}
+
+void FightLink::OnReadyingUp() {
+    TellOfTeams();
+    if (_presToUI) _presToUI->OnMatchStart();
+}
+
+void FightLink::LateUpdate() {
+    _simToUI.ExecuteInUI();
+    const simulation::Session* const game = fight::LattixUtils::GetLattixGame();
+    if (_presToUI && game && game->PredictedFrame()) _presToUI->OnFrame(fight::Frames::Of(*game));
 }
 
 void FightLink::Update() {
@@ -146,7 +202,10 @@ void FightLink::Update() {
 
 void FightLink::Dispose() {
     SceneBehaviourWithSubscriptions::Dispose();
-    ui::GameUIManager::Instance().Store.Dispatch(ui::SetPresentableFightData(nullptr));
+    _presToUI = nullptr;
+    auto& store = ui::GameUIManager::Instance().Store;
+    store.Dispatch(ui::SetPresentableFightData(nullptr));
+    store.Dispatch(ui::ClearDataFromSim());
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
+#include "game/fight/PresToUI.h"
+#include "game/fight/SimToUI.h"
 #include "simulation/model/Enums.h"
 #include "simulation/session/Runners.h"
 
@@ -14,9 +16,14 @@ public:
 
     void OnCreate() override;
     void Update() override;
+    void LateUpdate() override;
     void Dispose() override;
 
 private:
+    void OnReadyingUp();
+
+    std::unique_ptr<PresToUI> _presToUI;
+    SimToUI _simToUI;
     simulation::WorldStateType _worldState = simulation::WorldStateType::None;
 };
 

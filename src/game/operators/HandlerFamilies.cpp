@@ -9,6 +9,7 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
         TrovCommonHandlers,
         TrovPushNotificationHandlers,
         TrovToastHandlers,
+        TrovSettingsHandlers,
     };
     return families;
 }

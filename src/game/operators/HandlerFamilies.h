@@ -15,5 +15,6 @@ const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
 void TrovCommonHandlers(Operator& registry);
 void TrovPushNotificationHandlers(Operator& registry);
 void TrovToastHandlers(Operator& registry);
+void TrovSettingsHandlers(Operator& registry);
 
 }  // namespace game

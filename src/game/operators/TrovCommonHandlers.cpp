@@ -5,6 +5,7 @@
 #include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateManager.h"
 #include "platform/core/Root.h"
+#include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
@@ -43,6 +44,9 @@ void TrovCommonHandlers(Operator& registry) {
     registry.On<ui::TrovZEKLoggedOut>(OnLoggedOut);
     registry.On<ui::TrovZEKLogin>(OnLogin);
     registry.On<ui::TrovLinkMessage>(OnLink);
+    // The running fight listens to these by itself.
+    registry.On<ui::TrovBasicMessage>([](const auto&) {});
+    registry.On<ui::TrovIndexMessage>([](const auto&) {});
 }
 
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "game/scenes/ClearedDepthPanel.h"
 #include "game/scenes/Home.h"
 #include "game/scenes/Launch.h"
+#include "game/scenes/SettingsStartup.h"
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
 #include "game/startup/GameConfig.h"
@@ -98,7 +99,8 @@ void OnBeforeSceneLoad() {
     fight::RegisterComponents();
     ui::RegisterComponents();
     engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,
-                                  FightControls, FightLink, Home, Launch, UIPerformanceManager>();
+                                  FightControls, FightLink, Home, Launch, SettingsStartup,
+                                  UIPerformanceManager>();
     engine::World::Current().Loop.InsertBefore(
         engine::FrameLoop::Update,
         {SimulationEntry,

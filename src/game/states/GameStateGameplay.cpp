@@ -7,6 +7,7 @@
 #include "game/platform/ZEK.h"
 #include "game/states/SceneAddresses.h"
 #include "game/steps/fight/CrashReportSteps.h"
+#include "game/steps/fight/HudSteps.h"
 #include "game/steps/fight/OnlineSteps.h"
 #include "game/steps/fight/PerfMonitorSteps.h"
 #include "game/steps/flow/LoadTimeSteps.h"
@@ -125,6 +126,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Empty, mode)
         .Add<Behaviour_UnloadUnusedAssets>()
         .Add<Behaviour_GCCollect>("gameplay_load")
+        .Add<Behaviour_InitHud>(config->Setup)
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::GetArenaAddress(config->Scene), mode)
         .Add<Behaviour_ToggleClearDepthPanel>(false)
         .End()
@@ -132,6 +134,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         .Add(start)
         .Add<Behaviour_WaitForMainScene>()
         .Add<Behaviour_LoadSubScenes>()
+        .Add<Behaviour_PostLoadSetupHud>()
         .Add<Behaviour_InitCrashReportHandlers>(config->Fight, config->Client != nullptr)
         .Add<Behaviour_GCCollect>("gameplay_init")
         .End()
@@ -159,6 +162,7 @@ BehaviourNodePtr GameStateGameplay::BuildExitTree(GameStateContext&) {
         .Add<Behaviour_StopFightPerfMonitor>()
         .Add<Behaviour_UnloadSubScenes>()
         .Add<Behaviour_DeInitLattix>()
+        .Add<Behaviour_DeInitHud>()
         .Add<Behaviour_ClearCrashReportHandlers>()
         .Add<Behaviour_UnloadUnusedAssets>()
         .Add<Behaviour_GCCollect>("exit_gameplay")

@@ -23,7 +23,9 @@
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {
 namespace {
@@ -131,8 +133,9 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     // What is touched during a pause is no attack after it.
     pressed.clear();
     const int paused = tick();
+    Game.Application->Run(60);
     for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
-        world.Input.Push(engine::Finger{.Position = {900, 300}, .Phase = phase});
+        world.Input.Push(engine::Finger{.Position = {700, 360}, .Phase = phase});
         Game.Application->Run(1);
     }
     const auto press = [&](int key) {
@@ -145,7 +148,25 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale > 0; }));
     EXPECT_EQ(pressed, "");
 
-    press(27);
+    // The same key goes back from the question, too.
+    const auto isAsked = [] {
+        return ui::ScreenManager::Instance()->TopOfOverlayStackID() == "ForfeitScreen";
+    };
+    for (const bool leaves : {false, true}) {
+        press(27);
+        EXPECT_TRUE(Game.RunWhile([&] { return !isAsked(); }));
+        EXPECT_EQ(world.Clock.timeScale, 0);
+        Game.Application->Run(60);
+        if (leaves) break;
+        press(27);
+        EXPECT_TRUE(Game.RunWhile([&] { return isAsked() || world.Clock.timeScale == 0; }));
+    }
+    ui::ScreenManager::Instance()
+        ->OverlayScreens()
+        .back()
+        ->All<ui::StandardButton>()
+        .back()
+        ->Send(toolkit::ClickEvent());
     EXPECT_TRUE(Game.RunWhile([&] { return Runners::Instance().Find(FIGHT_RUNNER) != nullptr; }));
     EXPECT_TRUE(Await(result).WasLeft);
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);

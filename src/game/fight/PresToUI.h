@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "fight/visuals/SyncedEventListener.h"
+#include "simulation/model/Events.h"
+#include "ui/hud/HudStateManager.h"
+
+namespace fight {
+class VisualEntityManager;
+}
+
+namespace game {
+
+/// Tells the interface what the picture of a fight shows: who stands there, how much health is lost
+/// and won, the time, and whether there is a HUD at all.
+class PresToUI {
+public:
+    explicit PresToUI(fight::VisualEntityManager& entities);
+
+    /// Both teams are there.
+    void OnMatchStart();
+    /// Once for each picture.
+    void OnFrame(const fight::Frames& frames);
+
+private:
+    using FlyUps = std::map<uint32_t, ui::FlyUpData>;
+
+    void OnHealthModified(const simulation::EventModifyHealthEvent& event,
+                          const simulation::EventDamageEvent* damage);
+    int CountdownSeconds(const simulation::Frame& f) const;
+
+    fight::VisualEntityManager& _entities;
+    int _countdown = 0;
+    FlyUps _damageOverTime, _healingOverTime;  // of this picture, by fighter
+    std::vector<std::unique_ptr<fight::ISyncedEventListener>> _listeners;
+    base::DisposableCollection _subs;
+};
+
+}  // namespace game

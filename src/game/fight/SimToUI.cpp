@@ -1,0 +1,48 @@
+#include "game/fight/SimToUI.h"
+
+#include <iterator>
+
+#include "engine/device/Log.h"
+#include "ui/foundation/toasts/ToastrService.h"
+
+namespace game {
+namespace {
+
+std::string MessageOf(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& known) {
+        return known.what();
+    } catch (...) {
+        return "";
+    }
+}
+
+}  // namespace
+
+void SimToUI::AddForUI(std::vector<Work> work) {
+    const std::lock_guard lock(_lock);
+    std::ranges::move(work, std::back_inserter(_forUI));
+}
+
+void SimToUI::ExecuteInUI() {
+    std::vector<Work> due;
+    {
+        const std::lock_guard lock(_lock);
+        due.swap(_forUI);
+    }
+    for (const Work& work : due) work();
+}
+
+std::vector<SimToUI::Work> SimToUI::SimulationCrashToastr(const std::exception_ptr& error) {
+    if (!error) return {};
+    engine::Log::Exception(error, "Simulation Crashed");
+    return {[text = MessageOf(error)] {
+        auto* const toasts = ui::ToastrService::Instance();
+        if (!toasts) return;
+        toasts->AddToast("Simulation Crashed",
+                         {.Duration = ui::ToastrConfig::Indefinite, .Text = text});
+    }};
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#include "game/scenes/SettingsStartup.h"
+
+#include "engine/device/Preferences.h"
+#include "game/operators/UIMessageOperator.h"
+#include "ui/core/messages/SettingsMessages.h"
+#include "ui/core/utils/SettingsPrefStoreKeys.h"
+
+namespace game {
+
+void SettingsStartup::OnStart() {
+    using namespace ui::SettingsPrefStoreKeys;
+    UIMessageOperator::Instance();  // from now on messages are handled
+    for (const std::string_view key : {VOLUME_MUSIC_FLOAT, VOLUME_SFX_FLOAT}) {
+        ui::GameUIManager::SendUIMessage(ui::TrovVolumeMessage(
+            std::string(key), engine::Preferences::GetFloat(key, DEFAULT_VOLUME_LEVEL)));
+    }
+    ui::GameUIManager::SendUIMessage(ui::TrovVolumeMessage(IsMuted()));
+    engine::Preferences::Save();
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/steps/TrovBehaviour.h"
+#include "trov/services/fighting/common/v1/fighting.fwd.h"
+
+/// What a fight's HUD needs around the fight.
+namespace game {
+
+using FightSetupPtr = std::shared_ptr<const trov::services::fighting::common::v1::FightSetup>;
+
+/// Tells the interface who will fight, and readies what the HUD works with.
+class Behaviour_InitHud : public TrovTimedBehaviour {
+public:
+    static constexpr const char* HUDImageCacheName = "HUD";
+
+    /// Null for a fight that no server has set up: then the fighters tell of themselves.
+    explicit Behaviour_InitHud(FightSetupPtr fightSetup)
+        : TrovTimedBehaviour("Behaviour_InitHud"), _fightSetup(std::move(fightSetup)) {}
+
+protected:
+    void OnInitialize(GameStateContext& context) override;
+    BehaviourStatus OnUpdate(GameStateContext&) override { return BehaviourStatus::Succeeded; }
+
+private:
+    const FightSetupPtr _fightSetup;
+};
+
+/// Loads the pictures of the status effects that the fight's start has found.
+class Behaviour_PostLoadSetupHud : public TrovTimedBehaviour {
+public:
+    Behaviour_PostLoadSetupHud() : TrovTimedBehaviour("Behaviour_PostLoadSetupHud") {}
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext&) override;
+};
+
+class Behaviour_DeInitHud : public TrovTimedBehaviour {
+public:
+    Behaviour_DeInitHud() : TrovTimedBehaviour("Behaviour_DeInitHud") {}
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext&) override;
+};
+
+}  // namespace game

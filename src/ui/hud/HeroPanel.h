@@ -1,0 +1,99 @@
+#pragma once
+
+#include "fight/visuals/FightUI.h"
+#include "ui/core/store/FightRecords.h"
+#include "ui/core/store/UIPosition.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/Animation.h"
+
+namespace toolkit {
+class Label;
+}
+
+namespace ui {
+
+class GaugeElement;
+class HealthMeter;
+class HealthMeterMini;
+class HeroPanelPortrait;
+class StatusBadgeGrid;
+
+/// A side's heroes: the one in play large, with all that holds for him, the other one small. When
+/// the other one is tagged in, they change places, unless both fight together just then: that has
+/// to end first.
+class HeroPanel final : public VisualElementWithSubscriptions {
+public:
+    using FightData = std::shared_ptr<const PresentableFightData>;
+
+    /// Null leaves on show what is there. Comes after the fight's data.
+    void SetTeam(const fight::IVisualTeamUI* team);
+    void SetPresentableData(FightData data) { _fightPresentables = std::move(data); }
+    /// All but `Left` count as the right side, which is mirrored.
+    void SetSide(UIPosition side);
+    void SetIsRightSide(bool is) { SetSide(is ? UIPosition::Right : UIPosition::Left); }
+
+    MarbolenTween::Sequence Show();
+    MarbolenTween::Sequence Hide();
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+
+private:
+    /// A hero as the fight has last told of him.
+    struct Hero {
+        const fight::IVisualEntityUI* Entity;  // only to know him by
+        bool IsLeader;
+        std::string Name;
+        float Health = 0, MaxHealth = 0, WhiteHealth = 0;
+        std::optional<int> PortraitIndex;
+        fight::UIGaugeData Gauge;
+        std::vector<fight::UIStatusEffect> Effects;
+
+        float Percent(float health) const { return MaxHealth > 0 ? 100 * health / MaxHealth : 0; }
+    };
+    /// The parts that show the hero on the bench: beside the one in play, and where both can fight
+    /// together. Each may be missing.
+    struct BenchView {
+        HeroPanelPortrait* Portrait = nullptr;
+        HealthMeterMini* Health = nullptr;
+        GaugeElement* Gauge = nullptr;
+        toolkit::Label* Name = nullptr;
+    };
+
+    void Follow(size_t index, const fight::IVisualFighterUI& fighter);
+    bool IsActive(const Hero& hero) const { return &hero == &_heroes[_active]; }
+    std::string PortraitOf(const Hero& hero) const;
+    const PresentableFighterData* PresentableOf(bool isLeader) const;
+    void ShowHealth(const Hero& hero);
+    void ShowPortrait(const Hero& hero);
+    void ShowGauge(const Hero& hero);
+    void ShowEffects(const Hero& hero);
+    void ShowPlayerName();
+    void OnTaggedIn(const fight::IVisualEntityUI* entity);
+    void OnCombinationSpecial(const fight::CombinationSpecialStateData& state);
+    void SwapHeroes();
+    void ShowHeroes();
+    void ShowCooldown(float seconds);
+
+    bool _isRightSide = false;
+    FightData _fightPresentables;
+    std::vector<Hero> _heroes;
+    size_t _active = 0, _inPlay = 0;  // on show, and in the fight
+    bool _isSwapping = false, _fightTogether = false;
+
+    HeroPanelPortrait* _portrait = nullptr;
+    HealthMeter* _health = nullptr;
+    GaugeElement* _gauge = nullptr;
+    StatusBadgeGrid* _badges = nullptr;
+    toolkit::Label *_name = nullptr, *_playerName = nullptr;
+    Element* _bench = nullptr;
+    std::array<BenchView, 2> _benchViews;
+
+    Animation _animShowHide{*this}, _animSwapHeroes{*this};
+    base::DisposableCollection _teamSubs;
+};
+
+}  // namespace ui

@@ -1,0 +1,333 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "engine/graphics/PictureTesting.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/hud/AbilityPanel.h"
+#include "ui/hud/Callouts.h"
+#include "ui/hud/HeroPanelPortrait.h"
+#include "ui/hud/Hud.h"
+#include "ui/hud/HudStateManager.h"
+#include "ui/hud/HudTesting.h"
+#include "ui/hud/PauseMenu.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+namespace {
+
+using fight::CombinationSpecialState;
+using toolkit::Label;
+
+/// The whole HUD over a fight that stands still unless the test moves it.
+class FightHud {
+public:
+    explicit FightHud(TestInterface::Outputs output = TestInterface::Outputs::None,
+                      engine::Vector2 pixels = {1280, 720})
+        : Test({}, output, {}, pixels) {
+        HudStateManager::Initialize();
+        HudStateManager::DebugDisable = false;
+        Root.SetActive(false);
+        for (const char* const document : {"InWorldHud", "ForwardHud"}) {
+            engine::Node& node = engine::Node::Create(document);
+            node.SetParent(&Root);
+            node.AddComponent<UIDocument>().Layout = document;
+        }
+        Root.AddComponent<Hud>();
+        Root.SetActive(true);
+        const auto hero = [](const char* name, const char* special1, const char* special2) {
+            PresentableFighterData data{.SpecialSlot1 = special1, .SpecialSlot2 = special2};
+            data.HudPortraitLeft = data.HudPortraitRight = std::string(name) + "_base_portrait";
+            data.Name = name;
+            return data;
+        };
+        const auto fight = std::make_shared<PresentableFightData>();
+        fight->LeftMain = hero("aska", "icon-special-rising-tide", "icon-special-undertow");
+        fight->LeftBench = hero("borin", "icon-special-landslide", "icon-special-avalanche");
+        fight->RightMain = hero("torv", "icon-special-hammer-fall", "icon-special-furnace");
+        fight->RightBench = hero("tock", "icon-special-discharge", "icon-special-overwind");
+        fight->LeftPlayerName = "Mirabel";
+        fight->RightPlayerName = "Computer";
+        Dispatch(SetPresentableFightData(fight));
+        Dispatch(SetIsNetworkGame(false));
+        Dispatch(SetVisualTeam(&Left, UIPosition::Left));
+        Dispatch(SetVisualTeam(&Right, UIPosition::Right));
+        Dispatch(SetGameState("VisualWorldStateFight"));
+        Test.RunSeconds(0.1f);
+    }
+    ~FightHud() {
+        engine::Destroy(Root);
+        Test.Application.Run(1);
+        if (HudStateManager::IsInitialized()) HudStateManager::Instance().Dispose();
+        GameUIManager::Destroy();
+    }
+
+    /// Views hear of it in the next frame.
+    template <class TAction>
+    void Dispatch(const TAction& action) {
+        GameUIManager::Instance().Store.Dispatch(action);
+        Test.Application.Run(2);
+    }
+    toolkit::Element& Document(int index) {
+        return *Root.GetComponentsInChildren<UIDocument>()[index]->Root();
+    }
+    toolkit::Element& Panel(bool isLeft) {
+        return *Document(0).Q(isLeft ? "forward-hud__hero-panel-left"
+                                     : "forward-hud__hero-panel-right");
+    }
+    /// Who is in play and with how much health, and who isn't.
+    std::string Heroes(bool isLeft = true) {
+        toolkit::Element& panel = Panel(isLeft);
+        const auto text = [&](const char* label) { return panel.Q<Label>(label)->Text(); };
+        return text("hero-panel__active-name-label") + " " + text("health-meter__health-value") +
+               ", " + text("hero-panel__inactive-name-label");
+    }
+    /// The special moves of the player's side that can be pressed now.
+    std::string Specials() {
+        std::string enabled;
+        for (auto* const button : Document(1).All<SpecialAbilityButton>()) {
+            if (button->IsAbilityEnabled()) enabled += button->SlotData().Icon.substr(13) + " ";
+        }
+        return enabled;
+    }
+    bool IsShown(const char* element) {
+        return Document(0).Q(element)->ResolvedStyle().Display == toolkit::Display::Flex;
+    }
+
+    TestInterface Test;
+    TestTeam Left{10, "Aska", "Borin"}, Right{20, "Torv", "Tock"};
+    engine::Node& Root = engine::Node::Create("Hud");
+};
+
+void Move(FightHud& hud) {
+    hud.Left.Main.HealthSubject.OnNext(640);
+    hud.Left.Main.WhiteHealthSubject.OnNext(120);
+    hud.Left.Bench.HealthSubject.OnNext(820);
+    hud.Right.Main.HealthSubject.OnNext(310);
+    hud.Right.Bench.HealthSubject.OnNext(0);
+    hud.Left.EnergySubject.OnNext(230);
+    hud.Right.EnergySubject.OnNext(130);
+    hud.Left.Main.Gauge.OnNext(
+        {.Enabled = true, .Progress = 0.6f, .NumPips = 5, .CurrentStyle = fight::GaugeStyle::Ammo});
+    hud.Right.Main.Gauge.OnNext(
+        {.Enabled = true, .Progress = 0.4f, .CurrentStyle = fight::GaugeStyle::Fuel});
+    const std::pair<const char*, float> effects[] = {{"burning", 0.7f}, {"soaked", 0.4f}};
+    for (const auto& [icon, left] : effects) {
+        for (int stack = icon[0] == 'b' ? 2 : 1; stack > 0; --stack) {
+            hud.Right.Main.Effects.Add({.ID = icon[0],
+                                        .NormalizedTimeRemaining = left,
+                                        .Icon = icon,
+                                        .BadgeType = fight::StatusBadgeType::DEBUFF,
+                                        .StackCount = 1});
+        }
+    }
+    hud.Right.Main.Effects.Update();
+    hud.Right.Main.StatusEffectsSubject.OnNext(&hud.Right.Main.Effects);
+    hud.Left.Cooldown.OnNext(4.2f);
+    HudStateManager::Instance().UpdateMatchTime(74);
+}
+
+void Shout(FightHud& hud) {
+    hud.Left.Hits.OnNext(11);
+    hud.Left.Hits.OnNext(12);
+    hud.Left.Combo.OnNext({.LightAttacks = 4, .DidHeavy = true});
+    hud.Left.Affirmation.OnNext({"ID_FIGHT_AFFIRMATIONS_BASE_PARRY", ""});
+    hud.Right.Callout.OnNext(
+        {"ID_FIGHT_CALLOUTS_BASE_BURNING", "burning", fight::CalloutType::Debuff});
+    hud.Right.Callout.OnNext(
+        {"ID_FIGHT_CALLOUTS_BASE_SOAKED", "soaked", fight::CalloutType::Debuff});
+    const auto fly = [](float amount, NumberType type, float x, bool isLeft) {
+        HudStateManager::Instance().AddFlyUp({.Amount = amount,
+                                              .Id = isLeft ? 11u : 21u,
+                                              .Type = type,
+                                              .Side = isLeft ? NumberSide::Left : NumberSide::Right,
+                                              .Position = {x, 300}});
+    };
+    fly(46, NumberType::Basic, 720, false);
+    fly(128, NumberType::Critical, 760, false);
+    fly(9, NumberType::Mitigated, 500, true);
+    fly(40, NumberType::Healing, 420, true);
+}
+
+TEST(HudPictures, TellWhoLeadsAndWhatIsReady) {
+    const auto picture = [](float width, float height) {
+        FightHud hud(TestInterface::Outputs::Offscreen, {width, height});
+        hud.Test.RunSeconds(0.8f);
+        Move(hud);
+        hud.Test.RunSeconds(0.9f);
+        Shout(hud);
+        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
+        while (std::ranges::any_of(hud.Document(0).All<AsyncImage>(), isLoading)) {
+            hud.Test.Application.Run(1);
+        }
+        hud.Test.RunSeconds(0.35f);
+        return hud.Test.Application.ReadScreen();
+    };
+    for (const auto& [shape, width] :
+         {std::pair("4x3", 960.f), std::pair("16x9", 1280.f), std::pair("20x9", 1600.f)}) {
+        base::WriteFile("build/pictures/FightHud-" + std::string(shape) + ".png",
+                        engine::EncodePng(picture(width, 720)));
+    }
+}
+
+// The one who is in play counts when the change of places is over, however often it changed.
+TEST(HeroPanels, ShowWhoIsInPlay) {
+    FightHud hud;
+    hud.Left.Main.HealthSubject.OnNext(645);
+    hud.Left.Bench.HealthSubject.OnNext(500);
+    hud.Test.RunSeconds(1);
+    EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
+    EXPECT_EQ(hud.Heroes(false), "torv 100%, tock");
+
+    const auto tagIn = [&](TestFighter& fighter) { hud.Left.Active.OnNext(&fighter); };
+    tagIn(hud.Left.Bench);
+    EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Heroes(), "borin 50%, aska");
+    tagIn(hud.Left.Main);
+    hud.Test.RunSeconds(0.1f);
+    tagIn(hud.Left.Bench);
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Heroes(), "borin 50%, aska");
+
+    using enum CombinationSpecialState;
+    hud.Left.Combination.OnNext({Active, Unavailable});
+    tagIn(hud.Left.Main);
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Heroes(), "borin 50%, aska") << "both fight together";
+    hud.Left.Combination.OnNext({});
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
+}
+
+TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
+    using enum CombinationSpecialState;
+    FightHud hud;
+    hud.Test.RunSeconds(0.5f);
+    std::string specials;
+    const auto energy = [&](float value) {
+        hud.Left.EnergySubject.OnNext(value);
+        return hud.Specials();
+    };
+    EXPECT_EQ(energy(99), "");
+    EXPECT_EQ(energy(100), "rising-tide ");
+    EXPECT_EQ(energy(999), "rising-tide undertow ");
+    // Only the partner's, as long as both can fight together.
+    hud.Left.Combination.OnNext({Available, Unavailable});
+    EXPECT_EQ(hud.Specials(), "landslide ");
+    EXPECT_EQ(energy(50), "");
+    EXPECT_EQ(energy(250), "landslide ");
+    hud.Left.Combination.OnNext({Queued, Unavailable});
+    EXPECT_EQ(energy(260), "");
+    hud.Left.Active.OnNext(&hud.Left.Bench);
+    hud.Left.Combination.OnNext({});
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Specials(), "landslide avalanche ");
+
+    // A hero with one move keeps to it when the fight is described again.
+    hud.Left.Main.Stats.EnergyCostForSpecials = {100};
+    hud.Left.Active.OnNext(&hud.Left.Main);
+    hud.Dispatch(SetVisualTeam(nullptr, UIPosition::Left));
+    hud.Dispatch(SetVisualTeam(&hud.Left, UIPosition::Left));
+    const auto again = std::make_shared<PresentableFightData>(
+        *GameUIManager::Instance().Store.State()->FightPresentableData);
+    hud.Dispatch(SetPresentableFightData(again));
+    EXPECT_EQ(energy(300), "rising-tide ");
+
+    std::string used;
+    const auto messages = GameUIManager::OnUIMessage<TrovIndexMessage>().Subscribe(
+        [&](const auto& message) { used += std::to_string(message.Index); });
+    for (auto* const button : hud.Document(1).All<SpecialAbilityButton>()) {
+        button->Q("special-ability-button__button")->Send(toolkit::PointerDownEvent());
+    }
+    EXPECT_EQ(used, "0");
+}
+
+TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
+    FightHud hud;
+    const auto offered = [&](const char* state, bool isOnline, bool isPausingDisabled) {
+        hud.Dispatch(SetIsNetworkGame(isOnline));
+        hud.Dispatch(SetPausingDisabled(isPausingDisabled));
+        hud.Dispatch(SetGameState(std::string("VisualWorldState") + state));
+        hud.Test.Application.Run(2);
+        return std::string(hud.IsShown("button-skip") ? "skip" : "") +
+               (hud.IsShown("button-pause") ? "pause" : "");
+    };
+    EXPECT_EQ(offered("Intro", false, false), "skip");
+    EXPECT_EQ(offered("Countdown", false, false), "pause");
+    EXPECT_EQ(offered("Fight", false, false), "pause");
+    EXPECT_EQ(offered("Fight", false, true), "");
+    EXPECT_EQ(offered("Intro", true, false), "");
+    EXPECT_EQ(offered("Fight", true, false), "");
+}
+
+TEST(HudElements, CanBeHiddenByTutorials) {
+    FightHud hud;
+    const auto hidden = [&] {
+        std::string names;
+        for (int document = 0; document < 2; ++document) {
+            for (auto* const element : hud.Document(document).All({}, "tutorial-disable")) {
+                if (element->HasClass("hidden")) names += element->Name() + " ";
+            }
+        }
+        return names;
+    };
+    hud.Dispatch(SetHudElementVisibility(false, {"match-timer", "button-pause"}));
+    EXPECT_EQ(hidden(), "match-timer button-pause ");
+    hud.Dispatch(SetHudElementVisibility(true, {"match-timer"}));
+    EXPECT_EQ(hidden(), "button-pause ");
+    hud.Dispatch(SetHudInvisibleExcept({"special-ability-panel"}));
+    EXPECT_EQ(
+        hidden(),
+        "forward-hud__hero-panel-left match-timer button-pause forward-hud__hero-panel-right ");
+    hud.Dispatch(SetHudVisibility(true));
+    EXPECT_EQ(hidden(), "");
+}
+
+// Whatever closes them, the fight never stays paused behind them.
+TEST(PauseMenus, LeadBackIntoTheFightUnlessThePlayerLeaves) {
+    TestInterface test;
+    engine::Node& node = engine::Node::Create("Interface");
+    node.SetActive(false);
+    node.AddComponent<UIDocument>().Layout = "Main";
+    auto& screens = node.AddComponent<ScreenManager>();
+    node.SetActive(true);
+    std::string sent;
+    const auto messages =
+        GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {
+            using enum TrovBasicMessage::BasicType;
+            sent += message.Type == ResumeGame         ? "resume "
+                    : message.Type == QuitGame         ? "quit "
+                    : message.Type == ForfeitConfirmed ? "forfeit "
+                                                       : "? ";
+        });
+    const auto close = [&](const ScreenDataPtr& data, const char* id, int button) {
+        screens.ShowOverlay(id, data);
+        test.RunSeconds(0.8f);
+        sent.clear();
+        auto& overlay = *screens.OverlayScreens().back();
+        if (button < 0) {
+            screens.CloseOverlay(id);
+        } else {
+            const auto buttons = overlay.All<StandardButton>();
+            buttons[buttons.size() - 2 + button]->Send(toolkit::ClickEvent());
+        }
+        test.RunSeconds(0.8f);
+        return sent;
+    };
+    EXPECT_EQ(close(std::make_shared<ScreenData>(), "PauseMenu", 0), "quit ");
+    EXPECT_EQ(close(std::make_shared<ScreenData>(), "PauseMenu", 1), "resume ");
+    EXPECT_EQ(close(std::make_shared<ScreenData>(), "PauseMenu", -1), "resume ");
+    EXPECT_EQ(close(std::make_shared<ForfeitScreenData>(), "ForfeitScreen", 0), "resume ");
+    EXPECT_EQ(close(std::make_shared<ForfeitScreenData>(true), "ForfeitScreen", 1), "forfeit ");
+    EXPECT_EQ(close(std::make_shared<ForfeitScreenData>(), "ForfeitScreen", -1), "resume ");
+}
+
+}  // namespace
+}  // namespace ui
