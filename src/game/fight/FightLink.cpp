@@ -101,17 +101,24 @@ std::shared_ptr<const ui::PresentableFightData> DescribeFight() {
     return data;
 }
 
+/// Not by the store: its readers hear of a change a frame later, when a team may be gone.
+void HandOverTeams(fight::IVisualTeamUI* left, fight::IVisualTeamUI* right) {
+    if (!ui::HudStateManager::IsInitialized()) return;
+    ui::HudStateManager::Instance().LeftTeam.OnNext(left);
+    ui::HudStateManager::Instance().RightTeam.OnNext(right);
+}
+
 void TellOfTeams() {
     ui::GameUIManager& ui = ui::GameUIManager::Instance();
     if (!ui.Store.State()->FightPresentableData) {
         ui.Store.Dispatch(ui::SetPresentableFightData(DescribeFight()));
     }
-    const auto tell = [&ui](std::optional<uint32_t>& id, fight::VisualTeam* team, auto side) {
-        id = team ? std::optional(team->ID()) : std::nullopt;
-        ui.Store.Dispatch(ui::SetVisualTeam(team, side));
+    const auto idOf = [](const fight::VisualTeam* team) {
+        return team ? std::optional(team->ID()) : std::nullopt;
     };
-    tell(ui.LeftTeam, GameBehaviour::GetLeftTeam(), ui::UIPosition::Left);
-    tell(ui.RightTeam, GameBehaviour::GetRightTeam(), ui::UIPosition::Right);
+    ui.LeftTeam = idOf(GameBehaviour::GetLeftTeam());
+    ui.RightTeam = idOf(GameBehaviour::GetRightTeam());
+    HandOverTeams(GameBehaviour::GetLeftTeam(), GameBehaviour::GetRightTeam());
 }
 
 void OnGameOver(const simulation::EventGameOver& event, const simulation::Session&) {
@@ -203,6 +210,7 @@ void FightLink::Update() {
 void FightLink::Dispose() {
     SceneBehaviourWithSubscriptions::Dispose();
     _presToUI = nullptr;
+    HandOverTeams(nullptr, nullptr);
     auto& store = ui::GameUIManager::Instance().Store;
     store.Dispatch(ui::SetPresentableFightData(nullptr));
     store.Dispatch(ui::ClearDataFromSim());

@@ -46,10 +46,13 @@ void ForwardHud::Awake() {
                      if (!fight || !abilities) return;
                      abilities->SetFighterPresentables(fight->LeftMain, fight->LeftBench);
                  }));
-    Subs.Add(store.Select(RootSelectors::SelectLeftTeam)
-                 .Subscribe([this](const fight::IVisualTeamUI* team) { SetTeam(Player, team); }));
-    Subs.Add(store.Select(RootSelectors::SelectRightTeam)
-                 .Subscribe([this](const fight::IVisualTeamUI* team) { SetTeam(Enemy, team); }));
+    if (HudStateManager::IsInitialized()) {
+        const auto& hud = HudStateManager::Instance();
+        Subs.Add(hud.LeftTeam.Subscribe(
+            [this](const fight::IVisualTeamUI* team) { SetTeam(Player, team); }));
+        Subs.Add(hud.RightTeam.Subscribe(
+            [this](const fight::IVisualTeamUI* team) { SetTeam(Enemy, team); }));
+    }
     SubscribeToHudVisibility();
     ScreenUtils::ApplyConfigClassesToVisualElement("ForwardHud", "", *this);
     Show(false);

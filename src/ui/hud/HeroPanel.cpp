@@ -64,7 +64,6 @@ void HeroPanel::SetSide(UIPosition side) {
 void HeroPanel::SetTeam(const fight::IVisualTeamUI* team) {
     _teamSubs.Clear();
     if (!team || !_portrait) return;
-    if (!_fightPresentables) engine::Log::Error("Fight Presentables Have Not Been Set!");
     _animSwapHeroes.End();
     RemoveClass("hero-swap");
     _isSwapping = _fightTogether = false;
@@ -72,16 +71,11 @@ void HeroPanel::SetTeam(const fight::IVisualTeamUI* team) {
     _heroes.clear();
     const auto& entities = team->UIEntities();
     for (fight::IVisualEntityUI* const entity : entities) {
-        const bool isLeader = _heroes.empty();
-        const auto* const data = PresentableOf(isLeader);
-        const auto* const fighter = entity->VisualFighterUI();
-        _heroes.push_back({entity, isLeader,
-                           data && !data->Name.empty() ? data->Name : fighter->CharacterName()});
+        _heroes.push_back({entity, _heroes.empty(), entity->VisualFighterUI()->CharacterName()});
     }
     SetVisible(_bench, _heroes.size() > 1);
     if (_heroes.empty()) return;
     for (size_t i = 0; i < _heroes.size(); ++i) Follow(i, *entities[i]->VisualFighterUI());
-    ShowPlayerName();
     ShowHeroes();
     _teamSubs.Add(team->ActiveEntityObservable().Subscribe(
         [this](const fight::IVisualEntityUI* entity) { OnTaggedIn(entity); }));
@@ -124,6 +118,16 @@ const PresentableFighterData* HeroPanel::PresentableOf(bool isLeader) const {
                        : isLeader   ? fight.LeftMain
                                     : fight.LeftBench;
     return hero ? &*hero : nullptr;
+}
+
+void HeroPanel::SetPresentableData(FightData data) {
+    _fightPresentables = std::move(data);
+    if (!_heroes.empty()) ShowHeroes();
+}
+
+std::string HeroPanel::NameOf(const Hero& hero) const {
+    const PresentableFighterData* const data = PresentableOf(hero.IsLeader);
+    return data && !data->Name.empty() ? data->Name : hero.Name;
 }
 
 std::string HeroPanel::PortraitOf(const Hero& hero) const {
@@ -180,16 +184,17 @@ void HeroPanel::ShowPlayerName() {
 }
 
 void HeroPanel::ShowHeroes() {
+    ShowPlayerName();
     for (const Hero& hero : _heroes) {
         const float health = hero.Percent(hero.Health);
         if (IsActive(hero)) {
-            _name->SetText(hero.Name);
+            _name->SetText(NameOf(hero));
             _health->SetHealth(health, false, true);
             _portrait->TakeOverHealth(health);
         }
         for (const BenchView& view : _benchViews) {
             if (IsActive(hero)) break;
-            if (view.Name) view.Name->SetText(hero.Name);
+            if (view.Name) view.Name->SetText(NameOf(hero));
             if (view.Portrait) view.Portrait->TakeOverHealth(health);
         }
         ShowHealth(hero);

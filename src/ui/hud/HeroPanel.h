@@ -25,9 +25,10 @@ class HeroPanel final : public VisualElementWithSubscriptions {
 public:
     using FightData = std::shared_ptr<const PresentableFightData>;
 
-    /// Null leaves on show what is there. Comes after the fight's data.
+    /// Null leaves on show what is there.
     void SetTeam(const fight::IVisualTeamUI* team);
-    void SetPresentableData(FightData data) { _fightPresentables = std::move(data); }
+    /// Names and portraits. It may come after the team.
+    void SetPresentableData(FightData data);
     /// All but `Left` count as the right side, which is mirrored.
     void SetSide(UIPosition side);
     void SetIsRightSide(bool is) { SetSide(is ? UIPosition::Right : UIPosition::Left); }
@@ -46,7 +47,7 @@ private:
     struct Hero {
         const fight::IVisualEntityUI* Entity;  // only to know him by
         bool IsLeader;
-        std::string Name;
+        std::string Name;  // where nobody gives him another
         float Health = 0, MaxHealth = 0, WhiteHealth = 0;
         std::optional<int> PortraitIndex;
         fight::UIGaugeData Gauge;
@@ -65,6 +66,7 @@ private:
 
     void Follow(size_t index, const fight::IVisualFighterUI& fighter);
     bool IsActive(const Hero& hero) const { return &hero == &_heroes[_active]; }
+    std::string NameOf(const Hero& hero) const;
     std::string PortraitOf(const Hero& hero) const;
     const PresentableFighterData* PresentableOf(bool isLeader) const;
     void ShowHealth(const Hero& hero);

@@ -3,6 +3,10 @@
 #include "base/SingletonWithObservable.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 
+namespace fight {
+class IVisualTeamUI;
+}
+
 namespace ui {
 
 enum class FlyUpKind { Damage, Heal };
@@ -51,6 +55,10 @@ public:
     void UpdateMatchTime(int seconds);
     /// 3, 2, 1, and 0 for the fight's beginning.
     void UpdateCountdown(int secondsRemaining);
+
+    /// The player's own team is the left one. Null where there is none; each is taken off before it
+    /// is gone.
+    base::BehaviorSubject<fight::IVisualTeamUI*> LeftTeam, RightTeam;
 
     // Null where there is none; they take themselves off.
     MatchTimer* FightMatchTimer = nullptr;

@@ -114,8 +114,8 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     // A hero with one move keeps to it when the fight is described again.
     hud.Left.Main.Stats.EnergyCostForSpecials = {100};
     hud.Left.Active.OnNext(&hud.Left.Main);
-    hud.Dispatch(SetVisualTeam(nullptr, UIPosition::Left));
-    hud.Dispatch(SetVisualTeam(&hud.Left, UIPosition::Left));
+    HudStateManager::Instance().LeftTeam.OnNext(nullptr);
+    HudStateManager::Instance().LeftTeam.OnNext(&hud.Left);
     const auto again = std::make_shared<PresentableFightData>(
         *GameUIManager::Instance().Store.State()->FightPresentableData);
     hud.Dispatch(SetPresentableFightData(again));

@@ -139,8 +139,8 @@ public:
         fight->RightPlayerName = "Computer";
         Dispatch(SetPresentableFightData(fight));
         Dispatch(SetIsNetworkGame(false));
-        Dispatch(SetVisualTeam(&Left, UIPosition::Left));
-        Dispatch(SetVisualTeam(&Right, UIPosition::Right));
+        HudStateManager::Instance().LeftTeam.OnNext(&Left);
+        HudStateManager::Instance().RightTeam.OnNext(&Right);
         Dispatch(SetGameState("VisualWorldStateFight"));
         Test.RunSeconds(0.1f);
     }

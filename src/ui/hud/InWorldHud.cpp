@@ -59,13 +59,15 @@ void InWorldHud::Awake() {
                      auto* const enemy = Q<EnemyPanel>();
                      if (enemy) enemy->SetFighterPresentables(fight->RightMain, fight->RightBench);
                  }));
-    Subs.Add(store.Select(RootSelectors::SelectLeftTeam)
-                 .Subscribe([this](const fight::IVisualTeamUI* team) { _left->SetTeam(team); }));
-    Subs.Add(store.Select(RootSelectors::SelectRightTeam)
-                 .Subscribe([this](const fight::IVisualTeamUI* team) {
-                     _right->SetTeam(team);
-                     if (auto* const enemy = Q<EnemyPanel>()) enemy->SetTeam(team);
-                 }));
+    if (HudStateManager::IsInitialized()) {
+        const auto& hud = HudStateManager::Instance();
+        Subs.Add(hud.LeftTeam.Subscribe(
+            [this](const fight::IVisualTeamUI* team) { _left->SetTeam(team); }));
+        Subs.Add(hud.RightTeam.Subscribe([this](const fight::IVisualTeamUI* team) {
+            _right->SetTeam(team);
+            if (auto* const enemy = Q<EnemyPanel>()) enemy->SetTeam(team);
+        }));
+    }
     Subs.Add(store.Select(RootSelectors::SelectIsNetworkGame)
                  .Subscribe([this](const std::optional<bool>& isNetworkGame) {
                      _isNetworkGame = isNetworkGame;

@@ -4,7 +4,6 @@
 #include "player/services/level_rewards/common/v1/level_rewards.fwd.h"
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "ui/core/store/RootState.h"
-#include "ui/core/store/UIPosition.h"
 
 /// What the interface's store can be asked to do; `RootReducers` says what each does to the state.
 namespace ui {
@@ -143,13 +142,6 @@ struct SetPausingDisabled : ReduxAction {
     bool PausingDisabled;
 };
 
-struct SetVisualTeam : ReduxAction {
-    SetVisualTeam(fight::IVisualTeamUI* team, UIPosition screenPosition)
-        : VisualTeam(team), ScreenPosition(screenPosition) {}
-    fight::IVisualTeamUI* VisualTeam;
-    UIPosition ScreenPosition;  ///< all but `Left` count as the right side
-};
-
 struct SetObjectivesList : ReduxAction {
     explicit SetObjectivesList(std::vector<Objective> objectivesList)
         : ObjectivesList(std::move(objectivesList)) {}
@@ -172,7 +164,6 @@ struct SetZEKRoot : ReduxAction {
     std::weak_ptr<platform::Root> Root;
 };
 
-/// The fight is over: its teams and fighters are gone.
 struct ClearDataFromSim : ReduxAction {};
 
 struct AddPendingRequest : ReduxAction {

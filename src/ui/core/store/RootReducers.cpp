@@ -152,14 +152,7 @@ std::vector<platform::On<RootState>> ActionReducers() {
         Set(&RootState::GameState, &SetGameState::GameState),
         Set(&RootState::PlaytestIdentifier, &SetPlaytestIdentifier::PlaytestIdentifier),
         Set(&RootState::ZEKRoot, &SetZEKRoot::Root),
-        On<SetVisualTeam>([](RootState& next, const SetVisualTeam& action) {
-            const bool isLeft = action.ScreenPosition == UIPosition::Left;
-            (isLeft ? next.LeftTeam : next.RightTeam) = action.VisualTeam;
-        }),
-        On<ClearDataFromSim>([](RootState& next) {
-            next.InWorld = {};
-            next.LeftTeam = next.RightTeam = nullptr;
-        }),
+        On<ClearDataFromSim>([](RootState& next) { next.InWorld = {}; }),
         On<AddPendingRequest>([](RootState& next, const AddPendingRequest& action) {
             next.PendingRequests.push_back(action.RequestToAdd);
         }),

@@ -45,8 +45,6 @@ const Selector<PlayerPosition> SelectPlayerPosition = Of(&RootState::PlayerPosit
 const economy::BrokerageChoices<RootState> BrokerageChoicesConnector(&RootState::BrokerageChoices);
 const Selector<std::optional<bool>> SelectIsNetworkGame = Of(&RootState::IsNetworkGame);
 const Selector<bool> SelectIsPausingDisabled = Of(&RootState::PausingDisabled);
-const Selector<fight::IVisualTeamUI*> SelectLeftTeam = Of(&RootState::LeftTeam);
-const Selector<fight::IVisualTeamUI*> SelectRightTeam = Of(&RootState::RightTeam);
 const Selector<std::vector<Objective>> SelectObjectivesList = Of(&RootState::ObjectivesList);
 const Selector<std::string> SelectGameState = Of(&RootState::GameState);
 const Selector<std::string> SelectPlaytestIdentifier = Of(&RootState::PlaytestIdentifier);

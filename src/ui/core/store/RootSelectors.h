@@ -31,8 +31,6 @@ extern const Selector<PlayerPosition> SelectPlayerPosition;
 extern const economy::BrokerageChoices<RootState> BrokerageChoicesConnector;
 extern const Selector<std::optional<bool>> SelectIsNetworkGame;
 extern const Selector<bool> SelectIsPausingDisabled;
-// Null where there is none.
-extern const Selector<fight::IVisualTeamUI*> SelectLeftTeam, SelectRightTeam;
 extern const Selector<std::vector<Objective>> SelectObjectivesList;
 extern const Selector<std::string> SelectGameState;
 extern const Selector<std::string> SelectPlaytestIdentifier;

@@ -31,9 +31,6 @@ class MotdMessage;
 class SideNav;
 struct Layout;
 }  // namespace engagement
-namespace fight {
-class IVisualTeamUI;
-}
 
 namespace economy {
 class DropboxWithState;
@@ -153,8 +150,6 @@ struct RootState {
     ui::PlayerPosition PlayerPosition = ui::PlayerPosition::Left;
     std::optional<bool> IsNetworkGame;
     bool PausingDisabled = false;
-    /// The teams of the fight that is on, the left one being the player's own; null outside of it.
-    fight::IVisualTeamUI *LeftTeam = nullptr, *RightTeam = nullptr;
     std::vector<Objective> ObjectivesList;
     EntityDataState InWorld;
     std::string PlaytestIdentifier;
