@@ -69,11 +69,13 @@ std::string IconOf(const simulation::SpecialAttack* special) {
 
 void DescribeTeam(const fight::VisualTeam* team, ui::PresentableFightData::Fighter& main,
                   ui::PresentableFightData::Fighter& bench, std::string& playerName) {
-    const simulation::Frame* const f = fight::LattixUtils::GetInterpolatedPredictedFrame();
+    const simulation::Session* const game = fight::LattixUtils::GetLattixGame();
+    const simulation::Frame* const f = game ? game->PredictedFrame() : nullptr;
     if (!team || !f) return;
     playerName = team->PlayerNickName();
-    const auto* const player = f->Context().RuntimePlayer<simulation::RuntimePlayer>(
-        f->Get<simulation::PlayerLink>(team->EntityRef()).Player);
+    const auto* const link = f->TryGet<simulation::PlayerLink>(team->EntityRef());
+    const auto* const player =
+        link ? f->Context().RuntimePlayer<simulation::RuntimePlayer>(link->Player) : nullptr;
     size_t index = 0;
     for (const fight::VisualEntityBase* const entity : team->Entities()) {
         const auto* const shown = dynamic_cast<const fight::VisualFighter*>(entity);
