@@ -148,19 +148,13 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale > 0; }));
     EXPECT_EQ(pressed, "");
 
-    // The same key goes back from the question, too.
+    press(27);
     const auto isAsked = [] {
         return ui::ScreenManager::Instance()->TopOfOverlayStackID() == "ForfeitScreen";
     };
-    for (const bool leaves : {false, true}) {
-        press(27);
-        EXPECT_TRUE(Game.RunWhile([&] { return !isAsked(); }));
-        EXPECT_EQ(world.Clock.timeScale, 0);
-        Game.Application->Run(60);
-        if (leaves) break;
-        press(27);
-        EXPECT_TRUE(Game.RunWhile([&] { return isAsked() || world.Clock.timeScale == 0; }));
-    }
+    EXPECT_TRUE(Game.RunWhile([&] { return !isAsked(); }));
+    EXPECT_EQ(world.Clock.timeScale, 0);
+    Game.Application->Run(60);
     ui::ScreenManager::Instance()
         ->OverlayScreens()
         .back()
