@@ -293,7 +293,7 @@ void GlesBackend::Run(const CommandList::Draw& draw) {
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(range.Count), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(static_cast<size_t>(range.First) * 4));
     ++_counters.Draws;
-    _counters.Triangles += static_cast<int>(range.Count / 3);
+    _counters.Triangles += range.Count / 3;
     if (OnDraw) OnDraw({draw.Material->Shader(), draw.Pass, _keywords, _state});
 }
 

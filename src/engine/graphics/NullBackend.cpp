@@ -7,8 +7,7 @@ void NullBackend::Submit(const CommandList& list) {
     for (const CommandList::Command& command : list.Commands()) {
         if (const auto* draw = std::get_if<CommandList::Draw>(&command)) {
             ++_counters.Draws;
-            _counters.Triangles += static_cast<int>(
-                draw->Mesh->SubMeshes[static_cast<size_t>(draw->SubMesh)].Count / 3);
+            _counters.Triangles += draw->Mesh->SubMeshes[static_cast<size_t>(draw->SubMesh)].Count / 3;
         }
     }
 }

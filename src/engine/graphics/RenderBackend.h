@@ -30,7 +30,7 @@ public:
     std::function<void(const DrawState&)> OnDraw;
 
     struct Counters {
-        int Draws = 0, Triangles = 0, Uploads = 0;
+        std::int64_t Draws = 0, Triangles = 0, Uploads = 0;
     };
     /// Since the last call.
     Counters TakeCounters() { return std::exchange(_counters, {}); }

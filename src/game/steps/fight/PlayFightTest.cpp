@@ -148,13 +148,21 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale > 0; }));
     EXPECT_EQ(pressed, "");
 
-    press(27);
-    const auto isAsked = [] {
-        return ui::ScreenManager::Instance()->TopOfOverlayStackID() == "ForfeitScreen";
-    };
-    EXPECT_TRUE(Game.RunWhile([&] { return !isAsked(); }));
-    EXPECT_EQ(world.Clock.timeScale, 0);
+    const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
+    // The key that leaves goes back from the menu and from the question.
+    EXPECT_EQ(top(), "PauseMenu");
     Game.Application->Run(60);
+    press(27);
+    EXPECT_TRUE(Game.RunWhile([&] { return !top().empty() || world.Clock.timeScale == 0; }));
+    for (const bool leaves : {false, true}) {
+        press(27);
+        EXPECT_TRUE(Game.RunWhile([&] { return top() != "ForfeitScreen"; }));
+        EXPECT_EQ(world.Clock.timeScale, 0);
+        Game.Application->Run(60);
+        if (leaves) break;
+        press(27);
+        EXPECT_TRUE(Game.RunWhile([&] { return !top().empty() || world.Clock.timeScale == 0; }));
+    }
     ui::ScreenManager::Instance()
         ->OverlayScreens()
         .back()
