@@ -33,6 +33,7 @@
 #include "ui/foundation/toasts/ToastrService.h"
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
+#include "ui/fte/Elements.h"
 #include "ui/hud/Elements.h"
 #include "ui/hud/Hud.h"
 #include "ui/modals/Elements.h"
@@ -53,6 +54,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     RegisterDrawerElements(registry);
     RegisterHudElements(registry);
     RegisterModalElements(registry);
+    RegisterTutorialElements(registry);
     RegisterWidgetElements(registry);
 }
 

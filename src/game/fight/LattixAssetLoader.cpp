@@ -20,13 +20,7 @@ std::string NameOf(const simulation::AssetObject& asset) {
 
 template <class T>
 const T* LattixAssetLoader::Find(std::string_view guid) {
-    // The server writes identifiers as decimal numbers, content as hexadecimal ones, some of which
-    // have no letter.
-    const auto decimal = base::ParseNumber<int64_t>(guid);
-    for (const simulation::AssetGuid id :
-         {simulation::AssetGuid{decimal.value_or(0)}, simulation::AssetGuid::Parse(guid)}) {
-        if (const T* asset = _content->Assets.Find(simulation::AssetRef<T>(id))) return asset;
-    }
+    if (const T* asset = _content->Find<T>(guid)) return asset;
     engine::Log::Error("Could not find asset matching guid " + std::string(guid) +
                        ". Could not load lattix asset");
     return nullptr;

@@ -12,6 +12,7 @@
 #include "game/steps/flow/ScreenSteps.h"
 #include "game/steps/flow/UtilitySteps.h"
 #include "game/toasts/ToastHandlers.h"
+#include "game/tutorials/TutorialSteps.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -47,6 +48,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_SuspendCameraRendering>()
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
         .Add<Behavior_InitLattixAssetLoader>()
+        .Add<Behaviour_InitFrontEndScriptingManager>()
         .Add<Behaviour_UpdateLoadStep>("Load Complete")
         .Add<Behaviour_ResumeCameraRendering>()
         .Do("show_stage",
@@ -64,6 +66,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
                 StartToasts();
                 return BehaviourStatus::Succeeded;
             })
+        .Add<Behaviour_InitGameTutorialsManager>(config->TutorialConfig)
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_home")
         .Add<Behaviour_SendLoadTimeTelemetry>(
             "home", [=] { return stopwatch->Elapsed() - login->InteractiveTime(); })

@@ -9,6 +9,7 @@
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"
+#include "game/tutorials/TutorialSteps.h"
 
 namespace game {
 
@@ -51,6 +52,8 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
                 base::FireAndForget(LattixContentHashService::LoadAsync());
                 return BehaviourStatus::Succeeded;
             })
+        .Add<Behaviour_InitFrontEndScriptingManager>()
+        .Add<Behaviour_InitGameTutorialsManager>(config->TutorialConfig)
         .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_launch")
         .Add<Behaviour_SendLoadTimeTelemetry>(

@@ -62,15 +62,16 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
     auto* const screens = ScreenManager::Instance();
     // While a screen comes, parts whose turn is later stand still.
     if (screens && screens->CurrentState() == ScreenStates::TransitionIn) return std::nullopt;
-    auto* const root = screens ? screens->Root() : nullptr;
-    auto* const element = root ? Follow(root, tap.Way) : nullptr;
-    if (!element || !element->GetPanel()) return std::nullopt;
+    // The gates of tutorials lie on top of all screens.
+    auto* const panel = screens && screens->Root() ? screens->Root()->GetPanel() : nullptr;
+    auto* const element = panel ? Follow(&panel->Root(), tap.Way) : nullptr;
+    if (!element) return std::nullopt;
     constexpr int rest = 5;  // frames; it may be on its way in
     const toolkit::Rect bound = element->WorldBound();
     tap.FramesAtRest = bound == std::exchange(tap.LastSeen, bound) ? tap.FramesAtRest + 1 : 0;
     if (tap.FramesAtRest < rest) return std::nullopt;
     const Vector2 at = {bound.x + bound.width * tap.Place.x, bound.y + bound.height * tap.Place.y};
-    const auto* const hit = element->GetPanel()->Pick(at);
+    const auto* const hit = panel->Pick(at);
     return hit && element->Contains(*hit) ? std::optional(at) : std::nullopt;
 }
 

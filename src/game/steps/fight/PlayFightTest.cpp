@@ -53,14 +53,8 @@ protected:
 
 // The menus' simulation stands still meanwhile.
 TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
-    const auto content = Await(SimulationContent::Load());
-    simulation::SessionArguments arguments = SimulationContent::ArgumentsFor(content, MENU_RUNNER);
-    auto config = std::make_shared<simulation::RuntimeConfig>();
-    config->PlayerCount = 1;
-    config->SimulationConfig = simulation::AssetRef<simulation::SimulationConfigBase>(
-        content->Assets.IdOf("Lattix/DB/Configs/FESimulationConfig"));
-    arguments.RuntimeConfig = config;
-    const auto menus = Runners::Instance().Start(std::move(arguments));
+    const auto menus = Runners::Instance().Find(MENU_RUNNER);
+    ASSERT_TRUE(menus);
 
     TrovReplayFile file;
     int menusTick = 0;

@@ -3,6 +3,7 @@
 #include "toolkit/look/Documents.h"
 #include "ui/widgets/texts/AnimatedContainer.h"
 #include "ui/widgets/texts/AnimatedValueLabel.h"
+#include "ui/widgets/texts/ComicBubble.h"
 #include "ui/widgets/texts/ComicBurst.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
 #include "ui/widgets/texts/Requirement.h"
@@ -19,7 +20,7 @@
 namespace ui {
 
 void RegisterTextElements(toolkit::ElementRegistry& registry) {
-    registry.Add<AnimatedContainer, AnimatedValueLabel, ComicBurst, LineHeightLabel, OutlinedLabel,
+    registry.Add<AnimatedContainer, AnimatedValueLabel, ComicBubble, ComicBurst, LineHeightLabel, OutlinedLabel,
                  Requirement, RequirementList, ScreenBackground, Spinner, StatElement, TeamPower,
                  TimerLabel, TimerLabelRibbon, TimerText>();
     registry.Add<RichTextElement, RichTextSegmentChange, RichTextSegmentKeyword,

@@ -1,0 +1,488 @@
+#include "game/tutorials/FEScriptNodes.h"
+
+#include <algorithm>
+
+#include "game/platform/ZEK.h"
+#include "game/tutorials/GameTutorialsManager.h"
+#include "missions/state/MissionManager.h"
+#include "platform/core/Root.h"
+#include "simulation/core/Frame.h"
+#include "simulation/model/NodeComponents.h"
+#include "simulation/scripts/frontend/FrontEndNodes.h"
+#include "simulation/scripts/frontend/TutorialService.h"
+#include "simulation/session/Session.h"
+#include "toolkit/core/Element.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/fte/FTEGameplayPips.h"
+#include "ui/fte/FTEOverlayHelpers.h"
+
+namespace game {
+namespace {
+
+using namespace simulation;
+using namespace ui::FTEOverlayHelpers;
+using Place = ScriptInstance;
+using NodePtr = std::unique_ptr<FEScriptStateNode>;
+
+/// An element on top of the screens, which goes with its owner.
+template <class T>
+class Shown {
+public:
+    Shown() = default;
+    explicit Shown(std::shared_ptr<T> element) : _element(std::move(element)) {}
+    Shown(Shown&&) = default;
+    Shown& operator=(Shown&& other) noexcept {
+        Remove();
+        _element = std::move(other._element);
+        return *this;
+    }
+    ~Shown() { Remove(); }
+
+    explicit operator bool() const { return _element != nullptr; }
+    T* operator->() const { return _element.get(); }
+
+private:
+    void Remove() {
+        if (_element) std::exchange(_element, nullptr)->RemoveFromHierarchy();
+    }
+    std::shared_ptr<T> _element;
+};
+using ShownOverlay = Shown<ui::FTEElementsOverlay>;
+using Build = std::function<OverlayPtr()>;
+
+/// Shows something until the script ends it.
+class Presentation final : public FEScriptStateNode {
+public:
+    Presentation(const Place& place, Build build, bool waits, bool endsWithout)
+        : FEScriptStateNode(place), _build(std::move(build)), _overlay(_build()), _waits(waits) {
+        if (!_overlay && endsWithout && !waits) Advance();
+    }
+
+private:
+    void OnUpdateNode() override {
+        if (_waits && !_overlay) _overlay = ShownOverlay(_build());
+    }
+
+    const Build _build;
+    ShownOverlay _overlay;
+    const bool _waits;
+};
+
+/// Lets only some elements be touched, until one is.
+class Interaction final : public FEScriptStateNode {
+public:
+    struct Settings {
+        std::vector<ElementInteractionOverlayNodeData> Elements;
+        Build Decoration = {};
+        int OnInteract = 0;
+        /// Elements may come within that time; else the script goes on at once.
+        float SecondsToAppear = 0;
+        float Timeout = 0;
+        int OnTimeout = 0;
+        /// The player may get away by this screen; empty for none.
+        std::string SafetyScreen = {};
+        int SafetyState = 0, OnSafetyScreen = 0;
+    };
+
+    Interaction(const Place& place, Settings settings)
+        : FEScriptStateNode(place), _settings(std::move(settings)) {
+        OnUpdateNode();
+        if (!_gate && (_settings.SecondsToAppear <= 0 || _settings.Elements.empty())) {
+            Advance(_settings.OnInteract);
+            return;
+        }
+        if (!_settings.SafetyScreen.empty()) {
+            const auto state = _settings.SafetyState > 0
+                                   ? static_cast<ui::ScreenStates>(_settings.SafetyState)
+                                   : ui::ScreenStates::TransitionOut;
+            WatchScreens(false, [this, state](const std::string& id, ui::ScreenStates now) {
+                if (id == _settings.SafetyScreen && now == state) {
+                    Advance(_settings.OnSafetyScreen);
+                }
+            });
+        }
+        StartTimeout(_gate ? _settings.Timeout : _settings.SecondsToAppear);
+    }
+
+private:
+    void OnUpdateNode() override {
+        if (!_decoration && _settings.Decoration)
+            _decoration = ShownOverlay(_settings.Decoration());
+        if (_gate) return;
+        _gate = Shown<ui::TargetElementOverlay>(
+            BuildInteractionOverlay(_settings.Elements, [this] { Advance(_settings.OnInteract); }));
+    }
+    void OnTimeoutElapsed() override {
+        if (!_gate || _settings.Timeout > 0) Advance(_settings.OnTimeout);
+    }
+
+    const Settings _settings;
+    ShownOverlay _decoration;
+    Shown<ui::TargetElementOverlay> _gate;
+};
+
+/// Shows the state's subgraph while something is so, and reports each time that it no longer is.
+class Beacon final : public FEScriptStateNode {
+public:
+    Beacon(const Place& place, std::function<bool()> isSo, int onLost)
+        : FEScriptStateNode(place), _isSo(std::move(isSo)), _onLost(onLost) {}
+
+private:
+    void OnUpdateNode() override {
+        const bool isSo = _isSo();
+        if (std::exchange(_isShown, isSo) == isSo) return;
+        if (isSo) return ShowSubgraph();
+        HideSubgraph();
+        Nudge(_onLost);
+    }
+
+    const std::function<bool()> _isSo;
+    const int _onLost;
+    bool _isShown = false;
+};
+
+/// The same while the player is on a screen, with highlights there.
+class ScreenBeacon final : public FEScriptStateNode {
+public:
+    ScreenBeacon(const Place& place, const ScreenBeaconStateNode& node)
+        : FEScriptStateNode(place), _node(node) {
+        WatchScreens(true, [this](const std::string& id, ui::ScreenStates state) {
+            const auto advance = _node._advanceScreenState > 0
+                                     ? static_cast<ui::ScreenStates>(_node._advanceScreenState)
+                                     : ui::ScreenStates::ShowingScreen;
+            const bool isOver = !id.empty() && id == _node._advanceScreenId && state == advance;
+            if (isOver) {
+                _isOnScreen = false;
+            } else if (state == ui::ScreenStates::ShowingScreen) {
+                _isOnScreen = id == _node._screenId;
+            } else if (state == ui::ScreenStates::TransitionOut && id == _node._screenId) {
+                _isOnScreen = false;
+            }
+            OnUpdateNode();
+            if (isOver) Advance();
+        });
+    }
+
+private:
+    void OnUpdateNode() override {
+        const bool isShown = _isOnScreen && !IsGameplayActive();
+        if (isShown && !_highlights) {
+            _highlights = ShownOverlay(BuildHighlightOverlay(_node._highlightedElements));
+        }
+        if (std::exchange(_isShown, isShown) == isShown) return;
+        if (isShown) return ShowSubgraph();
+        _highlights = {};
+        HideSubgraph();
+        Nudge(ScreenBeaconStateNode::Outcome_ScreenLeft);
+    }
+
+    const ScreenBeaconStateNode& _node;
+    bool _isOnScreen = false, _isShown = false;
+    ShownOverlay _highlights;
+};
+
+/// The same while the player is on none of some screens, and no overlay covers his.
+class InverseScreenBeacon final : public FEScriptStateNode {
+public:
+    InverseScreenBeacon(const Place& place, const InverseScreenBeaconStateNode& node)
+        : FEScriptStateNode(place) {
+        WatchScreens(false, [this, &node](const std::string& id, ui::ScreenStates state) {
+            const bool isListed = std::ranges::find(node._screenIds, id) != node._screenIds.end();
+            if (state == ui::ScreenStates::ShowingScreen) _isElsewhere = !isListed;
+            if (state == ui::ScreenStates::TransitionIn && isListed) _isElsewhere = false;
+        });
+    }
+
+private:
+    void OnUpdateNode() override {
+        const auto* const screens = ui::ScreenManager::Instance();
+        const bool isCovered =
+            screens && !screens->TopOfOverlayStackIDIgnoring({"ProcessingModal"}).empty();
+        const bool isShown = _isElsewhere && !isCovered && !IsGameplayActive();
+        if (std::exchange(_isShown, isShown) == isShown) return;
+        if (isShown) return ShowSubgraph();
+        HideSubgraph();
+        Nudge(InverseScreenBeaconStateNode::Outcome_ListedScreen);
+    }
+
+    bool _isElsewhere = false, _isShown = false;
+};
+
+class ScreenEvent final : public FEScriptStateNode {
+public:
+    ScreenEvent(const Place& place, const WaitForScreenEventStateNode& node)
+        : FEScriptStateNode(place),
+          _event(ui::GameUIManager::OnUIMessage<ui::TrovFteEventMessage>().Subscribe(
+              [this, &node](const ui::TrovFteEventMessage& message) {
+                  for (const auto& known : EnumNamesOf(message.Type)) {
+                      const bool isIt = known.Value == static_cast<int64_t>(message.Type);
+                      if (isIt && node.EventType == known.Name) Advance();
+                  }
+              })) {}
+
+private:
+    const base::Subscription _event;
+};
+
+/// How far the player is with the actions that the script counts.
+class ActionTracker final : public FEScriptStateNode {
+public:
+    ActionTracker(const Place& place, const ShowActionTrackerStateNode& node)
+        : FEScriptStateNode(place), _shown(ShowInLayer("FTEGameplayPipCounter")) {
+        _counter = _shown ? _shown->Q<ui::FTEGameplayPipCounter>() : nullptr;
+        if (!_counter) return;
+        _counter->Setup(node.PipIcons, ui::FTELocalization::LocalizeDynamicText(node.PromptLocID));
+    }
+
+private:
+    void OnUpdateNode() override {
+        const Frame* const frame = State().Session->PredictedFrame();
+        const auto* const now =
+            frame ? frame->TryGet<ActiveShowActionTrackerComponent>(State().Entity) : nullptr;
+        if (!_counter || !now) return;
+        const std::pair next(now->Failed ? now->NumCurrentPips : now->NumCurrentPips - 1,
+                             static_cast<bool>(now->Failed));
+        if (next == _last) return;
+        _last = next;
+        _counter->UpdateCounter(next.first, next.second);
+    }
+
+    const Shown<toolkit::Element> _shown;
+    ui::FTEGameplayPipCounter* _counter = nullptr;
+    std::optional<std::pair<int, bool>> _last;
+};
+
+class ActionHint final : public FEScriptStateNode {
+public:
+    ActionHint(const Place& place, const PresentActionHintStateNode& node)
+        : FEScriptStateNode(place), _shown(ShowInLayer("FTEGameplayPipHint")) {
+        auto* const hint = _shown ? _shown->Q<ui::FTEGameplayPipHint>() : nullptr;
+        if (!hint) return;
+        const bool isLeft = node.HintSide == FTEActionHintSide::Left;
+        hint->InlineStyle().SetAlignSelf(isLeft ? toolkit::Align::FlexStart
+                                                : toolkit::Align::FlexEnd);
+        hint->SetData(ui::FTELocalization::LocalizeDynamicText(node.Text), node.IconType);
+    }
+
+private:
+    const Shown<toolkit::Element> _shown;
+};
+
+/// For trying out tools: ends after ten ticks.
+class TestNode final : public FEScriptStateNode {
+public:
+    TestNode(const Place& place, const TestFrontEndStateNode&) : FEScriptStateNode(place) {}
+
+private:
+    void OnUpdateNode() override {
+        if (++_count == 10) Advance();
+    }
+    int _count = 0;
+};
+
+bool IsDisplayed(const ElementDisplayBeaconStateNode& node) {
+    return std::ranges::any_of(Find(node._visualElementName),
+                               [](const auto& element) { return ui::HasValidLayout(*element); });
+}
+
+bool IsSo(const MissionNodeBeaconStateNode& node) {
+    using missions::MapElementComplete;
+    const auto* const manager = ui::GameUIManager::ManagerOfType<missions::MissionManager>();
+    const auto mission = manager ? manager->GetMission(node._missionId) : nullptr;
+    const auto map = mission ? mission->Map() : nullptr;
+    const auto place = map ? map->GetNode(node._nodeId) : nullptr;
+    if (!place) return false;
+    const MapElementComplete complete = place->Complete();
+    const bool isCompleted = complete == MapElementComplete::Completed ||
+                             complete == MapElementComplete::PreviouslyCompleted;
+    switch (node._requiredState) {
+        case MissionNodeBeaconState::Incomplete:
+            return !isCompleted;
+        case MissionNodeBeaconState::Completed:
+            return isCompleted;
+        case MissionNodeBeaconState::Choosable:
+            return place->Reachability() == missions::MapElementReachability::Choosable;
+        case MissionNodeBeaconState::Here:
+            return place->IsHere();
+        case MissionNodeBeaconState::Locked:
+            return place->IsLocked();
+        case MissionNodeBeaconState::Unlocked:
+            return !place->IsLocked();
+    }
+    return false;
+}
+
+template <class T>
+using Row = std::pair<const base::TypeInfo*, T>;
+using MakeNode = std::function<NodePtr(const TrovNode&, const Place&)>;
+
+/// For those that only show what their data say.
+template <class T, class Data>
+Row<MakeNode> Shows(Data T::*data, OverlayPtr (*build)(const Data&)) {
+    return {base::TypeOf<T>, [=](const TrovNode& node, const Place& place) {
+                const Data& look = static_cast<const T&>(node).*data;
+                return std::make_unique<Presentation>(
+                    place, [build, &look] { return build(look); }, false, false);
+            }};
+}
+template <class T>
+Row<MakeNode> Interacts(Interaction::Settings (*settings)(const T&)) {
+    return {base::TypeOf<T>, [=](const TrovNode& node, const Place& place) {
+                return std::make_unique<Interaction>(place, settings(static_cast<const T&>(node)));
+            }};
+}
+/// `C` is made with the node.
+template <class C, class T>
+Row<MakeNode> Is() {
+    return {base::TypeOf<T>, [](const TrovNode& node, const Place& place) {
+                return std::make_unique<C>(place, static_cast<const T&>(node));
+            }};
+}
+template <class T>
+Row<MakeNode> Watches(bool (*isSo)(const T&), int onLost) {
+    return {base::TypeOf<T>, [=](const TrovNode& node, const Place& place) {
+                return std::make_unique<Beacon>(
+                    place, [isSo, &node] { return isSo(static_cast<const T&>(node)); }, onLost);
+            }};
+}
+
+const std::vector<Row<MakeNode>>& StateNodes() {
+    using Settings = Interaction::Settings;
+    constexpr float secondsToAppear = 10;
+    static const std::vector<Row<MakeNode>> rows = {
+        {base::TypeOf<PresentElementHighlightStateNode>,
+         [](const TrovNode& node, const Place& place) {
+             const auto& look = static_cast<const PresentElementHighlightStateNode&>(node);
+             return std::make_unique<Presentation>(
+                 place, [&look] { return BuildHighlightOverlay(look._highlightedElements); },
+                 look._waitForElement, true);
+         }},
+        Shows(&PresentPointerStateNode::_pointerNodeData, BuildPointerOverlay),
+        Shows(&PresentAnimatedPointerStateNode::_animatedPointerNodeData,
+              BuildAnimatedPointerOverlay),
+        Shows(&PresentPortraitStateNode::Data, BuildPortraitOverlay),
+        Shows(&PresentLabeledElementStateNode::_labeledElementNodeData, BuildLabeledElementOverlay),
+        Shows(&PresentComicLabelStateNode::_comicLabelNodeData, BuildComicLabelOverlay),
+        Shows(&PresentIconStateNode::_iconLabelNodeData, BuildIconOverlay),
+        Interacts<ElementInteractionOverlayStateNode>(
+            [](const auto& node) { return Settings{.Elements = node._highlightedElements}; }),
+        Interacts<GuardedInteractionStateNode>([](const auto& node) {
+            using Node = GuardedInteractionStateNode;
+            return Settings{.Elements = node._interactionElements,
+                            .OnInteract = Node::Outcome_Interact,
+                            .Timeout = node._timeoutSeconds,
+                            .OnTimeout = Node::Outcome_Timeout,
+                            .SafetyScreen = node._safetyScreenId,
+                            .SafetyState = node._safetyScreenState,
+                            .OnSafetyScreen = Node::Outcome_SafetyScreen};
+        }),
+        Interacts<HighlightInteractionOverlayStateNode>([](const auto& node) {
+            return Settings{
+                .Elements = node._interactionElements,
+                .Decoration = [&node] { return BuildHighlightOverlay(node._highlightedElements); },
+                .SecondsToAppear = secondsToAppear};
+        }),
+        Interacts<PointerInteractionOverlayStateNode>([](const auto& node) {
+            return Settings{.Elements = node._interactionElements, .Decoration = [&node] {
+                                return BuildPointerOverlay(node._pointerNodeData);
+                            }};
+        }),
+        Interacts<PortraitInteractionOverlayStateNode>([](const auto& node) {
+            return Settings{.Elements = node._interactionElements,
+                            .Decoration = [&node] { return BuildPortraitOverlay(node.Data); }};
+        }),
+        Watches<ElementDisplayBeaconStateNode>(
+            [](const auto& node) {
+                return IsDisplayed(node) == (node._requiredDisplay == FEDisplayState::Flex);
+            },
+            ElementDisplayBeaconStateNode::Outcome_DisplayLost),
+        Watches<MissionNodeBeaconStateNode>(IsSo, MissionNodeBeaconStateNode::Outcome_StateLost),
+        Is<ScreenBeacon, ScreenBeaconStateNode>(),
+        Is<InverseScreenBeacon, InverseScreenBeaconStateNode>(),
+        Is<ScreenEvent, WaitForScreenEventStateNode>(),
+        Is<ActionTracker, ShowActionTrackerStateNode>(),
+        Is<ActionHint, PresentActionHintStateNode>(),
+        Is<TestNode, TestFrontEndStateNode>(),
+    };
+    return rows;
+}
+
+using Act = std::function<void(const TrovNode&, const ScriptInstance&)>;
+
+template <class T>
+Row<Act> Does(void (*act)(const T&, const ScriptInstance&)) {
+    return {base::TypeOf<T>, [act](const TrovNode& node, const ScriptInstance& script) {
+                act(static_cast<const T&>(node), script);
+            }};
+}
+
+void SetHudVisible(const SetHudVisibilityActionNode& node, const ScriptInstance&) {
+    auto& store = ui::GameUIManager::Instance().Store;
+    const auto& names = node.VisibilityData.ElementNames;
+    switch (node.VisibilityData.VisibilitySelection) {
+        case VisibilityOptions::HideElements:
+            return store.Dispatch(ui::SetHudElementVisibility(false, names));
+        case VisibilityOptions::ShowElements:
+            return store.Dispatch(ui::SetHudElementVisibility(true, names));
+        case VisibilityOptions::HideAllExcept:
+            return store.Dispatch(ui::SetHudInvisibleExcept(names));
+        case VisibilityOptions::HideAll:
+            return store.Dispatch(ui::SetHudVisibility(false));
+        case VisibilityOptions::ShowAll:
+            return store.Dispatch(ui::SetHudVisibility(true));
+    }
+}
+
+void SetHomeDisabled(const SetDisabledHomeElementsNode& node, const ScriptInstance&) {
+    using Names = std::vector<std::string>;
+    auto& store = ui::GameUIManager::Instance().Store;
+    switch (node.Options.EnabledType) {
+        case EnableOptions::DisableAllExcept:
+            return store.Dispatch(ui::SetHomeDisabledExceptions(node.Options.ElementNames));
+        case EnableOptions::DisableAll:
+            return store.Dispatch(ui::SetHomeDisabledExceptions(Names()));
+        case EnableOptions::EnableAll:
+            return store.Dispatch(ui::SetHomeDisabledExceptions(std::nullopt));
+    }
+}
+
+const std::vector<Row<Act>>& ActionNodes() {
+    static const std::vector<Row<Act>> rows = {
+        Does<ProgressTutorialActionNode>([](const auto&, const ScriptInstance& script) {
+            if (auto* const tutorials = GameTutorialsManager::Instance()) {
+                tutorials->ProgressTutorial(script);
+            }
+        }),
+        Does<SendTutorialActionNode>([](const auto& node, const ScriptInstance& script) {
+            const auto id = TutorialScriptVariables::TryGetTutorialID(
+                *script.Session->PredictedFrame(), script.Entity);
+            if (auto* const tutorials = GameTutorialsManager::Instance()) {
+                tutorials->SendTutorialAction(script, id.value_or(""), node.ActionID);
+            }
+        }),
+        Does<SetDisabledHomeElementsNode>(SetHomeDisabled),
+        Does<SetHudVisibilityActionNode>(SetHudVisible),
+    };
+    return rows;
+}
+
+}  // namespace
+
+std::unique_ptr<FEScriptStateNode> MakeFEStateNode(const TrovNode& node,
+                                                   const ScriptInstance& state) {
+    const auto& rows = StateNodes();
+    const auto row = std::ranges::find(rows, &node.Class(), &Row<MakeNode>::first);
+    return row == rows.end() ? nullptr : row->second(node, state);
+}
+
+void ExecuteFEAction(const TrovNode& node, const ScriptInstance& script) {
+    const auto& rows = ActionNodes();
+    const auto row = std::ranges::find(rows, &node.Class(), &Row<Act>::first);
+    if (row != rows.end()) row->second(node, script);
+}
+
+}  // namespace game

@@ -1,0 +1,361 @@
+#include "game/tutorials/GameTutorialsManager.h"
+
+#include <algorithm>
+
+#include "engine/core/World.h"
+#include "engine/device/Log.h"
+#include "game/operators/ErrorOperator.h"
+#include "game/platform/ZEK.h"
+#include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateManager.h"
+#include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
+#include "platform/assets/Presentables.h"
+#include "platform/core/Root.h"
+#include "platform/data/AssetManager.h"
+#include "pursuits/assets/tutorials/client/tutorials.pb.h"
+#include "pursuits/assets/tutorials/common/presentables/presentables.pb.h"
+#include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
+#include "pursuits/tutorials/DebugTutorialsManager.h"
+#include "simulation/scripts/runtime/TrovGraph.h"
+#include "simulation/scripts/variables/VariableConstants.h"
+#include "trov/assets/fighting/common/presentables/presentables.pb.h"
+#include "trov/assets/fighting/common/useitems/presentables.pb.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+
+namespace game {
+
+using pursuits::DebugTutorialsManager;
+using pursuits::TutorialAssetID;
+using pursuits::TutorialsManager;
+using pursuits::assets::tutorials::common::presentables::TutorialCompletionRequirementsPresentable;
+using simulation::FIGHT_RUNNER;
+using simulation::MENU_RUNNER;
+using zek::assets::presentables::common::TryGetPresentable;
+using Tutorial = TutorialsManager::Tutorial;
+
+namespace {
+
+engine::Ref<GameTutorialsManager> instance;
+
+/// Whoever asked for it doesn't wait; the player is told of its failure.
+base::Task<> Tell(base::Task<> call) {
+    co_await call.Ended();
+    if (call.Error()) co_await ErrorOperator::Instance().Process(call.Error());
+}
+
+std::vector<std::string> RequirementsOf(const Tutorial& tutorial) {
+    const auto required =
+        TryGetPresentable<TutorialCompletionRequirementsPresentable>(tutorial.presentables());
+    if (!required) return {};
+    return {required->tutorial_i_ds().begin(), required->tutorial_i_ds().end()};
+}
+
+/// The fight in which a stage is played; none for one of the menus.
+std::optional<std::string> FightOf(const pursuits::assets::tutorials::client::Stage& stage) {
+    using namespace trov::assets::fighting::common;
+    if (const auto fight = TryGetPresentable<presentables::StandaloneFightEncounterPresentable>(
+            stage.presentables())) {
+        return fight->standalone_fight_encounter_i_d();
+    }
+    if (const auto fight = TryGetPresentable<useitems::StandaloneFightEncounterPresentable>(
+            stage.presentables())) {
+        return fight->standalone_fight_encounter_i_d();
+    }
+    return std::nullopt;
+}
+
+/// Also those that these require, each once.
+base::Task<> CompletePrerequisites(std::shared_ptr<platform::Root> root, TutorialAssetID id) {
+    const auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
+    auto& debug = root->MustGetManagerOfType<DebugTutorialsManager>();
+    std::set<std::string> done;
+    std::vector<TutorialAssetID> open = {id};
+    while (!open.empty()) {
+        const auto tutorial = tutorials.TutorialsAssets().find(open.back());
+        open.pop_back();
+        if (tutorial == tutorials.TutorialsAssets().end()) continue;
+        for (const std::string& required : RequirementsOf(*tutorial->second)) {
+            const auto& all = tutorials.TutorialsAssets();
+            const auto found = std::ranges::find_if(
+                all, [&](const auto& each) { return each.first.TutorialID == required; });
+            if (found == all.end() || !done.insert(required).second) continue;
+            open.push_back(found->first);
+        }
+    }
+    for (const std::string& required : done) {
+        const auto assets = tutorials.TutorialsAssets();
+        const auto found = std::ranges::find_if(
+            assets, [&](const auto& each) { return each.first.TutorialID == required; });
+        if (found != assets.end()) co_await debug.Debug_CompleteTutorial(found->first);
+    }
+}
+
+base::Task<> JumpTo(std::shared_ptr<platform::Root> root, std::string assetId) {
+    const auto id = TutorialAssetID::FromAssetID(assetId);
+    co_await root->MustGetManagerOfType<DebugTutorialsManager>().Debug_ResetAllTutorials();
+    co_await CompletePrerequisites(root, id);
+    co_await root->MustGetManagerOfType<TutorialsManager>().StartTutorial(id, true);
+}
+
+base::Task<> SkipAll(std::shared_ptr<platform::Root> root) {
+    const auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
+    std::set<TutorialAssetID> open;
+    for (const auto& [id, progress] : tutorials.TutorialProgressMap()) {
+        open.insert(progress->AssetID());
+    }
+    for (const auto& [id, tutorial] : tutorials.TutorialsAssets()) {
+        if (!tutorials.CompletedTutorialsMap().contains(id)) open.insert(id);
+    }
+    for (const TutorialAssetID& id : open) {
+        co_await root->MustGetManagerOfType<DebugTutorialsManager>().Debug_CompleteTutorial(id);
+    }
+    if (open.size() > 1) root->MustGetManagerOfType<platform::AssetManager>().ForceRefresh();
+}
+
+/// What was left over from the last time.
+base::Task<> FailAll(std::shared_ptr<platform::Root> root) {
+    auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
+    const auto left = tutorials.TutorialProgressMap();
+    for (const auto& [id, progress] : left) {
+        const auto call = tutorials.FailTutorial(progress->AssetID(), false);
+        co_await call.Ended();
+        if (!call.Error()) continue;
+        engine::Log::Error("failed to call FailTutorial(" + progress->AssetID().FullAssetID + ")");
+    }
+}
+
+}  // namespace
+
+GameTutorialsManager* GameTutorialsManager::Instance() { return instance.Get(); }
+
+void GameTutorialsManager::Init(const GameStateTutorialConfig& config) {
+    if (!instance) {
+        engine::Node& node = engine::Node::Create("GameTutorialsManager");
+        engine::World::Current().KeepAcrossLoads(node);
+        node.AddComponent<GameTutorialsManager>();
+    }
+    const auto root = ZEK::Instance().Root();
+    if (instance->_root.lock() == root) return;
+    instance->_config = config;
+    instance->_root = root;
+    instance->_changes = root->MustGetManagerOfType<TutorialsManager>().Changed().Subscribe(
+        [](auto) { instance->_hasChanged = true; });
+    instance->Begin();
+}
+
+void GameTutorialsManager::OnCreate() {
+    instance = this;
+    _subs.Add(simulation::Runners::Instance().GameDestroyed().Subscribe(
+        [this](const simulation::Runners::Ended& ended) {
+            for (auto& [id, step] : _steps) {
+                if (step.Runner != ended.Of->Id()) continue;
+                step.Playing.reset();
+                // A fight is over with its end; the menus' simulation begins again.
+                if (ended.Of->Id() == MENU_RUNNER) step.IsPlayed = false;
+            }
+            _hasChanged = true;
+        }));
+}
+
+void GameTutorialsManager::OnDestroy() {
+    _subs.Clear();
+    _changes = {};
+}
+
+void GameTutorialsManager::Begin() {
+    const auto root = _root.lock();
+    const bool isAnother = !_player.empty();
+    _player = root->MustGetManagerOfType<platform::ILocalEntityProvider>().LocalEntityID();
+    _isInitialized = false;
+    _isSkipping = false;
+    _steps.clear();
+    _asked.clear();
+    auto* const scripting = FrontEndScriptingManager::Instance();
+    if (isAnother && scripting) scripting->Restart();
+    if (!_player.empty()) base::FireAndForget(Tell(Prepare()));
+}
+
+base::Task<> GameTutorialsManager::Prepare() {
+    const engine::Ref<GameTutorialsManager> self = this;
+    const auto root = _root.lock();
+    const std::string player = _player;
+    _isSkipping = _config.SkipTutorialsOnInit && _config.JumpToTutorial.empty();
+    const auto preparing = !_config.JumpToTutorial.empty() ? JumpTo(root, _config.JumpToTutorial)
+                           : _isSkipping                   ? SkipAll(root)
+                                                           : FailAll(root);
+    co_await preparing.Ended();
+    if (self && self->_player == player) {
+        self->_isInitialized = self->_hasChanged = true;
+    }
+    preparing.Get();
+}
+
+void GameTutorialsManager::Update() {
+    const auto* const states = GameStateManager::Instance();
+    const std::string state =
+        states && !states->IsTransitioning() ? states->CurrentStateName() : std::string();
+    if (state != _gameState) {
+        _gameState = state;
+        _hasChanged = true;
+    }
+    if (std::exchange(_hasChanged, false)) Direct();
+}
+
+void GameTutorialsManager::Direct() {
+    const auto root = _root.lock();
+    if (!root) return;
+    if (root->MustGetManagerOfType<platform::ILocalEntityProvider>().LocalEntityID() != _player) {
+        return Begin();
+    }
+    if (!_isInitialized || _isSkipping) return;
+    auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
+    const auto& progresses = tutorials.TutorialProgressMap();
+    std::erase_if(_steps, [&](const auto& step) {
+        const auto progress = progresses.find(step.first);
+        if (progress != progresses.end() && progress->second->IsInProgress()) return false;
+        Stop(step.second);
+        return true;
+    });
+    for (const auto& [id, progress] : progresses) {
+        if (progress->IsInProgress()) Follow(*progress);
+    }
+    for (const auto& [id, tutorial] : tutorials.TutorialsAssets()) {
+        if (!CanStart(id, *tutorial)) continue;
+        _asked.insert(id.TutorialID);
+        base::FireAndForget(Tell(tutorials.StartTutorial(id, true)));
+    }
+    if (auto* const scripting = FrontEndScriptingManager::Instance()) {
+        scripting->SendTutorialMessage(simulation::TutorialMessageType::TutorialStatus);
+    }
+}
+
+void GameTutorialsManager::Follow(const Progress& progress) {
+    _asked.erase(progress.TutorialID());
+    const auto* const data = progress.CurrentStepData();
+    auto* const scripting = FrontEndScriptingManager::Instance();
+    if (!data || !scripting) return;
+    const auto& now = progress.Current();
+    std::string key = progress.AssetID().FullAssetID;
+    for (const uint32_t part : {now.instance_i_d(), now.stage_idx(), now.step_idx(),
+                                now.stage_attempt_num(), now.step_attempt_num()}) {
+        key += "/" + std::to_string(part);
+    }
+    Step& step = _steps[progress.TutorialID()];
+    if (step.Key != key) {
+        Stop(step);
+        step = {.Key = key};
+        const auto script =
+            TryGetPresentable<lattix::assets::visual_scripts::common::VisualScriptPresentable>(
+                data->presentables());
+        if (script) {
+            step.Script =
+                scripting->Content().Find<simulation::TrovGraph>(script->q_asset().guid());
+            if (!step.Script.Id) {
+                engine::Log::Error(
+                    "GameTutorialsManager: TrovGraph cannot be found for tutorial step " +
+                    data->i_d());
+            }
+        }
+        if (const auto fight = FightOf(*progress.CurrentStageData())) {
+            step.Runner = FIGHT_RUNNER;
+            if (_gameState != GameStateGameplay::StateName) {
+                ui::GameUIManager::SendUIMessage(ui::TrovStartStandaloneFightMessage(
+                    progress.AssetID().FullAssetID + "/" + progress.CurrentStageData()->i_d(),
+                    *fight, now.instance_i_d()));
+            }
+        }
+    }
+    const bool isInFight = _gameState == GameStateGameplay::StateName;
+    const bool canPlay = !_gameState.empty() && isInFight == (step.Runner == FIGHT_RUNNER);
+    if (step.Script.Id && !step.IsPlayed && canPlay) Play(progress.TutorialID(), step);
+}
+
+void GameTutorialsManager::Play(const std::string& tutorialId, Step& step) {
+    using simulation::SimString;
+    auto& scripting = *FrontEndScriptingManager::Instance();
+    auto& assets = scripting.Content().Assets;
+    const std::string path = "Lattix/DB/Strings/TutorialIDs/" + tutorialId;
+    const bool hasText = assets.FindByPath<SimString>(path) != nullptr;
+    if (!hasText) {
+        engine::Log::Warning("GameTutorialsManager: no SimString at " + path +
+                             "; Local.TutorialID will not be set");
+    }
+    const auto begun = [tutorialId, key = step.Key](const ScriptInstance& script) {
+        if (!instance) return;
+        const auto found = instance->_steps.find(tutorialId);
+        const bool isWanted = found != instance->_steps.end() && found->second.Key == key;
+        if (isWanted) {
+            found->second.Playing = script;
+        } else {
+            FrontEndScriptingManager::Instance()->StopScript(script);
+        }
+    };
+    using simulation::AssetRef;
+    step.IsPlayed = hasText ? scripting.PlayScript(step.Script, step.Runner, begun,
+                                                   simulation::VariableConstants::TutorialID,
+                                                   AssetRef<SimString>(assets.IdOf(path)))
+                            : scripting.PlayScript(step.Script, step.Runner, begun);
+}
+
+void GameTutorialsManager::Stop(const Step& step) {
+    auto* const scripting = FrontEndScriptingManager::Instance();
+    if (step.Playing && scripting) scripting->StopScript(*step.Playing);
+}
+
+bool GameTutorialsManager::IsCompleted(const std::string& tutorialId) const {
+    const auto root = _root.lock();
+    const auto& all = root->MustGetManagerOfType<TutorialsManager>().CompletedTutorialsMap();
+    return std::ranges::any_of(
+        all, [&](const auto& each) { return each.second->TutorialID() == tutorialId; });
+}
+
+bool GameTutorialsManager::CanStart(const TutorialAssetID& id, const Tutorial& tutorial) const {
+    return !id.TutorialID.starts_with("debug_") && !_steps.contains(id.TutorialID) &&
+           !_asked.contains(id.TutorialID) && !IsCompleted(id.TutorialID) &&
+           std::ranges::all_of(RequirementsOf(tutorial),
+                               [this](const std::string& each) { return IsCompleted(each); });
+}
+
+std::map<std::string, GameTutorialsManager::Step>::iterator GameTutorialsManager::Find(
+    const ScriptInstance& script) {
+    return std::ranges::find_if(_steps,
+                                [&](const auto& step) { return step.second.Playing == script; });
+}
+
+void GameTutorialsManager::ProgressTutorial(const ScriptInstance& script) {
+    const auto root = _root.lock();
+    const auto found = Find(script);
+    if (!root || found == _steps.end()) {
+        return engine::Log::Error("GameTutorialsManager: No tutorial state found for script");
+    }
+    auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
+    const auto progress = tutorials.TutorialProgressMap().find(found->first);
+    if (progress == tutorials.TutorialProgressMap().end()) return;
+    base::FireAndForget(Tell(tutorials.ProgressTutorial(progress->second->AssetID(), true, false)));
+}
+
+void GameTutorialsManager::SendTutorialAction(const ScriptInstance& script, std::string tutorialId,
+                                              const std::string& actionId) {
+    const auto found = Find(script);
+    if (tutorialId.empty() && found != _steps.end()) tutorialId = found->first;
+    if (const auto root = _root.lock()) {
+        root->MustGetManagerOfType<TutorialsManager>().SendTutorialAction(tutorialId, actionId);
+    }
+}
+
+void GameTutorialsManager::DebugSetTutorialProgressToStep(const TutorialAssetID& id,
+                                                          uint32_t stageIdx, uint32_t stepIdx) {
+    const auto set = [](std::shared_ptr<platform::Root> root, TutorialAssetID tutorial,
+                        uint32_t stage, uint32_t step) -> base::Task<> {
+        auto& debug = root->MustGetManagerOfType<DebugTutorialsManager>();
+        co_await debug.Debug_ResetTutorial(tutorial);
+        co_await debug.Debug_SetTutorialProgressToStep(tutorial, stage, step);
+    };
+    const auto root = _root.lock();
+    if (!root) return;
+    _isSkipping = false;
+    base::FireAndForget(Tell(set(root, id, stageIdx, stepIdx)));
+}
+
+}  // namespace game

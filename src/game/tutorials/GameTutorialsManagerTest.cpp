@@ -1,0 +1,159 @@
+#include "game/tutorials/GameTutorialsManager.h"
+
+#include <gtest/gtest.h>
+
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "game/steps/fight/PlayFight.h"
+#include "platform/core/Root.h"
+#include "platform/testing/Parse.h"
+#include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
+#include "pursuits/services/tutorials/game/v1/tutorials.pb.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/fte/FTEElementsOverlay.h"
+#include "ui/fte/FTEGameplayPips.h"
+#include "ui/fte/FTEPortraitDialogue.h"
+
+namespace game {
+namespace {
+
+using pursuits::services::tutorials::common::v1::TutorialProgress;
+using SavedTutorials = pursuits::services::tutorials::game::v1::GetTutorialStateResponse;
+
+class GameTutorials : public testing::Test {
+protected:
+    /// Who speaks, and with which words it begins; empty for nobody.
+    static std::string Speaker() {
+        auto* const layer = ui::FTEElementsOverlay::Layer();
+        auto* const dialogue = layer ? layer->Q<ui::FTEPortraitDialogue>() : nullptr;
+        if (!dialogue) return "";
+        const auto& words = dialogue->Q("bubble__label")->Q<toolkit::Label>()->Text();
+        return dialogue->Q<toolkit::Label>("fte-portrait__name")->Text() + ": " +
+               words.substr(0, words.find(' '));
+    }
+    bool WaitFor(const std::string& speaker) {
+        return Game.RunWhile([&] { return Speaker() != speaker; });
+    }
+    void Tap() {
+        engine::Input& input = Game.Application->World().Input;
+        for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+            input.Push(engine::Finger{.Position = {640, 360}, .Phase = phase});
+            Game.Application->Run(2);
+        }
+    }
+    std::string Player() const {
+        return ZEK::CurrentRoot()
+            ->MustGetManagerOfType<platform::ILocalEntityProvider>()
+            .LocalEntityID();
+    }
+    /// As the server would report a run of the tutorial.
+    void Report(const std::string& id, const std::string& variant, int run, const char* more) {
+        Game.Server.Players.Run(Player(), [&](localserver::Player& player) {
+            player.Push(platform::Parse<TutorialProgress>(
+                "tutorial_asset_i_d {full_asset_i_d: 'tutorials/" + id + "/" + variant +
+                "' tutorial_i_d: '" + id + "' variant: '" + variant + "'} tutorial_i_d: '" + id +
+                "' instance_i_d: " + std::to_string(run) + " " + more));
+        });
+    }
+
+    TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
+};
+
+TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    Tap();
+    ASSERT_TRUE(WaitFor("Aska: Keep"));
+    Tap();
+    ASSERT_TRUE(WaitFor(""));
+    // What requires it begins, and waits for its screen.
+    const auto inProgress = [this] {
+        return Game.Server.Players.Run(Player(), [](localserver::Player& player) {
+            const auto& active = player.State<SavedTutorials>().active_tutorials();
+            return active.empty() ? std::string() : active[0].tutorial_i_d();
+        });
+    };
+    ASSERT_TRUE(Game.RunWhile([&] { return inProgress() != "first_mission"; }));
+
+    constexpr const char* inStep = "state: TUTORIAL_STATE_IN_PROGRESS";
+    const struct {
+        const char* Variant;
+        int Run;
+        const char* Report;
+        const char* Speaker;
+    } reports[] = {
+        {"aska", 1, inStep, "Aska: Two"},
+        {"aska", 1, "state: TUTORIAL_STATE_IN_PROGRESS step_idx: 7", "Aska: Two"},
+        {"aska", 1, "state: TUTORIAL_STATE_FAILED", ""},
+        {"aska", 2, inStep, "Aska: Two"},
+        {"borin", 3, inStep, "Borin: Two"},
+        {"borin", 3, "state: TUTORIAL_STATE_COMPLETED", ""},
+        {"aska", 4, inStep, "Aska: Two"},
+        {"aska", 4, "state: TUTORIAL_STATE_NOT_STARTED", ""},
+    };
+    for (const auto& [variant, run, report, speaker] : reports) {
+        Report("roster", variant, run, report);
+        EXPECT_TRUE(WaitFor(speaker)) << run << " " << report;
+        Game.Application->Run(20);
+        EXPECT_EQ(Speaker(), speaker) << run << " " << report;
+    }
+
+    // If the menus' simulation fails, it is there again with the next state.
+    Report("roster", "aska", 5, inStep);
+    ASSERT_TRUE(WaitFor("Aska: Two"));
+    simulation::Runners::Instance().Shutdown(simulation::MENU_RUNNER);
+    ASSERT_TRUE(WaitFor(""));
+    GameStateManager::Instance()->ReloadCurrentState();
+    EXPECT_TRUE(WaitFor("Aska: Two"));
+}
+
+TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    std::string asked;
+    const auto fights =
+        ui::GameUIManager::OnUIMessage<ui::TrovStartStandaloneFightMessage>().Subscribe(
+            [&](const ui::TrovStartStandaloneFightMessage& message) {
+                asked = message.TutorialStageID + " " + message.StandaloneFightEncounterID;
+            });
+    Report("debug_first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
+    ASSERT_TRUE(Game.RunWhile([&] { return asked.empty(); }));
+    EXPECT_EQ(asked, "tutorials/debug_first_fight/standard/fight standalonefight/fte");
+
+    const auto hint = [] {
+        return ui::FTEElementsOverlay::Layer()->Q<ui::FTEGameplayPipHint>() != nullptr;
+    };
+    const auto result = PlayFight("standalonefight/fte");
+    ASSERT_TRUE(Game.RunWhile([&] { return !hint(); }));
+    EXPECT_EQ(Speaker(), "");  // the menus stand still
+    engine::Input& input = Game.Application->World().Input;
+    input.Push(engine::Key{.Code = 27, .Down = true});
+    input.Push(engine::Key{.Code = 27});
+    ASSERT_TRUE(Game.RunWhile([&] { return !result.IsDone(); }));
+    EXPECT_FALSE(hint());
+    EXPECT_TRUE(WaitFor("Aska: There"));
+}
+
+TEST(GameTutorialsDebug, SkipOrJump) {
+    for (const char* wish : {"SkipTutorials", "JumpToTutorial"}) {
+        const bool skips = std::string(wish) == "SkipTutorials";
+        TestGame game({{"FirstGameState", GameStateHome::StateName},
+                       {"Debug", skips ? base::Json{{wish, true}}
+                                       : base::Json{{wish, "tutorials/roster/borin"}}}});
+        ASSERT_TRUE(game.RunWhile([] {
+            const auto* const tutorials = GameTutorialsManager::Instance();
+            return !tutorials || !tutorials->IsInitialized();
+        }));
+        const auto root = ZEK::CurrentRoot();
+        const auto& tutorials = root->MustGetManagerOfType<pursuits::TutorialsManager>();
+        const size_t completed = skips ? tutorials.TutorialsAssets().size() : 2;
+        EXPECT_TRUE(
+            game.RunWhile([&] { return tutorials.CompletedTutorialsMap().size() != completed; }));
+        EXPECT_TRUE(game.RunWhile(
+            [&] { return tutorials.TutorialProgressMap().contains("roster") == skips; }));
+    }
+}
+
+}  // namespace
+}  // namespace game

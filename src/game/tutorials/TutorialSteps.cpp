@@ -1,0 +1,32 @@
+#include "game/tutorials/TutorialSteps.h"
+
+#include "engine/device/Log.h"
+#include "game/tutorials/GameTutorialsManager.h"
+
+namespace game {
+namespace {
+
+base::Task<> Start() {
+    try {
+        co_await FrontEndScriptingManager::Init();
+    } catch (const std::exception& error) {
+        engine::Log::Error(std::string("There are no scripts in the menus: ") + error.what());
+    }
+}
+
+}  // namespace
+
+base::AnyTask Behaviour_InitFrontEndScriptingManager::DoTask(GameStateContext&) { return Start(); }
+
+void Behaviour_InitGameTutorialsManager::OnInitialize(GameStateContext& context) {
+    TrovTimedBehaviour::OnInitialize(context);
+    GameTutorialsManager::Init(_config);
+}
+
+BehaviourStatus Behaviour_InitGameTutorialsManager::OnUpdate(GameStateContext&) {
+    const auto* const tutorials = GameTutorialsManager::Instance();
+    return tutorials->IsInitialized() || ElapsedTime() > Timeout ? BehaviourStatus::Succeeded
+                                                                 : BehaviourStatus::Running;
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "ui/fte/FTEElementsOverlay.h"
+
+#include <cmath>
+
+#include "engine/device/Log.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace ui {
+
+using simulation::FEAnchorPosition;
+using toolkit::Align;
+using toolkit::Picking;
+using toolkit::Position;
+
+FTEElementsOverlay::FTEElementsOverlay() {
+    AddClass("layer");
+    SetPicking(Picking::Ignore);
+}
+
+void FTEElementsOverlay::Bind() {
+    Schedule([this](auto) { Place(); })->Every(0);
+}
+
+toolkit::Element* FTEElementsOverlay::Layer() {
+    const auto* const screens = ScreenManager::Instance();
+    return screens ? screens->GetLayer("fte-container") : nullptr;
+}
+
+std::shared_ptr<FTEElementsOverlay> FTEElementsOverlay::Show(
+    const std::vector<FTEElementsOverlayTargetData>& targets) {
+    const auto overlay = std::make_shared<FTEElementsOverlay>();
+    for (const auto& target : targets) overlay->Present(target);
+    if (auto* const layer = Layer()) {
+        layer->Add(overlay);
+        for (const auto& [target, instance] : overlay->_presented) {
+            if (target.Fill) target.Fill(*instance);
+        }
+        overlay->Place();
+    } else {
+        engine::Log::Error("Could not find target for fte element overlay!");
+    }
+    return overlay;
+}
+
+void FTEElementsOverlay::Present(const FTEElementsOverlayTargetData& target) {
+    if (target.AddressableAsset.empty()) return;
+    const auto layout = UserInterface::Current().Documents().Layout(target.AddressableAsset);
+    if (!layout) {
+        return engine::Log::Error("There is no document " + target.AddressableAsset);
+    }
+    const toolkit::ElementPtr instance = layout->Instantiate();
+    instance->Walk([](toolkit::Element& part) {
+        part.SetPicking(Picking::Ignore);
+        return true;
+    });
+    toolkit::Style& style = instance->InlineStyle();
+    style.SetPosition(Position::Absolute);
+    if (target.AnchorPosition) {
+        const auto wrapper = std::make_shared<Element>();
+        wrapper->SetPicking(Picking::Ignore);
+        wrapper->InlineStyle().SetPosition(Position::Absolute);
+        wrapper->InlineStyle().SetAlignItems(Align::Center);
+        wrapper->InlineStyle().SetJustifyContent(toolkit::Justify::Center);
+        wrapper->Add(instance);
+        Add(wrapper);
+        const auto isAt = [at = *target.AnchorPosition](auto... sides) {
+            return ((at == sides) || ...);
+        };
+        using enum FEAnchorPosition;
+        if (isAt(Top, TopLeft, TopRight)) style.SetTop(0.f);
+        if (isAt(Bottom, BottomLeft, BottomRight)) style.SetBottom(0.f);
+        if (isAt(Left, TopLeft, BottomLeft)) style.SetLeft(0.f);
+        if (isAt(Right, TopRight, BottomRight)) style.SetRight(0.f);
+    } else {
+        Add(instance);
+        if (target.CenterElementBounds) style.SetAlignSelf(target.Align);
+    }
+    if (target.AnchorPosition || target.CenterElementBounds) {
+        style.SetTranslate(toolkit::Translation{target.Offset.x, target.Offset.y});
+    }
+    _presented.emplace_back(target, instance);
+}
+
+void FTEElementsOverlay::Place() {
+    for (const auto& [target, instance] : _presented) {
+        const Element& element = *target.TargetVisualElement;
+        if (!element.GetPanel()) continue;
+        const toolkit::Rect bound = element.WorldBound();
+        if (std::isnan(bound.x + bound.y + bound.width + bound.height)) continue;
+        // Both are in the same panel, whose layer may stand elsewhere than at its corner.
+        const toolkit::Vector2 from =
+            Parent() ? Parent()->PanelToLocal({bound.x, bound.y}) : toolkit::Vector2();
+        if (target.AnchorPosition) {
+            toolkit::Style& wrapper = instance->Parent()->InlineStyle();
+            wrapper.SetLeft(from.x);
+            wrapper.SetTop(from.y);
+            wrapper.SetWidth(bound.width);
+            wrapper.SetHeight(bound.height);
+        } else if (!target.CenterElementBounds) {
+            instance->InlineStyle().SetLeft(from.x + bound.width / 2);
+            instance->InlineStyle().SetTop(from.y + bound.height / 2);
+        }
+    }
+}
+
+}  // namespace ui
