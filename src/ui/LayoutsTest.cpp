@@ -21,11 +21,14 @@ TEST(Layouts, AreShownWithoutAComplaint) {
     const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
         if (message.Type != engine::LogType::Information) complaints += message.Text + "\n";
     });
+    // Scripts know screens by these.
+    const std::string texts = base::ReadFile("content/simulation/FrontEnd.json");
     for (const auto& file : base::ListFiles("content/layouts")) {
         const std::string name = file.Path.stem();
         complaints.clear();
         const auto layout = documents.Layout(name)->Instantiate();
         if (auto* screen = layout->Q<ScreenBase>()) {
+            EXPECT_NE(texts.find("/ScreenIDs/" + name + "\""), std::string::npos) << name;
             if (const ScreenDataPtr data = screen->MakeData()) screen->Setup(name, data, false);
         }
         panel.Root().Add(layout);

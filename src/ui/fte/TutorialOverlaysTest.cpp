@@ -14,7 +14,7 @@ using namespace FTEOverlayHelpers;
 
 constexpr const char* Screen = R"(<ui:Document>
   <ui:Element class="layer">
-    <ui:Element name="missions" style="position: absolute; right: 30px; bottom: 44px; width: 140px; height: 44px"
+    <ui:Element name="missions" style="position: absolute; right: 30px; bottom: 44px; width: 140px; height: 44px; justify-content: center; align-items: center"
                 class="button button--primary button--medium"><ui:Label text="MISSIONS" class="button__label"/></ui:Element>
     <ui:Element name="store" style="position: absolute; left: 30px; top: 44px; width: 60px; height: 60px"/>
   </ui:Element>
