@@ -171,6 +171,7 @@ void GameTutorialsManager::Begin() {
     _isSkipping = false;
     _steps.clear();
     _asked.clear();
+    _refused.clear();
     auto* const scripting = FrontEndScriptingManager::Instance();
     if (isAnother && scripting) scripting->Restart();
     if (!_player.empty()) base::FireAndForget(Tell(Prepare()));
@@ -187,6 +188,10 @@ base::Task<> GameTutorialsManager::Prepare() {
     co_await preparing.Ended();
     if (self && self->_player == player) {
         self->_isInitialized = self->_hasChanged = true;
+        // Its progress may come after the reply.
+        if (!_config.JumpToTutorial.empty() && !preparing.Error()) {
+            self->_asked.insert(TutorialAssetID::FromAssetID(_config.JumpToTutorial).TutorialID);
+        }
     }
     preparing.Get();
 }
@@ -222,16 +227,28 @@ void GameTutorialsManager::Direct() {
     }
     for (const auto& [id, tutorial] : tutorials.TutorialsAssets()) {
         if (!CanStart(id, *tutorial)) continue;
-        _asked.insert(id.TutorialID);
-        base::FireAndForget(Tell(tutorials.StartTutorial(id, true)));
+        base::FireAndForget(Tell(Start(id)));
     }
     if (auto* const scripting = FrontEndScriptingManager::Instance()) {
         scripting->SendTutorialMessage(simulation::TutorialMessageType::TutorialStatus);
     }
 }
 
+base::Task<> GameTutorialsManager::Start(TutorialAssetID id) {
+    const engine::Ref<GameTutorialsManager> self = this;
+    const std::string player = _player;
+    _asked.insert(id.TutorialID);
+    const auto call =
+        _root.lock()->MustGetManagerOfType<TutorialsManager>().StartTutorial(id, true);
+    co_await call.Ended();
+    const bool isRefused = call.Error() && self && self->_player == player;
+    if (isRefused && self->_asked.erase(id.TutorialID)) self->_refused.insert(id.TutorialID);
+    call.Get();
+}
+
 void GameTutorialsManager::Follow(const Progress& progress) {
     _asked.erase(progress.TutorialID());
+    _refused.erase(progress.TutorialID());
     const auto* const data = progress.CurrentStepData();
     auto* const scripting = FrontEndScriptingManager::Instance();
     if (!data || !scripting) return;
@@ -312,7 +329,8 @@ bool GameTutorialsManager::IsCompleted(const std::string& tutorialId) const {
 
 bool GameTutorialsManager::CanStart(const TutorialAssetID& id, const Tutorial& tutorial) const {
     return !id.TutorialID.starts_with("debug_") && !_steps.contains(id.TutorialID) &&
-           !_asked.contains(id.TutorialID) && !IsCompleted(id.TutorialID) &&
+           !_asked.contains(id.TutorialID) && !_refused.contains(id.TutorialID) &&
+           !IsCompleted(id.TutorialID) &&
            std::ranges::all_of(RequirementsOf(tutorial),
                                [this](const std::string& each) { return IsCompleted(each); });
 }
@@ -332,6 +350,7 @@ void GameTutorialsManager::ProgressTutorial(const ScriptInstance& script) {
     auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
     const auto progress = tutorials.TutorialProgressMap().find(found->first);
     if (progress == tutorials.TutorialProgressMap().end()) return;
+    _refused.clear();
     base::FireAndForget(Tell(tutorials.ProgressTutorial(progress->second->AssetID(), true, false)));
 }
 

@@ -56,6 +56,7 @@ private:
     void Begin();
     base::Task<> Prepare();
     void Direct();
+    base::Task<> Start(pursuits::TutorialAssetID id);
     void Follow(const Progress& progress);
     void Play(const std::string& tutorialId, Step& step);
     static void Stop(const Step& step);
@@ -74,6 +75,8 @@ private:
     std::map<std::string, Step> _steps;  ///< by their tutorials
     /// The tutorials whose start has been asked for, until they are in progress.
     std::set<std::string> _asked;
+    /// Those that the server wouldn't start. They are asked for again once the player gets further.
+    std::set<std::string> _refused;
     base::Subscription _changes;
     base::DisposableCollection _subs;
 };
