@@ -21,14 +21,15 @@ TEST(Layouts, AreShownWithoutAComplaint) {
     const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
         if (message.Type != engine::LogType::Information) complaints += message.Text + "\n";
     });
-    // Scripts know screens by these.
+    // Scripts know screens by these. What only waits for the server is nothing to them.
     const std::string texts = base::ReadFile("content/simulation/FrontEnd.json");
     for (const auto& file : base::ListFiles("content/layouts")) {
         const std::string name = file.Path.stem();
         complaints.clear();
         const auto layout = documents.Layout(name)->Instantiate();
         if (auto* screen = layout->Q<ScreenBase>()) {
-            EXPECT_NE(texts.find("/ScreenIDs/" + name + "\""), std::string::npos) << name;
+            const bool isKnown = texts.find("/ScreenIDs/" + name + "\"") != std::string::npos;
+            EXPECT_NE(isKnown, name == "ProcessingModal") << name;
             if (const ScreenDataPtr data = screen->MakeData()) screen->Setup(name, data, false);
         }
         panel.Root().Add(layout);
