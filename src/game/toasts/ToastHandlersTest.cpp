@@ -108,8 +108,13 @@ TEST(Home, ChangesThePlayersNameForAVoucher) {
     EXPECT_EQ(description->Text(), "Choose well");
     EXPECT_TRUE(isReady());
     confirm->Send(toolkit::ClickEvent());
-    ASSERT_TRUE(game.RunWhile([&] { return !isChanged; }));
-    EXPECT_TRUE(game.RunWhile([&] { return !screens.OverlayScreens().empty(); }));
+    bool isRefused = false;
+    EXPECT_TRUE(game.RunWhile([&] {
+        if (!screens.OverlayScreens().empty()) isRefused |= description->HasClass("error");
+        return !screens.OverlayScreens().empty();
+    }));
+    EXPECT_TRUE(isChanged);
+    EXPECT_FALSE(isRefused) << "the voucher that is gone was for this change";
     const auto name = [] {
         return ui::GameUIManager::Instance().Store.State()->LocalPlayerData.Name;
     };

@@ -45,7 +45,7 @@ std::string TextOf(UsernameException::UsernameError error) {
 
 ScreenDataPtr ChangeNameModal::MakeData() const {
     auto data = std::make_shared<ModalTextInputScreenData>(MaxChars);
-    data->Title = PlayerProfileStrings::ChangeName;
+    data->Title = StringUtils::ToUpper(std::string(PlayerProfileStrings::ChangeName));
     data->Description =
         StringUtils::Format(PlayerProfileStrings::NameRequirements, MinChars, MaxChars);
     data->ConfirmButtonText = PlayerProfileStrings::Change;
@@ -84,7 +84,7 @@ void ChangeNameModal::OnInputTextUpdated(const std::string& text) {
 }
 
 void ChangeNameModal::Update() {
-    const bool mustBuy = _vouchers == 0;
+    const bool mustBuy = _vouchers == 0 && !_isWaiting;  // else it was the one for this change
     const std::string error =
         !_error.empty() || !mustBuy ? _error : std::string(PlayerProfileStrings::NotEnoughVouchers);
     if (auto* const label = Q<toolkit::Label>("description")) {
@@ -97,7 +97,7 @@ void ChangeNameModal::Update() {
         button->SetLabelText(PlayerProfileStrings::BuyVouchers);
         button->SetCost(std::nullopt);
         button->SetOwnedLabel("");
-        button->SetIsEnabled(!_isWaiting);
+        button->SetIsEnabled(true);
         return;
     }
     const size_t length = base::CountCharacters(Text());
@@ -135,13 +135,13 @@ base::Task<> ChangeNameModal::ChangeName(std::string name) {
         error = PlayerProfileStrings::NameErrorTimeout;
         _mayTryAgain = true;
     }
-    _isWaiting = false;
-    _error = error;
-    if (!GetPanel()) co_return;  // it was closed meanwhile
     if (!error.empty()) {
+        _isWaiting = false;
+        _error = error;
         Update();
         co_return;
     }
+    if (!GetPanel()) co_return;  // it was closed meanwhile
     const auto changed = Data()->OnConfirmClicked;
     if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
     if (changed) changed();

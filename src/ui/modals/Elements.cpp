@@ -2,6 +2,7 @@
 
 #include "toolkit/look/Documents.h"
 #include "ui/modals/ChangeNameModal.h"
+#include "ui/modals/GameStatsModal.h"
 #include "ui/modals/HeroInspectDetailRowA.h"
 #include "ui/modals/InventoryFullModal.h"
 #include "ui/modals/ModalItemConfirmation.h"
@@ -16,7 +17,7 @@ namespace ui {
 
 void RegisterModalElements(toolkit::ElementRegistry& registry) {
     registry
-        .Add<ChangeNameModal, HeroInspectDetailRowA, InventoryFullModal, ModalBase,
+        .Add<ChangeNameModal, GameStatsModal, HeroInspectDetailRowA, InventoryFullModal, ModalBase,
              ModalConfirmation, ModalItemConfirmation, ModalTextInput, NewBundleModal,
              ProcessingModal, SalvageRuneModal, SimpleDialog, SubmitTicketModal, TrovBasicModal>();
 }

@@ -5,9 +5,9 @@
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalRewards.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/items/RewardCard.h"
 
 namespace ui {
 

@@ -1,8 +1,8 @@
 #include "ui/modals/ModalItemConfirmation.h"
 
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/modals/ModalRewards.h"
 #include "ui/widgets/inputs/Selector.h"
+#include "ui/widgets/items/RewardCard.h"
 
 namespace ui {
 

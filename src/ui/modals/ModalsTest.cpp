@@ -8,6 +8,7 @@
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/GameStatsModal.h"
 #include "ui/modals/InventoryFullModal.h"
 #include "ui/modals/ModalConfirmation.h"
 #include "ui/modals/ModalUtils.h"
@@ -164,6 +165,22 @@ TEST_F(Modals, AButtonActsOnce) {
     EXPECT_EQ(sold, 2);
     EXPECT_EQ(redirected, 1);
     EXPECT_EQ(closed, 0);
+}
+
+TEST_F(Modals, AFightsNumbersFollowTheirData) {
+    const auto hits = std::make_shared<StatsLineData>("Hits", "12");
+    const auto numbers = [&](const StatsLines& lines) {
+        ScreenBase& modal =
+            Open("GameStatsModal", std::make_shared<GameStatsModalScreenData>(lines));
+        hits->SetStatValue("13");
+        Test.RunSeconds(0.1f);
+        std::string text;
+        for (auto* const line : modal.All<StatsLine>()) {
+            for (auto* const label : line->All<toolkit::Label>()) text += label->Text() + " ";
+        }
+        return text;
+    };
+    EXPECT_EQ(numbers({hits, std::make_shared<StatsLineData>("Streak", "4")}), "Hits 13 Streak 4 ");
 }
 
 TEST_F(Modals, ProcessingIsSeenAfterASecondAndStaysForTheLastRequest) {

@@ -5,8 +5,8 @@
 #include "heroes/gears/GearsManager.h"
 #include "heroes/gears/GearsUtils.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/modals/ModalRewards.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/items/RewardCard.h"
 
 namespace ui {
 

@@ -14,17 +14,18 @@
 #include "ui/widgets/items/ItemFacets.h"
 #include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
+#include "ui/widgets/items/RewardCard.h"
 #include "ui/widgets/items/RewardItem.h"
 #include "ui/widgets/items/Tag.h"
 
 namespace ui {
 
 void RegisterItemElements(toolkit::ElementRegistry& registry) {
-    registry
-        .Add<ActiveSelection, Avatar, BuffInfo, BuffsListView, Cost, CostsRow, GearButton,
-             GearElement, GearRarityElement, HeroClassElement, IconRow, ItemCard, ItemConsumable,
-             ItemContainer, ItemContainerHeader, ItemGear, ItemRow, ItemSpecialAbility, ItemStat,
-             ItemTag, PlayerAvatar, RarityTag, RewardItem, Tag, TagList, TrovIconBase>();
+    registry.Add<ActiveSelection, Avatar, BuffInfo, BuffsListView, Cost, CostsRow, GearButton,
+                 GearElement, GearRarityElement, HeroClassElement, IconRow, ItemCard,
+                 ItemConsumable, ItemContainer, ItemContainerHeader, ItemGear, ItemRow,
+                 ItemSpecialAbility, ItemStat, ItemTag, PlayerAvatar, RarityTag, RewardCard,
+                 RewardItem, Tag, TagList, TrovIconBase>();
 }
 
 }  // namespace ui

@@ -6,6 +6,7 @@
 #include "ui/core/strings/WidgetStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/HalftoneParticles.h"
+#include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/TrovShape.h"
 #include "zek/assets/utility/common/color.pb.h"
@@ -63,6 +64,11 @@ void ItemCard::SetType(ItemCardType type) {
     UpdateElement();
 }
 
+void ItemCard::SetRarity(Rarity rarity) {
+    _rarity = rarity;
+    UpdateColors();
+}
+
 void ItemCard::UpdateElement() {
     const bool isSmall = _size == ItemCardSize::Small;
     SwapInClassList(*this, _size, SizeClasses);
@@ -75,34 +81,46 @@ void ItemCard::UpdateElement() {
     frame->SetCornerOffsets(corners[0], corners[1], corners[2], corners[3]);
     frame->SetHasStroke(true);
     frame->SetStrokeWidth(isSmall ? 1.52f : 2);
+    UpdateColors();
+}
+
+void ItemCard::UpdateColors() {
+    const RarityLook* const look = LookOf(ShownRarity());
+    SetRarityClass(*this, "reward--", ShownRarity());
+    if (auto* const frame = Q<TrovShape>(Frame)) {
+        frame->SetStrokeColor(_border ? *_border
+                              : look  ? TrovUtils::HexToColor(look->Color)
+                                      : Faint("#82B5FF", 0.4f));
+    }
 }
 
 void ItemCard::SetData(const std::string& icon, std::optional<int> amount) {
     if (!icon.empty()) {
         SetIcon(icon);
-        SetBorder(Faint("#79FFFF", 0.3f));
+        _border = Faint("#79FFFF", 0.3f);
+        UpdateColors();
     }
     SetAmount(amount ? "+" + std::to_string(*amount) : "");
 }
 
 void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
-    const bool isEmblem = entry.Icon.starts_with("achievements");
+    _isEmblem = entry.Icon.starts_with("achievements");
     if (!entry.Icon.empty()) {
         _type = entry.Icon.starts_with("frame") ? ItemCardType::FRAME : ItemCardType::CARD;
-        _iconRarity = isEmblem ? Rarity::T3 : Rarity::T1;
         SetIcon(entry.Icon);
     }
     SetAmount((entry.Quantity > 0 ? "+" : "") + std::to_string(entry.Quantity));
     const std::string tooltipId = entry.Icon.empty() ? "item_card" : "item_card_" + entry.Icon;
     if (!entry.Title.empty() || !entry.Description.empty()) {
         SetTooltipData(tooltipId, entry.Title, entry.Description);
-    } else if (isEmblem) {
+    } else if (_isEmblem) {
         SetTooltipData(tooltipId, WidgetStrings::Achievement, WidgetStrings::AchievementEmblem);
     }
-    const auto border = entry.Border ? entry.Border->Color : nullptr;
-    SetBorder(border ? toolkit::Color{border->red(), border->green(), border->blue(),
-                                      border->has_alpha() ? border->alpha().value() : 1}
-                     : Faint("#82B5FF", 0.4f));
+    _border.reset();
+    if (const auto border = entry.Border ? entry.Border->Color : nullptr) {
+        _border = {border->red(), border->green(), border->blue(),
+                   border->has_alpha() ? border->alpha().value() : 1};
+    }
     UpdateElement();
 }
 
@@ -114,10 +132,6 @@ void ItemCard::SetAmount(const std::string& text) {
     auto* const label = Q<toolkit::Label>(Amount);
     if (label) label->SetText(text);
     SetVisible(label, !text.empty());
-}
-
-void ItemCard::SetBorder(const toolkit::Color& color) {
-    if (auto* const frame = Q<TrovShape>(Frame)) frame->SetStrokeColor(color);
 }
 
 void ItemCard::SetIsShown(bool shown) {
@@ -146,7 +160,8 @@ MarbolenTween::Sequence ItemCard::Show(bool skipAnim) {
         _animShowHide->Insert(0.2f, Shake(*icon, {}, 0.15f, {2, 2, 1}));
     }
     if (auto* const particles = Q<HalftoneParticles>("icon-particles"); particles && !skipAnim) {
-        _animShowHide->InsertCallback(0.3f, [this, particles] { particles->Explode(_iconRarity); });
+        _animShowHide->InsertCallback(
+            0.3f, [this, particles] { particles->Explode(std::max(ShownRarity(), Rarity::T1)); });
     }
     if (Element* const frame = Q(Frame)) comes(*frame, 0.3f);
     if (Element* const amount = Q(Amount)) {

@@ -44,18 +44,23 @@ public:
 protected:
     void Bind() override;
     void Dispose() override;
+    /// The colour of its frame and its dots, where the entry has none of its own.
+    void SetRarity(Rarity rarity);
 
 private:
     void UpdateElement();
     void SetIcon(const std::string& key);
     void SetAmount(const std::string& text);
-    void SetBorder(const toolkit::Color& color);
+    void UpdateColors();
+    Rarity ShownRarity() const { return _isEmblem ? Rarity::T3 : _rarity; }
     /// As it is between the animations.
     void SetIsShown(bool shown);
 
     ItemCardSize _size = ItemCardSize::Large;
     ItemCardType _type = ItemCardType::CARD;
-    Rarity _iconRarity = Rarity::T1;  // the colour of the dots
+    Rarity _rarity = Rarity::Unspecified;
+    bool _isEmblem = false;  // of an achievement
+    std::optional<toolkit::Color> _border;
     bool _isShown = false;
     MarbolenTween::Sequence _animShowHide;
     Explanation _explanation{*this, false};

@@ -9,6 +9,7 @@
 #include "trov/assets/gears/common/gears.pb.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/widgets/base/ParallaxComponent.h"
+#include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/items/Avatar.h"
@@ -19,6 +20,7 @@
 #include "ui/widgets/items/ItemCard.h"
 #include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
+#include "ui/widgets/items/RewardCard.h"
 #include "ui/widgets/items/Tag.h"
 #include "zek/services/buffs/common/buffs.pb.h"
 
@@ -68,6 +70,23 @@ TEST_F(Items, ACardShowsAgainWhatItShowed) {
     EXPECT_EQ(opacity(), 0);
     card.Show(true);
     EXPECT_EQ(opacity(), 1) << "after it was hidden";
+}
+
+TEST_F(Items, ARewardIsAsRareAsItWasSaidUnlessItIsAnEmblem) {
+    auto& card = Show<RewardCard>();
+    const auto fill = [&](const char* icon) {
+        card.SetData(economy::StandardPresentationEntry(nullptr, icon, 1));
+        for (const RarityLook& look : RarityLooks) {
+            if (card.HasClass(std::string("reward--") + look.ClassEnding)) return look.ClassEnding;
+        }
+        return "";
+    };
+    EXPECT_STREQ(fill("achievements/first/win"), "rare");
+    EXPECT_STREQ(fill("icon-chest"), "");
+    card.SetRarity(Rarity::T5);
+    EXPECT_STREQ(fill("frame_starter"), "legendary");
+    EXPECT_TRUE(card.HasClass("reward--type-frame"));
+    EXPECT_STREQ(fill("achievements/first/win"), "rare");
 }
 
 TEST_F(Items, AGearTellsItsRarityLevelAndWhetherItCanGrow) {

@@ -4,12 +4,13 @@
 #include "ui/widgets/stats/StatDelta.h"
 #include "ui/widgets/stats/StatGrid.h"
 #include "ui/widgets/stats/StatWidgets.h"
+#include "ui/widgets/stats/StatsBlock.h"
 
 namespace ui {
 
 void RegisterStatElements(toolkit::ElementRegistry& registry) {
     registry.Add<GearAttributes, StatAttribute, StatDelta, StatEntry, StatGrid, StatGroup, StatList,
-                 StatMeter, StatNumberList>();
+                 StatMeter, StatNumberList, StatsBlock, StatsLine>();
 }
 
 }  // namespace ui

@@ -1,9 +1,17 @@
 #pragma once
 
 #include "economy/brokerage/BrokeragePresentation.h"
-#include "toolkit/core/Element.h"
+#include "ui/widgets/items/ItemCard.h"
 
 namespace ui {
+
+/// A card that also tells how rare the reward is.
+class RewardCard : public ItemCard {
+public:
+    using ItemCard::SetRarity;
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+};
 
 /// Fills the container with a card for each entry, in the place of what is there. None is ignored.
 void ShowRewards(toolkit::Element* container, const economy::PresentationEntries& rewards,

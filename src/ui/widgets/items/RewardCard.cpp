@@ -1,19 +1,24 @@
-#include "ui/modals/ModalRewards.h"
+#include "ui/widgets/items/RewardCard.h"
 
+#include "toolkit/core/Attributes.h"
 #include "toolkit/look/Documents.h"
 #include "ui/foundation/UserInterface.h"
-#include "ui/widgets/items/ItemCard.h"
 
 namespace ui {
+
+void RewardCard::DeclareAttributes(toolkit::Attributes& attributes) const {
+    ItemCard::DeclareAttributes(attributes);
+    attributes.Add("rarity", &RewardCard::SetRarity);
+}
 
 void ShowRewards(toolkit::Element* container, const economy::PresentationEntries& rewards,
                  bool skipAnim) {
     if (!container) return;
     container->Clear();
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("ItemCard");
+    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("RewardCard");
     for (const auto& reward : rewards) {
         const toolkit::ElementPtr instance = layout ? layout->Instantiate() : nullptr;
-        auto* const card = instance ? instance->Q<ItemCard>() : nullptr;
+        auto* const card = instance ? instance->Q<RewardCard>() : nullptr;
         if (!card) continue;
         container->Add(instance);
         card->SetData(*reward);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/modals/ModalBase.h"
+#include "ui/widgets/stats/StatsBlock.h"
+
+namespace ui {
+
+struct GameStatsModalScreenData : ModalBaseScreenData {
+    explicit GameStatsModalScreenData(StatsLines stats = {});
+    StatsLines StatsData;
+};
+
+/// What a fight has counted, in a `StatsBlock`.
+class GameStatsModal : public ModalBase {
+public:
+    ScreenDataPtr MakeData() const override { return std::make_shared<GameStatsModalScreenData>(); }
+
+protected:
+    void OnInit() override;
+};
+
+}  // namespace ui
