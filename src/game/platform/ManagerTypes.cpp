@@ -18,6 +18,7 @@
 #include "engagement/bulletins/BulletinManager.h"
 #include "engagement/home/HomeScreenManager.h"
 #include "engagement/motd/MotdManager.h"
+#include "engagement/reddots/RedDotManager.h"
 #include "game/downloads/DownloadInfoManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
@@ -110,6 +111,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<economy::objectives::DebugObjectivesManager>,
         CreateManager<PxManager>,
         CreateManager<modes::FerroxManager>,
+        CreateManager<engagement::RedDotManager>,
         CreateManager<EnvironmentsManager>,
         CreateManager<TagsManager>,
         CreateManager<modes::MissionInterludeManager>,

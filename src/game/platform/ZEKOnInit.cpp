@@ -12,6 +12,7 @@
 #include "engagement/home/HomeScreenManager.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "engagement/motd/MotdManager.h"
+#include "engagement/reddots/TrovRedDots.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
@@ -278,6 +279,11 @@ void ZEKOnInit_PlayerProfile(platform::Root& root, base::DisposableCollection& s
                  }));
 }
 
+void ZEKOnInit_RedDot(platform::Root& root, base::DisposableCollection&) {
+    engagement::TrovRedDotSetup::RegisterAll(
+        root.MustGetManagerOfType<engagement::RedDotManager>(), root, "enable_reddots");
+}
+
 void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<platform::TagsManager>();
     subs.Add(ui::RootSelectors::TagsConnector.RegisterForAddAll(
@@ -377,6 +383,7 @@ std::span<const ZEKOnInit> ZEKOnInits() {
         ZEKOnInit_Objectives,
         ZEKOnInit_Ferrox,
         ZEKOnInit_PlayerProfile,
+        ZEKOnInit_RedDot,
         ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
         ZEKOnInit_Toasts,
