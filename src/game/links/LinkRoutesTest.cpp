@@ -69,7 +69,7 @@ TEST(Home, LeadsToWhatIsNew) {
             dynamic_cast<engine::DesktopNotificationCenter&>(engine::NotificationCenter::Current());
         const int shown = device.Schedule(
             {.Data = R"({"ID": "", "Link": "game://downloads", "NID": ""})"}, "", {});
-        game.Application->Run(2);
+        game.RunWhile([&] { return !device.Delivered().contains(shown); });
         device.Open(shown);
         base::FireAndForget(root->MustGetManagerOfType<platform::PushNotificationsManager>()
                                 .CheckOpenNotification());

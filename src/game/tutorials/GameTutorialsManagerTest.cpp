@@ -16,6 +16,9 @@
 #include "ui/fte/FTEElementsOverlay.h"
 #include "ui/fte/FTEGameplayPips.h"
 #include "ui/fte/FTEPortraitDialogue.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {
 namespace {
@@ -130,6 +133,11 @@ TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
     engine::Input& input = Game.Application->World().Input;
     input.Push(engine::Key{.Code = 27, .Down = true});
     input.Push(engine::Key{.Code = 27});
+    const auto& screens = *ui::ScreenManager::Instance();
+    ASSERT_TRUE(Game.RunWhile([&] { return screens.TopOfOverlayStackID() != "ForfeitScreen"; }));
+    Game.Application->Run(60);
+    auto& question = *screens.OverlayScreens().back();
+    question.All<ui::StandardButton>().back()->Send(toolkit::ClickEvent());
     ASSERT_TRUE(Game.RunWhile([&] { return !result.IsDone(); }));
     EXPECT_FALSE(hint());
     EXPECT_TRUE(WaitFor("Aska: There"));

@@ -30,11 +30,12 @@ toolkit::Element* FTEElementsOverlay::Layer() {
 std::shared_ptr<FTEElementsOverlay> FTEElementsOverlay::Show(
     const std::vector<FTEElementsOverlayTargetData>& targets) {
     const auto overlay = std::make_shared<FTEElementsOverlay>();
-    for (const auto& target : targets) overlay->Present(target);
+    std::vector<toolkit::ElementPtr> instances;
+    for (const auto& target : targets) instances.push_back(overlay->Present(target));
     if (auto* const layer = Layer()) {
         layer->Add(overlay);
-        for (const auto& [target, instance] : overlay->_presented) {
-            if (target.Fill) target.Fill(*instance);
+        for (size_t i = 0; i < targets.size(); ++i) {
+            if (instances[i] && targets[i].Fill) targets[i].Fill(*instances[i]);
         }
         overlay->Place();
     } else {
@@ -43,11 +44,12 @@ std::shared_ptr<FTEElementsOverlay> FTEElementsOverlay::Show(
     return overlay;
 }
 
-void FTEElementsOverlay::Present(const FTEElementsOverlayTargetData& target) {
-    if (target.AddressableAsset.empty()) return;
+toolkit::ElementPtr FTEElementsOverlay::Present(const FTEElementsOverlayTargetData& target) {
+    if (target.AddressableAsset.empty()) return nullptr;
     const auto layout = UserInterface::Current().Documents().Layout(target.AddressableAsset);
     if (!layout) {
-        return engine::Log::Error("There is no document " + target.AddressableAsset);
+        engine::Log::Error("There is no document " + target.AddressableAsset);
+        return nullptr;
     }
     const toolkit::ElementPtr instance = layout->Instantiate();
     instance->Walk([](toolkit::Element& part) {
@@ -79,25 +81,27 @@ void FTEElementsOverlay::Present(const FTEElementsOverlayTargetData& target) {
     if (target.AnchorPosition || target.CenterElementBounds) {
         style.SetTranslate(toolkit::Translation{target.Offset.x, target.Offset.y});
     }
-    _presented.emplace_back(target, instance);
+    _presented.push_back({target.TargetVisualElement, target.AnchorPosition,
+                          target.CenterElementBounds, instance});
+    return instance;
 }
 
 void FTEElementsOverlay::Place() {
-    for (const auto& [target, instance] : _presented) {
-        const Element& element = *target.TargetVisualElement;
-        if (!element.GetPanel()) continue;
-        const toolkit::Rect bound = element.WorldBound();
+    for (const auto& [target, anchor, isCentered, instance] : _presented) {
+        const auto element = target.lock();
+        if (!element || !element->GetPanel()) continue;
+        const toolkit::Rect bound = element->WorldBound();
         if (std::isnan(bound.x + bound.y + bound.width + bound.height)) continue;
         // Both are in the same panel, whose layer may stand elsewhere than at its corner.
         const toolkit::Vector2 from =
             Parent() ? Parent()->PanelToLocal({bound.x, bound.y}) : toolkit::Vector2();
-        if (target.AnchorPosition) {
+        if (anchor) {
             toolkit::Style& wrapper = instance->Parent()->InlineStyle();
             wrapper.SetLeft(from.x);
             wrapper.SetTop(from.y);
             wrapper.SetWidth(bound.width);
             wrapper.SetHeight(bound.height);
-        } else if (!target.CenterElementBounds) {
+        } else if (!isCentered) {
             instance->InlineStyle().SetLeft(from.x + bound.width / 2);
             instance->InlineStyle().SetTop(from.y + bound.height / 2);
         }

@@ -41,11 +41,17 @@ protected:
     void Bind() override;
 
 private:
-    void Present(const FTEElementsOverlayTargetData& target);
+    /// Its instance; null where there is nothing to show.
+    toolkit::ElementPtr Present(const FTEElementsOverlayTargetData& target);
     void Place();
 
-    /// With the documents' instances.
-    std::vector<std::pair<FTEElementsOverlayTargetData, toolkit::ElementPtr>> _presented;
+    struct Presented {
+        std::weak_ptr<Element> Target;  ///< the layer itself, at times
+        std::optional<simulation::FEAnchorPosition> AnchorPosition;
+        bool CenterElementBounds;
+        toolkit::ElementPtr Instance;
+    };
+    std::vector<Presented> _presented;
 };
 
 }  // namespace ui
