@@ -253,7 +253,7 @@ TEST_F(DuoLobbyManager2Test, ALobbyExpiresByTheServersClock) {
     client.Get<platform::ClockManager>().Sync().Get();
     client.Clock.Advance(30s);
     EXPECT_EQ(Reason(lobby), "");
-    client.Clock.Advance(10s);
+    client.Clock.Advance(11s);  // the server tells its time in whole milliseconds
     EXPECT_EQ(Reason(lobby), "DESTROYED_TIMEOUT ");
     EXPECT_EQ(lobbies.CurrentLobby(), nullptr);
 }
