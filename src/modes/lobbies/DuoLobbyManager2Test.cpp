@@ -247,13 +247,19 @@ TEST_F(DuoLobbyManager2Test, WhoComesBackAfterALostStreamStays) {
 TEST_F(DuoLobbyManager2Test, ALobbyExpiresByTheServersClock) {
     const auto lobby = Join(
         "expires_at {seconds: " + std::to_string((base::Clock::Now() + 60s).UnixSeconds()) + "}");
-    platform::RunFramesUntil([&] { return client.Root->IsIdle(); });  // replies tell the time, too
-    client.Clock.Advance(30s);
+    // Each reply tells the time, also one that comes late.
+    const auto pass = [&](int seconds) {
+        for (; seconds > 0; --seconds) {
+            platform::RunFramesUntil([&] { return client.Root->IsIdle(); });
+            client.Clock.Advance(1s);
+        }
+    };
+    pass(30);
     client.Server.SetClock([] { return base::Clock::Now() - 10s; });
     client.Get<platform::ClockManager>().Sync().Get();
-    client.Clock.Advance(30s);
+    pass(30);
     EXPECT_EQ(Reason(lobby), "");
-    client.Clock.Advance(11s);  // the server tells its time in whole milliseconds
+    pass(11);
     EXPECT_EQ(Reason(lobby), "DESTROYED_TIMEOUT ");
     EXPECT_EQ(lobbies.CurrentLobby(), nullptr);
 }
