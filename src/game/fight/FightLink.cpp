@@ -171,6 +171,10 @@ void FightLink::OnCreate() {
         ui::GameUIManager::Instance().Store.Dispatch(
             ui::SetIsNetworkGame(game->Mode() == SessionMode::Multiplayer));
     }));
+    Subs.Add(runners.GameFailed().Subscribe([this](const Runners::Failed& failure) {
+        if (failure.Of->Id() != simulation::FIGHT_RUNNER) return;
+        _simToUI.AddForUI(SimToUI::SimulationCrashToastr(failure.Error));
+    }));
     Subs.Add(runners.ChecksumErrors().Subscribe(&ReportDesync));
     Subs.Add(runners.FrameDumps().Subscribe([](const Runners::FrameDump& dump) {
         if (dump.Of->Mode() != SessionMode::Multiplayer) return;

@@ -2,23 +2,11 @@
 
 #include <iterator>
 
+#include "base/CompositeFormat.h"
 #include "engine/device/Log.h"
 #include "ui/foundation/toasts/ToastrService.h"
 
 namespace game {
-namespace {
-
-std::string MessageOf(const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const std::exception& known) {
-        return known.what();
-    } catch (...) {
-        return "";
-    }
-}
-
-}  // namespace
 
 void SimToUI::AddForUI(std::vector<Work> work) {
     const std::lock_guard lock(_lock);
@@ -37,7 +25,7 @@ void SimToUI::ExecuteInUI() {
 std::vector<SimToUI::Work> SimToUI::SimulationCrashToastr(const std::exception_ptr& error) {
     if (!error) return {};
     engine::Log::Exception(error, "Simulation Crashed");
-    return {[text = MessageOf(error)] {
+    return {[text = base::CompositeFormat("{0}", error)] {
         auto* const toasts = ui::ToastrService::Instance();
         if (!toasts) return;
         toasts->AddToast("Simulation Crashed",

@@ -90,6 +90,7 @@ void Runners::UpdateSession(Session& session, double seconds) {
         session.Update(seconds);
     } catch (const std::exception& error) {
         Log::Error("Runner " + session.Id() + " stops: " + error.what());
+        _failed.OnNext({&session, std::current_exception()});
         session.Shutdown(session.IsStarted() ? ShutdownCause::SimulationStopped
                                              : ShutdownCause::StartFailed);
     }

@@ -64,12 +64,18 @@ public:
         Session* Of;
         const EventNotice* Event;
     };
+    struct Failed {
+        Session* Of;
+        std::exception_ptr Error;
+    };
     struct Ended {
         Session* Of;
         ShutdownCause Cause;
     };
 
     const base::Observable<Session*>& GameStarted() const { return _started; }
+    /// Before the session is shut down for it.
+    const base::Observable<Failed>& GameFailed() const { return _failed; }
     const base::Observable<Ended>& GameDestroyed() const { return _ended; }
     const base::Observable<SimulateFinished>& Simulated() const { return _simulated; }
     const base::Observable<ChecksumError>& ChecksumErrors() const { return _checksumErrors; }
@@ -117,6 +123,7 @@ private:
     std::vector<std::shared_ptr<Session>> _sessions;
     std::vector<Starting> _starting;
     base::Subject<Session*> _started;
+    base::Subject<Failed> _failed;
     base::Subject<Ended> _ended;
     base::Subject<SimulateFinished> _simulated;
     base::Subject<ChecksumError> _checksumErrors;

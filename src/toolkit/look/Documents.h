@@ -25,8 +25,7 @@ public:
         Add(TagOf<T>(), [] { return std::make_shared<T>(); });
     }
     template <class T, class... More>
-        requires(sizeof...(More) > 0)
-    void Add() {
+    requires(sizeof...(More) > 0) void Add() {
         Add<T>();
         Add<More...>();
     }
@@ -116,6 +115,11 @@ public:
 
     /// None when there is no such document. Kept for as long as somebody uses it.
     TemplatePtr Layout(const std::string& key);
+    /// A new copy of its elements; null when there is no such document.
+    ElementPtr Instantiate(const std::string& key) {
+        const TemplatePtr layout = Layout(key);
+        return layout ? layout->Instantiate() : nullptr;
+    }
     /// The sheet "tokens" gives all others their tokens.
     StyleSheetPtr Sheet(const std::string& key);
     /// A document that has no file.

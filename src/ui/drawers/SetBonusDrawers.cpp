@@ -8,7 +8,7 @@
 #include "trov/assets/gears/client/gears.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/HeroStrings.h"
-#include "ui/drawers/SideDrawerCustom.h"
+#include "ui/foundation/UserInterface.h"
 #include "ui/widgets/gears/GearRow.h"
 #include "ui/widgets/texts/GearUtils.h"
 #include "ui/widgets/texts/RuneSetBonusRow.h"
@@ -24,7 +24,7 @@ using heroes::GearPtr;
 template <class T>
 T* AddRowTo(toolkit::Element& container) {
     const toolkit::ElementPtr row =
-        detail::InstantiateDocument(std::string(toolkit::TypeName<T>()));
+        UserInterface::Current().Documents().Instantiate(std::string(toolkit::TypeName<T>()));
     T* const element = row ? row->Q<T>() : nullptr;
     if (element) container.Add(row);
     return element;

@@ -1,8 +1,8 @@
 #include "ui/drawers/SideDrawerBuffs.h"
 
 #include "toolkit/controls/Label.h"
-#include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
+#include "ui/foundation/UserInterface.h"
 #include "ui/widgets/items/BuffInfo.h"
 
 namespace ui {
@@ -27,7 +27,8 @@ void SideDrawerBuffs::OnInit() {
 }
 
 toolkit::ElementPtr SideDrawerBuffs::MakeSection(const SideDrawerBuffsData::BuffSection& section) {
-    const toolkit::ElementPtr element = detail::InstantiateDocument("buffSectionContainer");
+    const toolkit::ElementPtr element =
+        UserInterface::Current().Documents().Instantiate("buffSectionContainer");
     if (!element) return nullptr;
     if (auto* const label = element->Q<toolkit::Label>("TitleLabel")) {
         label->SetText(section.SectionName);
@@ -40,7 +41,8 @@ toolkit::ElementPtr SideDrawerBuffs::MakeSection(const SideDrawerBuffsData::Buff
     Element* const container = element->Q("BuffInfoContainer");
     if (!container) return element;
     for (const BuffItemData& buff : section.Buffs) {
-        const toolkit::ElementPtr panel = detail::InstantiateDocument("BuffInfo");
+        const toolkit::ElementPtr panel =
+            UserInterface::Current().Documents().Instantiate("BuffInfo");
         auto* const info = panel ? panel->Q<BuffInfo>() : nullptr;
         if (!info) continue;
         container->Add(panel);

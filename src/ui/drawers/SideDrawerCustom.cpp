@@ -1,15 +1,8 @@
 #include "ui/drawers/SideDrawerCustom.h"
 
 #include "engine/device/Log.h"
-#include "toolkit/look/Documents.h"
-#include "ui/foundation/UserInterface.h"
 
 namespace ui {
-
-toolkit::ElementPtr detail::InstantiateDocument(const std::string& document) {
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout(document);
-    return layout ? layout->Instantiate() : nullptr;
-}
 
 void SideDrawerCustom::OnInit() {
     ScreenWithSideDrawer::OnInit();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/drawers/ScreenWithSideDrawer.h"
+#include "ui/foundation/UserInterface.h"
 
 namespace ui {
 
@@ -12,17 +13,13 @@ public:
     virtual toolkit::ElementPtr Render() = 0;
 };
 
-namespace detail {
-/// None where there is no such document.
-toolkit::ElementPtr InstantiateDocument(const std::string& document);
-}  // namespace detail
-
 /// An instance of a layout document, whose `T` the derived class fills.
 template <class T>
 class SideDrawerComponentRenderer : public ISideDrawerComponentRenderer {
 public:
     toolkit::ElementPtr Render() final {
-        const toolkit::ElementPtr instance = detail::InstantiateDocument(_document);
+        const toolkit::ElementPtr instance =
+            UserInterface::Current().Documents().Instantiate(_document);
         T* const element = instance ? instance->Q<T>() : nullptr;
         if (element) InitializeElement(*element);
         return instance;

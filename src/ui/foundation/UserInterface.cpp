@@ -16,10 +16,9 @@ namespace {
 UserInterface* current = nullptr;
 
 /// They hold for every document. "tokens" stands behind them all.
-constexpr const char* HouseSheets[] = {"base",   "icons",   "buttons", "inputs", "items",
-                                       "gears",  "heroes",  "stats",   "menus",  "texts",
-                                       "modals", "drawers", "toasts",  "hud",    "fte",
-                                       "states"};
+constexpr const char* HouseSheets[] = {"base",   "icons", "buttons", "inputs", "items",  "gears",
+                                       "heroes", "stats", "menus",   "texts",  "modals", "drawers",
+                                       "toasts", "hud",   "fte",     "states"};
 
 /// An asset that came with the program.
 template <class T>
@@ -76,8 +75,7 @@ UserInterface::UserInterface(engine::Application& application, toolkit::Document
       _screen(application, MustHave(_shader.Handle().Result())) {
     RegisterElements(_documents.Registry());
     engine::LayoutDocument::Make = [this](const engine::LayoutDocument& document) {
-        const toolkit::TemplatePtr layout = _documents.Layout(document.Name());
-        return layout ? layout->Instantiate() : nullptr;
+        return _documents.Instantiate(document.Name());
     };
     toolkit::SetImageLoader(LoadImage);
     current = this;

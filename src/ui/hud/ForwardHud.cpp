@@ -1,9 +1,6 @@
 #include "ui/hud/ForwardHud.h"
 
-#include "engine/device/Preferences.h"
 #include "norvu_ui/assets/screens/common/presentables/screens.pb.h"
-#include "toolkit/controls/Button.h"
-#include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/ScreenUtils.h"
@@ -33,10 +30,6 @@ void ForwardHud::Awake() {
         Subs.Add(store.Select(RootSelectors::SelectPlaytestIdentifier)
                      .Subscribe([label](const std::string& text) { label->SetText(text); }));
     }
-    Subs.Add(store.Select(RootSelectors::SelectIsNetworkGame)
-                 .Subscribe([this](const std::optional<bool>& isNetworkGame) {
-                     if (isNetworkGame == false) RenderDebugButton();
-                 }));
     if (HudStateManager::IsInitialized()) {
         HudStateManager::Instance().Countdown = Q<FightCountdown>();
     }
@@ -90,23 +83,6 @@ void ForwardHud::Hide(bool isInstant) {
     if (auto* const abilities = Q<SpecialAbilityPanel>()) anim->Insert(0, abilities->Hide());
     for (auto* const hits : All<HitCounterElement>()) hits->Hide();
     for (auto* const callouts : All<StatusCalloutGroupElement>()) callouts->HideAll(false);
-}
-
-void ForwardHud::RenderDebugButton() {
-    Element* const container = Q("forward-hud__container");
-    const bool isWanted = engine::Preferences::GetInt("debug_enable_instant_win_btn") == 1;
-    if (!container || !isWanted || container->Q("KnockOutButton")) return;
-    const auto button = std::make_shared<toolkit::Button>();
-    button->SetText("Knock Out");
-    button->SetName("KnockOutButton");
-    button->AddClass("forward-hud__knock-out");
-    button
-        ->On<toolkit::ClickEvent>([](auto&) {
-            GameUIManager::SendUIMessage(
-                TrovBasicMessage(TrovBasicMessage::BasicType::KillMainFighter));
-        })
-        .Keep();
-    container->Add(button);
 }
 
 }  // namespace ui

@@ -43,8 +43,8 @@ void StatusBadgeElement::ShowProgress() {
 
 StatusBadgeElement* StatusBadgeGrid::BadgeAt(size_t index) {
     if (index < _badges.size()) return _badges[index];
-    const auto document = UserInterface::Current().Documents().Layout("StatusBadgeElement");
-    const toolkit::ElementPtr instance = document ? document->Instantiate() : nullptr;
+    const toolkit::ElementPtr instance =
+        UserInterface::Current().Documents().Instantiate("StatusBadgeElement");
     auto* const badge = instance ? instance->Q<StatusBadgeElement>() : nullptr;
     if (!badge) return nullptr;
     instance->SetPicking(toolkit::Picking::Ignore);

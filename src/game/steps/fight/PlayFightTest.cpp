@@ -1,3 +1,4 @@
+#include "engine/device/Log.h"
 #include "game/steps/fight/PlayFight.h"
 
 #include <gtest/gtest.h>
@@ -157,16 +158,26 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
         press(27);
         EXPECT_TRUE(Game.RunWhile([&] { return !top().empty() || world.Clock.timeScale == 0; }));
     }
-    ui::ScreenManager::Instance()
-        ->OverlayScreens()
-        .back()
-        ->All<ui::StandardButton>()
-        .back()
-        ->Send(toolkit::ClickEvent());
+    ui::ScreenManager::Instance()->OverlayScreens().back()->All<ui::StandardButton>().back()->Send(
+        toolkit::ClickEvent());
     EXPECT_TRUE(Game.RunWhile([&] { return Runners::Instance().Find(FIGHT_RUNNER) != nullptr; }));
     EXPECT_TRUE(Await(result).WasLeft);
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
     EXPECT_EQ(world.Clock.timeScale, 1);
+}
+
+TEST_F(Fights, ThatCrashEndWithAnErrorAtHome) {
+    std::string crash;
+    const auto log = engine::Log::Listen([&crash](const engine::Log::Message& message) {
+        if (message.Type == engine::LogType::Exception) crash += message.Text;
+    });
+    const auto fight = PlayFight("Computers");
+    const auto ticks = Runners::Instance().Simulated().Subscribe([](const auto& ticked) {
+        if (ticked.Of->Id() == FIGHT_RUNNER && ticked.Tick > 30) throw base::Exception("Boom");
+    });
+    EXPECT_THROW(Await(fight), base::InvalidOperationError);
+    EXPECT_NE(crash.find("Simulation Crashed"), std::string::npos);
+    EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
 }
 
 TEST_F(Fights, ThatCantStartLeadBackWithAnError) {

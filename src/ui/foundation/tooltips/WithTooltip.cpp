@@ -90,8 +90,8 @@ void AnyWithTooltip::CancelTimer() {
 
 void AnyWithTooltip::OnShowTooltip() {
     if (_tooltip || _suppressed || _inMotion) return;
-    const auto layout = UserInterface::Current().Documents().Layout(TooltipTypeName());
-    const toolkit::ElementPtr container = layout ? layout->Instantiate() : nullptr;
+    const toolkit::ElementPtr container =
+        UserInterface::Current().Documents().Instantiate(TooltipTypeName());
     AnyTooltip* tooltip = container ? FindTooltip(*container) : nullptr;
     if (!tooltip) {
         return engine::Log::Error("WithTooltip - Could not find type " + TooltipTypeName() +

@@ -48,8 +48,8 @@ void GearSlotRow::SetData(const std::vector<GearSlotData>& slots,
 }
 
 void GearSlotRow::AddSlot(const GearSlotData& data) {
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("GearSlot");
-    const toolkit::ElementPtr instance = layout ? layout->Instantiate() : nullptr;
+    const toolkit::ElementPtr instance =
+        UserInterface::Current().Documents().Instantiate("GearSlot");
     auto* const slot = instance ? instance->Q<GearSlot>() : nullptr;
     if (!slot) return;
     slot->SetData(data);

@@ -87,8 +87,7 @@ void SelectableItem::DeclareAttributes(toolkit::Attributes& attributes) const {
 }
 
 SelectableItem* SelectableList::AddItem(int index, toolkit::ElementPtr content) {
-    const auto layout = UserInterface::Current().Documents().Layout("SelectableItem");
-    const auto document = layout ? layout->Instantiate() : nullptr;
+    const auto document = UserInterface::Current().Documents().Instantiate("SelectableItem");
     auto* const found = document ? document->Q<SelectableItem>() : nullptr;
     if (!found) return nullptr;
     const auto item = std::static_pointer_cast<SelectableItem>(found->shared_from_this());

@@ -15,9 +15,9 @@ void ShowRewards(toolkit::Element* container, const economy::PresentationEntries
                  bool skipAnim) {
     if (!container) return;
     container->Clear();
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("RewardCard");
     for (const auto& reward : rewards) {
-        const toolkit::ElementPtr instance = layout ? layout->Instantiate() : nullptr;
+        const toolkit::ElementPtr instance =
+            UserInterface::Current().Documents().Instantiate("RewardCard");
         auto* const card = instance ? instance->Q<RewardCard>() : nullptr;
         if (!card) continue;
         container->Add(instance);

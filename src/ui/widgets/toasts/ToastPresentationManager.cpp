@@ -66,8 +66,7 @@ void ToastPresentationManager::ShowStack() {
 }
 
 ToastPresentationManager::Shown ToastPresentationManager::Make(const TrovUIToastData& data) {
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("Toast");
-    const toolkit::ElementPtr slot = layout ? layout->Instantiate() : nullptr;
+    const toolkit::ElementPtr slot = UserInterface::Current().Documents().Instantiate("Toast");
     auto* const toast = slot ? slot->Q<TrovToast>() : nullptr;
     if (!toast) throw base::Exception("TrovToast asset failed to load.");
     slot->AddClass("toast-slot");
