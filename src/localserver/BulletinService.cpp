@@ -105,7 +105,8 @@ BulletinService::BulletinService(Server& server)
     server.Handle<DeleteBulletinsRequest, DeleteBulletinsResponse>(
         service, "DeleteBulletins", [this](const DeleteBulletinsRequest& request, Player& player) {
             for (const std::string& id : request.bulletin_i_ds()) {
-                if (!Find(player, id).state().claimed()) {
+                const Bulletin& bulletin = Find(player, id);
+                if (!bulletin.state().claimed() && RewardsOf(bulletin).entries_size() > 0) {
                     throw BadRequest("the mail isn't claimed: " + id);
                 }
                 Remove(player, id);

@@ -191,8 +191,8 @@ base::Task<economy::ExchangeResultPtr> BulletinManager::ClaimBulletins(Ids ids) 
 
 base::Task<> BulletinManager::DeleteBulletins(Ids ids) {
     const auto hold = Hold();
-    const auto isClaimed = [](const auto& bulletin) { return bulletin->Claimed(); };
-    if (!std::ranges::all_of(Among(ids), isClaimed)) {
+    const auto isUnclaimed = [](const auto& bulletin) { return bulletin->HasUnclaimedRewards(); };
+    if (std::ranges::any_of(Among(ids), isUnclaimed)) {
         throw base::InvalidOperationError("Cannot delete unclaimed bulletin");
     }
     const auto call = _client.DeleteBulletins(RequestFor<DeleteBulletinsRequest>(ids)).Response();

@@ -40,7 +40,7 @@ public:
     /// Gives the player what is in them. None may be claimed yet; expired ones are left out, unless
     /// that leaves none. The server tells by a push that they are claimed.
     base::Task<economy::ExchangeResultPtr> ClaimBulletins(Ids ids);
-    /// All must be claimed.
+    /// None may have rewards that the player hasn't claimed.
     base::Task<> DeleteBulletins(Ids ids);
 
     // Null where the root has no such manager.

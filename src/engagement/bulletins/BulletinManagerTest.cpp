@@ -96,6 +96,10 @@ TEST_F(BulletinManagerTest, AMailIsReadClaimedAndDeleted) {
     inbox.DeleteBulletins({gift}).Get();
     Settle();  // the push that tells of it
     EXPECT_EQ(Seen(), "Hello news read clicked;");
+    inbox.DeleteBulletins({IdOf(0)}).Get();
+    EXPECT_EQ(Seen(), "") << "there was nothing to claim";
+    inbox.Debug_SendBulletin("news").Get();
+    WaitFor([&] { return inbox.Bulletins().size() == 1; });
     inbox.Debug_DeleteBulletin(IdOf(0)).Get();
     WaitFor([&] { return inbox.Bulletins().empty(); });
 }

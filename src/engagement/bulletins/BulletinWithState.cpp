@@ -34,16 +34,23 @@ const BulletinWithState::CallToAction& BulletinWithState::CTA() const {
     return subtemplate ? subtemplate->call_to_action() : CallToAction::default_instance();
 }
 
-economy::BrokerageListPtr BulletinWithState::Rewards() const {
-    using economy::BrokerageListAsset;
-    using List = std::shared_ptr<const BrokerageListAsset::Message>;
+std::shared_ptr<const economy::BrokerageListAsset::Message> BulletinWithState::RewardList() const {
     if (_bulletin->definition().has_rewards()) {
-        return std::make_shared<const BrokerageListAsset>(
-            List(_bulletin, &_bulletin->definition().rewards()));
+        return {_bulletin, &_bulletin->definition().rewards()};
     }
     const auto& subtemplate = _now->Config.Subtemplate;
     if (!subtemplate || !subtemplate->has_rewards()) return nullptr;
-    return std::make_shared<const BrokerageListAsset>(List(subtemplate, &subtemplate->rewards()));
+    return {subtemplate, &subtemplate->rewards()};
+}
+
+economy::BrokerageListPtr BulletinWithState::Rewards() const {
+    const auto list = RewardList();
+    return list ? std::make_shared<const economy::BrokerageListAsset>(list) : nullptr;
+}
+
+bool BulletinWithState::HasRewards() const {
+    const auto list = RewardList();
+    return list && list->entries_size() > 0;
 }
 
 std::optional<base::UtcTime> BulletinWithState::ExpiresAt() const {

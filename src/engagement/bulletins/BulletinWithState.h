@@ -70,6 +70,8 @@ public:
     const CallToAction& CTA() const;
     /// Null for none.
     economy::BrokerageListPtr Rewards() const;
+    bool HasRewards() const;
+    bool HasUnclaimedRewards() const { return HasRewards() && !Claimed(); }
     std::optional<base::UtcTime> ExpiresAt() const;
     bool IsExpired(base::UtcTime now) const;
 
@@ -111,6 +113,8 @@ private:
         return _now.Observe(flag).DistinctUntilChanged();
     }
     const BulletinPresentable& Presentable() const;
+    /// Null for none.
+    std::shared_ptr<const economy::BrokerageListAsset::Message> RewardList() const;
     void Change(const std::function<void(Record&)>& change);
 
     const std::shared_ptr<const Bulletin> _bulletin;

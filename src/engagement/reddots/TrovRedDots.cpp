@@ -71,11 +71,12 @@ void RegisterInbox(RedDotManager& redDots, platform::Root& root) {
         });
     };
     add(RedDotKeys::InboxBulletinsClaim, RedDotCategories::Claim, [](const BulletinPtr& bulletin) {
-        return bulletin->ClaimedAsObservable().Select(std::logical_not<bool>());
+        return bulletin->Changed().Select(std::mem_fn(&BulletinWithState::HasUnclaimedRewards));
     });
     add(RedDotKeys::InboxBulletinsUnread, RedDotCategories::New, [](const BulletinPtr& bulletin) {
-        return base::CombineLatest([](bool claimed, bool read) { return claimed && !read; },
-                                   bulletin->ClaimedAsObservable(), bulletin->ReadAsObservable());
+        return bulletin->Changed().Select([](const BulletinPtr& changed) {
+            return !changed->Read() && !changed->HasUnclaimedRewards();
+        });
     });
     redDots.RegisterAggregate(RedDotKeys::Inbox).Keep();
 }
