@@ -4,6 +4,12 @@
 
 namespace engagement {
 
+namespace {
+
+bool IsWebAddress(const base::Url& url) { return url.Scheme == "https" || url.Scheme == "http"; }
+
+}  // namespace
+
 LinkRoutingManager::LinkRoutingManager(std::string bundleIdentifier, LogAction log,
                                        const std::vector<std::string>& extraSchemes)
     : _bundleIdentifier(std::move(bundleIdentifier)),
@@ -49,7 +55,7 @@ bool LinkRoutingManager::ProcessURL(const std::string& link) {
         _log("Unknown scheme/protocol \"" + link + "\"");
         return false;
     }
-    if (url->Scheme == "https" || url->Scheme == "http") {
+    if (IsWebAddress(*url)) {
         if (IsOwn(url->Host)) {
             const std::string route = url->PathAndQuery();
             return ProcessForBundle(
@@ -67,6 +73,11 @@ bool LinkRoutingManager::ProcessURL(const std::string& link) {
     }
     const HandlerPtr handler = found->second;
     return (*handler)(link, *url);
+}
+
+bool LinkRoutingManager::IsExternal(const std::string& link) const {
+    const auto url = base::Url::Parse(link);
+    return url && IsWebAddress(*url) && !IsOwn(url->Host);
 }
 
 }  // namespace engagement

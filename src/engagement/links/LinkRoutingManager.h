@@ -38,6 +38,8 @@ public:
     bool ProcessForBundle(const std::string& bundleLink);
     /// False if nobody has taken it. What a handler throws reaches the caller.
     bool ProcessURL(const std::string& link);
+    /// A web address that isn't the app's own.
+    bool IsExternal(const std::string& link) const;
 
 private:
     using HandlerPtr = std::shared_ptr<const Handler>;

@@ -44,6 +44,7 @@ TEST_F(LinkRoutingManagerTest, TellsItsOwnLinksFromThoseOfTheWeb) {
         told.clear();
         EXPECT_EQ(links.ProcessURL(link), taken) << link;
         EXPECT_EQ(told, expected) << link;
+        EXPECT_EQ(links.IsExternal(link), link == std::string("https://example.com/inventory"));
     }
     told.clear();
     EXPECT_TRUE(links.ProcessForBundle("inventory?x=1"));
