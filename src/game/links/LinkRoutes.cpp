@@ -3,6 +3,7 @@
 #include "engagement/links/LinkRoutingManager.h"
 #include "ui/boot/DownloadStatusScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/inbox/InboxScreen.h"
 
 namespace game {
 namespace {
@@ -21,8 +22,16 @@ bool OpenDownloads(const base::Url&) {
     return true;
 }
 
+bool OpenInbox(const base::Url& url) {
+    const auto data = std::make_shared<ui::InboxScreenData>();
+    data->OpenToBulletinID = url.Parameters()["bulletinID"];
+    Show("InboxScreen", data);
+    return true;
+}
+
 constexpr std::pair<const char*, Open> routes[] = {
     {"downloads", OpenDownloads},
+    {"inbox", OpenInbox},
 };
 
 }  // namespace

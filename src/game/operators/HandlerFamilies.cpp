@@ -10,6 +10,7 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
         TrovPushNotificationHandlers,
         TrovToastHandlers,
         TrovSettingsHandlers,
+        TrovBulletinHandlers,
     };
     return families;
 }

@@ -16,5 +16,6 @@ void TrovCommonHandlers(Operator& registry);
 void TrovPushNotificationHandlers(Operator& registry);
 void TrovToastHandlers(Operator& registry);
 void TrovSettingsHandlers(Operator& registry);
+void TrovBulletinHandlers(Operator& registry);
 
 }  // namespace game

@@ -42,6 +42,16 @@ void TrovImage::SetImage(const std::string& key, Completed completed) {
     for (const Completed& answer : replaced) answer(nullptr);
 }
 
+void TrovImage::SetImageIfThere(const std::string& key, Completed completed) {
+    SetVisible(this, !key.empty());
+    if (key.empty()) return Release();
+    SetImage(key, [this, key, completed = std::move(completed)](const toolkit::ImagePtr& image) {
+        if (key != ImageKey()) return;
+        SetVisible(this, image != nullptr);
+        if (completed) completed(image);
+    });
+}
+
 void TrovImage::Release() {
     _isThere = false;
     _image = nullptr;

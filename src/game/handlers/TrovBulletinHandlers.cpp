@@ -1,0 +1,44 @@
+#include "engagement/bulletins/BulletinManager.h"
+#include "game/operators/HandlerFamilies.h"
+#include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "platform/core/Root.h"
+#include "ui/core/messages/EconomyMessages.h"
+
+namespace game {
+namespace {
+
+using engagement::BulletinManager;
+
+/// One after the other, each with what it gave. The first that fails ends it.
+base::Task<> OnClaim(std::shared_ptr<Operator> registry, ui::TrovClaimBulletinMessage message) {
+    const auto root = ZEK::Instance().Root();
+    for (const std::string& id : message.BulletinIDs) {
+        const auto given =
+            co_await root->MustGetManagerOfType<BulletinManager>().ClaimBulletins({id});
+        co_await registry->Process({std::make_shared<ui::TrovTransactionLedgerMessage>(given)});
+    }
+}
+
+base::Task<> OnMarkAsRead(ui::TrovMarkAsReadBulletinMessage message) {
+    const auto root = ZEK::Instance().Root();
+    co_await root->MustGetManagerOfType<BulletinManager>().SetReadBulletins(message.BulletinIDs);
+}
+
+base::Task<> OnDelete(ui::TrovDeleteBulletinMessage message) {
+    const auto root = ZEK::Instance().Root();
+    co_await root->MustGetManagerOfType<BulletinManager>().DeleteBulletins(message.BulletinIDs);
+}
+
+}  // namespace
+
+void TrovBulletinHandlers(Operator& registry) {
+    registry.On<ui::TrovClaimBulletinMessage>(
+        [&registry](const ui::TrovClaimBulletinMessage& message) {
+            return OnClaim(registry.shared_from_this(), message);
+        });
+    registry.On<ui::TrovMarkAsReadBulletinMessage>(OnMarkAsRead);
+    registry.On<ui::TrovDeleteBulletinMessage>(OnDelete);
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include "engagement/bulletins/BulletinManager.h"
+#include "game/startup/GameTesting.h"
+#include "platform/core/Root.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/inbox/InboxListItem.h"
+#include "ui/home/inbox/MOTDBanner.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/toasts/ToastPresentationManager.h"
+
+namespace game {
+namespace {
+
+TEST(Inbox, AMessageOfTheDayLeadsToMailsThatAreReadClaimedAndDeleted) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    const auto bulletins = [] {
+        return ui::GameUIManager::Instance().Store.State()->Bulletins.Entities();
+    };
+    const auto isHome = [] { return ui::ToastPresentationManager::Instance() != nullptr; };
+    ASSERT_TRUE(game.RunWhile([&] { return !isHome() || bulletins().size() < 2; }));
+    auto& screens = *ui::ScreenManager::Instance();
+    const auto banner = ui::UserInterface::Current().Documents().Instantiate("MOTDBanner");
+    screens.Root()->Add(banner);
+    const auto& title = *banner->Q<toolkit::Label>("title");
+    ASSERT_TRUE(game.RunWhile([&] { return title.Text() != "Mail for you"; }));
+    banner->Q("input-handler")->Send(toolkit::PointerDownEvent());
+    banner->Q("input-handler")->Send(toolkit::PointerUpEvent());
+    ASSERT_TRUE(game.RunWhile([&] { return screens.ActiveScreen() != "InboxScreen"; }));
+
+    const auto open = [&](size_t row) {
+        const auto rows = [&] { return screens.CurrentScreen()->All<ui::InboxListItem>(); };
+        game.RunWhile([&] { return rows().size() <= row; });
+        rows()[row]->Send(toolkit::ClickEvent());
+    };
+    const auto press = [&](const std::string& label) {
+        return game.RunWhile([&] {
+            for (auto* const button : screens.CurrentScreen()->All<ui::StandardButton>()) {
+                const auto* const data = button->DataSourceOfType();
+                if (!data || data->LabelText() != label || !data->IsEnabled()) continue;
+                button->Send(toolkit::ClickEvent());
+                return false;
+            }
+            return true;
+        });
+    };
+    const engagement::BulletinPtr gift = bulletins()[0], notice = bulletins()[1];
+    open(0);
+    EXPECT_TRUE(game.RunWhile([&] { return !gift->Read(); }));
+    EXPECT_TRUE(press("CLAIM"));
+    EXPECT_TRUE(game.RunWhile([&] { return !gift->Claimed(); }));
+    EXPECT_TRUE(press("DELETE"));
+    EXPECT_TRUE(game.RunWhile([&] { return bulletins().front() == gift; }));
+    EXPECT_FALSE(notice->HasRewards());
+    open(0);
+    EXPECT_TRUE(press("DELETE READ"));
+    EXPECT_TRUE(game.RunWhile([&] { return !bulletins().empty(); }));
+}
+
+}  // namespace
+}  // namespace game
