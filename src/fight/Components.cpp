@@ -9,6 +9,7 @@
 #include "fight/audio/AudioDataFlowMappings.h"
 #include "fight/camera/CameraController.h"
 #include "fight/camera/GameplayCameraExtension.h"
+#include "fight/effects/EffectWeight.h"
 #include "fight/effects/InkEffect.h"
 #include "fight/effects/MaterialController.h"
 #include "fight/effects/ParticleSystemController.h"
@@ -40,10 +41,10 @@ void RegisterComponents() {
                                   GameBehaviour, GameInput, MapData, SceneController,
                                   VisualEntityManager, VisualFighter, VisualMap, VisualTeam,
                                   VisualTeamManager, VisualWorld>();
-    engine::ComponentClasses::Add<InkEffect, MaterialController, ParticleSystemController,
-                                  PropsController, PropsOverrideController, SplineConstraint,
-                                  VFXChainBeamController, VFXSplineBeamController,
-                                  VFXTwoPointBeamController>();
+    engine::ComponentClasses::Add<EffectWeight, InkEffect, MaterialController,
+                                  ParticleSystemController, PropsController,
+                                  PropsOverrideController, SplineConstraint, VFXChainBeamController,
+                                  VFXSplineBeamController, VFXTwoPointBeamController>();
     engine::ComponentClasses::Add<TimelineController, TimelineControllerOverrideComponent,
                                   SwipeController, TimelineDirector, TimelinePlayer,
                                   VisualEntityBase>();

@@ -2,6 +2,8 @@
 
 #include "engine/core/Template.h"
 #include "engine/device/Log.h"
+#include "engine/graphics/CameraGlobals.h"
+#include "render/characters/MxCharacterVfxProperties.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxEnvironmentSettingsFeature.h"
 #include "render/features/MxScreenBlurFeature.h"
@@ -15,7 +17,13 @@ void RegisterComponents() {
     engine::ComponentClasses::Add<MxCamera, MxEnvironmentEffect, MxEnvironmentSettings,
                                   MxEnvPostProcessComponent, MxSceneBuildConfig,
                                   MxTransformRequester, PostProcessLayer, PostProcessVolume>();
-    engine::DataAssetClasses::Add<PostProcessProfile>();
+    engine::ComponentClasses::Add<
+        MxAdditionalLightData, MxCharacterEffectComponent, MxCharacterEffectLayers,
+        MxCharacterIntentComponent, MxCharacterLightRigLight, MxCharacterPosesComponent,
+        MxCharacterRimLight, MxCharacterVfxPropertiesProvider, MxCharacterVfxPropertiesRequester,
+        MxCharacterVirtualMainLight, MxPoseTextureRequestDashVfx, MxPoseTextureRequestTagInVfx,
+        MxVisualStatesComponent>();
+    engine::DataAssetClasses::Add<MxStylizedShadingAsset, PostProcessProfile>();
 }
 
 Renderer::Renderer(engine::Application& application)
@@ -24,6 +32,16 @@ Renderer::Renderer(engine::Application& application)
     _data.Features.push_back(std::make_unique<MxEnvironmentSettingsFeature>());
     _data.Features.push_back(std::make_unique<MxBuiltinPostProcessFeature>());
     _data.Features.push_back(std::make_unique<MxScreenBlurFeature>());
+    _data.BeginContextSteps.Steps = {
+        {"Characters", [this](auto&, auto) { MxCharacterLayerResolver::UpdateLayers(_data); }}};
+    _data.BeginCameraSteps.Steps = {
+        {"Character lighting", [this](engine::CameraView& view) { _lighting.BeginCamera(view); }},
+        {"Poses", [this](engine::CameraView& view) { DrawPoses(view); }}};
+    _data.SetRenderingLayerConstants = [this](engine::CommandList& commands,
+                                              MxRenderingLayerIndex layer, bool isScene) {
+        _lighting.SetRenderingLayerConstants(commands, layer, isScene);
+    };
+    _data.EndContextSteps.Steps = {{"Poses", [this](auto&, auto) { _poses.EndFrame(); }}};
     _data.Create();
     application.Scenes().SetData(&_data);
 }
@@ -35,6 +53,19 @@ void Renderer::LoadResources() {
     _resources.Handle().Wait();
     _data.Resources = _resources.Handle().Result();
     if (!_data.Resources) engine::Log::Error("The renderer's materials can't be loaded");
+}
+
+void Renderer::DrawPoses(engine::CameraView& view) {
+    if (_data.MxCameraType != MxCameraType::GameSceneBase) return;
+    const auto light = [&](MxRenderingLayerIndex layer) {
+        _lighting.SetRenderingLayerConstants(view.Commands, layer, false);
+    };
+    if (!_poses.ProcessPending(view.Commands, light)) return;
+    // The camera's own values hold again.
+    const engine::Clock& clock = engine::Time();
+    AddCameraGlobals(view.Commands, view);
+    engine::AddTimeGlobals(view.Commands, clock.time, clock.delta, clock.smoothDelta);
+    _lighting.BeginCamera(view);
 }
 
 Renderer::~Renderer() { _application.Scenes().SetData(nullptr); }

@@ -2,6 +2,8 @@
 
 #include "engine/Application.h"
 #include "engine/assets/AddressableManager.h"
+#include "render/characters/MxCharacterLighting.h"
+#include "render/characters/MxTextureRequests.h"
 #include "render/pipeline/MxScriptableRendererData.h"
 
 namespace render {
@@ -21,9 +23,13 @@ public:
     MxScriptableRendererData& Data() { return _data; }
 
 private:
+    void DrawPoses(engine::CameraView& view);
+
     engine::Application& _application;
     engine::DisposableOperationHandleWrapper<MxValkResources> _resources;
     MxScriptableRendererData _data;
+    MxCharacterLighting _lighting{_data};
+    MxTextureRequestManager _poses;
 };
 
 }  // namespace render

@@ -36,6 +36,9 @@ public:
     void SetClipTime(ClipId id, float time);
     void RemoveClip(ClipId id);
 
+    /// By its number in the body, of which the hips are 0; null for one that it doesn't have.
+    virtual Node* FindBone(int) const { return nullptr; }
+
     /// 0 for a clip that it doesn't have.
     virtual float LengthOf(std::string_view clip) const = 0;
     /// Shows the layers now. Each frame does so in its entry for animators.

@@ -35,11 +35,12 @@ const PropertySet* Renderer::PropertyBlock(int slot) const {
 
 bool Renderer::IsMirrored() const { return SceneNode().LocalToWorld().IsMirroring(); }
 
+const Matrix4x4& Renderer::Place() const { return SceneNode().LocalToWorld(); }
+
 Bounds Renderer::WorldBounds() const {
-    if (LocalBounds) return LocalBounds->Transformed(SceneNode().LocalToWorld());
+    if (LocalBounds) return LocalBounds->Transformed(Place());
     const Mesh* mesh = ShownMesh();
-    return mesh ? mesh->Bounds.Transformed(SceneNode().LocalToWorld())
-                : Bounds{SceneNode().Position(), {}};
+    return mesh ? mesh->Bounds.Transformed(Place()) : Bounds{SceneNode().Position(), {}};
 }
 
 bool Renderer::IsVisible() const { return _drawnFrame >= Time().frame - 1 && _drawnFrame >= 0; }

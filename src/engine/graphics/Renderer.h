@@ -25,7 +25,7 @@ public:
     /// Where light was baked for it, and which part of that is its own: factors, then offsets.
     int LightmapIndex = -1;
     Vector4 LightmapScaleOffset{1, 1, 0, 0};
-    /// In place of the mesh's, in the space of the node.
+    /// In place of the mesh's, seen from its place.
     std::optional<Bounds> LocalBounds;
 
     OBJECT_FIELDS(Renderer, Component, SharedMaterials, RenderingLayerMask, ShadowMode,
@@ -49,6 +49,8 @@ public:
     /// Whether its triangles run the other way round: by the scales of its node and those above it,
     /// or, where bones carry the mesh, by theirs.
     virtual bool IsMirrored() const;
+    /// The place in the world to which its bounds belong, and which its shaders get.
+    virtual const Matrix4x4& Place() const;
     /// In the world.
     Bounds WorldBounds() const;
     /// Whether a camera has drawn it in the last frame.

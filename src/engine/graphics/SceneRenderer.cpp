@@ -154,7 +154,7 @@ private:
             for (const ShaderPass& pass : item.Look->Shader()->Passes()) {
                 if (pass.LightMode != tag || lod < pass.LeastLod || lod > pass.MostLod) continue;
                 Commands.Add(CommandList::Draw{
-                    item.Shape, item.Slot, item.Look, &pass, item.Shown->SceneNode().LocalToWorld(),
+                    item.Shape, item.Slot, item.Look, &pass, item.Shown->Place(),
                     item.Shown->PropertyBlock(item.Slot), &item.Shown->PropertyBlock()});
             }
         }

@@ -133,6 +133,7 @@ vec3 ToDisplay(vec3 light) {
 }
 #ifdef VERTEX
 #define VARYING out
+uniform vec4 _Bones[192];
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec4 aTangent;
@@ -142,6 +143,15 @@ layout(location = 5) in vec2 aUv2;
 layout(location = 6) in vec4 aBoneWeights;
 layout(location = 7) in vec4 aBoneIndices;
 vec4 ToClip(vec3 position) { return _ViewProjection * (_ObjectToWorld * vec4(position, 1)); }
+// A point (w 1) or a way (w 0) of a mesh that hangs on bones, in the world.
+vec3 Skin(vec4 v) {
+    vec3 p = vec3(0);
+    for (int i = 0; i < 4; ++i) {
+        int b = int(aBoneIndices[i]) * 3;
+        p += aBoneWeights[i] * vec3(dot(_Bones[b], v), dot(_Bones[b + 1], v), dot(_Bones[b + 2], v));
+    }
+    return p;
+}
 vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
     mat3 m = mat3(_ObjectToWorld);
     mat3 cofactors = mat3(cross(m[1], m[2]), cross(m[2], m[0]), cross(m[0], m[1]));
@@ -151,6 +161,24 @@ vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
 #ifdef FRAGMENT
 #define VARYING in
 out vec4 oColor;
+// Distance to the middle of the next dot of a slanted grid: a part of what it covers, 0 to 0.7.
+float Dots(float size) {
+    return length(fract(mat2(0.7071, 0.7071, -0.7071, 0.7071) * gl_FragCoord.xy / size) - 0.5);
+}
+#ifdef MX_CHARACTER_DISSOLVE
+uniform sampler2D _DissolvePattern;
+uniform vec4 _DissolveRamp, _DissolveBgColor;
+uniform float _DissolvePatternScale, _DissolvePlanarSharpness;
+// How much of a character is left, 0 to 1, at a place of it before it was moved.
+float Left(vec3 place, vec3 n) {
+    vec3 side = pow(abs(n) + 1e-3, vec3(_DissolvePlanarSharpness));
+    place *= _DissolvePatternScale;
+    vec3 seen = vec3(texture(_DissolvePattern, place.zy).r, texture(_DissolvePattern, place.xz).r,
+                     texture(_DissolvePattern, place.xy).r);
+    float pattern = dot(seen, side) / (side.x + side.y + side.z);
+    return clamp((pattern - _DissolveRamp.x) / max(_DissolveRamp.y - _DissolveRamp.x, 1e-3), 0.0, 1.0);
+}
+#endif
 uniform vec4 norvu_SHAr, norvu_SHAg, norvu_SHAb, norvu_SHBr, norvu_SHBg, norvu_SHBb, norvu_SHC;
 uniform float _LampCount;
 uniform vec4 _Lamps[32];  // each: position and 1/range^2, colour, direction, scale and offset of its cone

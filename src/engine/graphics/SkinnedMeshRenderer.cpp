@@ -8,6 +8,10 @@ bool SkinnedMeshRenderer::IsMirrored() const {
     return Renderer::IsMirrored() != (!Bones.empty() && Bones.front().IsMirroring());
 }
 
+const Matrix4x4& SkinnedMeshRenderer::Place() const {
+    return RootBone ? RootBone->LocalToWorld() : Renderer::Place();
+}
+
 void SkinnedMeshRenderer::Prepare() {
     static const PropertyId BonesId = ToPropertyId("_Bones");
     const Matrix4x4& toWorld = SceneNode().LocalToWorld();

@@ -11,6 +11,8 @@ public:
     static constexpr size_t MostBones = 64;
 
     Ref<engine::Mesh> Mesh;
+    /// That of its bones at which it is; none: it is at its node.
+    Ref<Node> RootBone;
     OBJECT_FIELDS(SkinnedMeshRenderer, Renderer, Mesh)
 
     /// Where the bones are, seen from the node.
@@ -18,6 +20,7 @@ public:
 
     const engine::Mesh* ShownMesh() const override { return Bones.empty() ? nullptr : Mesh.Get(); }
     void Prepare() override;
+    const Matrix4x4& Place() const override;
     /// All bones are mirrored or none.
     bool IsMirrored() const override;
 };

@@ -68,6 +68,26 @@ void CharacterPortraitPlayer::Stop(
     }
 }
 
+void FighterRenderPriorityVCPlayer::Show(EntityRef entity, const Frames&, const Now& now) {
+    const auto* const fighter =
+        EntityManager().GetVisualEntity<VisualFighter>(now.Prev.PriorityTarget);
+    GameBehaviour* const fight = GameBehaviour::Instance();
+    if (!fighter || !fight || _pushed.contains(entity)) return;
+    const auto priority =
+        fighter->IsPrimary() ? FighterPriority::Primary : FighterPriority::Secondary;
+    _pushed[entity] = {fighter->Side(),
+                       fight->RenderingPriority().StackFighterPriority(fighter->Side(), priority)};
+}
+
+void FighterRenderPriorityVCPlayer::Stop(EntityRef entity, const Component&) {
+    const auto pushed = _pushed.find(entity);
+    if (pushed == _pushed.end()) return;
+    if (GameBehaviour* const fight = GameBehaviour::Instance()) {
+        fight->RenderingPriority().PopFighterPriority(pushed->second.Side, pushed->second.Handle);
+    }
+    _pushed.erase(pushed);
+}
+
 size_t StickyChargeVCPlayer::GetNextSlot(EntityRef target) const {
     for (size_t slot = 0; slot < MaxSlots; ++slot) {
         const bool isTaken = std::ranges::any_of(_charges, [&](const Charge& charge) {

@@ -2,6 +2,7 @@
 
 #include "fight/cues/VisualCuesPlayer.h"
 #include "fight/timelines/TimelineBindings.h"
+#include "fight/visuals/VisualEntityBase.h"
 #include "simulation/model/NodeComponents.h"
 
 namespace fight {
@@ -37,6 +38,26 @@ protected:
     void Show(EntityRef entity, const Frames& frames, const Now& now) override;
     void Stop(EntityRef entity,
               const simulation::ActiveSetCharacterPortraitComponent& portrait) override;
+};
+
+/// Lets a fighter lie over his partner.
+class FighterRenderPriorityVCPlayer final
+    : public VisualCuesPlayer<simulation::ActiveFighterRenderPriorityComponent> {
+public:
+    using VisualCuesPlayer::VisualCuesPlayer;
+
+protected:
+    using Component = simulation::ActiveFighterRenderPriorityComponent;
+
+    void Show(EntityRef entity, const Frames& frames, const Now& now) override;
+    void Stop(EntityRef entity, const Component& component) override;
+
+private:
+    struct Pushed {
+        PlayerSide Side;
+        int Handle;
+    };
+    std::map<EntityRef, Pushed> _pushed;
 };
 
 /// Things that stick to a fighter's body, each in a place of its own.

@@ -16,8 +16,13 @@ std::unique_ptr<IVisualCuesPlayer> Make(VisualEntityManager& entities) {
 }
 
 constexpr std::unique_ptr<IVisualCuesPlayer> (*PlayerTypes[])(VisualEntityManager&) = {
-    &Make<AttachBoneToPositionPlayer>, &Make<CharacterPortraitPlayer>, &Make<StickyChargeVCPlayer>,
-    &Make<TimelineVCPlayer>,           &Make<UIGaugePlayer>,           &Make<UIIconPlayer>,
+    &Make<AttachBoneToPositionPlayer>,
+    &Make<CharacterPortraitPlayer>,
+    &Make<FighterRenderPriorityVCPlayer>,
+    &Make<StickyChargeVCPlayer>,
+    &Make<TimelineVCPlayer>,
+    &Make<UIGaugePlayer>,
+    &Make<UIIconPlayer>,
 };
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include "engine/core/Node.h"
 #include "fight/visuals/CharacterModelController.h"
+#include "render/characters/MxCharacterVfxProperties.h"
+#include "render/characters/MxTextureRequests.h"
 
 namespace fight {
 
@@ -25,21 +27,92 @@ Matrix4x4 Smear(Vector3 at, Vector3 way) {
     return m;
 }
 
+/// The colour of a hero's power, for all that is named "Power".
+void ProvidePower(engine::Color color, render::MxCharacterVfxPropertiesProviderConfig& config) {
+    using enum render::MxCharacterVfxPropMode;
+    const std::string name = "Power";
+    auto& material = config.materialBindings.emplace_back();
+    material.bindingName = name;
+    material.BaseColor = material.EmissionColor = {Override, color};
+    const auto add = [&]<class T>(std::unique_ptr<T> provided, render::MxVfxColor T::*field) {
+        provided->bindingName = name;
+        (*provided).*field = {Override, color};
+        config.characterEffectBindings.push_back(std::move(provided));
+    };
+    add(std::make_unique<render::MxCharacterProvidedGlow>(),
+        &render::MxCharacterProvidedGlow::frenselColor);
+}
+
 }  // namespace
 
 void Figure::OnCreate() {
-    if (!Look) return;
+    if (!Look || Materials.size() < FigureLayers) return;
     Node* reference = SceneNode().Find(TransformIds().front());
     if (!reference) reference = &Node::Create(TransformIds().front(), &SceneNode());
-    _renderer = reference->AddComponent<engine::SkinnedMeshRenderer>();
-    _renderer->Mesh = Look->Mesh();
-    _renderer->SharedMaterials = Materials;
-    engine::PropertySet properties;
-    properties.SetColor(engine::ToPropertyId("_RimColor"), Look->Rim());
-    _renderer->SetPropertyBlock(properties);
+    _renderer = AddLayer(*reference, FigureLayer::Body);
+    _others = {AddLayer(Node::Create("Ink", reference), FigureLayer::Ink),
+               AddLayer(Node::Create("Shadow", reference), FigureLayer::Shadow)};
+    // It lies below all fighters, whoever stands in front.
+    _others.back()->RenderingLayerMask = render::Bits(render::MxRenderingLayerType::PriorityZero);
     for (int bone = 0; bone < Bones::Count; ++bone) {
         _nodes.emplace_back(Node::Create(TransformIds()[static_cast<size_t>(bone) + 1], reference));
     }
+    AddEffects();
+}
+
+engine::SkinnedMeshRenderer& Figure::AddLayer(Node& node, FigureLayer layer) {
+    const auto* const material = Materials[static_cast<size_t>(layer)].Get();
+    auto& renderer = node.AddComponent<engine::SkinnedMeshRenderer>();
+    renderer.Mesh = Look->Mesh(layer);
+    renderer.RenderingLayerMask = render::Bits(render::MxRenderingLayerType::DefaultFighter);
+    if (!material) return renderer;
+    auto& states = node.AddComponent<render::MxVisualStatesComponent>();
+    states.defaultStates = {{{Look->Look(*material, false)}}};
+    states.dissolveStates = {{{Look->Look(*material, true)}}};
+    renderer.SharedMaterials = states.defaultStates.front().materials;
+    return renderer;
+}
+
+void Figure::AddEffects() {
+    Node& reference = _renderer->SceneNode();
+    Node& node = Node::Create("Effects", &reference);
+    node.SetActive(false);
+    auto& effects = node.AddComponent<engine::SkinnedMeshRenderer>();
+    effects.Mesh = Look->Mesh(FigureLayer::Body);
+    effects.RenderingLayerMask = _renderer->RenderingLayerMask;
+    _others.emplace_back(effects);
+
+    auto& layers = reference.AddComponent<render::MxCharacterEffectLayers>();
+    layers.layerCount = FigureAsset::EffectLayers;
+    layers.rendererConfigs.resize(1);
+    layers.rendererConfigs.front().originalRenderer = *_renderer;
+    layers.rendererConfigs.front().effectRenderer = effects;
+    layers.rendererConfigs.front().subMeshCount = 2;
+    layers.rendererConfigs.front().originalSubMeshCount = 1;
+    using enum render::MxCharacterTransformId;
+    for (const auto& [place, bone] : {std::pair(Head, Bones::Head),
+                                      {Neck, Bones::Neck},
+                                      {Hips, Bones::Hips},
+                                      {LeftHand, Bones::LeftHand},
+                                      {RightHand, Bones::RightHand},
+                                      {LeftFoot, Bones::LeftFoot},
+                                      {RightFoot, Bones::RightFoot}}) {
+        layers.transforms[place] = _nodes[static_cast<size_t>(bone)];
+    }
+
+    if (const auto* const body = Materials[static_cast<size_t>(FigureLayer::Body)].Get()) {
+        using enum render::MxCharacterPoseType;
+        reference.AddComponent<render::MxCharacterPosesComponent>().poses = {
+            {VfxDash, Look->Still("dash_loop", *body)},
+            {VfxTagIn, Look->Still("tag_in_intro_loop", *body)}};
+    }
+    auto& provider = reference.AddComponent<render::MxCharacterVfxPropertiesProvider>();
+    ProvidePower(Look->Rim(), provider.config);
+}
+
+Node* Figure::FindBone(int number) const {
+    const auto index = static_cast<size_t>(number);
+    return index < _nodes.size() ? _nodes[index].Get() : nullptr;
 }
 
 const std::vector<std::string>& Figure::TransformIds() const {
@@ -95,6 +168,13 @@ void Figure::Show(const Pose& pose, float seconds) {
         _nodes[i]->SetLocalPosition(Scale(now.At, {wide, pose.Stretch, wide}));
         _nodes[i]->SetLocalRotation(now.Turn);
     }
+    Share();
+}
+
+void Figure::Share() {
+    for (const auto& other : _others) {
+        if (other) other->Bones = _renderer->Bones;
+    }
 }
 
 bool Figure::MoveBone(const Node& bone, Vector3 position) {
@@ -123,6 +203,7 @@ bool Figure::MoveBone(const Node& bone, Vector3 position) {
             _nodes[first]->SetLocalPosition(_nodes[first]->LocalPosition() + by);
         }
     }
+    Share();
     return true;
 }
 

@@ -9,11 +9,11 @@ namespace fight {
 
 /// Shows a body made of text: its clips are the moves of its asset. Its node stands on the floor
 /// between the feet and looks, with its z axis, at the opponent. Below it the node "Reference"
-/// carries the mesh and a node for each bone.
+/// carries the body, its ink line and shadow, the effects over it and a node for each bone.
 class Figure final : public engine::Animator, public ITransformReferencesProvider {
 public:
     engine::Ref<FigureAsset> Look;
-    /// For the mesh's layers: shadow, ink line, body.
+    /// For its layers: shadow, ink line, body.
     std::vector<engine::Ref<engine::Material>> Materials;
     OBJECT_FIELDS(Figure, Animator, Look, Materials)
 
@@ -26,6 +26,7 @@ public:
     /// pose; the hips take the whole body along. False for a node that isn't one of its bones.
     bool MoveBone(const engine::Node& bone, engine::Vector3 position);
 
+    engine::Node* FindBone(int number) const override;
     float LengthOf(std::string_view clip) const override;
     void Evaluate() override;
     void OnCreate() override;
@@ -36,8 +37,14 @@ public:
     engine::Node* TryGetTransform(std::string_view id) override;
 
 private:
-    engine::Ref<engine::SkinnedMeshRenderer> _renderer;
-    std::vector<engine::Ref<engine::Node>> _nodes;  // by bone
+    engine::SkinnedMeshRenderer& AddLayer(engine::Node& node, FigureLayer layer);
+    void AddEffects();
+    /// Gives the body's bones to all else that is drawn of it.
+    void Share();
+
+    engine::Ref<engine::SkinnedMeshRenderer> _renderer;             // of the body
+    std::vector<engine::Ref<engine::SkinnedMeshRenderer>> _others;  // in the same pose
+    std::vector<engine::Ref<engine::Node>> _nodes;                  // by bone
     std::vector<Bent> _bones;
     PoseBook::Opponent _opponent;
 };

@@ -5,7 +5,9 @@
 
 #include "base/Exception.h"
 #include "base/WorkerPool.h"
-#include "fight/figures/Sculptor.h"
+#include "engine/core/Node.h"
+#include "engine/graphics/Renderer.h"
+#include "render/pipeline/MxShaderIds.h"
 
 namespace fight {
 
@@ -15,9 +17,27 @@ struct FigureAsset::Made {
 
     fight::Skeleton Bones;
     PoseBook Moves;
-    fight::Surface Surface;
+    std::array<Surface, FigureLayers> Surfaces;
     engine::Color Rim;
 };
+
+namespace {
+
+std::unique_ptr<engine::Mesh> ToMesh(const Surface& from) {
+    auto mesh = std::make_unique<engine::Mesh>();
+    mesh->Positions = from.Positions;
+    mesh->Normals = from.Normals;
+    mesh->Tangents = from.Tangents;
+    mesh->Colors = from.Colors;
+    mesh->Uv = from.Uv;
+    mesh->BoneWeights = from.BoneWeights;
+    mesh->BoneIndices = from.BoneIndices;
+    mesh->Indices = from.Indices;
+    mesh->Apply();
+    return mesh;
+}
+
+}  // namespace
 
 FigureAsset::~FigureAsset() = default;
 
@@ -39,7 +59,7 @@ FigureAsset::MadePtr FigureAsset::Make(const Texts& texts) {
     }
     const base::Json body = base::ParseJson(texts[0]);
     const auto made = std::make_shared<Made>(body);
-    made->Surface = Sculpt(body, base::ParseJson(texts[1]), made->Bones);
+    made->Surfaces = Sculpt(body, base::ParseJson(texts[1]), made->Bones);
     made->Rim = ReadColor(body.value("rim", "#FFFFFF"));
     // What a figure changes of a shared pose also changes the poses that stand on it.
     base::Json poses = base::Json::object();
@@ -58,28 +78,72 @@ base::Task<> FigureAsset::Prepare() {
 
 void FigureAsset::Take(MadePtr made) {
     _made = std::move(made);
-    const Surface& from = _made->Surface;
-    _mesh = std::make_unique<engine::Mesh>();
-    _mesh->SetName(Name());
-    _mesh->Positions = from.Positions;
-    _mesh->Normals = from.Normals;
-    _mesh->Tangents = from.Tangents;
-    _mesh->Colors = from.Colors;
-    _mesh->Uv = from.Uv;
-    _mesh->BoneWeights = from.BoneWeights;
-    _mesh->BoneIndices = from.BoneIndices;
-    _mesh->Indices = from.Indices;
-    std::uint32_t first = 0;
-    for (const std::uint32_t count : from.LayerSizes) {
-        _mesh->SubMeshes.push_back({first, count});
-        first += count;
-    }
+    std::vector<engine::Matrix4x4> bindPoses;
     for (const Joint& rest : _made->Bones.Rest()) {
-        _mesh->BindPoses.push_back(engine::Matrix4x4::TRS({}, rest.Turn.Inverse(), Vector3::One) *
-                                   engine::Matrix4x4::Translate(-rest.At));
+        bindPoses.push_back(engine::Matrix4x4::TRS({}, rest.Turn.Inverse(), Vector3::One) *
+                            engine::Matrix4x4::Translate(-rest.At));
     }
-    _mesh->Apply();
-    _mesh->Bounds.extents += Vector3::One;  // poses reach further
+    for (size_t i = 0; i < FigureLayers; ++i) {
+        _meshes[i] = ToMesh(_made->Surfaces[i]);
+        engine::Mesh& mesh = *_meshes[i];
+        mesh.SetName(Name());
+        mesh.BindPoses = bindPoses;
+        if (i == static_cast<size_t>(FigureLayer::Body)) {
+            mesh.SubMeshes.assign(EffectLayers * 2, mesh.SubMeshes.front());
+        }
+        mesh.Bounds.extents += Vector3::One;  // poses reach further
+    }
+}
+
+engine::Material& FigureAsset::Look(const engine::Material& material, bool dissolves) {
+    for (const OwnLook& look : _looks) {
+        if (look.Original == &material && look.Dissolves == dissolves) return *look.Material;
+    }
+    OwnLook& look = _looks.emplace_back(material, dissolves, material.Copy());
+    look.Material->Properties.SetColor(engine::ToPropertyId("_RimColor"), Rim());
+    look.Material->SetKeyword(render::MxLocalKeywords::MX_CHARACTER_DISSOLVE, dissolves);
+    return *look.Material;
+}
+
+engine::NodeAsset& FigureAsset::Still(std::string_view move, const engine::Material& material) {
+    for (const OwnStill& still : _stills) {
+        if (still.Move == move) return *still.Tree;
+    }
+    std::vector<Bent> bones;
+    Solve(Moves().At(move, 0), Skeleton(), true, 0, bones);
+    const engine::Mesh& body = Mesh(FigureLayer::Body);
+    std::vector<engine::Matrix4x4> now;
+    for (size_t i = 0; i < bones.size(); ++i) {
+        now.push_back(engine::Matrix4x4::TRS(bones[i].Now.At, bones[i].Now.Turn, bones[i].Scale) *
+                      body.BindPoses[i]);
+    }
+    Surface surface = _made->Surfaces[static_cast<size_t>(FigureLayer::Body)];
+    for (size_t i = 0; i < surface.Positions.size(); ++i) {
+        const engine::Vector4 weights = surface.BoneWeights[i], on = surface.BoneIndices[i];
+        Vector3 at, normal;
+        for (const auto& [weight, bone] : {std::pair(weights.x, on.x),
+                                           {weights.y, on.y},
+                                           {weights.z, on.z},
+                                           {weights.w, on.w}}) {
+            const engine::Matrix4x4& m = now[static_cast<size_t>(bone)];
+            at += m.MultiplyPoint3x4(surface.Positions[i]) * weight;
+            normal += m.MultiplyVector(surface.Normals[i]) * weight;
+        }
+        surface.Positions[i] = at;
+        surface.Normals[i] = normal.Normalized();
+    }
+    surface.BoneWeights.clear();
+    surface.BoneIndices.clear();
+
+    OwnStill& still = _stills.emplace_back(std::string(move), ToMesh(surface));
+    auto tree = std::make_unique<engine::Node>(Name() + " " + still.Move);
+    tree->SetLocalRotation(engine::Quaternion::AngleAxis(90, Vector3::Up));
+    auto& renderer = tree->AddComponent<engine::MeshRenderer>();
+    renderer.Mesh = *still.Mesh;
+    renderer.SharedMaterials = {Look(material, false)};
+    still.Tree = std::make_unique<engine::NodeAsset>(std::move(tree));
+    still.Tree->SetName(still.Tree->Tree().Name());
+    return *still.Tree;
 }
 
 const FigureAsset::Made& FigureAsset::Get() {
@@ -90,9 +154,9 @@ const FigureAsset::Made& FigureAsset::Get() {
 const Skeleton& FigureAsset::Skeleton() { return Get().Bones; }
 const PoseBook& FigureAsset::Moves() { return Get().Moves; }
 engine::Color FigureAsset::Rim() { return Get().Rim; }
-engine::Mesh& FigureAsset::Mesh() {
+engine::Mesh& FigureAsset::Mesh(FigureLayer layer) {
     Get();
-    return *_mesh;
+    return *_meshes[static_cast<size_t>(layer)];
 }
 
 }  // namespace fight

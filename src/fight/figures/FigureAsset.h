@@ -5,12 +5,12 @@
 #include "base/Task.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/DataAsset.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "fight/figures/PoseBook.h"
+#include "fight/figures/Sculptor.h"
 
 namespace fight {
-
-struct Surface;
 
 /// A body made of text and all its moves, for every figure that looks like it. What has been made
 /// of the texts is kept until the program ends.
@@ -27,8 +27,17 @@ public:
 
     const fight::Skeleton& Skeleton();
     const PoseBook& Moves();
-    engine::Mesh& Mesh();
-    /// Of the light from behind.
+
+    /// So many effects can lie over the body at once.
+    static constexpr int EffectLayers = 3;
+    /// The body has its triangles twice for each effect layer, see
+    /// `render::MxCharacterEffectRendererConfig`.
+    engine::Mesh& Mesh(FigureLayer layer);
+    /// A copy of the material in the figure's own colours; one for all who ask for the same.
+    engine::Material& Look(const engine::Material& material, bool dissolves);
+    /// The body standing still at the beginning of a move, facing right, in such a copy.
+    engine::NodeAsset& Still(std::string_view move, const engine::Material& material);
+    /// Of the light from behind, and of its power.
     engine::Color Rim();
 
 private:
@@ -41,8 +50,20 @@ private:
     void Take(MadePtr made);
     const Made& Get();
 
+    struct OwnLook {
+        engine::Ref<const engine::Material> Original;
+        bool Dissolves;
+        std::unique_ptr<engine::Material> Material;
+    };
+    struct OwnStill {
+        std::string Move;
+        std::unique_ptr<engine::Mesh> Mesh;
+        std::unique_ptr<engine::NodeAsset> Tree;
+    };
     MadePtr _made;
-    std::unique_ptr<engine::Mesh> _mesh;
+    std::array<std::unique_ptr<engine::Mesh>, FigureLayers> _meshes;
+    std::vector<OwnLook> _looks;
+    std::vector<OwnStill> _stills;
 };
 
 }  // namespace fight

@@ -98,23 +98,6 @@ void SortForCache(Surface& mesh) {
     mesh.Indices = std::move(indices);
 }
 
-/// Appends a surface as a layer of its own.
-void Join(const Surface& from, Surface& to) {
-    const auto first = static_cast<std::uint32_t>(to.Positions.size());
-    to.LayerSizes.push_back(static_cast<std::uint32_t>(from.Indices.size()));
-    for (const std::uint32_t index : from.Indices) to.Indices.push_back(first + index);
-    const auto append = [](const auto& more, auto& all) {
-        all.insert(all.end(), more.begin(), more.end());
-    };
-    append(from.Positions, to.Positions);
-    append(from.Normals, to.Normals);
-    append(from.Tangents, to.Tangents);
-    append(from.Colors, to.Colors);
-    append(from.Uv, to.Uv);
-    append(from.BoneWeights, to.BoneWeights);
-    append(from.BoneIndices, to.BoneIndices);
-}
-
 class Sculptor {
 public:
     Sculptor(const base::Json& figure, const base::Json& anatomy, const Skeleton& skeleton)
@@ -130,18 +113,17 @@ public:
         for (const base::Json& text : figure.at("parts")) Model(text);
     }
 
-    fight::Surface Finish() {
+    std::array<fight::Surface, FigureLayers> Finish() {
         for (size_t i = 0; i < _parts.size(); ++i) {
             Shade(_parts[i]);
             DropHidden(i, _parts[i].Surface);
             DropHidden(i, _parts[i].Plain);
         }
-        fight::Surface all;
-        for (const auto layer : {&Part::Rough, &Part::Plain, &Part::Surface}) {
-            fight::Surface one;
-            for (const Part& part : _parts) Append(part, part.*layer, one);
-            SortForCache(one);
-            Join(one, all);
+        constexpr Draft Part::*Layers[] = {&Part::Rough, &Part::Plain, &Part::Surface};
+        std::array<fight::Surface, FigureLayers> all;
+        for (size_t i = 0; i < FigureLayers; ++i) {
+            for (const Part& part : _parts) Append(part, part.*Layers[i], all[i]);
+            SortForCache(all[i]);
         }
         return all;
     }
@@ -332,7 +314,8 @@ private:
 
 }  // namespace
 
-Surface Sculpt(const base::Json& figure, const base::Json& anatomy, const Skeleton& skeleton) {
+std::array<Surface, FigureLayers> Sculpt(const base::Json& figure, const base::Json& anatomy,
+                                         const Skeleton& skeleton) {
     return Sculptor(figure, anatomy, skeleton).Finish();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -11,8 +12,7 @@ namespace fight {
 ///
 /// Each part of the figure is a closed surface of its own, so that ink lines run between parts.
 /// Paint is cut into the triangles along its border. A corner's colour has gloss as its alpha, from
-/// 2 on it glows; uv is how much light reaches it and how thick its ink line is. There are three
-/// layers of triangles: a rough one for the shadow, the ink line, the painted body.
+/// 2 on it glows; uv is how much light reaches it and how thick its ink line is.
 struct Surface {
     std::vector<Vector3> Positions, Normals;
     std::vector<engine::Vector4> Tangents;
@@ -20,10 +20,15 @@ struct Surface {
     std::vector<engine::Vector2> Uv;
     std::vector<engine::Vector4> BoneWeights, BoneIndices;
     std::vector<std::uint32_t> Indices;
-    std::vector<std::uint32_t> LayerSizes;  ///< how many of the indices each layer has, in order
 };
 
-/// Makes a figure's surface out of its text and the anatomy that figures share.
-Surface Sculpt(const base::Json& figure, const base::Json& anatomy, const Skeleton& skeleton);
+/// A figure is drawn in layers: a rough one for its shadow, its ink line, its painted body.
+enum class FigureLayer { Shadow, Ink, Body };
+inline constexpr size_t FigureLayers = 3;
+
+/// Makes a figure's surfaces, one for each layer, out of its text and the anatomy that figures
+/// share.
+std::array<Surface, FigureLayers> Sculpt(const base::Json& figure, const base::Json& anatomy,
+                                         const Skeleton& skeleton);
 
 }  // namespace fight

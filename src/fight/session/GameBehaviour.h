@@ -4,6 +4,7 @@
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 #include "fight/cues/StickyAttachmentSettings.h"
 #include "fight/session/Frames.h"
+#include "fight/visuals/RenderingPriorityManager.h"
 
 namespace simulation {
 class MapCustomData;
@@ -45,6 +46,9 @@ public:
     /// The timelines that all fighters have.
     TimelineController* GlobalHitTimelinesLib() const { return _globalHitTimelinesLib.Get(); }
 
+    /// Who is drawn over whom.
+    fight::RenderingPriorityManager& RenderingPriority() { return _renderingPriority; }
+
     /// Both teams are shown and have begun to follow the match.
     bool IsReady() const { return _isReady; }
     /// Just before that becomes true: the time to tell the interface of the teams.
@@ -74,6 +78,7 @@ private:
     void OnTeamsChanged();
     engine::Routine ReadyUp();
 
+    fight::RenderingPriorityManager _renderingPriority;
     engine::Ref<CameraController> _cameraController;
     engine::Ref<fight::GameInput> _gameInput;
     engine::Ref<VisualTeamManager> _visualTeamManager;

@@ -10,6 +10,7 @@
 #include "fight/timelines/clips/EffectClips.h"
 #include "fight/timelines/clips/LookClips.h"
 #include "fight/timelines/clips/PropClips.h"
+#include "fight/timelines/clips/RenderClips.h"
 #include "fight/visuals/VisualEntityBase.h"
 #include "simulation/scripts/variables/DataFlow.h"
 
@@ -46,6 +47,10 @@ constexpr TimelineClipKind Kinds[] = {
     Kind<SwitchPropStateClip>(TenFrames),
     Kind<SwitchSceneStateClip>(TenFrames),
     Kind<TogglePropClip>(TenFrames),
+
+    Kind<FighterRenderingPriorityClip>(0.2f),
+    Kind<PostProcessClip>(1),
+    Kind<TeamRenderingPriorityClip>(0.2f),
 
     Kind<AnimStateControlClip>(0.2f),
     Kind<ApplyAttributeClip>(1),

@@ -12,6 +12,8 @@
 #include "fight/timelines/TimelineRuntimeManager.h"
 #include "fight/visuals/AttachmentTransforms.h"
 #include "fight/visuals/VisualFighter.h"
+#include "render/characters/MxCharacterUtil.h"
+#include "render/characters/MxCharacterVfxProperties.h"
 
 namespace fight {
 
@@ -304,6 +306,35 @@ bool TimelineController::SetNormalizedTimeAndEvaluate(TimelineInstanceID run, fl
     ActivePlayer* const active = Find(run);
     if (active) active->Player->Director()->SetNormalizedTimeAndEvaluate(share);
     return active != nullptr;
+}
+
+render::MxFighterRenderingLayerIndex TimelineController::GetDefaultRenderingLayer(
+    std::string_view event, render::MxFighterRenderingLayerIndex fighter) {
+    const bool isHit = event.find("_hit_") != event.npos || event.ends_with("_hit") || event == "block" ||
+                       event == "on_impact";
+    return isHit ? render::MxFighterRenderingLayerIndex::Contact : fighter;
+}
+
+void TimelineController::InitGraphicsObjectTemplates(render::MxFighterRenderingLayerIndex fighter) {
+    const auto layer = static_cast<render::MxRenderingLayerIndex>(fighter);
+    const auto* const poses =
+        SceneNode().GetComponentInChildren<render::MxCharacterPosesComponent>(true);
+    using Provider = render::MxCharacterVfxPropertiesProvider;
+    if (auto* const provider = SceneNode().GetComponentInChildren<Provider>(true)) {
+        Provider::SetProvider(layer, provider);
+    }
+    for (const auto& [name, event] : _events) {
+        for (const auto* const players : {&event->Inactive, &event->Active}) {
+            for (const auto& player : *players) {
+                if (!player) continue;
+                if (player->CopyCharacterNegativeScale) {
+                    player->IsMirrored = render::MxRenderingLayerMask::IsRightSide(layer);
+                }
+                render::MxCharacterUtil::InitGraphicsObjectTemplate(
+                    player->SceneNode(), GetDefaultRenderingLayer(name, fighter), fighter, poses);
+            }
+        }
+    }
 }
 
 bool TimelineController::GetGlobalDiagnosticParticleSystemRenderersEnabled() {

@@ -7,6 +7,7 @@
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/DataAsset.h"
 #include "fight/timelines/TimelinePlayer.h"
+#include "render/pipeline/MxRenderingLayerMask.h"
 
 namespace fight {
 
@@ -111,6 +112,16 @@ public:
     /// From now on only the caller moves it.
     bool SetManualUpdateMode(TimelineInstanceID run, bool enabled);
     bool SetNormalizedTimeAndEvaluate(TimelineInstanceID run, float share);
+
+    /// Its character has joined a side: from now on its effects are drawn with him.
+    void OnAddedToTeamSide(render::MxFighterRenderingLayerIndex fighter) {
+        InitGraphicsObjectTemplates(fighter);
+    }
+    /// The same for a character who stands in no fight.
+    void InitGraphicsObjectTemplates(render::MxFighterRenderingLayerIndex fighter);
+    /// Hits lie over all fighters, all else on its own.
+    static render::MxFighterRenderingLayerIndex GetDefaultRenderingLayer(
+        std::string_view event, render::MxFighterRenderingLayerIndex fighter);
 
     /// Whether timelines show anything, for all controllers and for good: a developer's switch.
     static bool GetGlobalDiagnosticParticleSystemRenderersEnabled();

@@ -11,6 +11,7 @@
 #include "fight/visuals/CharacterModelController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualTeam.h"
+#include "render/characters/MxCharacterUtil.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -27,8 +28,21 @@ void VisualEntityBase::OnCreate() {
     OnPostAwake();
 }
 
-void VisualEntityBase::Create(GameBehaviour& fight, simulation::EntityRef) {
+void VisualEntityBase::Create(GameBehaviour& fight, simulation::EntityRef owner) {
     if (_timelineController) _timelineController->Init(GetCommonTimelineLib(fight));
+    const VisualEntityManager* const registry = fight.EntityManager();
+    if (const auto* shown = owner && registry ? registry->GetVisualEntity(owner) : nullptr) {
+        InitGraphicsObjectTemplate(*shown);
+    }
+}
+
+void VisualEntityBase::InitGraphicsObjectTemplate(const VisualEntityBase& owner) {
+    if (std::exchange(_graphicsObjectTemplateInited, true)) return;
+    using enum render::MxFighterRenderingLayerIndex;
+    const auto layer = owner._isMirrored ? (owner._isPrimary ? RightPrimary : RightSecondary)
+                                         : (owner._isPrimary ? LeftPrimary : LeftSecondary);
+    if (_timelineController) _timelineController->OnAddedToTeamSide(layer);
+    render::MxCharacterUtil::InitGraphicsObjectTemplate(SceneNode(), layer, layer, nullptr);
 }
 
 void VisualEntityBase::Bind(simulation::EntityRef entity,
@@ -67,6 +81,7 @@ void VisualEntityBase::OnAddedToTeam(const Frames& frames, VisualTeam& team) {
     _originalMirroredState = _side == PlayerSide::Right;
     SetMirrored(_originalMirroredState);
     _isSwapped = team.IsSwapped();
+    InitGraphicsObjectTemplate(*this);
     if (_audio) _audio->OnAddedToTeamSide(team);
     OnPostAddedToTeam(frames, team);
 }

@@ -108,6 +108,9 @@ public:
     void OnDestroy() final;
 
 protected:
+    /// Puts all that shows it on its fighter's layer, once that one's side is known. `owner` is
+    /// whose pet it is, or itself.
+    void InitGraphicsObjectTemplate(const VisualEntityBase& owner);
     /// The final frame, or the predicted one as long as the entity is only in that.
     const simulation::Frame* FirstFrame() const;
     /// Timelines that stand in where its own controller has none of a name.
@@ -148,6 +151,7 @@ private:
     bool _isSwapped = false;
     bool _isPrimary = false;
     bool _teamSideResolved = false;
+    bool _graphicsObjectTemplateInited = false;
     PlayerSide _side = PlayerSide::Left;
 };
 

@@ -104,7 +104,7 @@ void VisualTeam::OnMatchStart() {
     };
     const auto isOurs = [this](simulation::EntityRef team) { return team == EntityRef(); };
     listen(std::function([=, this](const simulation::EventTagOut& event) {
-        if (isOurs(event.Team)) _activeEntity.OnNext(GetFighter(event.TagInEntity));
+        if (isOurs(event.Team)) OnTagOut(event);
     }));
     listen(std::function([=, this](const simulation::EventCalloutText& event) {
         if (isOurs(event.Team)) OnCalloutText(event);
@@ -126,6 +126,16 @@ void VisualTeam::OnMatchStart() {
     _maxEnergy.OnNext(GetVariableFloat(FirstFrame(), Variable::max_energy));
     _energy.OnNext(GetVariableFloat(FirstFrame(), Variable::energy));
     _activeEntity.OnNext(GetMainEntity());
+}
+
+void VisualTeam::OnTagOut(const simulation::EventTagOut& event) {
+    VisualFighter* const fighter = GetFighter(event.TagInEntity);
+    GameBehaviour* const fight = GameBehaviour::Instance();
+    if (fighter && fight) {
+        fight->RenderingPriority().SetFighterPriority(
+            Side(), fighter->IsPrimary() ? FighterPriority::Primary : FighterPriority::Secondary);
+    }
+    _activeEntity.OnNext(fighter);
 }
 
 void VisualTeam::OnCalloutText(const simulation::EventCalloutText& event) {

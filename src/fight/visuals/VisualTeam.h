@@ -84,6 +84,7 @@ protected:
 
 private:
     void OnResourceChanged(const simulation::EventResourceChanged& event);
+    void OnTagOut(const simulation::EventTagOut& event);
     void OnCalloutText(const simulation::EventCalloutText& event);
     void OnGameplayAffirmationText(const simulation::EventUIAffirmationText& event);
 

@@ -1,5 +1,8 @@
 #include "fight/visuals/VisualWorld.h"
 
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualEntityManager.h"
+#include "render/pipeline/MxRendererWorldContext.h"
 #include "simulation/fight/fighters/WorldStates.h"
 #include "simulation/model/MatchComponents.h"
 
@@ -18,7 +21,44 @@ void VisualWorld::UpdateVisualEntity(const Frames& frames) {
     const auto state = static_cast<WorldStateType>(machine->State);
     if (state == _state.Value()) return;
     SwitchState(f, *machine);
+    const auto* const cinematic =
+        f.TryGet<simulation::WorldStateCinematicContextComponent>(EntityRef());
+    SetRendererSubState(state, cinematic ? cinematic->Driver : simulation::EntityRef());
     _state.OnNext(state);
+}
+
+void VisualWorld::SetRendererSubState(WorldStateType state, simulation::EntityRef driver) {
+    using enum render::MxRendererWorldSubStateId;
+    auto& shown = render::MxRendererWorldContext::SubStateId;
+    if (state == WorldStateType::Fight) _outroSide = PlayerSide::Left;
+    if (state == WorldStateType::Outro) {
+        const GameBehaviour* const fight = GameBehaviour::Instance();
+        const auto* const entity =
+            fight ? fight->EntityManager()->GetVisualEntity(driver) : nullptr;
+        _outroSide = entity ? entity->Side() : PlayerSide::Left;
+    }
+    if (shown == FightResultsScreen) return;
+    const bool isLeft = _outroSide == PlayerSide::Left;
+    switch (state) {
+        case WorldStateType::WaitForPlayers:
+        case WorldStateType::Countdown:
+            shown = FightPreStart;
+            break;
+        case WorldStateType::Intro:
+            shown = FightIntroLeft;
+            break;
+        case WorldStateType::Intro2:
+            shown = FightIntroRight;
+            break;
+        case WorldStateType::Outro:
+            shown = isLeft ? FightOutroLeft : FightOutroRight;
+            break;
+        case WorldStateType::PostFight:
+            shown = isLeft ? FightPostFightLeft : FightPostFightRight;
+            break;
+        default:
+            shown = Fight;
+    }
 }
 
 void VisualWorld::SwitchState(const simulation::Frame& f, const simulation::FSMComponent& machine) {

@@ -27,9 +27,12 @@ protected:
 
 private:
     void SwitchState(const simulation::Frame& f, const simulation::FSMComponent& machine);
+    /// Tells the renderer who is shown.
+    void SetRendererSubState(simulation::WorldStateType state, simulation::EntityRef driver);
 
     std::unique_ptr<VisualWorldStateMachine> _stateMachine;
     base::BehaviorSubject<simulation::WorldStateType> _state;
+    PlayerSide _outroSide = PlayerSide::Left;
 };
 
 }  // namespace fight

@@ -122,6 +122,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_ZEKToLattix>()
         .End()
         .Sequence("load")
+        .Add<Behaviour_SetRendererWorldSubStateId>(render::MxRendererWorldSubStateId::FightPreStart)
         .Add<Behaviour_SuspendCameraRendering>()
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Empty, mode)
         .Add<Behaviour_UnloadUnusedAssets>()

@@ -45,6 +45,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add(login)
         .End()
         .Do("init_components", [this](auto& context) { return InitializeComponents(context); })
+        .Add<Behaviour_SetRendererWorldSubStateId>(render::MxRendererWorldSubStateId::FrontEnd)
         .Add<Behaviour_SuspendCameraRendering>()
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
         .Add<Behavior_InitLattixAssetLoader>()

@@ -9,6 +9,7 @@
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"
+#include "game/steps/flow/ScreenSteps.h"
 #include "game/tutorials/TutorialSteps.h"
 
 namespace game {
@@ -33,6 +34,7 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
         .Sequence("enter_launch")
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_launch")
         .Add<Behaviour_LoadScreen>()
+        .Add<Behaviour_SetRendererWorldSubStateId>(render::MxRendererWorldSubStateId::FrontEnd)
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Launch)
         .Add<Behaviour_CloseLoadScreen>()
         .Sequence("language_selection")

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/World.h"
+#include "engine/device/Device.h"
 #include "engine/math/ColorSpace.h"
 #include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxShaderIds.h"
@@ -77,11 +78,55 @@ void MxEnvironmentSettingsFeature::Pass::ExecuteScene(engine::CommandList& comma
     commands.AddGlobal(MxPostFxFogStartDist, fog.startDist);
     commands.AddGlobal(MxPostFxHeightFogPlane, fog.HeightPlane());
 
+    RecordStylizedShading(commands);
+
     const MxEnvironmentEffect::Properties effect = MxEnvironmentEffect::GetBlendedActive();
     commands.AddGlobal(
         MxEnvEffectsExposure,
         Vector4{effect.nearFar.x, effect.nearFar.y, std::exp2(effect.weight * effect.nearExposure),
                 std::exp2(effect.weight * effect.farExposure)});
+}
+
+void MxEnvironmentSettingsFeature::Pass::RecordStylizedShading(engine::CommandList& commands) {
+    using namespace MxShaderIds;
+    const auto& [pattern, outline, highlight, shadow, glow, intro, outro] =
+        MxEnvironmentSettings::GetStylizedShading();
+    const engine::Device& device = engine::Device::Current();
+    const float dpi = device.Dpi > 0 ? device.Dpi : 200;
+    const float inches = std::hypot(static_cast<float>(device.ScreenWidth),
+                                    static_cast<float>(device.ScreenHeight)) /
+                         dpi;
+    const float screen = engine::Lerp(7.f, inches, engine::Clamp01(pattern.screenScaling));
+    const auto affine = [screen](float rotation, float scale) {
+        const float c = std::cos(rotation) * scale * screen,
+                    s = std::sin(rotation) * scale * screen;
+        return Vector4{c, s, -s, c};
+    };
+    commands.AddGlobal(GlobalHalftoneAffine,
+                       affine(pattern.halftoneRotation, pattern.halftoneScale));
+    commands.AddGlobal(GlobalHatchAffine, affine(pattern.hatchRotation, pattern.hatchScale));
+    commands.AddGlobal(GlobalHalftoneTexture, pattern.halftoneTexture.Get());
+    commands.AddGlobal(GlobalHatchTexture, pattern.hatchTexture.Get());
+    const std::pair<engine::PropertyId, float> numbers[] = {
+        {GlobalSkinPatternScale, pattern.skinScale},
+        {GlobalOutlineWidth, outline.width},
+        {GlobalOutlineZBiasWS, outline.zBiasWS},
+        {GlobalOutlineZBiasMaxWS, outline.zBiasMaxWS},
+        {HighlightPatternIntensityAdditionalLight, highlight.intensityAdditionalLight},
+        {HighlightPatternIntensityMainLight, highlight.intensityMainLight},
+        {GlobalSkinHalftoneIntensity, highlight.intensitySkin},
+        {GlobalShadowPatternIntensityGloss, shadow.intensityGloss},
+        {GlobalShadowPatternIntensityLeather, shadow.intensityLeather},
+        {GlobalShadowPatternIntensitySkin, shadow.intensitySkin},
+        {ShadowShadingIntensityAdditionalLight, shadow.intensityAdditionalLight},
+        {ShadowShadingIntensityGi, shadow.intensityGi},
+        {ShadowShadingIntensityMainLight, shadow.intensityMainLight}};
+    for (const auto& [id, value] : numbers) commands.AddGlobal(id, value);
+    commands.AddGlobal(ShadowAttenRamp, Vector4{shadow.attenRamp.x, shadow.attenRamp.y, 0, 0});
+    commands.AddGlobal(SpecialGlowIntensity,
+                       Vector4{glow.specialGlowIntensity, glow.frenselSpecialGlowIntensity, 0, 0});
+    commands.AddGlobal(SpecialOpacity,
+                       Vector4{glow.opacityGloss, glow.opacityLeather, glow.opacitySkin, 0});
 }
 
 void MxEnvironmentSettingsFeature::Pass::ExecuteNonScene(engine::CommandList& commands) {

@@ -20,6 +20,7 @@ private:
 
     private:
         void ExecuteScene(engine::CommandList& commands);
+        static void RecordStylizedShading(engine::CommandList& commands);
         static void ExecuteNonScene(engine::CommandList& commands);
         void RecordColorGrading(engine::CommandList& commands, bool isScene);
 

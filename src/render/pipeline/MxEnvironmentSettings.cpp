@@ -20,6 +20,12 @@ const MxEnvironmentSettings::Properties& MxEnvironmentSettings::GetActive() {
     return active.empty() ? Properties::Default : active.back()->properties;
 }
 
+const MxStylizedShadingConfig& MxEnvironmentSettings::GetStylizedShading() {
+    static const MxStylizedShadingConfig usual;
+    const auto* const asset = GetActive().stylizedShading.Get();
+    return asset ? asset->config : usual;
+}
+
 MxEnvironmentEffect::Properties MxEnvironmentEffect::Properties::Lerp(const Properties& a,
                                                                       const Properties& b,
                                                                       float t) {

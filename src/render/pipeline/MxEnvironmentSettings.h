@@ -1,5 +1,7 @@
 #pragma once
 
+#include "render/pipeline/MxCharacterLightRig.h"
+#include "render/pipeline/MxStylizedShading.h"
 #include "render/pipeline/PostProcessProfile.h"
 
 namespace render {
@@ -18,6 +20,11 @@ struct MxCharacterSceneLighting {
     Color giTop = Color::White, giBottom = Color::White, simuLightTint{0, 0, 0, 0};
     FIELDS(MxCharacterSceneLighting, mainLightScale, additionalLightScale, giTop, giBottom,
            simuLightTint)
+};
+
+struct MxWindConfig {
+    float amplitude = 0.1f, frequency = 3, speed = 3;
+    FIELDS(MxWindConfig, amplitude, frequency, speed)
 };
 
 struct MxEnvironmentReflections {
@@ -63,21 +70,30 @@ struct MxSceneLighting {
 class MxEnvironmentSettings final : public engine::MxGraphicsComponent<MxEnvironmentSettings> {
 public:
     struct Properties {
+        MxLightRigSetup rimSetup = MxLightRigSetup::LeftAndRight,
+                        lightsSetup = MxLightRigSetup::LeftAndRight;
+        MxCharacterLightRig leftTeamLightRig, rightTeamLightRig;
         MxBlobShadows blobShadows;
         MxCharacterSceneLighting characterSceneLighting;
+        MxWindConfig characterWind;
+        engine::Ref<MxStylizedShadingAsset> stylizedShading;
         MxEnvironmentReflections environmentReflections;
         MxEnvironmentSkybox skybox;
         MxPostFxFog postFxFog;
         MxSceneLighting sceneLighting;
         engine::Ref<PostProcessProfile> scenePostFx;  ///< its colour grading
-        FIELDS(Properties, blobShadows, characterSceneLighting, environmentReflections, skybox,
-               postFxFog, sceneLighting, scenePostFx)
+        MxWindConfig sceneWind;
+        FIELDS(Properties, rimSetup, lightsSetup, leftTeamLightRig, rightTeamLightRig, blobShadows,
+               characterSceneLighting, characterWind, stylizedShading, environmentReflections,
+               skybox, postFxFog, sceneLighting, scenePostFx, sceneWind)
         static const Properties Default;
     };
     Properties properties;
     OBJECT_FIELDS(MxEnvironmentSettings, Component, properties)
 
     static const Properties& GetActive();
+    /// The active one's, or the usual one.
+    static const MxStylizedShadingConfig& GetStylizedShading();
 };
 
 /// Makes a scene brighter or darker for a moment, near the camera and far from it.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/CompositeFormat.h"
+#include "base/Text.h"
 
 namespace render {
 
@@ -43,6 +44,16 @@ std::string MxValkBinding::GetPath(const engine::Node& from, const engine::Node&
         path = path.empty() ? at->Name() : at->Name() + "/" + path;
     }
     return path;
+}
+
+std::uint64_t MxValkBinding::GetStringFingerprint64(std::string_view name) {
+    name = base::Trim(name);
+    if (name.empty()) return 0;
+    std::uint64_t hash = 0xcbf29ce484222325;
+    for (const char unit : base::ToLower(name)) {
+        hash = (hash ^ static_cast<unsigned char>(unit)) * 0x100000001b3;
+    }
+    return hash;
 }
 
 std::uint32_t MxValkBinding::HashArray(std::span<const std::uint32_t> values) {

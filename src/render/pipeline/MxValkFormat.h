@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "engine/core/Node.h"
 #include "engine/math/Math.h"
@@ -22,6 +23,8 @@ engine::Vector3 OctDecode(engine::Vector2 oct);
 namespace MxValkBinding {
 /// The way from `from` down to `node`: "" for itself.
 std::string GetPath(const engine::Node& from, const engine::Node& node);
+/// Stands for a name: blanks around it and capitals don't count. 0 for an empty one.
+std::uint64_t GetStringFingerprint64(std::string_view name);
 /// Never 0.
 std::uint32_t HashArray(std::span<const std::uint32_t> values);
 }  // namespace MxValkBinding

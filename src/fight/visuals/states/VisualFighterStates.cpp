@@ -70,6 +70,13 @@ void VisualEntityStateReact::OnEnter(const GenericAnimContext& context) {
     VisualEntityStateGenericAnim::OnEnter(context);
 }
 
+void VisualEntityStateAttack::OnEnter(const GenericAnimContext& context) {
+    VisualEntityStateGenericAnim::OnEnter(context);
+    if (GameBehaviour* const fight = GameBehaviour::Instance()) {
+        fight->RenderingPriority().SetTeamPriority(GetOwner().Side());
+    }
+}
+
 void VisualEntityStateBench::OnEnter(const GenericAnimContext&) {
     GetOwner().EnableSceneNode(false);
 }

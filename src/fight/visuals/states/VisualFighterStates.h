@@ -45,14 +45,16 @@ private:
     TimelineInstanceID _timeline;
 };
 
+/// The fighter's team is drawn over the other one from then on.
 class VisualEntityStateAttack : public VisualEntityStateGenericAnim {
 public:
     using VisualEntityStateGenericAnim::VisualEntityStateGenericAnim;
+    void OnEnter(const GenericAnimContext& context) override;
 };
 
-class VisualEntityStateAttackIntro : public VisualEntityStateGenericAnim {
+class VisualEntityStateAttackIntro : public VisualEntityStateAttack {
 public:
-    using VisualEntityStateGenericAnim::VisualEntityStateGenericAnim;
+    using VisualEntityStateAttack::VisualEntityStateAttack;
     void OnExit() override { StopTimeline(false); }
 
 protected:

@@ -117,6 +117,12 @@ void VisualWorldStateWallBreak::Bind(TimelineBindingTable& bindings) const {
     }
 }
 
+void VisualWorldStateCountdown::OnEnter(const WorldStateContext&) {
+    if (GameBehaviour* const fight = GameBehaviour::Instance()) {
+        fight->RenderingPriority().SetTeamPriority(PlayerSide::Left);
+    }
+}
+
 void VisualWorldStateFight::OnEnter(const WorldStateContext&) {
     for (VisualFighter* const main :
          {GameBehaviour::GetLeftTeamMainFighter(), GameBehaviour::GetRightTeamMainFighter()}) {

@@ -77,6 +77,7 @@ protected:
 class VisualWorldStateCountdown final : public VisualWorldState {
 public:
     using VisualWorldState::VisualWorldState;
+    void OnEnter(const WorldStateContext& context) override;
 };
 
 class VisualWorldStateFight final : public VisualWorldState {

@@ -2,7 +2,6 @@
 
 #include "game/scenes/ClearedDepthPanel.h"
 #include "platform/localization/ClientStringsManager.h"
-#include "render/pipeline/MxRendererWorldContext.h"
 #include "ui/boot/AgeVerificationScreen.h"
 #include "ui/boot/DownloadStatusScreen.h"
 #include "ui/boot/GameLoadingScreen.h"
@@ -42,6 +41,15 @@ BehaviourStatus Behaviour_SuspendCameraRendering::OnUpdate(GameStateContext&) {
 
 BehaviourStatus Behaviour_ResumeCameraRendering::OnUpdate(GameStateContext&) {
     render::MxRendererWorldContext::CamerasEnabled = true;
+    return Succeeded;
+}
+
+Behaviour_SetRendererWorldSubStateId::Behaviour_SetRendererWorldSubStateId(
+    render::MxRendererWorldSubStateId subStateId)
+    : TrovTimedBehaviour("Behaviour_SetRendererWorldSubStateId"), _subStateId(subStateId) {}
+
+BehaviourStatus Behaviour_SetRendererWorldSubStateId::OnUpdate(GameStateContext&) {
+    render::MxRendererWorldContext::SubStateId = _subStateId;
     return Succeeded;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/steps/TrovBehaviour.h"
+#include "render/pipeline/MxRendererWorldContext.h"
 
 namespace game {
 
@@ -37,6 +38,18 @@ public:
 
 protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
+/// Tells the renderer what the game is about to show.
+class Behaviour_SetRendererWorldSubStateId : public TrovTimedBehaviour {
+public:
+    explicit Behaviour_SetRendererWorldSubStateId(render::MxRendererWorldSubStateId subStateId);
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+
+private:
+    const render::MxRendererWorldSubStateId _subStateId;
 };
 
 /// Shows or hides what of the menus lies behind a fight.

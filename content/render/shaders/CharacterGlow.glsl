@@ -1,0 +1,38 @@
+// Light on a fighter, most along his rim, in dots where it is weak.
+#pragma property _Cull Float 2
+#pragma property _RimColor Vector 1 1 1 1
+#pragma queue 2450
+#pragma pass Glow LightMode=UniversalForward PerCharacterProperties=_RimColor
+#pragma state Cull=[_Cull]
+uniform vec4 _RimColor;
+uniform float _CharacterEffectWeight, _CharacterEffectFrenselSpecialGlowAmount, _CharacterEffectSpecialGlowAmount;
+uniform vec4 _CharacterEffectFrenselColor, _CharacterEffectFrenselRamp, _CharacterEffectSpecialGlowOverrideTint;
+uniform vec4 _SpecialGlowIntensity;  // of the surface, of the rim
+VARYING vec3 vPosition;
+VARYING vec3 vNormal;
+
+#ifdef VERTEX
+void main() {
+    vPosition = Skin(vec4(aPosition, 1));
+    vNormal = Skin(vec4(aNormal, 0));
+    gl_Position = _ViewProjection * vec4(vPosition, 1);
+    gl_Position.z -= 0.0005 * gl_Position.w;
+}
+#endif
+
+#ifdef FRAGMENT
+void main() {
+    vec3 n = normalize(vNormal), view = normalize(_WorldSpaceCameraPos - vPosition);
+    float rim = smoothstep(_CharacterEffectFrenselRamp.x, _CharacterEffectFrenselRamp.y,
+                           1.0 - max(dot(n, view), 0.0));
+    vec4 tint = _CharacterEffectSpecialGlowOverrideTint;
+    vec3 power = ToLinear(mix(_RimColor.rgb, tint.rgb, tint.a));
+    float special = _CharacterEffectFrenselSpecialGlowAmount;
+    // Along the rim his power's colour or one's own, on the surface only the former.
+    vec3 rimLight = mix(ToLinear(_CharacterEffectFrenselColor.rgb), power * _SpecialGlowIntensity.y, special);
+    float rimShare = rim * max(special, _CharacterEffectFrenselColor.a);
+    float surface = _CharacterEffectSpecialGlowAmount * 0.45;
+    if (Dots(5.0) > 0.75 * _CharacterEffectWeight * max(rimShare, surface)) discard;
+    oColor = vec4(rimShare > surface ? rimLight : power * _SpecialGlowIntensity.x * 0.5, 1);
+}
+#endif

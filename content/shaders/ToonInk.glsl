@@ -1,0 +1,38 @@
+#pragma property _Ink Vector 0.05 0.04 0.09 1
+#pragma property _InkWidth Float 0.0062
+#pragma property _DissolvePattern Texture black
+#pragma keywords MX_CHARACTER_DISSOLVE MX_ENV_COLOR_GRADING
+#pragma queue 2000
+#pragma pass Ink LightMode=OutlineMesh
+#pragma state Cull=Front
+
+// The line around a body: its inside, a little larger.
+uniform vec4 _Ink;
+uniform float _InkWidth, _SuppressPencilOutline, _GlobalOutlineWidth;
+VARYING vec3 vPosition;
+VARYING vec3 vPlace;
+VARYING vec3 vPlaceNormal;
+
+#ifdef VERTEX
+void main() {
+    vPosition = Skin(vec4(aPosition, 1));
+    vPlace = aPosition;
+    vPlaceNormal = aNormal;
+    gl_Position = _ViewProjection * vec4(vPosition, 1);
+    // As thick on the screen near and far, within limits.
+    vec4 away = _ViewProjection * vec4(normalize(Skin(vec4(aTangent.xyz, 0))), 0);
+    float width = _InkWidth * _GlobalOutlineWidth * (1.0 - _SuppressPencilOutline) * aUv.y *
+                  clamp(gl_Position.w, 1.5, 6.0);
+    gl_Position.xy += normalize(away.xy * vec2(1.778, 1.0) + 1e-5) * width * vec2(0.5625, 1.0);
+    gl_Position.z += 0.002 * gl_Position.w;
+}
+#endif
+
+#ifdef FRAGMENT
+void main() {
+#ifdef MX_CHARACTER_DISSOLVE
+    if (mix(_DissolveBgColor.a, 1.0, Left(vPlace, vPlaceNormal)) < 0.5) discard;
+#endif
+    oColor = vec4(InScene(ToLinear(_Ink.rgb), vPosition), 1);
+}
+#endif

@@ -1,0 +1,34 @@
+#pragma property _Ink Vector 0.05 0.04 0.09 1
+#pragma property _DissolvePattern Texture black
+#pragma keywords MX_CHARACTER_DISSOLVE MX_ENV_COLOR_GRADING
+#pragma queue 2000
+#pragma pass Shadow LightMode=UniversalForward
+
+// A body's shadow on the floor, in dots where it comes from high above.
+uniform vec4 _Ink;
+VARYING vec3 vPosition;
+VARYING float vHeight;
+VARYING vec3 vPlace;
+VARYING vec3 vPlaceNormal;
+
+#ifdef VERTEX
+void main() {
+    vPosition = Skin(vec4(aPosition, 1));
+    vPlace = aPosition;
+    vPlaceNormal = aNormal;
+    vHeight = vPosition.y;
+    vPosition -= _MainLightPosition.xyz * (vHeight / max(_MainLightPosition.y, 0.2));
+    vPosition.y = 0.004;
+    gl_Position = _ViewProjection * vec4(vPosition, 1);
+}
+#endif
+
+#ifdef FRAGMENT
+void main() {
+    if (Dots(5.0) > mix(0.75, 0.32, clamp(vHeight / 1.9, 0.0, 1.0))) discard;
+#ifdef MX_CHARACTER_DISSOLVE
+    if (Left(vPlace, vPlaceNormal) < 0.5) discard;
+#endif
+    oColor = vec4(InScene(ToLinear(_Ink.rgb), vPosition), 1);
+}
+#endif

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/Curve.h"
+#include "fight/effects/VFXSampler.h"
+#include "render/characters/MxCharacterEffects.h"
+
+namespace fight {
+
+/// Lets the character effects and intents beside it come and go while a timeline shows their node.
+class EffectWeight final : public engine::Component, public IVFXSampler {
+public:
+    engine::Curve Weight = engine::Curve::Linear(0, 1, 1, 0);  ///< over its time, 0 to 1
+    OBJECT_FIELDS(EffectWeight, Component, Weight)
+
+    bool IsLooping() const override { return false; }
+    void SetRandomSeed(std::uint32_t) override {}
+    void Play() override { Apply(0); }
+    void Stop(bool) override {}
+    void Simulate(float seconds, bool restart, float share) override { Apply(share); }
+
+private:
+    void Apply(float share);
+};
+
+}  // namespace fight

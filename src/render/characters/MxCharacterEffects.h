@@ -1,0 +1,263 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/graphics/Renderer.h"
+#include "render/characters/MxCharacterBinding.h"
+#include "render/pipeline/MxTransformRequester.h"
+#include "render/pipeline/MxValkMesh.h"
+
+namespace render {
+
+using engine::Color, engine::PropertyId, engine::Ref, engine::Vector2;
+
+/// What becomes of one that aims at the same as those before it.
+enum class MxCoalesceMode { Merge, Replace, Reject };
+ENUM_NAMES(MxCoalesceMode, Merge, Replace, Reject)
+
+/// Something that is drawn over a character. Those that are in force each have an effect layer of
+/// the character; all glowing outlines share one.
+class MxCharacterEffect : public MxCharacterBinding {
+public:
+    virtual ~MxCharacterEffect() = default;
+
+    float weight = 1;  ///< below 0.01 it isn't drawn
+    FIELDS(MxCharacterEffect, bindingName, weight)
+
+    virtual const base::TypeInfo& Class() const = 0;
+    /// Null for an unknown kind.
+    static std::unique_ptr<MxCharacterEffect> Make(std::string_view className);
+};
+
+/// Two displaced copies in colours of their own, as in a bad print.
+class MxCharacterEffectCrit final : public MxCharacterEffect {
+public:
+    Color colorA{1, 0, 0, 1}, colorB{0, 0, 1, 1};
+    Vector3 offsetA, offsetB;
+    OBJECT_FIELDS(MxCharacterEffectCrit, MxCharacterEffect, colorA, colorB, offsetA, offsetB)
+};
+
+/// Light on the surface and along its rim.
+class MxCharacterEffectGlow final : public MxCharacterEffect {
+public:
+    bool specialGlowActive = false;
+    Color specialGlowOverrideTint{1, 1, 1, 0};  ///< alpha: how much of it counts
+    bool frenselV2 = true;                      ///< off: the ramp is an older, steeper one
+    bool frenselSpecialGlowActive = false;
+    Color frenselColor{0, 0, 0, 0};
+    bool frenselSpecialRamp = true;  ///< the arena's in place of the next one
+    Vector2 frenselRamp{0.5f, 1};
+    OBJECT_FIELDS(MxCharacterEffectGlow, MxCharacterEffect, specialGlowActive,
+                  specialGlowOverrideTint, frenselV2, frenselSpecialGlowActive, frenselColor,
+                  frenselSpecialRamp, frenselRamp)
+};
+
+/// That of special moves, in the character's own colour.
+class MxCharacterEffectSpecialGlow final : public MxCharacterEffect {
+public:
+    OBJECT_FIELDS(MxCharacterEffectSpecialGlow, MxCharacterEffect)
+};
+
+class MxCharacterEffectOutlineGlow final : public MxCharacterEffect {
+public:
+    MxCoalesceMode coalesceMode = MxCoalesceMode::Merge;
+    Vector3 worldSpaceOffset;
+    float screenSpaceRadius = 0.004f;  ///< a share of the picture's height
+    float worldSpaceRadius = 0.004f;
+    Color color = Color::White;
+    OBJECT_FIELDS(MxCharacterEffectOutlineGlow, MxCharacterEffect, coalesceMode, worldSpaceOffset,
+                  screenSpaceRadius, worldSpaceRadius, color)
+};
+
+struct MxCharacterEffectAttach {
+    MxCharacterTransformId transformId = MxCharacterTransformId::Neck;
+    Vector3 offset;  ///< seen from there
+    FIELDS(MxCharacterEffectAttach, transformId, offset)
+};
+
+/// Paints a picture over the character, as if he were a window to it.
+class MxCharacterEffectScreenSpace final : public MxCharacterEffect {
+public:
+    struct CharacterProps {
+        Ref<engine::Texture> baseTexture, tintTexture;  ///< none: the material's
+        Color baseColor = Color::White;
+        Color tint = Color::Black;
+        Vector2 tintRamp{0.67f, 1};
+        FIELDS(CharacterProps, baseTexture, tintTexture, baseColor, tint, tintRamp)
+    };
+    /// Where something hides him.
+    struct XrayProps {
+        bool enabled = true;
+        Color baseColor = Color::White;
+        Color tint = Color::Black;
+        Vector2 tintRamp{0.67f, 1};
+        FIELDS(XrayProps, enabled, baseColor, tint, tintRamp)
+    };
+    MxCharacterEffectAttach mainTexAttach, tintMaskAttach;
+    CharacterProps characterProps;
+    XrayProps xrayProps;
+    OBJECT_FIELDS(MxCharacterEffectScreenSpace, MxCharacterEffect, mainTexAttach, tintMaskAttach,
+                  characterProps, xrayProps)
+};
+
+/// Parts of what stands on one fighter's layer.
+enum class MxCharacterSubLayerIndex { Hero, Pet, Prop, Count };
+ENUM_NAMES(MxCharacterSubLayerIndex, Hero, Pet, Prop)
+enum class MxCharacterSubLayerFlags : std::int32_t {
+    None = 0,
+    Hero = 1,
+    Pet = 2,
+    Prop = 4,
+    All = -1
+};
+constexpr bool IsFlags(MxCharacterSubLayerFlags) { return true; }
+
+/// Changes how a character and its effects are drawn.
+class MxCharacterIntent : public MxCharacterBinding {
+public:
+    virtual ~MxCharacterIntent() = default;
+
+    float weight = 1;
+    FIELDS(MxCharacterIntent, bindingName, weight)
+
+    virtual const base::TypeInfo& Class() const = 0;
+    static std::unique_ptr<MxCharacterIntent> Make(std::string_view className);
+};
+
+/// He vanishes: at the full weight he is gone.
+class MxCharacterIntentDissolve final : public MxCharacterIntent {
+public:
+    MxCharacterSubLayerFlags sublayers = MxCharacterSubLayerFlags::All;
+    Color bgColor{0, 0, 0, 0};  ///< what takes his place
+    float transitionSoftness = 1, planarSharpness = 4, patternScale = 1;
+    Ref<engine::Texture> pattern;
+    OBJECT_FIELDS(MxCharacterIntentDissolve, MxCharacterIntent, sublayers, bgColor,
+                  transitionSoftness, planarSharpness, patternScale, pattern)
+};
+
+class MxCharacterIntentSuppressEffectLayers final : public MxCharacterIntent {
+public:
+    OBJECT_FIELDS(MxCharacterIntentSuppressEffectLayers, MxCharacterIntent)
+};
+
+class MxCharacterIntentSuppressPencilOutline final : public MxCharacterIntent {
+public:
+    OBJECT_FIELDS(MxCharacterIntentSuppressPencilOutline, MxCharacterIntent)
+};
+
+enum class MxRimLightPropertyMask : std::int32_t {
+    None = 0,
+    Color = 1,
+    Ramp = 2,
+    Position = 4,
+    DirectionAtten = 8,
+    FrenselAtten = 16,
+};
+constexpr bool IsFlags(MxRimLightPropertyMask) { return true; }
+
+class MxCharacterIntentRimLighting final : public MxCharacterIntent {
+public:
+    MxCoalesceMode coalesceMode = MxCoalesceMode::Merge;
+    MxRimLightPropertyMask enabledProperties = MxRimLightPropertyMask::Color;
+    Color color = Color::White;
+    Vector2 ramp{0, 1};
+    Vector3 position;
+    float directionAtten = 1, frenselAtten = 1;
+    OBJECT_FIELDS(MxCharacterIntentRimLighting, MxCharacterIntent, coalesceMode, enabledProperties,
+                  color, ramp, position, directionAtten, frenselAtten)
+};
+
+/// Whose layers are meant, as seen from one's own. The initial opponent is the one who was active
+/// when the component was enabled.
+enum class MxCharacterEffectTarget : std::int32_t {
+    None = 0,
+    Self = 1,
+    Teammate = 2,
+    Opponents = 4,
+    InitialActiveOpponent = 8,
+    CurrentActiveOpponent = 16,
+    InitialInactiveOpponent = 32,
+    CurrentInactiveOpponent = 64,
+};
+constexpr bool IsFlags(MxCharacterEffectTarget) { return true; }
+
+/// A component that aims something at characters.
+template <class T>
+class MxCharacterAim : public engine::MxGraphicsComponent<T>, public IMxRenderingLayerComponent {
+public:
+    MxCharacterEffectTarget targets = MxCharacterEffectTarget::Self;
+    MxRenderingLayerIndex InitialActiveOpponent = MxRenderingLayerIndex::RightPrimary;
+
+protected:
+    void DoOnEnable() override {
+        InitialActiveOpponent = MxRenderingLayerMask::GetActiveOpponent(RenderingLayerIndex);
+    }
+};
+
+/// Its effects last as long as it is enabled.
+class MxCharacterEffectComponent final : public MxCharacterAim<MxCharacterEffectComponent> {
+public:
+    std::vector<std::unique_ptr<MxCharacterEffect>> effects;
+    OBJECT_FIELDS(MxCharacterEffectComponent, Component, targets, effects)
+};
+
+class MxCharacterIntentComponent final : public MxCharacterAim<MxCharacterIntentComponent> {
+public:
+    std::vector<std::unique_ptr<MxCharacterIntent>> intents;
+    OBJECT_FIELDS(MxCharacterIntentComponent, Component, targets, intents)
+};
+
+/// A renderer and the one that draws effects over it. That one's mesh has the parts of the first
+/// once for each effect layer, and behind them those that are drawn where something hides him.
+struct MxCharacterEffectRendererConfig {
+    Ref<engine::Renderer> originalRenderer, effectRenderer;
+    int subMeshCount = 0;          ///< of one effect layer
+    int originalSubMeshCount = 0;  ///< so many of them are the original's
+    FIELDS(MxCharacterEffectRendererConfig, originalRenderer, effectRenderer, subMeshCount,
+           originalSubMeshCount)
+
+    /// Of each of the original's parts.
+    const std::vector<MxValkMesh::CullMode>& GetCullModes();
+
+private:
+    std::vector<MxValkMesh::CullMode> _cullModes;
+};
+
+/// Shows the newest effects that are aimed at its layer.
+class MxCharacterEffectLayers final : public MxCharacterPlaces {
+public:
+    int layerCount = 0;  ///< so many effects at once
+    std::vector<MxCharacterEffectRendererConfig> rendererConfigs;
+    OBJECT_FIELDS(MxCharacterEffectLayers, MxCharacterPlaces, layerCount, rendererConfigs)
+};
+
+enum class MxVisualStateMode { Default, Dissolve };
+ENUM_NAMES(MxVisualStateMode, Default, Dissolve)
+
+struct MxVisualState {
+    std::vector<Ref<engine::Material>> materials;
+    FIELDS(MxVisualState, materials)
+};
+
+/// Gives the renderer beside it other materials while its character dissolves.
+class MxVisualStatesComponent final : public engine::MxGraphicsComponent<MxVisualStatesComponent> {
+public:
+    int targetStateIndex = 0;
+    MxCharacterSubLayerIndex characterSubLayer = MxCharacterSubLayerIndex::Hero;
+    std::vector<MxVisualState> defaultStates, dissolveStates;
+    OBJECT_FIELDS(MxVisualStatesComponent, Component, targetStateIndex, characterSubLayer,
+                  defaultStates, dissolveStates)
+
+    std::vector<MxVisualState>& operator[](MxVisualStateMode mode) {
+        return mode == MxVisualStateMode::Dissolve ? dissolveStates : defaultStates;
+    }
+    /// Once a frame.
+    void UpdateStates();
+
+private:
+    int _currentStateIndex = 0;
+    MxVisualStateMode _currentStateMode = MxVisualStateMode::Default;
+    engine::PropertySet _mpb;
+};
+
+}  // namespace render
