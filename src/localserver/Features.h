@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "localserver/AccountService.h"
 #include "localserver/ActivitiesService.h"
 #include "localserver/AlliancesService.h"
 #include "localserver/AppReviewService.h"
@@ -43,6 +44,7 @@
 #include "localserver/RiftsService.h"
 #include "localserver/Server.h"
 #include "localserver/SummoningService.h"
+#include "localserver/SupportService.h"
 #include "localserver/TrialsService.h"
 #include "localserver/TutorialsService.h"
 #include "localserver/UsernameService.h"
@@ -62,6 +64,8 @@ inline void AddFeatures(Server& server, ContentServer& content,
     }
     server.Add<LoginService>(
         [&assets](const std::string& language) { return assets.Index(language); });
+    server.Get<AccountService>();
+    server.Get<SupportService>();
     server.Get<NotificationsService>();
     server.Get<PushNotificationsService>();
     server.Get<BrokerageService>();

@@ -158,6 +158,7 @@ v1::LoginResponse LoginService::Login(const LoginRequest& request) {
         *response.mutable_installed_at() = account.installed_at();
         response.set_local_time_offset(request.local_time_offset());
         response.set_cache_encryption_key(base::Sha256("cache" + player.Id()));
+        response.set_marketing_opt_in(account.marketing_opt_in());
         response.mutable_server_info()->set_deployment("local");
         return response;
     });
