@@ -2,12 +2,10 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/FightMessages.h"
-#include "ui/core/messages/SettingsMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/FightStrings.h"
 #include "ui/core/strings/SettingsStrings.h"
-#include "ui/core/utils/SettingsPrefStoreKeys.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/UIManager.h"
@@ -20,7 +18,6 @@
 namespace ui {
 
 using BasicType = TrovBasicMessage::BasicType;
-using SettingsType = TrovSettingMessage::SettingsType;
 
 namespace {
 
@@ -75,40 +72,12 @@ void PauseMenu::Dispose() {
 }
 
 void PauseMenuSettingsTabContent::Bind() {
-    _music = &MustQFromInstance<VolumeSlider>(*this, "pause-menu__music-slider");
-    _sfx = &MustQFromInstance<VolumeSlider>(*this, "pause-menu__sfx-slider");
-    _mute = &MustQFromInstance<Checkbox>(*this, "pause-menu__mute-checkbox");
     MustQ<toolkit::Label>(*this, "pause-menu__music-label")
         .SetText(SettingsStrings::MusicLabelText);
     MustQ<toolkit::Label>(*this, "pause-menu__sfx-label").SetText(SettingsStrings::SfxLabelText);
-    const auto follow = [this](VolumeSlider& slider, std::string_view key) {
-        slider.SetOnValueChangedCallback([this, key](float value) {
-            if (!_isMuted) GameUIManager::SendUIMessage(TrovVolumeMessage(std::string(key), value));
-        });
-    };
-    follow(*_music, SettingsPrefStoreKeys::VOLUME_MUSIC_FLOAT);
-    follow(*_sfx, SettingsPrefStoreKeys::VOLUME_SFX_FLOAT);
-    _isMuted = SettingsPrefStoreKeys::IsMuted();
-    _mute->SetData(_isMuted, SettingsStrings::MuteLabelText, {}, [this] {
-        const bool mute = !_isMuted;
-        GameUIManager::SendUIMessage(TrovVolumeMessage(mute));
-        ShowMuted(mute);
-    });
-    ShowMuted(_isMuted);
-    // Others mute too.
-    Subs.Add(
-        GameUIManager::OnUIMessage<TrovSettingMessage>().Subscribe([this](const auto& message) {
-            if (message.Type == SettingsType::SoundWasMuted) ShowMuted(true);
-            if (message.Type == SettingsType::SoundWasUnmuted) ShowMuted(false);
-        }));
-}
-
-void PauseMenuSettingsTabContent::ShowMuted(bool muted) {
-    using namespace SettingsPrefStoreKeys;
-    if (std::exchange(_isMuted, muted) != muted) _mute->SetValue(muted, true);
-    const auto state = muted ? SliderStateOption::Muted : SliderStateOption::ShowSliderValue;
-    _music->SetData(GetVolume(VOLUME_MUSIC_FLOAT), state);
-    _sfx->SetData(GetVolume(VOLUME_SFX_FLOAT), state);
+    _volumes.emplace(MustQFromInstance<VolumeSlider>(*this, "pause-menu__music-slider"),
+                     MustQFromInstance<VolumeSlider>(*this, "pause-menu__sfx-slider"),
+                     MustQFromInstance<Checkbox>(*this, "pause-menu__mute-checkbox"));
 }
 
 void ForfeitScreen::OnInit() {

@@ -2,12 +2,10 @@
 
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/widgets/inputs/VolumeControls.h"
 #include "ui/widgets/menus/TabView.h"
 
 namespace ui {
-
-class Checkbox;
-class VolumeSlider;
 
 /// Over a paused fight: the volumes, and what all gestures and keys do. Whoever closes it in
 /// another way than by leaving the fight goes on with that.
@@ -32,11 +30,7 @@ protected:
     void Bind() override;
 
 private:
-    void ShowMuted(bool muted);
-
-    VolumeSlider *_music = nullptr, *_sfx = nullptr;
-    Checkbox* _mute = nullptr;
-    bool _isMuted = false;
+    std::optional<VolumeControls> _volumes;
 };
 
 struct ForfeitScreenData : ScreenData {

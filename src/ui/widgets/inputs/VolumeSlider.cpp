@@ -28,6 +28,9 @@ void VolumeSlider::Bind() {
             ShowValue();
             if (const auto changed = _changed) changed(change.New);
         }));
+        AddSubscription(slider->Track().On<toolkit::PointerCaptureOutEvent>([this](auto&) {
+            if (const auto released = OnReleased) released();
+        }));
     }
     TrovVisualElement::Bind();
 }

@@ -25,6 +25,8 @@ public:
     void SetSliderValue(float value);
     /// Only of what the player does.
     void SetOnValueChangedCallback(ValueChanged changed) { _changed = std::move(changed); }
+    /// Once the player lets go of it.
+    std::function<void()> OnReleased;
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
