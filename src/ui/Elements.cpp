@@ -38,6 +38,7 @@
 #include "ui/hud/Elements.h"
 #include "ui/hud/Hud.h"
 #include "ui/modals/Elements.h"
+#include "ui/system/Elements.h"
 #include "ui/widgets/Elements.h"
 
 namespace ui {
@@ -56,6 +57,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterModalElements(registry);
+    RegisterSystemElements(registry);
     RegisterTutorialElements(registry);
     RegisterWidgetElements(registry);
 }

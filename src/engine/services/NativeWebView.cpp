@@ -12,8 +12,10 @@ NativeWebView::Factory& Other() {
 
 }  // namespace
 
+bool NativeWebView::IsAvailable() { return static_cast<bool>(Other()); }
+
 std::unique_ptr<NativeWebView> NativeWebView::Create(Events events) {
-    if (!Other()) throw base::InvalidOperationError("This device can't show web pages");
+    if (!IsAvailable()) throw base::InvalidOperationError("This device can't show web pages");
     return Other()(std::move(events));
 }
 

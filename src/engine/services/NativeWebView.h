@@ -19,7 +19,9 @@ public:
 
     virtual ~NativeWebView() = default;
 
-    /// Throws where there is none, as on a desktop.
+    /// Whether the device can show pages; a desktop can't.
+    static bool IsAvailable();
+    /// Throws where there is none.
     static std::unique_ptr<NativeWebView> Create(Events events);
     /// Puts another in the place of the device's own, until it is given none.
     static void SetFactory(Factory factory);

@@ -2,8 +2,11 @@
 
 #include "engagement/links/LinkRoutingManager.h"
 #include "ui/boot/DownloadStatusScreen.h"
+#include "ui/core/utils/PlayerProfileData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/inbox/InboxScreen.h"
+#include "ui/system/AppReviewModal.h"
+#include "ui/system/ViewStats.h"
 
 namespace game {
 namespace {
@@ -29,9 +32,30 @@ bool OpenInbox(const base::Url& url) {
     return true;
 }
 
+bool OpenPlayerProfile(const base::Url&) {
+    Show("PlayerProfile", std::make_shared<ui::PlayerProfileData>());
+    return true;
+}
+
+bool OpenProfileStats(const base::Url&) {
+    Show("ViewStats", std::make_shared<ui::ViewStatsData>());
+    return true;
+}
+
+bool OpenAppReview(const base::Url& url) {
+    if (auto* const screens = ui::ScreenManager::Instance()) {
+        screens->ShowOverlay<ui::AppReviewModal>(
+            std::make_shared<ui::AppReviewModalData>(url.Parameters()["img"]));
+    }
+    return true;
+}
+
 constexpr std::pair<const char*, Open> routes[] = {
+    {"app_review", OpenAppReview},
     {"downloads", OpenDownloads},
     {"inbox", OpenInbox},
+    {"player_profile", OpenPlayerProfile},
+    {"profile_stats", OpenProfileStats},
 };
 
 }  // namespace

@@ -11,6 +11,10 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
         TrovToastHandlers,
         TrovSettingsHandlers,
         TrovBulletinHandlers,
+        TrovFriendsListHandlers,
+        TrovDiscordHandlers,
+        TrovProfileMessageHandlers,
+        TrovAppReviewHandlers,
     };
     return families;
 }

@@ -17,5 +17,9 @@ void TrovPushNotificationHandlers(Operator& registry);
 void TrovToastHandlers(Operator& registry);
 void TrovSettingsHandlers(Operator& registry);
 void TrovBulletinHandlers(Operator& registry);
+void TrovFriendsListHandlers(Operator& registry);
+void TrovDiscordHandlers(Operator& registry);
+void TrovProfileMessageHandlers(Operator& registry);
+void TrovAppReviewHandlers(Operator& registry);
 
 }  // namespace game

@@ -1,18 +1,46 @@
+#include <algorithm>
+
 #include "engine/audio/AudioGlobal.h"
+#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
+#include "engine/services/NativeWebView.h"
+#include "game/login/TrovLoginListener.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "game/scenes/WebView.h"
+#include "game/startup/LocalStoreLanguageSelection.h"
+#include "game/states/GameStateManager.h"
+#include "game/states/GameStateSwitchAccount.h"
+#include "game/util/NorvuUtils.h"
+#include "platform/core/Authenticator.h"
+#include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
+#include "platform/push/PushNotificationsManager.h"
+#include "platform/services/DevicePerformanceManager.h"
+#include "platform/services/PxManager.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/lists/ISocialListsManager.h"
+#include "ui/boot/LanguageSelectScreen.h"
 #include "ui/core/messages/SettingsMessages.h"
+#include "ui/core/strings/SettingsStrings.h"
 #include "ui/core/utils/SettingsPrefStoreKeys.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
+#include "zek/assets/localization/common/localization.pb.h"
+#include "zek/services/login/game/v1/login.pb.h"
 
 namespace game {
 
 using SettingsType = ui::TrovSettingMessage::SettingsType;
 namespace Keys = ui::SettingsPrefStoreKeys;
 namespace Preferences = engine::Preferences;
+using platform::LoginManager;
 
 namespace {
+
+constexpr const char *MakerAccount = "mx", *GamesService = "gpg";
 
 void ApplyVolumeToAudio() {
     auto* const audio = engine::AudioGlobal::Instance();
@@ -24,12 +52,12 @@ void ApplyVolumeToAudio() {
     audio->SetSFXVolume(volume(Keys::VOLUME_SFX_FLOAT));
 }
 
+/// It is saved once the player lets go of the slider.
 void AdjustVolume(const std::string& key, float value) {
     if (key != Keys::VOLUME_MUSIC_FLOAT && key != Keys::VOLUME_SFX_FLOAT) {
         return engine::Log::Warning("Couldn't adjust volume '" + key + "'");
     }
     Preferences::SetFloat(key, value);
-    Preferences::Save();
     ApplyVolumeToAudio();
 }
 
@@ -49,14 +77,201 @@ void HandleVolume(const ui::TrovVolumeMessage& message) {
     }
 }
 
-/// Those that only tell what has been done.
-void OnSettingsMessage(const ui::TrovSettingMessage&) {}
+void StorePreference(const ui::TrovSettingMessage& message) {
+    const std::string& key = message.PrefStoreValueKey;
+    if (key.empty()) {
+        return engine::Log::Warning("Failed to handle settings value change, no key present!");
+    }
+    if (message.NewFloatValue) {
+        Preferences::SetFloat(key, *message.NewFloatValue);
+    } else if (message.NewIntValue) {
+        Preferences::SetInt(key, *message.NewIntValue);
+    } else if (message.NewStringValue) {
+        Preferences::SetString(key, *message.NewStringValue);
+    }
+    Preferences::Save();
+}
+
+void Toggle(std::string_view key) {
+    Preferences::SetInt(key, Keys::GetIsIntTrue(key) ? 0 : 1);
+    Preferences::Save();
+}
+
+// Accounts. `root` keeps the managers for as long as a task needs them.
+
+using RootPtr = std::shared_ptr<platform::Root>;
+
+LoginManager& Login(const RootPtr& root) { return root->MustGetManagerOfType<LoginManager>(); }
+
+base::Task<> ToggleInviteLock(RootPtr root) {
+    auto& lists = root->MustGetManagerOfType<social::ISocialListsManager>();
+    const auto invites = lists.GetList(social::assets::lists::common::LIST_TYPE_INVITES);
+    co_await lists.LockInvites(!invites->Locked());
+}
+
+/// The next start logs in that way.
+base::Task<> LinkAccount(RootPtr root, std::string authenticator) {
+    co_await Login(root).LinkAccount(authenticator, false);
+    TrovLoginListener::SetNextAuthSelection(authenticator);
+}
+
+base::Task<> UnlinkAccount(RootPtr root, std::string authenticator) {
+    const auto accounts = co_await Login(root).GetLinkedAccounts();
+    const auto linked =
+        std::ranges::find(accounts, authenticator, &LoginManager::LinkedAccountInfo::auth_type);
+    if (linked != accounts.end()) co_await Login(root).UnlinkAccount(*linked);
+}
+
+base::Task<> RequestAccountDeletion(RootPtr root) { co_await Login(root).RequestAccountDeletion(); }
+
+/// The player comes back as a guest.
+base::Task<> SignOut(RootPtr root) {
+    if (const auto maker = Login(root).GetAuthenticator(MakerAccount)) co_await maker->Logout();
+    co_await Login(root).Logout();
+    TrovLoginListener::ClearNextAuthSelection();
+    GameStateManager::Instance()->SwitchState<GameStateSwitchAccount>(
+        std::make_shared<GameStateSwitchAccount::GameStateSwitchAccountConfig>(
+            std::make_shared<platform::Config>(root->Config()),
+            LoginManager::GuestAuthenticatorName, GameStateTutorialConfig()));
+}
+
+/// Whoever leaves the screen without a choice goes on in the same language.
+base::Task<> ChangeLanguage() {
+    auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
+    std::vector<std::string> codes;
+    for (const auto& language : co_await languages.GetAvailableLanguages()) {
+        codes.push_back(language.code());
+    }
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) co_return;
+    auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));
+    data->HeaderState = "SHOW_BACK";
+    data->HeaderTitle = ui::SettingsStrings::SelectLanguage;
+    screens->ShowScreen<ui::LanguageSelectScreen>(data);
+    const auto choice = data->SelectLanguageCompletion.Task();
+    data = nullptr;
+    languages.SetCurrentLanguage(co_await choice);
+    NorvuUtils::ExitApplication();
+}
+
+void OpenLanguageSelectScreen() {
+    ui::ModalUtils::Confirm(ui::SettingsStrings::ChangeLanguageTitle,
+                            ui::SettingsStrings::ChangeLanguageDescription,
+                            [] { base::FireAndForget(ChangeLanguage()); });
+}
+
+base::Task<> OnSettingsMessage(ui::TrovSettingMessage message) {
+    const auto root = ZEK::Instance().Root();
+    switch (message.Type) {
+        case SettingsType::Volume:
+        case SettingsType::PrefStoreValue:
+            StorePreference(message);
+            break;
+        case SettingsType::OpenDeviceSettings:
+            root->MustGetManagerOfType<platform::PushNotificationsManager>().OpenDeviceSettings();
+            break;
+        case SettingsType::ToggleHaptics:
+            Toggle(Keys::HAPTICS_ON_INT);
+            break;
+        case SettingsType::ToggleBatterySaver:
+            Toggle(Keys::BATTERY_SAVER_ON_INT);
+            root->MustGetManagerOfType<platform::DevicePerformanceManager>().TriggerSettingChange();
+            break;
+        case SettingsType::ToggleLockInvites:
+            co_await ToggleInviteLock(root);
+            break;
+        case SettingsType::ToggleMarketingConsent:
+            co_await Login(root).SetMarketingOptIn(!Login(root).IsMarketingOptIn());
+            break;
+        case SettingsType::XJSignIn:
+            co_await LinkAccount(root, MakerAccount);
+            break;
+        case SettingsType::FirstPartyLink:
+            co_await LinkAccount(root, GamesService);
+            break;
+        case SettingsType::FirstPartyUnlink:
+            co_await UnlinkAccount(root, GamesService);
+            break;
+        case SettingsType::DeleteAccount:
+            co_await RequestAccountDeletion(root);
+            break;
+        case SettingsType::CancelAccountDeletion:
+            co_await Login(root).CancelAccountDeletion();
+            break;
+        case SettingsType::SignOut:
+            co_await SignOut(root);
+            break;
+        case SettingsType::SelectLanguage:
+            OpenLanguageSelectScreen();
+            break;
+        case SettingsType::OpenXJAccountSettings:  // there is no such page
+        case SettingsType::SoundWasMuted:          // these only tell what has been done
+        case SettingsType::SoundWasUnmuted:
+            break;
+    }
+}
+
+base::Task<> OnSupportTicket(ui::TrovSupportTicketMessage message) {
+    const auto root = ZEK::Instance().Root();
+    const std::string id =
+        co_await root->MustGetManagerOfType<platform::PxManager>().CreateSupportTicket(
+            message.Email, message.TicketType, message.Description);
+    if (message.OnTicketSubmitted) message.OnTicketSubmitted(id);
+}
+
+base::Task<> OnOpenLegalLink(ui::TrovOpenLegalLinkMessage message) {
+    const auto root = ZEK::Instance().Root();
+    std::string url = message.Url;
+    if (url.empty()) {
+        const auto documents = co_await Login(root).GetLegalDocuments();
+        const auto document =
+            std::ranges::find(documents, message.LegalDocID, &LoginManager::LegalDocument::id);
+        if (document == documents.end()) {
+            engine::Log::Error("Failed to find doc for id " + message.LegalDocID);
+            co_return;
+        }
+        const bool isForChildren =
+            Login(root).IsAgeRestricted() && !document->url_age_restricted().empty();
+        url = isForChildren ? document->url_age_restricted() : document->url();
+    }
+    if (engine::NativeWebView::IsAvailable()) {
+        WebView::Instance().StartWebView(url);
+    } else if (const auto& open = engine::Device::Current().OpenUrl) {
+        open(url);
+    }
+}
+
+base::Task<> OnFetchAccounts(ui::TrovFetchAccountsMessage message) {
+    const auto root = ZEK::Instance().Root();
+    if (!Login(root).IsLoggedIn()) co_return;
+    const auto accounts = co_await Login(root).GetLinkedAccounts();
+    if (message.Callback) message.Callback(accounts);
+}
+
+base::Task<> OnFetchAccountDeletionStatus(ui::TrovFetchAccountDeletionStatusMessage message) {
+    const auto root = ZEK::Instance().Root();
+    if (!Login(root).IsLoggedIn()) co_return;
+    const auto status = co_await Login(root).GetAccountDeletionStatus();
+    if (message.Callback) message.Callback(status);
+}
 
 }  // namespace
 
 void TrovSettingsHandlers(Operator& registry) {
     registry.On<ui::TrovVolumeMessage>(HandleVolume);
-    registry.On<ui::TrovSettingMessage>(OnSettingsMessage);
+    using Setting = ui::TrovSettingMessage;
+    registry.On<Setting>(OnSettingsMessage, {.OnComplete =
+                                                 [](const Setting& message) {
+                                                     if (message.Callback) message.Callback(true);
+                                                 },
+                                             .OnError =
+                                                 [](const Setting& message) {
+                                                     if (message.Callback) message.Callback(false);
+                                                 }});
+    registry.On<ui::TrovSupportTicketMessage>(OnSupportTicket);
+    registry.On<ui::TrovOpenLegalLinkMessage>(OnOpenLegalLink);
+    registry.On<ui::TrovFetchAccountsMessage>(OnFetchAccounts);
+    registry.On<ui::TrovFetchAccountDeletionStatusMessage>(OnFetchAccountDeletionStatus);
 }
 
 }  // namespace game

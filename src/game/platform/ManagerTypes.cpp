@@ -19,6 +19,7 @@
 #include "engagement/home/HomeScreenManager.h"
 #include "engagement/motd/MotdManager.h"
 #include "engagement/reddots/RedDotManager.h"
+#include "game/appreview/TrovAppReviewManager.h"
 #include "game/downloads/DownloadInfoManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
@@ -142,6 +143,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<modes::MatchMakingManager>,
         CreateManager<modes::TrialsManager>,
         CreateManager<DownloadInfoManager>,
+        CreateManager<TrovAppReviewManager>,
     };
     return types;
 }

@@ -39,6 +39,8 @@
 #include "platform/notifications/PlayerProfileManager.h"
 #include "platform/services/ClientTelemetryManager.h"
 #include "platform/services/DevicePerformanceManager.h"
+#include "publishing/services/appreview/game/v1/appreview.pb.h"
+#include "pursuits/appreview/AppReviewManager.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
@@ -74,6 +76,25 @@ void ZEKOnInit_AIProfiles(platform::Root& root, base::DisposableCollection& subs
     subs.Add(ui::RootSelectors::AIProfilesConnector.RegisterForAddAll(
         UI().Store, manager.AIProfilesAsObservable().Select(
                         [](const auto& profiles) { return profiles.Entities(); })));
+}
+
+void ZEKOnInit_AppReview(platform::Root& root, base::DisposableCollection& subs) {
+    using Response = ui::AppReviewTriggeredMessage::UserResponseType;
+    using Prompt = pursuits::AppReviewManager::PromptAndAcknowledgeCallback;
+    subs.Add(
+        root.MustGetManagerOfType<pursuits::AppReviewManager>()
+            .AppReviewPromptTriggeredObservable()
+            .ObserveOnMainThread()
+            .Subscribe([](const Prompt& prompt) {
+                UI().SendUIMessage(ui::AppReviewTriggeredMessage(
+                    "aska_base_pose", [prompt](Response response, const std::string& feedback) {
+                        using namespace publishing::services::appreview::game::v1;
+                        base::FireAndForget(prompt(response == Response::Accept
+                                                       ? PROMPT_ACKNOWLEDGEMENT_TYPE_ACCEPT_PROMPT
+                                                       : PROMPT_ACKNOWLEDGEMENT_TYPE_DECLINE_PROMPT,
+                                                   feedback));
+                    }));
+            }));
 }
 
 void ZEKOnInit_Backgrounds(platform::Root& root, base::DisposableCollection& subs) {
@@ -280,8 +301,8 @@ void ZEKOnInit_PlayerProfile(platform::Root& root, base::DisposableCollection& s
 }
 
 void ZEKOnInit_RedDot(platform::Root& root, base::DisposableCollection&) {
-    engagement::TrovRedDotSetup::RegisterAll(
-        root.MustGetManagerOfType<engagement::RedDotManager>(), root, "enable_reddots");
+    engagement::TrovRedDotSetup::RegisterAll(root.MustGetManagerOfType<engagement::RedDotManager>(),
+                                             root, "enable_reddots");
 }
 
 void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
@@ -357,6 +378,7 @@ void ZEKOnInit_Toasts(platform::Root& root, base::DisposableCollection& subs) {
 std::span<const ZEKOnInit> ZEKOnInits() {
     static constexpr ZEKOnInit hooks[] = {
         ZEKOnInit_AIProfiles,
+        ZEKOnInit_AppReview,
         ZEKOnInit_Backgrounds,
         ZEKOnInit_Battlepasses,
         ZEKOnInit_BrokerageChoices,

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "ui/boot/StagedScreen.h"
+#include "ui/core/utils/StagedScreen.h"
 
 namespace toolkit {
 class Button;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/boot/LoginScreenData.h"
-#include "ui/boot/StagedScreen.h"
+#include "ui/core/utils/StagedScreen.h"
 
 namespace ui {
 

@@ -6,12 +6,14 @@
 #include "ui/drawers/SideDrawerBuffs.h"
 #include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
+#include "ui/drawers/SideDrawerProfile.h"
 
 namespace ui {
 
 void RegisterDrawerElements(toolkit::ElementRegistry& registry) {
     registry.Add<ActiveInactiveSetBonusDrawer, SetBonusInfoDrawer, SideDrawerBase, SideDrawerBuffs,
-                 SideDrawerCustom, SideDrawerFooter, SideDrawerFooterModifiers, SideDrawerHeader>();
+                 SideDrawerCustom, SideDrawerFooter, SideDrawerFooterModifiers, SideDrawerHeader,
+                 SideDrawerProfile>();
 }
 
 }  // namespace ui

@@ -87,11 +87,4 @@ struct TrovFetchAccountDeletionStatusMessage : IUIMessage {
     std::function<void(const platform::AccountDeletionStatus&)> Callback;
 };
 
-struct TrovDiscordAccountLinkMessage : IUIMessage {
-    enum class DiscordAccountLinkOp : int32_t { Link, Unlink };
-    explicit TrovDiscordAccountLinkMessage(DiscordAccountLinkOp op) : Op(op) {}
-    DiscordAccountLinkOp Op;
-    std::function<void(bool)> Callback;  ///< whether it succeeded
-};
-
 }  // namespace ui

@@ -63,6 +63,23 @@ struct TrovDiscordAccountLinkMessage : IUIMessage {
     std::function<void(bool)> Callback;
 };
 
+/// The picture and the frame that others are to see, by their keys.
+struct TrovAvatarMessage : IUIMessage {
+    TrovAvatarMessage(std::string avatarId, std::string frameId,
+                      std::function<void()> onComplete = {})
+        : AvatarID(std::move(avatarId)),
+          FrameID(std::move(frameId)),
+          OnComplete(std::move(onComplete)) {}
+    std::string AvatarID;
+    std::string FrameID;
+    std::function<void()> OnComplete;  ///< once both are saved
+};
+
+/// The achievements to be seen with.
+struct TrovAchievementMessage : IUIMessage {
+    std::vector<std::string> PinnedAchievements;
+};
+
 /// What friends read of the player.
 struct TrovSetPresenceMessage : IUIMessage {
     explicit TrovSetPresenceMessage(std::string details) : Details(std::move(details)) {}

@@ -6,6 +6,7 @@ namespace ui {
 
 /// The settings.
 namespace SettingsStrings {
+inline constexpr Text ScreenTitle{"ID_SCREENS_SETTINGS_BASE_SETTINGS"};
 inline constexpr Text TabOptionText{"ID_SCREENS_SETTINGS_BASE_OPTIONS"};
 inline constexpr Text TabAccountText{"ID_SCREENS_SETTINGS_BASE_ACCOUNT"};
 inline constexpr Text TabSocialText{"ID_COMMON_TITLES_BASE_SOCIAL"};

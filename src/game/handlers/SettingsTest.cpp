@@ -1,0 +1,163 @@
+#include <gtest/gtest.h>
+
+#include "engine/audio/AudioGlobal.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateManager.h"
+#include "localserver/players.pb.h"
+#include "localserver/profiles.pb.h"
+#include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/lists/ISocialListsManager.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/utils/PlayerProfileData.h"
+#include "ui/core/utils/SettingsPrefStoreKeys.h"
+#include "ui/foundation/InputScript.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/system/PlayerProfile.h"
+#include "ui/system/SettingsScreen.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroPictures.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
+#include "zek/services/login/game/v1/login.pb.h"
+#include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
+
+namespace game {
+namespace {
+
+using ui::SettingsScreen;
+
+/// A player at home, who taps.
+class SystemScreens : public testing::Test {
+protected:
+    SystemScreens() {
+        EXPECT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    }
+
+    template <class T>
+    T& Show(const ui::ScreenDataPtr& data) {
+        auto& screens = *ui::ScreenManager::Instance();
+        screens.ShowScreen<T>(data);
+        EXPECT_TRUE(Game.RunWhile([&] {
+            return screens.ActiveScreen() != ui::ScreenManager::IdOf<T>() ||
+                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+        }));
+        return dynamic_cast<T&>(*screens.CurrentScreen());
+    }
+    /// Whether that is so in the end.
+    bool Tap(const std::string& taps, const std::function<bool()>& isSo) {
+        ui::InputScript player(taps);
+        int framesLeft = 5;  // for the finger to leave
+        return Game.RunWhile([&] {
+            player.Play(Game.Application->World().Input);
+            return !isSo() || --framesLeft > 0;
+        });
+    }
+    static std::string TextOf(const char* label) {
+        auto* const found = ui::ScreenManager::Instance()->Root()->Q<toolkit::Label>(label);
+        return found ? found->Text() : "";
+    }
+
+    /// What the server keeps of the player.
+    template <class Message>
+    Message Saved() {
+        auto& login = ZEK::CurrentRoot()->MustGetManagerOfType<platform::LoginManager>();
+        return Game.Server.Players.Run(login.LocalPlayerID(), [](localserver::Player& player) {
+            return player.State<Message>();
+        });
+    }
+
+    TestGame Game{{{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}}};
+};
+
+TEST_F(SystemScreens, SettingsOfTheDeviceAreUsedAndKept) {
+    using namespace ui::SettingsPrefStoreKeys;
+    Show<SettingsScreen>(std::make_shared<ui::ScreenData>());
+    const auto& audio = *engine::AudioGlobal::Instance();
+    EXPECT_TRUE(Tap("SettingsScreen settings__music-slider .ui-slider__track > 0.25 0.5",
+                    [&] { return audio.MusicVolume() < 1; }));
+    EXPECT_NEAR(audio.MusicVolume(), 0.25f, 0.01f);
+    EXPECT_TRUE(Tap("SettingsScreen settings__mute-checkbox",
+                    [&] { return audio.MusicVolume() == 0 && audio.SFXVolume() == 0; }));
+    EXPECT_TRUE(
+        Tap("SettingsScreen settings__haptics-checkbox\n"
+            "SettingsScreen settings__battery-saver-checkbox",
+            [] { return GetIsIntTrue(BATTERY_SAVER_ON_INT); }));
+
+    // At the next start.
+    engine::Preferences::Open(engine::Device::Current().DataPath / "preferences.json");
+    EXPECT_NEAR(GetVolume(VOLUME_MUSIC_FLOAT), 25, 1);
+    EXPECT_TRUE(IsMuted());
+    EXPECT_TRUE(GetIsIntTrue(HAPTICS_ON_INT));
+    EXPECT_TRUE(GetIsIntTrue(BATTERY_SAVER_ON_INT));
+}
+
+TEST_F(SystemScreens, SettingsOfTheAccountReachTheServer) {
+    using namespace zek::services;
+    auto& screen = Show<SettingsScreen>(std::make_shared<ui::ScreenData>());
+    EXPECT_TRUE(
+        Tap("SettingsScreen settings__notification-categories-button\n"
+            "NotificationSettingsModal notification-category-row__toggle\n"
+            "NotificationSettingsModal .button--primary",
+            [&] {
+                using Muted = push_notifs::game::v1::GetMutedCategoriesResponse;
+                return Saved<Muted>().muted_category_ids_size() == 1;
+            }));
+
+    screen.SetSelectTab(SettingsScreen::Tab::ACCOUNT);
+    EXPECT_TRUE(Tap("SettingsScreen settings__marketing-consent-checkbox",
+                    [&] { return Saved<localserver::Account>().marketing_opt_in(); }));
+    const auto isPending = [&] {
+        return Saved<login::game::v1::GetAccountDeletionStatusResponse>().deletion_pending();
+    };
+    EXPECT_TRUE(Tap(
+        "SettingsScreen settings__delete-account-button\n"
+        "ModalConfirmation confirmation-modal__confirm-button",
+        [&] {
+            return isPending() &&
+                   TextOf("settings__deletion-pending-label") == "Scheduled for deletion in 1W 6D";
+        }));
+    EXPECT_TRUE(
+        Tap("SettingsScreen settings__delete-account-button", [&] { return !isPending(); }));
+
+    screen.SetSelectTab(SettingsScreen::Tab::SOCIALS);
+    auto& lists = ZEK::CurrentRoot()->MustGetManagerOfType<social::ISocialListsManager>();
+    EXPECT_TRUE(Tap("SettingsScreen settings__lock-invites-checkbox", [&] {
+        return lists.GetList(social::assets::lists::common::LIST_TYPE_INVITES)->Locked();
+    }));
+}
+
+TEST_F(SystemScreens, WhoChoosesAnotherPictureIsSeenWithIt) {
+    Show<ui::PlayerProfile>(std::make_shared<ui::PlayerProfileData>());
+    const auto profile = [] {
+        return std::dynamic_pointer_cast<ui::PlayerProfile>(
+            ui::ScreenManager::Instance()->CurrentScreen());
+    };
+    const auto stat = [&](const char* name) {
+        return profile()->Q(name)->Q<toolkit::Label>("stat-value")->Text();
+    };
+    const auto hero = [&] {
+        return profile() ? profile()->Q<ui::HeroLogo>()->Q<ui::AsyncImage>()->ImageKey() : "";
+    };
+    EXPECT_TRUE(Game.RunWhile([&] { return stat("stat-wins").empty(); }));
+    EXPECT_EQ(TextOf("name") + " " + stat("stat-legends") + " " + stat("stat-wins"), "Rookie 4 0");
+    EXPECT_GT(std::stoi(stat("stat-power")), 0);
+    EXPECT_EQ(hero(), "");
+
+    EXPECT_TRUE(Tap("PlayerProfile edit-button", [&] {
+        return profile()->Q("context-menu")->All<ui::StandardButton>().size() == 2;
+    }));
+    profile()->Q("context-menu")->All<ui::StandardButton>().back()->Send(toolkit::ClickEvent());
+    // Who hasn't a picture can't take it.
+    EXPECT_TRUE(
+        Tap("EditProfile avatar/torv\n"
+            "EditProfile avatar/tock\n"
+            "EditProfile .button--primary",
+            [&] { return hero() == "torv_hero_logo"; }));
+    const auto saved = Saved<zek::assets::profile::common::PlayerProfile>().details().fields();
+    EXPECT_EQ(saved.at("image").string_value(), "torv_base_portrait");
+}
+
+}  // namespace
+}  // namespace game

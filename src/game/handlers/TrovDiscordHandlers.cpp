@@ -1,0 +1,34 @@
+#include "game/operators/HandlerFamilies.h"
+#include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "platform/core/Root.h"
+#include "social/discord/DiscordManager.h"
+#include "ui/core/messages/SocialMessages.h"
+
+namespace game {
+namespace {
+
+using Link = ui::TrovDiscordAccountLinkMessage;
+
+base::Task<> OnAccountLink(Link message) {
+    const auto root = ZEK::Instance().Root();
+    auto& discord = root->MustGetManagerOfType<social::DiscordManager>();
+    co_await (message.Op == ui::DiscordAccountLinkOp::Link ? discord.LinkAccount()
+                                                           : discord.UnlinkAccount());
+}
+
+}  // namespace
+
+void TrovDiscordHandlers(Operator& registry) {
+    registry.On<Link>(OnAccountLink, {.OnComplete =
+                                          [](const Link& message) {
+                                              if (message.Callback) message.Callback(true);
+                                          },
+                                      .OnError =
+                                          [](const Link& message) {
+                                              if (message.Callback) message.Callback(false);
+                                          },
+                                      .RateLimit = RateLimit{RateLimit::Kinds::Dedupe}});
+}
+
+}  // namespace game

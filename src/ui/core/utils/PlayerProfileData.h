@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/utils/TrovBackground.h"
+#include "ui/foundation/screens/ScreenData.h"
+
+namespace ui {
+
+/// For the screen "PlayerProfile": whose profile to show.
+struct PlayerProfileData : ScreenData {
+    explicit PlayerProfileData(std::string playerId = {}) : PlayerId(std::move(playerId)) {
+        BgType = TrovBackgroundType::PROFILE;
+        HeaderState = "SHOW_BACK";
+        HeaderTitle = PlayerProfileStrings::ProfileTitle;
+    }
+
+    std::string PlayerId;  ///< empty for the local player
+    bool IsLocalPlayer() const { return PlayerId.empty(); }
+};
+
+}  // namespace ui

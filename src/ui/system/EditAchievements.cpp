@@ -1,0 +1,107 @@
+#include "ui/system/EditAchievements.h"
+
+#include <algorithm>
+
+#include "base/Operators.h"
+#include "economy/inventory/InventoryState.h"
+#include "ui/core/messages/SocialMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroCardSlot.h"
+
+namespace ui {
+
+namespace {
+constexpr PressLook Look{.DisabledSound = AudioEvents::NonActive,
+                         .ClickSound = AudioEvents::ToggleOn};
+}
+
+AchievementCard::AchievementCard() : _press(*this, Look) {
+    _press.OnClick = [this] {
+        if (const auto selected = SelectedCallback) selected();
+    };
+}
+
+void AchievementCard::SetData(const economy::InventoryItemState& item) {
+    _press.IsEnabled = item.Quantity() > 0;
+    SetVisible(Q("icon"), !_press.IsEnabled);
+    MustQ<AsyncImage>(*this, "foreground").SetImageKey(_press.IsEnabled ? item.Icon() : "");
+    _explanation.Set("achievement_" + item.ID(), item.Name(), item.Description(), UIPosition::Top);
+}
+
+void EditAchievements::Bind() {
+    const auto setup = [this](const char* instance, const Text& label, StandardButtonStyle style,
+                              std::function<void()> click) {
+        const auto data = MustQFromInstance<StandardButton>(*this, instance).GetOrCreateData();
+        data->SetLabelText(label);
+        data->SetStyle(style);
+        data->OnClick = [click = std::move(click)](auto&) { click(); };
+    };
+    setup("clearButton", CommonStrings::ClearText, StandardButtonStyle::Secondary, [this] {
+        _pins = {};
+        ShowPins();
+    });
+    setup("saveButton", PlayerProfileStrings::Save, StandardButtonStyle::Primary,
+          [this] { OnSaveSelection(); });
+    const auto* const inventory = GameUIManager::ManagerOfType<economy::InventoryManager>();
+    if (!inventory) return;
+    Subs.Add(inventory->ObserveItemsPrefix("achievements")
+                 .ObserveOnMainThread()
+                 .Subscribe([this](const auto& items) { ShowCards(items); }));
+}
+
+/// What was earned comes first.
+void EditAchievements::ShowCards(economy::InventoryManager::Items items) {
+    auto& list = MustQ(*this, "cards");
+    list.Clear();
+    _cards.clear();
+    std::ranges::stable_partition(items, [](const auto& item) { return item->Quantity() > 0; });
+    for (const auto& item : items) {
+        const auto instance = UserInterface::Current().Documents().Instantiate("achievementsCard");
+        list.Add(instance);
+        auto& card = MustQ<AchievementCard>(*instance);
+        card.SetData(*item);
+        card.SelectedCallback = [this, pin = Pin{item->ID(), item->Icon()}] {
+            OnCardSelected(pin);
+        };
+        _cards[item->ID()] = &card;
+    }
+    ShowPins();
+}
+
+void EditAchievements::OnCardSelected(const Pin& card) {
+    auto slot = std::ranges::find(_pins, card.Id, &Pin::Id);
+    if (slot != _pins.end()) {
+        *slot = {};
+    } else {
+        slot = std::ranges::find(_pins, "", &Pin::Id);
+        if (slot != _pins.end()) *slot = card;
+    }
+    ShowPins();
+}
+
+void EditAchievements::ShowPins() {
+    for (const auto& [id, card] : _cards) {
+        card->SetSelected(std::ranges::find(_pins, id, &Pin::Id) != _pins.end());
+    }
+    for (size_t i = 0; i < _pins.size(); ++i) {
+        MustQFromInstance<GenericEmptySlot>(*this, "Slot" + std::to_string(i + 1))
+            .SetSlotImage(_pins[i].Icon);
+    }
+}
+
+void EditAchievements::OnSaveSelection() {
+    TrovAchievementMessage message;
+    for (const Pin& pin : _pins) {
+        if (!pin.Id.empty()) message.PinnedAchievements.push_back(pin.Id);
+    }
+    GameUIManager::SendUIMessage(std::move(message));
+}
+
+}  // namespace ui

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+
+#include "economy/inventory/InventoryManager.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/widgets/base/PressHandler.h"
+#include "ui/widgets/texts/Explanation.h"
+
+namespace ui {
+
+/// An achievement, which can be pinned once the player has earned it. Its parts are the mark "icon"
+/// of one that isn't, the `AsyncImage` "foreground" and the button "button".
+class AchievementCard final : public VisualElementWithSubscriptions {
+public:
+    std::function<void()> SelectedCallback;
+
+    AchievementCard();
+
+    void SetData(const economy::InventoryItemState& item);
+    void SetSelected(bool isSelected) { EnableClass("item--selected", isSelected); }
+
+protected:
+    void Bind() override { _press.SetTarget(Q("button")); }
+    void OnAttach() override { _explanation.Attach(); }
+
+private:
+    PressHandler _press;
+    Explanation _explanation{*this, false};
+};
+
+/// Where the player chooses up to four achievements to be seen with. Those are the items whose ids
+/// begin with "achievements".
+class EditAchievements final : public Screen<ScreenData> {
+protected:
+    void Bind() override;
+
+private:
+    struct Pin {
+        std::string Id, Icon;
+    };
+
+    void ShowCards(economy::InventoryManager::Items items);
+    void OnCardSelected(const Pin& card);
+    void ShowPins();
+    void OnSaveSelection();
+
+    std::map<std::string, AchievementCard*> _cards;
+    std::array<Pin, 4> _pins;  // an empty slot has no id
+};
+
+}  // namespace ui

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/Task.h"
+#include "ui/core/utils/PlayerProfileData.h"
+#include "ui/core/utils/StagedScreen.h"
+#include "ui/widgets/buttons/ButtonData.h"
+
+namespace ui {
+
+/// Who a player is: his picture with the hero whom it shows, his names and what he has reached. He
+/// changes his own here; another one can be befriended, blocked or reported.
+class PlayerProfile final : public StagedScreen<PlayerProfileData> {
+protected:
+    void OnInit() override;
+    void Bind() override;
+    Parts PartsIn() override { return {Q("first"), Q("second")}; }
+
+private:
+    void ViewLocalPlayer();
+    base::Task<> ViewRemotePlayer(std::string playerId);
+    void SetAvatarIcon(const std::string& key);
+
+    void OnLocalContextMenuOpened(toolkit::Vector2 position);
+    void OnRemoteContextMenuOpened(toolkit::Vector2 position);
+    void ShowContextMenu(toolkit::Vector2 position, const StandardButtons& buttons);
+    void CloseContextMenu();
+};
+
+}  // namespace ui

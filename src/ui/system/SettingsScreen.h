@@ -1,0 +1,59 @@
+#pragma once
+
+#include "ui/core/messages/SettingsMessages.h"
+#include "ui/core/utils/CountdownLabelController.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/widgets/inputs/VolumeControls.h"
+
+namespace ui {
+
+class TrovTextFieldData;
+enum class ContextButtonStyle : int32_t;
+
+/// Where the player sets up the game and the account. It keeps no setting: each change goes to the
+/// game as a message, and what comes of it is shown.
+class SettingsScreen final : public Screen<ScreenData> {
+public:
+    enum class Tab : int32_t { OPTIONS, ACCOUNT, SOCIALS };
+
+    void SetSelectTab(Tab tab);
+
+protected:
+    void Bind() override;
+    void OnAttach() override;
+    void Dispose() override;
+
+private:
+    using SettingsType = TrovSettingMessage::SettingsType;
+
+    void BindOptions();
+    void BindPromoCode();
+    void BindAccount();
+    void BindSocials();
+    void BindLinks();
+
+    /// The callback hears whether it succeeded.
+    static void Send(SettingsType type, std::function<void(bool)> callback = {});
+    void SetText(const char* label, const std::string& text);
+    /// Hides a block within its tab.
+    void SetShown(const char* block, bool isShown);
+    void SetMenuButton(const char* instance, ContextButtonStyle style, const std::string& label,
+                       std::function<void()> click);
+    void SetButton(const char* instance, const std::string& label, std::function<void()> click);
+
+    void FetchAccounts();
+    void SetLinkedXJAccount(const std::string& name);
+    void SetLinkedDiscordAccount(const std::string& name);
+    void FetchDeletionStatus();
+    void UpdateAccountDeletionUI(const platform::AccountDeletionStatus& status);
+    void RefreshLockInviteStatus();
+    void RefreshMarketingConsent();
+    void OnSubmitATicketPressed();
+
+    std::optional<VolumeControls> _volumes;
+    std::string _linkedXJAccount;  // the maker's; empty where none is linked
+    std::optional<CountdownLabelController> _deletionCountdown;
+    std::shared_ptr<TrovTextFieldData> _promoCode;
+};
+
+}  // namespace ui
