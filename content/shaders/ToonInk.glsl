@@ -1,4 +1,5 @@
 #pragma property _Ink Vector 0.05 0.04 0.09 1
+#pragma property _RimColor Vector 1 1 1 1
 #pragma property _InkWidth Float 0.0062
 #pragma property _DissolvePattern Texture black
 #pragma keywords MX_CHARACTER_DISSOLVE MX_ENV_COLOR_GRADING
@@ -7,7 +8,7 @@
 #pragma state Cull=Front
 
 // The line around a body: its inside, a little larger.
-uniform vec4 _Ink;
+uniform vec4 _Ink, _RimColor;
 uniform float _InkWidth, _SuppressPencilOutline, _GlobalOutlineWidth;
 VARYING vec3 vPosition;
 VARYING vec3 vPlace;
@@ -30,9 +31,11 @@ void main() {
 
 #ifdef FRAGMENT
 void main() {
+    vec3 color = _Ink.rgb;
 #ifdef MX_CHARACTER_DISSOLVE
     if (mix(_DissolveBgColor.a, 1.0, Left(vPlace, vPlaceNormal)) < 0.5) discard;
+    color = _RimColor.rgb;  // seen through holes
 #endif
-    oColor = vec4(InScene(ToLinear(_Ink.rgb), vPosition), 1);
+    oColor = vec4(InScene(ToLinear(color), vPosition), 1);
 }
 #endif

@@ -46,7 +46,7 @@ void main() {
     vec3 n = normalize(vNormal);
     float a = dot(n, normalize(_CharacterEffectOffsetA.xyz * vec3(_CharacterSide, 1, 1) + 1e-5));
     float b = dot(n, normalize(_CharacterEffectOffsetB.xyz * vec3(_CharacterSide, 1, 1) + 1e-5));
-    if (Dots(6.0) > 0.75 * _CharacterEffectWeight * clamp(max(a, b) * 1.4, 0.0, 1.0)) discard;
+    if (Dots(6.0) > 0.7 * _CharacterEffectWeight * clamp(max(a, b) * 2.2 - 1.1, 0.0, 1.0)) discard;
     oColor = vec4(ToLinear(a > b ? _CharacterEffectColorA.rgb : _CharacterEffectColorB.rgb), 1);
 }
 #endif

@@ -29,10 +29,10 @@ void main() {
     vec3 power = ToLinear(mix(_RimColor.rgb, tint.rgb, tint.a));
     float special = _CharacterEffectFrenselSpecialGlowAmount;
     // Along the rim his power's colour or one's own, on the surface only the former.
-    vec3 rimLight = mix(ToLinear(_CharacterEffectFrenselColor.rgb), power * _SpecialGlowIntensity.y, special);
+    vec3 rimLight = mix(ToLinear(_CharacterEffectFrenselColor.rgb), power * _SpecialGlowIntensity.y * 0.4, special);
     float rimShare = rim * max(special, _CharacterEffectFrenselColor.a);
     float surface = _CharacterEffectSpecialGlowAmount * 0.45;
     if (Dots(5.0) > 0.75 * _CharacterEffectWeight * max(rimShare, surface)) discard;
-    oColor = vec4(rimShare > surface ? rimLight : power * _SpecialGlowIntensity.x * 0.5, 1);
+    oColor = vec4(rimShare > surface ? rimLight : power * _SpecialGlowIntensity.x * 0.3, 1);
 }
 #endif

@@ -18,6 +18,7 @@
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeamManager.h"
+#include "render/Renderer.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
@@ -40,6 +41,7 @@ protected:
 
     HitsOnScreen() {
         engine::RegisterComponents();
+        render::RegisterComponents();
         fight::RegisterComponents();
         engine::Await(_assets.Initialize());
         _simulation->Assets.AddContent(R"([{"class": "DataFlow", "path": "Glow"}])");

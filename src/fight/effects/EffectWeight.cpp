@@ -12,6 +12,11 @@ void EffectWeight::Apply(float share) {
     if (auto* const aimed = SceneNode().GetComponent<render::MxCharacterIntentComponent>()) {
         for (const auto& intent : aimed->intents) intent->weight = weight;
     }
+    if (auto* const shown = SceneNode().GetComponent<engine::Renderer>()) {
+        engine::PropertySet properties = shown->PropertyBlock();
+        properties.SetFloat(engine::ToPropertyId("_Fade"), weight);
+        shown->SetPropertyBlock(properties);
+    }
 }
 
 }  // namespace fight

@@ -6,7 +6,8 @@
 
 namespace fight {
 
-/// Lets the character effects and intents beside it come and go while a timeline shows their node.
+/// Lets the character effects and intents beside it come and go while a timeline shows their node,
+/// and a renderer by its `_Fade`.
 class EffectWeight final : public engine::Component, public IVFXSampler {
 public:
     engine::Curve Weight = engine::Curve::Linear(0, 1, 1, 0);  ///< over its time, 0 to 1

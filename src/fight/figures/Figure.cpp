@@ -27,20 +27,20 @@ Matrix4x4 Smear(Vector3 at, Vector3 way) {
     return m;
 }
 
-/// The colour of a hero's power, for all that is named "Power".
+/// The colour of a hero's power, for whatever asks for it by one of these names.
 void ProvidePower(engine::Color color, render::MxCharacterVfxPropertiesProviderConfig& config) {
     using enum render::MxCharacterVfxPropMode;
-    const std::string name = "Power";
     auto& material = config.materialBindings.emplace_back();
-    material.bindingName = name;
+    material.bindingName = "Power";
     material.BaseColor = material.EmissionColor = {Override, color};
-    const auto add = [&]<class T>(std::unique_ptr<T> provided, render::MxVfxColor T::*field) {
+    const auto add = [&]<class T>(const char* name, render::MxVfxColor T::*field) {
+        auto provided = std::make_unique<T>();
         provided->bindingName = name;
         (*provided).*field = {Override, color};
         config.characterEffectBindings.push_back(std::move(provided));
     };
-    add(std::make_unique<render::MxCharacterProvidedGlow>(),
-        &render::MxCharacterProvidedGlow::frenselColor);
+    add("PowerGlow", &render::MxCharacterProvidedGlow::frenselColor);
+    add("PowerOutline", &render::MxCharacterProvidedOutlineGlow::color);
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualTeamManager.h"
 #include "fight/visuals/VisualWorld.h"
+#include "render/Renderer.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/FightData.h"
 #include "simulation/model/MovementComponents.h"
@@ -38,6 +39,7 @@ protected:
     explicit FightOnScreen(Outputs output = Outputs::None)
         : _application({.Width = 640, .Height = 360, .Output = output}) {
         engine::RegisterComponents();
+        render::RegisterComponents();
         fight::RegisterComponents();
         engine::Await(_assets.Initialize());
         engine::Node& root = engine::Node::Create("Fight");
@@ -111,6 +113,7 @@ protected:
     }
 
     engine::Application _application;
+    render::Renderer _renderer{_application};
     const engine::Content _content{std::filesystem::path("content")};
     engine::AssetSystem _assets{_content.Settings()};
     const std::shared_ptr<simulation::TestContent> _simulation =
@@ -133,6 +136,15 @@ TEST_F(FightOnScreen, HasTwoTeamsWhoseMainFightersComeFirst) {
         EXPECT_EQ(GameBehaviour::GetTeammate(*main), team->GetBenchedEntity());
         EXPECT_EQ(GameBehaviour::GetOpponent(main->EntityRef()),
                   (team == left ? right : left)->GetMainEntity());
+        const bool isLeft = team == left;
+        using enum render::MxRenderingLayerType;
+        for (const auto& [fighter, layer] :
+             {std::pair(main, isLeft ? LeftPrimary : RightPrimary),
+              {team->GetBenchedEntity(), isLeft ? LeftSecondary : RightSecondary}}) {
+            EXPECT_EQ(render::MxRenderingLayerMask::GetType(
+                          *fighter->SceneNode().GetComponentInChildren<engine::Renderer>(true)),
+                      layer);
+        }
         EXPECT_EQ(main->Health(), main->MaxHealth());
         EXPECT_GT(main->Health(), 0);
     }
@@ -195,7 +207,7 @@ TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
 
 class FightInPictures : public FightOnScreen {
 protected:
-    FightInPictures() : FightOnScreen(Outputs::Offscreen) {}
+    FightInPictures() : FightOnScreen(Outputs::Offscreen) { _renderer.LoadResources(); }
 };
 
 TEST_F(FightInPictures, LooksLikeAComic) {

@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "engine/Application.h"
+#include "engine/Components.h"
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/ContentTesting.h"
+#include "engine/graphics/PictureTesting.h"
+#include "fight/Components.h"
+#include "fight/figures/Figure.h"
+#include "render/Renderer.h"
+#include "render/characters/MxCharacterUtil.h"
+#include "render/characters/MxCharacterVfxProperties.h"
+
+namespace fight {
+namespace {
+
+using namespace render;
+using engine::Node;
+using Layer = MxFighterRenderingLayerIndex;
+
+/// Two figures of one look who face each other, the right one mirrored.
+class FigureEffects : public testing::Test {
+protected:
+    static constexpr int Width = 240, Height = 200, Columns = 4;
+
+    FigureEffects()
+        : _application({.Width = Width,
+                        .Height = Height,
+                        .Output = engine::ApplicationSettings::Outputs::Offscreen}),
+          _renderer(_application) {
+        engine::RegisterComponents();
+        render::RegisterComponents();
+        fight::RegisterComponents();
+        engine::Await(_assets.Initialize());
+        _renderer.LoadResources();
+        Node& viewer = Node::Create("Camera");
+        viewer.SetPosition({0, 1, -5});
+        auto& camera = viewer.AddComponent<engine::Camera>();
+        camera.FieldOfView = 27;
+        camera.Background = {0.6f, 0.7f, 0.8f, 1};
+        Node& sun = Node::Create("Sun");
+        sun.SetRotation(engine::Quaternion::Euler(50, 30, 0));
+        sun.AddComponent<engine::Light>();
+        for (const bool isRight : {false, true}) {
+            const auto* const model = Load<engine::NodeAsset>("figures/models/Nyala");
+            Node& node = engine::Instantiate(model->Tree());
+            node.SetPosition({isRight ? 0.65f : -0.65f, 0, 0});
+            node.SetRotation(
+                engine::Quaternion::AngleAxis(isRight ? -90 : 90, engine::Vector3::Up));
+            if (isRight) node.Find("Reference")->SetLocalScale({-1, 1, 1});
+            node.GetComponent<Figure>()->Play("idle", 0);
+            const Layer layer = isRight ? Layer::RightPrimary : Layer::LeftPrimary;
+            MxCharacterUtil::InitGraphicsObjectTemplate(node, layer, layer, nullptr);
+            _poses = node.GetComponentInChildren<MxCharacterPosesComponent>();
+            MxCharacterVfxPropertiesProvider::SetProvider(
+                static_cast<MxRenderingLayerIndex>(layer),
+                node.GetComponentInChildren<MxCharacterVfxPropertiesProvider>());
+        }
+    }
+
+    template <class T>
+    T* Load(const char* address) {
+        const auto handle = engine::AddressableManager::Instance().LoadAssetAsync<T>(address);
+        handle.Wait();
+        return handle.Result();
+    }
+
+    /// What a template would say of an effect on both.
+    void Show(const char* json) {
+        Node& node = engine::Instantiate(
+            *engine::ReadTemplate(base::ParseJson(json), [this](std::string_view address) {
+                return Load<engine::Object>(std::string(address).c_str());
+            }));
+        MxCharacterUtil::InitGraphicsObjectTemplate(node, Layer::LeftPrimary, Layer::LeftPrimary,
+                                                    _poses.Get());
+        _application.Run(2);
+        const engine::Image shown = _application.ReadScreen();
+        const int left = _count % Columns * Width, top = _count / Columns * Height;
+        for (int y = 0; y < Height; ++y) {
+            std::copy_n(shown.At(0, y), Width * 4, _sheet.At(left, top + y));
+        }
+        ++_count;
+        engine::DestroyNow(node);
+    }
+
+    engine::Application _application;
+    Renderer _renderer;
+    const engine::Content _content{std::filesystem::path("content")};
+    engine::AssetSystem _assets{_content.Settings()};
+    engine::Ref<MxCharacterPosesComponent> _poses;
+    engine::Image _sheet{Width * Columns, Height * 3};
+    int _count = 0;
+};
+
+TEST_F(FigureEffects, ShowOnBothSides) {
+    const auto aim = [](const std::string& kind, const std::string& what) {
+        return R"({"name": "aim", "components": [{"class": "MxCharacter)" + kind +
+               R"(Component", "targets": 5, ")" + (kind == "Effect" ? "effects" : "intents") +
+               R"(": [{"class": "MxCharacter)" + kind + what + "}]}]}";
+    };
+    const std::string cases[] = {
+        R"({"name": "nothing"})",
+        aim("Effect", R"(Crit", "offsetA": [-0.07, 0.02, 0], "offsetB": [0.07, -0.02, 0])"),
+        aim("Effect", R"(Glow", "bindingName": "PowerGlow", "frenselColor": [0, 0, 0, 1])"),
+        aim("Effect", R"(SpecialGlow", "weight": 0.8)"),
+        aim("Effect", R"(OutlineGlow", "color": [1, 0.2, 0.6, 1], "worldSpaceRadius": 0.02)"),
+        aim("Effect", R"(ScreenSpace", "characterProps": {
+            "baseTexture": "effects/Blots", "tintTexture": "effects/Blots",
+            "baseColor": [0.3, 0.9, 1, 1], "tint": [0.5, 0, 0.6, 1]})"),
+        aim("Intent",
+            R"(Dissolve", "weight": 0.5, "pattern": "effects/Blots", "patternScale": 1.5)"),
+        aim("Intent", R"(SuppressPencilOutline")"),
+        aim("Intent", R"(RimLighting", "enabledProperties": 5, "color": [1, 0.5, 0, 1],
+            "position": [-2, 2, 1])"),
+        R"({"name": "dash", "position": [0, 1, 0], "scale": [2, 2, 2], "components": [
+            {"class": "MxPoseTextureRequestDashVfx"},
+            {"class": "MxCharacterVfxPropertiesRequester", "config": {
+                "bindingName": "Power", "BaseColor": {"mode": "Enabled"}}},
+            {"class": "MeshRenderer", "Mesh": "effects/Sheet",
+             "SharedMaterials": ["effects/Afterimage"]}]})",
+    };
+    for (const std::string& each : cases) Show(each.c_str());
+    EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureEffectsTest.png"));
+}
+
+}  // namespace
+}  // namespace fight
