@@ -1,5 +1,6 @@
 #include "ui/home/inbox/InboxScreen.h"
 
+#include "economy/brokerage/BrokerageChoicesManager.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "engine/core/World.h"
 #include "toolkit/controls/Button.h"
@@ -153,6 +154,31 @@ TEST_F(InboxScreenTest, TheOpenMailStaysOpenWhereverItStands) {
     EXPECT_EQ(Rows(), "REWARDS (2): Gift* Late");
     EXPECT_EQ(Buttons("content-actions"), "");
     EXPECT_TRUE(Screen().Q("content")->ResolvedStyle().Display == toolkit::Display::None);
+}
+
+TEST_F(InboxScreenTest, OffersWhatWasLeftToPickInMails) {
+    using Connector = std::remove_cvref_t<decltype(RootSelectors::BrokerageChoicesConnector)>;
+    using Choice = Connector::BrokerageChoice;
+    std::string offered;
+    const auto listening = GameUIManager::OnUIMessage<TrovTransactionLedgerMessage>().Subscribe(
+        [&](const TrovTransactionLedgerMessage& message) {
+            for (const auto& line : message.Transaction->TransactionEntries()) {
+                const auto& extra = line->Line().extra().fields();
+                const auto choice = economy::TryAsChoiceEntry(*line);
+                offered += extra.at("choiceID").string_value() + " " +
+                           choice->Choices->BrokerageEntries().at(0)->ID() + " x" +
+                           std::to_string(choice->NumPicks) + ";";
+            }
+        });
+    Connector::AddAll choices;
+    for (const char* const place : {"bulletin", "mission", ""}) {
+        choices.Entities.push_back(std::make_shared<const Choice>(platform::Parse<Choice>(
+            std::string("choice_i_d: 'at ") + place + "' trigger_location: '" + place +
+            "' num_picks: 1 from {entries {type: 'rss' i_d: 'coin' quantity: '1'}}")));
+    }
+    GameUIManager::Instance().Store.Dispatch(choices);
+    Open();
+    EXPECT_EQ(offered, "at bulletin coin x1;");
 }
 
 TEST_F(InboxScreenTest, AMailShowsAllThatItHas) {

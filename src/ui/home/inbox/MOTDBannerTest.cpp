@@ -4,6 +4,7 @@
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/home/inbox/InboxTesting.h"
+#include "ui/home/inbox/NewsScreen.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/menus/Paging.h"
 
@@ -110,6 +111,31 @@ TEST_F(MOTDBannerTest, TellsWhenAMessageEnds) {
         const bool isShown = label.ResolvedStyle().Display == toolkit::Display::Flex;
         EXPECT_EQ(isShown ? label.Text() : "", expected);
     }
+}
+
+TEST_F(MOTDBannerTest, NewsShowTheChosenHeadline) {
+    Publish(3);
+    Document = Test.Interface.Documents().Instantiate("NewsScreen");
+    Document->AddClass("layer");
+    auto& screen = *Document->Q<NewsScreen>();
+    screen.Setup("NewsScreen",
+                 std::make_shared<NewsFeedData>(
+                     GameUIManager::Instance().Store.State()->MotdMessages.Entities()),
+                 false);
+    Panel.Root().Add(Document);
+    Test.Application.Run(3);
+    const auto seen = [&] {
+        Test.Application.Run(3);
+        std::string text = Document->Q("news-content")->Q<toolkit::Label>("title")->Text() + ":";
+        for (auto* const headline : screen.All<NewsfeedHeadlineButton>()) {
+            text += headline->Q<toolkit::Label>()->Text();
+            if (headline->HasClass("item--selected")) text += "<";
+        }
+        return text;
+    };
+    EXPECT_EQ(seen(), "0:0<12");
+    screen.All<NewsfeedHeadlineButton>().at(2)->Send(toolkit::ClickEvent());
+    EXPECT_EQ(seen(), "2:012<");
 }
 
 }  // namespace
