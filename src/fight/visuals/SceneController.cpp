@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/CompositeFormat.h"
 #include "engine/assets/AssetSystem.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
@@ -9,12 +10,26 @@
 
 namespace fight {
 
+render::MxSceneLodId SceneController::GetDesiredLod() {
+    using enum render::MxSceneLodId;
+    const render::MxSceneLodId wanted = render::MxRenderingConfig::Instance.sceneLodOverride;
+    const bool isWithinBudget = render::MxSceneWorkload::GetWorkload(0).IsWithinBudget(
+        render::MxSceneWorkload::GetCurrent());
+    const render::MxSceneLodId lod = wanted != Unspecified ? wanted : isWithinBudget ? LOD0 : LOD3;
+    engine::Log::Information(base::CompositeFormat(
+        "[SceneController] desired LOD = {0} (source: {1})", base::TextOf(lod),
+        wanted != Unspecified ? "MxRenderingConfig.sceneLodOverride" : "MxSceneWorkload"));
+    return lod;
+}
+
 void SceneController::LoadScenes(FailureListener onFailed) {
     UnloadScenes();
+    const render::MxSceneLodId lod = GetDesiredLod();
     _onFailed = std::move(onFailed);
     _runtimeScenes.resize(Scenes.size());
     for (size_t i = 0; i < Scenes.size(); ++i) {
-        _runtimeScenes[i].Loading = engine::AssetSystem::Current().LoadScene(Scenes[i].Scene, true);
+        _runtimeScenes[i].Loading =
+            engine::AssetSystem::Current().LoadScene(Scenes[i].GetSceneToLoad(lod), true);
         _runtimeScenes[i].Loading.OnDone(
             [self = engine::Ref<SceneController>(this), i](engine::Scene* scene) {
                 if (self) self->OnSceneLoaded(i, scene);

@@ -8,6 +8,7 @@
 #include "engine/assets/AssetHandle.h"
 #include "engine/core/Component.h"
 #include "engine/core/Scene.h"
+#include "render/pipeline/MxRenderingConfig.h"
 
 namespace fight {
 
@@ -19,11 +20,19 @@ class SceneController final : public engine::Component {
 public:
     struct SceneInfo {
         std::string Key;
-        std::string Scene;  ///< its address
-        FIELDS(SceneInfo, Key, Scene)
+        std::string Scene;      ///< its address
+        std::string SceneLod3;  ///< with less detail; empty without
+        FIELDS(SceneInfo, Key, Scene, SceneLod3)
+
+        const std::string& GetSceneToLoad(render::MxSceneLodId lod) const {
+            return lod == render::MxSceneLodId::LOD3 && !SceneLod3.empty() ? SceneLod3 : Scene;
+        }
     };
     std::vector<SceneInfo> Scenes;
     OBJECT_FIELDS(SceneController, Component, Scenes)
+
+    /// As much detail as the device bears, unless the config asks for another one.
+    static render::MxSceneLodId GetDesiredLod();
 
     /// Told of each scene that can't be loaded.
     using FailureListener =

@@ -55,6 +55,16 @@ TEST(SceneController, ShowsThePropsOfTheActiveSceneAndGoesOnWithoutLostOnes) {
     controller.UnloadScenes();
     EXPECT_FALSE(controller.IsReady());
     EXPECT_FALSE(world.FindScene("yard") || world.FindScene("roof"));
+
+    // Where the device bears less.
+    render::MxRenderingConfig::Instance.desiredSceneWorkload = {.enabled = true,
+                                                                .triangleCount = 1000};
+    controller.Scenes = {{"yard", "scenes/yard", "scenes/roof"}, {"roof", "scenes/yard"}};
+    controller.LoadScenes();
+    render::MxRenderingConfig::Instance = {};
+    while (!controller.IsReady()) application.Run(1);
+    EXPECT_EQ(world.ActiveScene().Name(), "roof");
+    EXPECT_TRUE(world.FindScene("yard"));
 }
 
 }  // namespace

@@ -52,6 +52,7 @@ constexpr bool IsFlags(MxPostFxFlags) { return true; }
 
 enum class MxPlayerConnectionFps { Default = 0, Fps30 = 30, Fps60 = 60 };
 enum class MxSceneLodId { Unspecified = 0, Raw = 1, LOD0 = 100, LOD3 = 130 };
+ENUM_NAMES(MxSceneLodId, Unspecified, Raw, LOD0, LOD3)
 
 /// When a device that is too slow for a fight gets fewer frames.
 struct MxFightFrameRateCapConfig {
