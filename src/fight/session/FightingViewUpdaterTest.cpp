@@ -107,6 +107,7 @@ protected:
             }
             if (now == last) continue;
             last = now;
+            subStates.insert(render::MxRendererWorldContext::SubStateId);
             text += std::to_string(Frames::Of(*Game).Shown().Number()) + now + "\n";
         }
         return text;
@@ -119,6 +120,7 @@ protected:
     const std::shared_ptr<simulation::TestContent> _simulation =
         std::make_shared<simulation::TestContent>();
     std::shared_ptr<simulation::Session> Game;
+    std::set<render::MxRendererWorldSubStateId> subStates;  // while somebody watched
 };
 
 TEST_F(FightOnScreen, HasTwoTeamsWhoseMainFightersComeFirst) {
@@ -154,8 +156,10 @@ TEST_F(FightOnScreen, HasTwoTeamsWhoseMainFightersComeFirst) {
 // Through blows, freezes, falls, changes of sides and partners who tag in.
 TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
     std::set<FightingEntityState> seen;
+    std::map<EntityRef, FightingEntityState> last;
     for (int tick = 0; tick < 1500 && !HasFailure(); ++tick) {
         Step();
+        std::vector<PlayerSide> attackers;
         const simulation::Frame& f = Frames::Of(*Game).Shown();
         for (const auto& [entity, machine, anim, transform] :
              f.Filter<simulation::FighterStateMachineComponent, simulation::AnimComponent,
@@ -163,6 +167,10 @@ TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
             const VisualFighter* const fighter = GameBehaviour::GetFighter(entity);
             ASSERT_TRUE(fighter);
             seen.insert(machine.State);
+            if (std::exchange(last[entity], machine.State) != machine.State &&
+                machine.State == FightingEntityState::Attack) {
+                attackers.push_back(fighter->Side());
+            }
             SCOPED_TRACE(fighter->EntityName() + " in tick " + std::to_string(f.Number()) + ": " +
                          base::TextOf(machine.State));
             const engine::Node& node = fighter->SceneNode();
@@ -180,6 +188,12 @@ TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
                 EXPECT_GT(bone->Position().y, 0);
             }
         }
+        // Who attacks is drawn over the other team.
+        if (attackers.size() == 1) {
+            EXPECT_EQ(render::MxRenderingLayerMask::IsRightSide(
+                          render::MxRenderingLayerMask::FighterLayerIndices.back()),
+                      attackers.front() == PlayerSide::Right);
+        }
     }
     for (const auto state : {FightingEntityState::Attack, FightingEntityState::HitReact,
                              FightingEntityState::Run, FightingEntityState::Bench}) {
@@ -196,6 +210,8 @@ TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
               "100 RightAska@0\n"
               "190 LeftAska@-1 RightAska@1 LeftBorin@-2 RightBorin@2\n"
               "283 LeftAska@-1 RightAska@1\n");
+    using enum render::MxRendererWorldSubStateId;
+    EXPECT_EQ(subStates, (std::set{FightIntroLeft, FightIntroRight, FightPreStart}));
     // Somebody leaves in the middle of it.
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     Step();

@@ -31,9 +31,8 @@ void VisualEntityBase::OnCreate() {
 void VisualEntityBase::Create(GameBehaviour& fight, simulation::EntityRef owner) {
     if (_timelineController) _timelineController->Init(GetCommonTimelineLib(fight));
     const VisualEntityManager* const registry = fight.EntityManager();
-    if (const auto* shown = owner && registry ? registry->GetVisualEntity(owner) : nullptr) {
-        InitGraphicsObjectTemplate(*shown);
-    }
+    const auto* const shown = owner && registry ? registry->GetVisualEntity(owner) : nullptr;
+    if (shown && shown->_teamSideResolved) InitGraphicsObjectTemplate(*shown);
 }
 
 void VisualEntityBase::InitGraphicsObjectTemplate(const VisualEntityBase& owner) {

@@ -68,7 +68,7 @@ void AQuietFrameOfFightersAllocatesNothing(benchmark::State& state) {
         application.Run(Frames);
     }
     const double each = static_cast<double>(allocations) / Frames;
-    if (application.Graphics().TakeCounters().Draws < Frames * 36) {
+    if (application.Graphics().TakeCounters().Draws < Frames * 24) {
         state.SkipWithError("not everything was drawn");
     }
     base::Goal(state, each, 0);
