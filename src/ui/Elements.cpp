@@ -13,6 +13,7 @@
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/VisualElementWithLayers.h"
 #include "ui/drawers/Elements.h"
+#include "ui/fightsetup/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/cache/CacheDiagnostics.h"
@@ -54,6 +55,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     registry.AddBinding<ListDisplayBinding>();
     RegisterBootElements(registry);
     RegisterDrawerElements(registry);
+    RegisterFightSetupElements(registry);
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterModalElements(registry);

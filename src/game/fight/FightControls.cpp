@@ -4,10 +4,13 @@
 #include "engine/device/Log.h"
 #include "fight/input/GameInput.h"
 #include "fight/session/Frames.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualTeam.h"
+#include "game/fight/FightStart.h"
 #include "game/startup/InputService.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
-#include "simulation/session/Session.h"
+#include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -27,15 +30,6 @@ const simulation::Session* Fight() { return fight::LattixUtils::GetLattixGame();
 bool IsOverUI(const fight::TouchInstance& touch) {
     const auto* const interface = ui::UIManager::Instance();
     return interface && interface->IsOverUI(touch.CurrentPosition);
-}
-
-/// Whoever else fights, wins.
-void Forfeit() {
-    simulation::Session* const fight = fight::LattixUtils::GetLattixGame();
-    if (fight && fight->Mode() == SessionMode::Multiplayer) {
-        fight->Shutdown(simulation::ShutdownCause::Ok);
-    }
-    FightControls::GoFromGameToUI();
 }
 
 /// Null where nothing lies over the fight.
@@ -68,7 +62,7 @@ void Handle(const ui::TrovBasicMessage& message) {
         case QuitGame:
             return FightControls::AskToLeave();
         case ForfeitConfirmed:
-            return Forfeit();
+            return FightControls::Forfeit();
         case RestartGame:
             return FightControls::GoFromGameToUI();
         default:
@@ -171,6 +165,20 @@ void FightControls::PauseGame() {
 void FightControls::UnpauseGame() {
     if (Fight() && Fight()->Mode() != SessionMode::Local) return;
     engine::World::Current().Clock.timeScale = 1;
+}
+
+void FightControls::Forfeit(std::function<void()> then) {
+    const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+    const auto leave = [fight, then = std::move(then)] {
+        if (fight && fight->Mode() == SessionMode::Multiplayer) {
+            fight->Shutdown(simulation::ShutdownCause::Ok);
+        }
+        GoFromGameToUI();
+        if (then) then();
+    };
+    const fight::VisualTeam* const left = fight::GameBehaviour::GetLeftTeam();
+    if (!fight || !left || !IsInServersFight()) return leave();
+    ui::GameUIManager::SendUIMessage(ui::TrovFightForfeitedMessage(fight, left->ID(), leave));
 }
 
 void FightControls::GoFromGameToUI() {

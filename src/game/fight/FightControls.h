@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 
 namespace game {
@@ -17,6 +19,9 @@ public:
     static void AskToLeave();
     /// Back to the menus at once.
     static void GoFromGameToUI();
+    /// The same once the server, if it knows of the fight, has been told that the player gives up.
+    /// Whoever else fights, wins.
+    static void Forfeit(std::function<void()> then = {});
 
     void OnStart() override;
     void Update() override;

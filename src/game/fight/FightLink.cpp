@@ -14,16 +14,21 @@
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/CrashReportKeys.h"
 #include "game/diagnostics/PerfMonitor.h"
+#include "game/fight/FightControls.h"
+#include "game/fight/FightStart.h"
 #include "game/fight/LattixDesyncTelemetry.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/Pets.h"
 #include "simulation/model/RuntimeConfig.h"
 #include "simulation/session/Relay.h"
+#include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/FightRecords.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/toasts/ToastrService.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace game {
 
@@ -128,6 +133,10 @@ void OnGameOver(const simulation::EventGameOver& event, const simulation::Sessio
     const bool isLeft = left && left->EntityRef() == event.WinningTeam;
     CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::FightOver,
                                {{"winner", isLeft ? "Left" : "Right"}});
+    if (!left || !IsInServersFight()) return;
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovFightOverMessage(Runners::Instance().Find(simulation::FIGHT_RUNNER), left->ID(),
+                                 fight::VisualTeam::ToID(event.WinningTeam)));
 }
 
 /// The devices of an online fight disagree. It goes on, but somebody should look into it.
@@ -174,6 +183,11 @@ void FightLink::OnCreate() {
     Subs.Add(runners.GameFailed().Subscribe([this](const Runners::Failed& failure) {
         if (failure.Of->Id() != simulation::FIGHT_RUNNER) return;
         _simToUI.AddForUI(SimToUI::SimulationCrashToastr(failure.Error));
+        if (!IsInServersFight()) return;
+        FightControls::Forfeit([] {
+            ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
+                                   ui::ErrorStrings::UnexpectedErrorDescription);
+        });
     }));
     Subs.Add(runners.ChecksumErrors().Subscribe(&ReportDesync));
     Subs.Add(runners.FrameDumps().Subscribe([](const Runners::FrameDump& dump) {

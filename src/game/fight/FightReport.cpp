@@ -15,6 +15,7 @@
 #include "simulation/model/VariableComponents.h"
 #include "simulation/scripts/variables/VariablesService.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "ui/core/strings/FightStrings.h"
 
 namespace game {
 namespace {
@@ -158,6 +159,29 @@ double FightReport::GetMatchTime(const Frame& frame) {
     const auto* const tracked =
         frame.TryGet<StatTrackingComponent>(frame.SingletonEntity<WorldComponent>());
     return tracked ? tracked->Stats.TimeAlive.ToDouble() : 0;
+}
+
+std::vector<ui::GameStat> FightReport::GetGameStats(const Frame& frame, std::uint32_t leftTeam) {
+    std::vector<ui::GameStat> lines;
+    for (const auto [entity, tracked, team] :
+         frame.Filter<StatTrackingComponent, TeamComponent>()) {
+        if (static_cast<std::uint32_t>(entity.Index) != leftTeam) continue;
+        const TrackedStats& stats = tracked.Stats;
+        const auto whole = [](FP value) {
+            return std::to_string(std::llround(std::ceil(value.ToDouble())));
+        };
+        lines = {{ui::BannerStrings::DamageGiven, whole(stats.DamageDealt)},
+                 {ui::BannerStrings::DamageReceived, whole(stats.DamageTaken)},
+                 {ui::BannerStrings::MaxStreak, std::to_string(stats.MaxHitStreak)},
+                 {ui::BannerStrings::TotalHits, std::to_string(stats.TotalHits)}};
+    }
+    const int seconds = static_cast<int>(GetMatchTime(frame));
+    const int hours = seconds / 3600;
+    const std::string minutes =
+        base::CompositeFormat("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60);
+    lines.push_back({ui::BannerStrings::MatchTime,
+                     hours > 0 ? base::CompositeFormat("{0:00}:{1}", hours, minutes) : minutes});
+    return lines;
 }
 
 FightEncounterResolveData FightReport::ExtractGameOverStats(const Frame& frame,

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "trov/assets/fighting/common/encounters/encounters.fwd.h"
+#include "ui/core/store/FightRecords.h"
 
 namespace simulation {
 class Frame;
@@ -14,6 +16,10 @@ namespace game::FightReport {
 /// `leftTeam` is the index of that team's entity.
 trov::assets::fighting::common::encounters::FightEncounterResolveData ExtractGameOverStats(
     const simulation::Frame& frame, std::uint32_t leftTeam);
+
+/// What the player reads of how the fight went, in lines: first of his own teams, then of the
+/// match.
+std::vector<ui::GameStat> GetGameStats(const simulation::Frame& frame, std::uint32_t leftTeam);
 
 /// The seconds for which the match has lasted.
 double GetMatchTime(const simulation::Frame& frame);

@@ -1,16 +1,19 @@
 #include "game/fight/MultiplayerHandlers.h"
 
 #include "engine/device/Log.h"
+#include "game/fight/FightStart.h"
 #include "game/platform/ZEK.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/LattixDisconnectTelemetry.h"
+#include "modes/fighting/FightingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "simulation/model/Events.h"
 #include "simulation/session/Runners.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/modals/ModalUtils.h"
@@ -65,20 +68,28 @@ void DuelMultiplayerHandler::OnConnected() {
 }
 
 void DuelMultiplayerHandler::EnterGameplay() {
+    using trov::services::fighting::common::v1::FightSetup;
     const simulation::RelayRoom* const room = _client->CurrentRoom();
     // Who comes back after a lost connection finds the fight under way.
     if (!room || room->Players.size() != PlayersOfADuel || _hasStartedGameplay) return;
-    auto* const states = GameStateManager::Instance();
-    if (!states) return;
     _hasStartedGameplay = true;
-    const auto fight = std::make_shared<simulation::FightData>();
-    *fight = _setup.Fight;
-    if (LocalPlayerId() == _setup.GuestID) std::swap(fight->Left, fight->Right);
+    _startTimeout = {};
+    const auto fight = std::make_shared<simulation::FightData>(_setup.Fight);
     const auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
+    config->Setup = _setup.Setup;
+    if (LocalPlayerId() == _setup.GuestID) {
+        std::swap(fight->Left, fight->Right);
+        if (_setup.Setup) {
+            const auto setup = std::make_shared<FightSetup>(*_setup.Setup);
+            setup->mutable_left()->Swap(setup->mutable_right());
+            config->Setup = setup;
+        }
+    }
     config->Scene = fight->Arena;
     config->Fight = fight;
     config->Client = _client;
-    states->SwitchState<GameStateGameplay, GameStateHome>(config);
+    if (_setup.Setup) ManagerOf<modes::FightingManager>().OnDuelStarted(fight->FightID);
+    EnterFight(config);
 }
 
 void DuelMultiplayerHandler::OnPlayerLeftRoom() {
@@ -104,7 +115,8 @@ void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
              .IsHost = LocalPlayerId() == _setup.HostID,
              .SystemConnectionSummary = _client ? _client->ConnectionSummary() : ""});
     }
-    ReturnToMenus(cause);
+    // The result of a fight outlives the connection.
+    if (!_gameplayEnded) ReturnToMenus(cause);
 }
 
 void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
@@ -113,8 +125,7 @@ void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
         states->CurrentStateName() != GameStateGameplay::StateName) {
         return;
     }
-    const bool isTold = _hasStartedGameplay && !_gameplayEnded;
-    const auto tell = [cause, isTold] {
+    const auto tell = [cause, isTold = _hasStartedGameplay] {
         using namespace ui::DuelsStrings;
         if (!isTold) return;
         const bool isTimeout =

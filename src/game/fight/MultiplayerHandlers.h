@@ -2,7 +2,9 @@
 
 #include "base/Observable.h"
 #include "game/fight/MultiplayerManager.h"
+#include "platform/core/Errors.h"
 #include "simulation/model/FightData.h"
+#include "trov/services/fighting/common/v1/fighting.fwd.h"
 
 namespace game {
 
@@ -10,6 +12,8 @@ namespace game {
 struct DuelSetup {
     std::string RoomID, Region, HostID, GuestID;
     simulation::FightData Fight;
+    /// As the server has it; null for a fight of which it doesn't know.
+    std::shared_ptr<const trov::services::fighting::common::v1::FightSetup> Setup;
 };
 
 /// Leads two players into one room and from there into their fight. Each of them has his own team
@@ -19,6 +23,8 @@ public:
     explicit DuelMultiplayerHandler(DuelSetup setup);
 
     bool HasStartedGameplay() const { return _hasStartedGameplay; }
+    /// Kept until the fight begins.
+    void SetStartTimeout(base::Subscription timeout) { _startTimeout = std::move(timeout); }
     bool OpponentLeftMatch() const { return _opponentLeftMatch; }
 
     bool Connect(const RelayClientPtr& client, simulation::RelaySettings settings) override;
@@ -38,7 +44,15 @@ private:
     bool _hasStartedGameplay = false;
     bool _gameplayEnded = false;
     bool _opponentLeftMatch = false;
+    base::Subscription _startTimeout;
     base::Subscription _gameOver;
+};
+
+/// Nobody could tell how far away the relay's regions are.
+class MultiplayerPingException : public platform::CustomException {
+public:
+    using Base = platform::CustomException;
+    MultiplayerPingException() : CustomException("Failed to measure Ferrox region pings") {}
 };
 
 /// Asks the relay how far away its regions are, unless the platform's client knows it already, and

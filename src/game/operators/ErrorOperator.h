@@ -6,7 +6,9 @@
 
 #include "base/Exception.h"
 #include "base/Task.h"
+#include "ui/core/strings/Text.h"
 #include "ui/foundation/screens/IUIMessage.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace game {
 
@@ -28,6 +30,18 @@ public:
             const E* const typed = dynamic_cast<const E*>(&error);
             if (typed) task = Call(handler, *typed, message);
             return typed != nullptr;
+        });
+    }
+
+    /// The player reads that. `text` is a `ui::Text`, or a function that chooses it by the error.
+    template <std::derived_from<std::exception> E, class F>
+    void Inform(ui::Text title, F text) {
+        On<E>([title, text = std::move(text)](const E& error) {
+            if constexpr (std::invocable<const F&, const E&>) {
+                ui::ModalUtils::Inform(title, text(error));
+            } else {
+                ui::ModalUtils::Inform(title, text);
+            }
         });
     }
 

@@ -5,6 +5,7 @@
 namespace game {
 
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
+    // clang-format off: one a line
     static const std::vector<void (*)(Operator&)> families = {
         TrovCommonHandlers,
         TrovPushNotificationHandlers,
@@ -15,12 +16,15 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
         TrovDiscordHandlers,
         TrovProfileMessageHandlers,
         TrovAppReviewHandlers,
+        TrovFightHandlers,
     };
+    // clang-format on
     return families;
 }
 
 const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies() {
     static const std::vector<void (*)(ErrorOperator&)> families = {
+        TrovErrors,
         TrovDownloadErrors::RegisterHandlers,
     };
     return families;

@@ -13,6 +13,7 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies();
 const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
 
 void TrovCommonHandlers(Operator& registry);
+void TrovFightHandlers(Operator& registry);
 void TrovPushNotificationHandlers(Operator& registry);
 void TrovToastHandlers(Operator& registry);
 void TrovSettingsHandlers(Operator& registry);
@@ -21,5 +22,7 @@ void TrovFriendsListHandlers(Operator& registry);
 void TrovDiscordHandlers(Operator& registry);
 void TrovProfileMessageHandlers(Operator& registry);
 void TrovAppReviewHandlers(Operator& registry);
+
+void TrovErrors(ErrorOperator& errors);
 
 }  // namespace game

@@ -26,6 +26,7 @@ void Operator::Enqueue(ui::UICommand command) {
                              base::ClassName(typeid(message)));
         return;
     }
+    if (!handler->Handle) return;
     Queued queued{handler, std::move(command), handler->Key ? handler->Key(message) : ""};
     if (!handler->Limiter) return Push(std::move(queued));
     const std::string key = queued.Key;
@@ -35,13 +36,17 @@ void Operator::Enqueue(ui::UICommand command) {
 }
 
 void Operator::Push(Queued queued) {
+    const bool isBesideQueue = queued.Handler->BesideQueue;
     {
         const std::lock_guard lock(_mutex);
         if (_isDisposed) return;
-        _queue.push_back(std::move(queued));
-        if (std::exchange(_isPumping, true)) return;
+        if (!isBesideQueue) {
+            _queue.push_back(std::move(queued));
+            if (std::exchange(_isPumping, true)) return;
+        }
     }
-    base::FireAndForget(Pump(shared_from_this()));
+    base::FireAndForget(isBesideQueue ? HandleBesideQueue(std::move(queued), _onError)
+                                      : Pump(shared_from_this()));
 }
 
 std::optional<Operator::Queued> Operator::Pop() {
@@ -56,14 +61,7 @@ base::Task<> Operator::Pump(std::shared_ptr<Operator> self) {
     co_await base::SwitchToWorker();
     for (;;) {
         self->_isProcessing.OnNext(true);
-        while (const auto next = self->Pop()) {
-            try {
-                co_await Handle(next->Handler, next->Command, self->_onError);
-            } catch (...) {
-                engine::Log::Exception(std::current_exception(), "A callback of a message failed");
-            }
-            if (next->Handler->Limiter) next->Handler->Limiter->Release(next->Key);
-        }
+        while (const auto next = self->Pop()) co_await HandleQueued(*next, self->_onError);
         self->_isProcessing.OnNext(false);
         const std::lock_guard lock(self->_mutex);
         if (self->_queue.empty()) {
@@ -71,6 +69,20 @@ base::Task<> Operator::Pump(std::shared_ptr<Operator> self) {
             co_return;
         }
     }
+}
+
+base::Task<> Operator::HandleBesideQueue(Queued queued, ErrorHandler onError) {
+    co_await base::SwitchToWorker();  // the sender goes on first
+    co_await HandleQueued(std::move(queued), std::move(onError));
+}
+
+base::Task<> Operator::HandleQueued(Queued queued, ErrorHandler onError) {
+    try {
+        co_await Handle(queued.Handler, queued.Command, std::move(onError));
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), "A callback of a message failed");
+    }
+    if (queued.Handler->Limiter) queued.Handler->Limiter->Release(queued.Key);
 }
 
 base::Task<> Operator::Handle(EntryPtr entry, ui::UICommand command, ErrorHandler onError) {
@@ -94,7 +106,7 @@ base::Task<> Operator::Handle(EntryPtr entry, ui::UICommand command, ErrorHandle
 
 base::Task<bool> Operator::Process(ui::UICommand command) {
     const EntryPtr handler = command.Message ? FindHandler(*command.Message) : nullptr;
-    if (!handler) co_return false;
+    if (!handler || !handler->Handle) co_return false;
     co_await Handle(handler, std::move(command), _onError);
     co_return true;
 }

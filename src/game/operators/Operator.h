@@ -21,6 +21,9 @@ template <class T>
 struct HandlerOptions {
     /// Where the handler begins: where the game's state is, or on a worker.
     bool OnMainThread = true;
+    /// Begins at once, whatever else is being handled, and doesn't count as processing: for what
+    /// waits for the player, and for what nobody waits for.
+    bool BesideQueue = false;
     // These run before those of the sender, on the main thread.
     std::function<void(const T&)> OnComplete, OnError;
     std::optional<game::RateLimit> RateLimit;
@@ -29,8 +32,8 @@ struct HandlerOptions {
 };
 
 /// The message bus: brings each message to the one handler for exactly its class. It handles one
-/// message after the other, callbacks included, while the senders go on. Lives by
-/// `std::make_shared`. Any thread.
+/// message after the other, callbacks included, while the senders go on; only some handlers run
+/// beside that queue. Lives by `std::make_shared`. Any thread.
 class Operator : public std::enable_shared_from_this<Operator> {
 public:
     /// Learns of each message that failed, before those who sent it.
@@ -54,11 +57,18 @@ public:
             }
         };
         entry->OnMainThread = options.OnMainThread;
+        entry->BesideQueue = options.BesideQueue;
         entry->OnComplete = Untyped(std::move(options.OnComplete));
         entry->OnError = Untyped(std::move(options.OnError));
         if (options.RateLimit) entry->Limiter = std::make_shared<RateLimiter>(*options.RateLimit);
         entry->Key = Untyped(std::move(options.RateLimitKey));
         Register(typeid(T), std::move(entry));
+    }
+
+    /// Messages of class `T` are for those who listen to them by themselves.
+    template <class T>
+    void LeaveToListeners() {
+        Register(typeid(T), std::make_shared<Entry>());
     }
 
     /// A message without a handler is logged; nobody calls its sender back.
@@ -75,8 +85,8 @@ public:
 
 private:
     struct Entry {
-        std::function<base::Task<>(const ui::IUIMessage&)> Handle;
-        bool OnMainThread;
+        std::function<base::Task<>(const ui::IUIMessage&)> Handle;  // none for listeners' messages
+        bool OnMainThread = true, BesideQueue = false;
         std::function<void(const ui::IUIMessage&)> OnComplete, OnError;
         std::shared_ptr<RateLimiter> Limiter;
         std::function<std::string(const ui::IUIMessage&)> Key;
@@ -102,6 +112,8 @@ private:
     std::optional<Queued> Pop();
     /// Runs while there is something in the queue.
     static base::Task<> Pump(std::shared_ptr<Operator> self);
+    static base::Task<> HandleBesideQueue(Queued queued, ErrorHandler onError);
+    static base::Task<> HandleQueued(Queued queued, ErrorHandler onError);
     static base::Task<> Handle(EntryPtr entry, ui::UICommand command, ErrorHandler onError);
 
     const ErrorHandler _onError;

@@ -10,10 +10,7 @@
 #include "base/UtcTime.h"
 #include "engine/core/Component.h"
 #include "platform/core/Config.h"
-
-namespace platform {
-class Root;
-}  // namespace platform
+#include "platform/core/Root.h"
 
 namespace game {
 
@@ -62,6 +59,15 @@ private:
     base::Ticks _minLostFocusTime = std::chrono::seconds(60);
     base::DisposableCollection _subs;
 };
+
+/// A manager of the present client, for a call to it, during which the client stays. Throws where
+/// there is none.
+template <class T>
+T& ManagerOf() {
+    const auto root = ZEK::CurrentRoot();
+    if (!root) throw ZEK::NotInitialized();
+    return root->MustGetManagerOfType<T>();
+}
 
 namespace ZEKUtils {
 

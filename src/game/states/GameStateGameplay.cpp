@@ -70,18 +70,18 @@ std::shared_ptr<const GameStateGameplay::GameplayGameStateConfig> GameStateGamep
 }
 
 base::Task<std::shared_ptr<const GameStateGameplay::GameplayGameStateConfig>>
-GameStateGameplay::ConfigFor(FightSetupPtr setup) {
+GameStateGameplay::ConfigFor(FightSetupPtr setup, bool isDuel) {
     const auto root = ZEK::Instance().Root();
     const auto arena =
         root->MustGetManagerOfType<platform::EnvironmentsManager>().TryGetEnvironment(
             setup->environment());
-    if (!arena) {
+    if (!arena && !isDuel) {
         throw base::ArgumentError("Invalid Environment '" + setup->environment() + "'");
     }
     const auto content = co_await SimulationContent::Load();
     const auto fight = FightSetupUtils::ToFightData(
         *setup, content->Assets, root->MustGetManagerOfType<heroes::CharactersManager>());
-    fight->Arena = arena->Asset->solo_scene();
+    fight->Arena = arena ? arena->Asset->solo_scene() : setup->environment();
     const auto gameplay = std::make_shared<GameplayGameStateConfig>();
     gameplay->Scene = fight->Arena;
     gameplay->Fight = fight;

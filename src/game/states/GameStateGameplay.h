@@ -33,9 +33,10 @@ public:
 
     /// A developer's fight. Null for one whose fighters the server has to make.
     static std::shared_ptr<const GameplayGameStateConfig> ConfigFor(const GameplayConfig& config);
-    /// The server's fight. Fails where it can't be fought, also for an unknown arena.
+    /// The server's fight. Fails where it can't be fought, also for an unknown arena; only duels
+    /// may name a scene in its place.
     static base::Task<std::shared_ptr<const GameplayGameStateConfig>> ConfigFor(
-        FightSetupPtr setup);
+        FightSetupPtr setup, bool isDuel = false);
 
     GameStateGameplay() : GameState(StateName) {}
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;

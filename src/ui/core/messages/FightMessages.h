@@ -6,10 +6,14 @@
 #include <vector>
 
 #include "base/Fields.h"
+#include "heroes/roster/ICharacter.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
 namespace platform {
 struct Config;
+}
+namespace simulation {
+class Session;
 }
 
 namespace ui {
@@ -37,6 +41,22 @@ struct TrovIndexMessage : IUIMessage {
     TrovIndexMessage(IndexType type, int32_t index) : Type(type), Index(index) {}
     IndexType Type;
     int32_t Index;
+};
+
+/// Goes to the place of a mission's encounter and fights there; the first hero begins. After the
+/// fight, the screens are as in the snapshot of that id; without one, at home.
+struct TrovStartFightEncounter : IUIMessage {
+    TrovStartFightEncounter(std::string missionId, std::string encounterId,
+                            std::vector<heroes::ICharacterPtr> characters,
+                            std::string screenOnReturn = {})
+        : MissionID(std::move(missionId)),
+          EncounterID(std::move(encounterId)),
+          Characters(std::move(characters)),
+          ScreenOnReturn(std::move(screenOnReturn)) {}
+    std::string MissionID;
+    std::string EncounterID;
+    std::vector<heroes::ICharacterPtr> Characters;
+    std::string ScreenOnReturn;
 };
 
 /// A fight of the tutorial.
@@ -83,6 +103,29 @@ struct TrovStartDebugFightMessage : IUIMessage {
     std::string Authenticator;
     DebugFightConfig FightConfig;
     std::string ReplayFilePath;
+};
+
+/// The fight is decided. Teams are told by their entities.
+struct TrovFightOverMessage : IUIMessage {
+    TrovFightOverMessage(std::shared_ptr<simulation::Session> game, uint32_t leftTeam,
+                         uint32_t winningTeam)
+        : Game(std::move(game)), LeftTeam(leftTeam), WinningTeam(winningTeam) {}
+    std::shared_ptr<simulation::Session> Game;
+    uint32_t LeftTeam;
+    uint32_t WinningTeam;
+};
+
+/// Uploads what the server wants to have of the fight that has ended.
+struct TrovFinalizeFightMessage : IUIMessage {};
+
+/// The player gives up. `Callback` leaves the fight.
+struct TrovFightForfeitedMessage : IUIMessage {
+    TrovFightForfeitedMessage(std::shared_ptr<simulation::Session> game, uint32_t leftTeam,
+                              std::function<void()> callback = {})
+        : Game(std::move(game)), LeftTeam(leftTeam), Callback(std::move(callback)) {}
+    std::shared_ptr<simulation::Session> Game;
+    uint32_t LeftTeam;
+    std::function<void()> Callback;
 };
 
 /// What tutorials may wait for, by these names.

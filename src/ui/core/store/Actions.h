@@ -259,6 +259,11 @@ struct SetPresentableFightData : ReduxAction {
     std::shared_ptr<const PresentableFightData> FightPresentables;
 };
 
+struct SetGameStats : ReduxAction {
+    explicit SetGameStats(std::vector<GameStat> statsData) : StatsData(std::move(statsData)) {}
+    std::vector<GameStat> StatsData;
+};
+
 struct SetAppVersion : ReduxAction {
     explicit SetAppVersion(std::string version) : Version(std::move(version)) {}
     std::string Version;

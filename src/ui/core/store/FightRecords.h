@@ -43,6 +43,13 @@ struct PresentableFightData {
     std::string LeftPlayerName, RightPlayerName;
 };
 
+/// A number that tells how a fight went, as the player reads it.
+struct GameStat {
+    std::string StatLabel, StatValue;
+
+    bool operator==(const GameStat&) const = default;
+};
+
 /// A part of a fight's reward that waits for the screen that knows what it is for; see
 /// `PendingFightTransactions`.
 struct PendingFightTransaction {

@@ -181,6 +181,7 @@ std::vector<platform::On<RootState>> ActionReducers() {
         Set(&RootState::ActiveBattlepass, &SetActiveBattlepass::Battlepass),
         Set(&RootState::MissionMoveRedirected, &SetMissionMoveRedirected::MoveRedirected),
         Set(&RootState::FightPresentableData, &SetPresentableFightData::FightPresentables),
+        Set(&RootState::GameStats, &SetGameStats::StatsData),
         Set(&RootState::AppVersion, &SetAppVersion::Version),
         Set(&RootState::ServerInfo, &SetServerInfo::ServerInfo),
         Set(&RootState::AgeGatePassed, &SetAgeGatePassed::Passed),

@@ -106,6 +106,7 @@ const Selector<Names> SelectPendingRequests = Of(&RootState::PendingRequests);
 const Selector<PlayerData> SelectPlayerData = Of(&RootState::LocalPlayerData);
 const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData =
     Of(&RootState::FightPresentableData);
+const Selector<std::vector<GameStat>> SelectGameStats = Of(&RootState::GameStats);
 const Selector<std::string> SelectAppVersion = Of(&RootState::AppVersion);
 const Selector<std::shared_ptr<const zek::services::login::game::v1::ServerInfo>> SelectServerInfo =
     Of(&RootState::ServerInfo);

@@ -74,6 +74,7 @@ extern const Connector<engagement::MotdMessage> MotdMessagesConnector;
 extern const Selector<Names> SelectPendingRequests;
 extern const Selector<PlayerData> SelectPlayerData;
 extern const Selector<std::shared_ptr<const PresentableFightData>> SelectFightPresentableData;
+extern const Selector<std::vector<GameStat>> SelectGameStats;
 extern const Selector<std::string> SelectAppVersion;
 extern const Selector<std::shared_ptr<const zek::services::login::game::v1::ServerInfo>>
     SelectServerInfo;

@@ -202,6 +202,7 @@ struct RootState {
     std::vector<std::string> PendingRequests;
     std::optional<int32_t> LastSeenLevel;
     std::shared_ptr<const PresentableFightData> FightPresentableData;
+    std::vector<GameStat> GameStats;  ///< of the last fight
     std::string AppVersion;
     std::shared_ptr<const zek::services::login::game::v1::ServerInfo> ServerInfo;
     bool AgeGatePassed = true;

@@ -166,6 +166,19 @@ inline constexpr Text ConnectionLostDescription{"ID_SCREENS_DUEL_CONNECTION_LOST
 std::string PvPHubSubStateTitle(const std::string& name);
 }  // namespace DuelsStrings
 
+/// What keeps players from each other.
+namespace MultiplayerStrings {
+inline constexpr Text MultiplayerErrorTitle{"ID_ERRORS_PVP_BASE_TITLE"};
+inline constexpr Text LobbyFullDescription{"ID_ERRORS_PVP_BASE_LOBBY_FULL"};
+inline constexpr Text NotMember{"ID_ERRORS_PVP_BASE_NOT_MEMBER"};
+inline constexpr Text NotFoundDescription{"ID_ERRORS_PVP_BASE_NOT_FOUND"};
+inline constexpr Text AppVersionMismatch{"ID_ERRORS_PVP_BASE_APP_VERSION_MISMATCH"};
+inline constexpr Text GenericMultiplayerErrorDescription{"ID_ERRORS_PVP_BASE_GENERIC"};
+inline constexpr Text ConnectionMeasureFailed{"ID_ERRORS_PVP_BASE_PING_FAILED"};
+inline constexpr Text DuelInviteExpiredTitle{"ID_ERRORS_PVP_BASE_INVITE_EXPIRED_TITLE"};
+inline constexpr Text DuelInviteExpiredDescription{"ID_ERRORS_PVP_BASE_INVITE_EXPIRED_DESC"};
+}  // namespace MultiplayerStrings
+
 /// What friends see of what the player does.
 namespace PresenceStrings {
 inline constexpr Text HomePresenceText{"ID_PRESENCE_HOME"};

@@ -44,9 +44,9 @@ void TrovCommonHandlers(Operator& registry) {
     registry.On<ui::TrovZEKLoggedOut>(OnLoggedOut);
     registry.On<ui::TrovZEKLogin>(OnLogin);
     registry.On<ui::TrovLinkMessage>(OnLink);
-    // The running fight listens to these by itself.
-    registry.On<ui::TrovBasicMessage>([](const auto&) {});
-    registry.On<ui::TrovIndexMessage>([](const auto&) {});
+    registry.LeaveToListeners<ui::TrovBasicMessage>();
+    registry.LeaveToListeners<ui::TrovIndexMessage>();
+    registry.LeaveToListeners<ui::TrovFteEventMessage>();
 }
 
 }  // namespace game

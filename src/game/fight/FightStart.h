@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/states/GameStateGameplay.h"
+
+namespace game {
+
+using FightConfigPtr = std::shared_ptr<const GameStateGameplay::GameplayGameStateConfig>;
+
+/// Leads into a fight that the server has begun. After it, the screens are as in that snapshot;
+/// without one, at home. Where the fight can't be fought, the server is told so, and the task
+/// fails.
+base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string screenOnReturn = {},
+                        bool isDuel = false);
+
+/// The same for a fight that is ready: it loads it. All kinds of fights pass here. If that fails,
+/// the player comes back to home and reads so.
+void EnterFight(FightConfigPtr config);
+
+/// Whether the fight that the player is in is one of the server's, which learns of its end.
+bool IsInServersFight();
+
+}  // namespace game

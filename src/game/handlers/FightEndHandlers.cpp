@@ -1,0 +1,131 @@
+#include "game/handlers/FightEndHandlers.h"
+
+#include "base/Clock.h"
+#include "base/CompositeFormat.h"
+#include "engagement/home/HomeScreenManager.h"
+#include "engine/device/Log.h"
+#include "engine/device/Preferences.h"
+#include "game/downloads/FightDownloads.h"
+#include "game/fight/AutoReplaySaver.h"
+#include "game/fight/FightReport.h"
+#include "game/fight/MultiplayerHandlers.h"
+#include "game/platform/ZEK.h"
+#include "heroes/roster/CharactersManager.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
+#include "modes/fighting/FightingManager.h"
+#include "render/pipeline/MxRendererWorldContext.h"
+#include "simulation/session/Session.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/PendingFightTransactions.h"
+#include "ui/fightsetup/PostMatchScreen.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+namespace {
+
+using modes::FightResultState;
+using ui::GameUIManager;
+
+constexpr const char* ContinueMission = "missions_continue_mission";
+constexpr base::Ticks PauseAfterDefeat = std::chrono::milliseconds(250);
+
+const simulation::Frame& LastFrameOf(const simulation::Session& fight) {
+    if (const auto* const frame = fight.VerifiedFrame()) return *frame;
+    throw base::InvalidOperationError("The fight has ended before its first frame");
+}
+
+/// What the server says of the mission to which the fight belongs.
+void FollowMission(const modes::FightEnd& end) {
+    if (!end.EncounterResult) return;
+    const std::string& resolved = end.EncounterResult->mission_resolved().mission_i_d();
+    if (!resolved.empty()) {
+        GameUIManager::SendUIMessage(
+            ui::TrovFteEventMessage(ui::FteEventType::MissionResolved, resolved));
+    }
+    const std::string& next = end.EncounterResult->continue_mission_i_d();
+    if (next.empty()) return;
+    engine::Preferences::SetString(ContinueMission, next);
+    engine::Preferences::Save();
+    ManagerOf<engagement::HomeScreenManager>().SetDynamicPanel(ContinueMission, "missions/" + next);
+}
+
+/// Puts that part of the rewards by that a later screen shows, and gives the rest.
+economy::ExchangeResultPtr RewardsToShow(const modes::FightEnd& end) {
+    if (!end.Transaction || end.PostMatchExtractName.empty()) return end.Transaction;
+    const auto [extracted, rest] =
+        economy::PartitionOnExtractName(*end.Transaction, end.PostMatchExtractName);
+    if (extracted) {
+        ui::PendingFightTransactions::Enqueue(end.PostMatchExtractName, end.FightType, extracted);
+    }
+    return rest;
+}
+
+bool HasOpponentLeft() {
+    if (!MultiplayerManager::IsInitialized()) return false;
+    const auto duel = std::dynamic_pointer_cast<DuelMultiplayerHandler>(
+        MultiplayerManager::Instance().CurrentHandler());
+    return duel && duel->OpponentLeftMatch();
+}
+
+base::Task<> FinalizeFight() {
+    auto& fighting = ManagerOf<modes::FightingManager>();
+    const modes::FightEndPtr end = fighting.WaitingForFinalization();
+    std::string replay;
+    if (end && end->UploadReplay) replay = co_await AutoReplaySaver::Save();
+    const auto info = co_await fighting.FinalizeFight(std::move(replay), "");
+    if (info) engine::Log::Information("Fight finalized with ID: " + info->FightID);
+}
+
+}  // namespace
+
+base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
+    const simulation::Frame& frame = LastFrameOf(*message.Game);
+    GameUIManager& ui = GameUIManager::Instance();
+    ui.Store.Dispatch(ui::SetGameStats(FightReport::GetGameStats(frame, message.LeftTeam)));
+    const auto data = std::make_shared<ui::PostMatchScreenData>();
+    auto report = FightReport::ExtractGameOverStats(frame, message.LeftTeam);
+    data->SetDidWin(ui.CheckIdIsLocalTeam(message.WinningTeam));
+    data->SetPosesFromTeam(ManagerOf<heroes::CharactersManager>(), report.left());
+    if (!data->DidWin()) co_await base::Delay(PauseAfterDefeat);
+
+    const auto ending = ManagerOf<modes::FightingManager>().EndActiveFight(
+        data->DidWin() ? FightResultState::Win : FightResultState::Loss, std::move(report));
+    co_await ending.Ended();
+    if (const modes::FightEndPtr end = ending.Error() ? nullptr : ending.Get()) {
+        FollowMission(*end);
+        FightDownloads::QueueHomeKeys(end->AddressableKeysToLoad);
+        data->SetTransaction(RewardsToShow(*end));
+    }
+    ui.Store.Dispatch(ui::SetHudVisibility(false));
+    data->OpponentLeftMatch = HasOpponentLeft();
+    data->SetIsFinalizing(true);
+    if (auto* const screens = ui::ScreenManager::Instance()) {
+        screens->ShowOverlay<ui::PostMatchScreen>(data);
+    }
+    GameUIManager::SendUIMessage(
+        ui::TrovFinalizeFightMessage(), [data](const auto&) { data->SetIsFinalizing(false); },
+        [data](const auto&, const std::exception_ptr&) { data->SetIsFinalizing(false); });
+    render::MxRendererWorldContext::SubStateId =
+        render::MxRendererWorldSubStateId::FightResultsScreen;
+    if (ending.Error()) ending.Get();  // the player reads of it over the result
+}
+
+base::Task<> OnFinalizeFight(ui::TrovFinalizeFightMessage) { return FinalizeFight(); }
+
+base::Task<> OnGameForfeited(ui::TrovFightForfeitedMessage message) {
+    std::exception_ptr error;
+    try {
+        co_await ManagerOf<modes::FightingManager>().EndActiveFight(
+            FightResultState::Abandon,
+            FightReport::ExtractGameOverStats(LastFrameOf(*message.Game), message.LeftTeam));
+        co_await FinalizeFight();
+    } catch (...) {
+        error = std::current_exception();
+    }
+    if (message.Callback) message.Callback();
+    if (error) std::rethrow_exception(error);
+}
+
+}  // namespace game

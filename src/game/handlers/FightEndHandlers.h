@@ -1,0 +1,14 @@
+#pragma once
+
+#include "base/Task.h"
+#include "ui/core/messages/FightMessages.h"
+
+namespace game {
+
+/// Reports the fight and shows its result; without rewards where the server can't be reached.
+base::Task<> OnGameOver(ui::TrovFightOverMessage message);
+base::Task<> OnFinalizeFight(ui::TrovFinalizeFightMessage message);
+/// The player leaves in any case.
+base::Task<> OnGameForfeited(ui::TrovFightForfeitedMessage message);
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "base/Clock.h"
+#include "base/MainThread.h"
+#include "engine/device/Log.h"
+#include "game/fight/FightStart.h"
+#include "game/fight/MultiplayerHandlers.h"
+#include "game/handlers/FightEndHandlers.h"
+#include "game/handlers/Redirections.h"
+#include "game/operators/HandlerFamilies.h"
+#include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "game/states/SetupConfig.h"
+#include "modes/fighting/FightingManager.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
+
+namespace game {
+namespace {
+
+constexpr base::Ticks DuelStartTimeout = std::chrono::seconds(60);
+
+base::Task<> OnStartFightEncounter(ui::TrovStartFightEncounter message) {
+    const auto [setup, reply] = co_await ManagerOf<modes::FightingManager>().MoveToAndStartFight(
+        message.MissionID, message.EncounterID, message.Characters);
+    if (setup) {
+        co_await StartFight(setup, message.ScreenOnReturn);
+    } else if (reply) {
+        TellOfRedirection(*reply, true);
+    }
+}
+
+base::Task<> OnStartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
+    const auto setup = co_await ManagerOf<modes::FightingManager>().StartStandaloneFight(
+        message.TutorialStageID, message.StandaloneFightEncounterID, message.Attempt);
+    co_await StartFight(setup);
+}
+
+/// The players haven't met. Back to where the duel was arranged.
+void OnDuelTimeout(const std::shared_ptr<DuelMultiplayerHandler>& duel,
+                   const std::string& screenOnReturn) {
+    const auto* const states = GameStateManager::Instance();
+    if (!states || states->IsTransitioning() ||
+        states->CurrentStateName() != GameStateHome::StateName || duel->HasStartedGameplay()) {
+        return;
+    }
+    engine::Log::Error("Multiplayer: Duel start timed out, returning to home screen");
+    auto& relay = MultiplayerManager::Instance();
+    if (relay.CurrentHandler() == duel) relay.Disconnect();
+    auto* const screens = ui::ScreenManager::Instance();
+    if (screens && !screens->ApplySnapshot(screenOnReturn, false, true)) {
+        engine::Log::Error("Multiplayer: Failed to return to snapshot " + screenOnReturn +
+                           " after duel start failure, returning to home screen");
+    }
+    ui::ModalUtils::Inform(ui::DuelsStrings::ConnectionFailedTitle,
+                           ui::DuelsStrings::ConnectionFailedDescription);
+}
+
+base::Task<> OnStartDuel(ui::TrovStartDuelMessage message) {
+    const auto& room = message.DuelSetup->room_setup();
+    const GameStateGameplay::FightSetupPtr setup(message.DuelSetup,
+                                                 &message.DuelSetup->fight_setup());
+    if (room.is_bot_match()) {
+        ManagerOf<modes::FightingManager>().OnDuelStarted(setup->fight_i_d());
+        co_return co_await StartFight(setup, message.ScreenSnapshotIDOnReturn, true);
+    }
+    const FightConfigPtr config = co_await GameStateGameplay::ConfigFor(setup, true);
+    SetupConfig::BackToUIScreenStack = message.ScreenSnapshotIDOnReturn;
+    const auto duel = std::make_shared<DuelMultiplayerHandler>(DuelSetup{
+        room.room_i_d(), room.region(), room.host_i_d(), room.guest_i_d(), *config->Fight, setup});
+    MultiplayerManager::Instance().Connect(duel);
+    co_await ManagerOf<modes::DuoLobbyManager2>().AckStartMatch();
+    duel->SetStartTimeout(base::Clock::After(
+        DuelStartTimeout, [weak = std::weak_ptr(duel), back = message.ScreenSnapshotIDOnReturn] {
+            base::MainThread::Post([weak, back] {
+                if (const auto duel = weak.lock()) OnDuelTimeout(duel, back);
+            });
+        }));
+}
+
+}  // namespace
+
+void TrovFightHandlers(Operator& registry) {
+    registry.On<ui::TrovStartFightEncounter>(OnStartFightEncounter);
+    registry.On<ui::TrovStartDuelMessage>(OnStartDuel);
+    registry.On<ui::TrovStartStandaloneFightMessage>(OnStartStandaloneFight);
+    registry.On<ui::TrovFightOverMessage>(OnGameOver);
+    registry.On<ui::TrovFinalizeFightMessage>(OnFinalizeFight);
+    registry.On<ui::TrovFightForfeitedMessage>(OnGameForfeited);
+}
+
+}  // namespace game

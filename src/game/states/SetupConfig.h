@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+namespace game::SetupConfig {
+
+/// The snapshot of the screens to which the player comes back after a fight; empty for the home
+/// menu. Whoever starts a fight sets it, and whoever shows the screens of home takes it. Main
+/// thread.
+inline std::string BackToUIScreenStack;
+
+}  // namespace game::SetupConfig

@@ -1,0 +1,137 @@
+#include "ui/fightsetup/PostMatchScreen.h"
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "toolkit/controls/Label.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/FightStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/modals/ModalUtils.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/items/RewardCard.h"
+
+namespace ui {
+
+PostMatchScreenData::PostMatchScreenData() { ClickBlockerToDismiss = false; }
+
+void PostMatchScreenData::SetTransaction(economy::ExchangeResultPtr transaction) {
+    if (_transaction == transaction) return;
+    _transaction = std::move(transaction);
+    const auto root = GameUIManager::Instance().Store.State()->ZEKRoot.lock();
+    if (!_transaction || !root) return;
+    root->MustGetManagerOfType<economy::BrokeragePresentationManager>()
+        .ConvertToPresentationCallback(economy::FlattenToFinalGives(*_transaction),
+                                       [weak = weak_from_this()](const auto& rewards) {
+                                           const auto self = weak.lock();
+                                           if (self && rewards) self->SetRewards(*rewards);
+                                       });
+}
+
+void PostMatchScreenData::SetPosesFromTeam(
+    const heroes::CharactersManager& heroes,
+    const trov::assets::fighting::common::encounters::FightResolveTeam& team) {
+    const auto poseOf = [&heroes](const auto& hero) -> std::string {
+        const auto known = heroes.TemplateMap().Find(hero.character());
+        const auto look = known ? heroes.GetCosmetic(known->default_cosmetic_item()) : nullptr;
+        return look ? look->pose() : "";
+    };
+    if (team.has_main()) SetLeftCharacterPose(poseOf(team.main()));
+    if (team.has_bench()) SetRightCharacterPose(poseOf(team.bench()));
+}
+
+std::shared_ptr<engine::Sequence> PostMatchScreen::ShowSequence(Callback done,
+                                                                Direction direction) {
+    const std::string result = Data()->DidWin() ? "Victory" : "Defeat";
+    PlayAudioEvent("event:/Sfx/_UI/Fight/UI_Fight_End_" + result);
+    PlayAudioEvent("event:/Music/Fight/Music_PostFight_" + result);
+    return Screen::ShowSequence(std::move(done), direction);
+}
+
+void PostMatchScreen::OnInit() {
+    _isContinuing = false;
+    const auto setUp = [this](const char* name, const Text& label, StandardButtonStyle style,
+                              std::function<void()> act) {
+        MustQFromInstance<StandardButton>(*this, name)
+            .CreateAndConfigureData([&](StandardButtonData& data) {
+                data.SetStyle(style);
+                data.SetSize(StandardButtonSize::Large);
+                data.SetLabelText(label);
+                data.OnClick = [act = std::move(act)](auto&) { act(); };
+            });
+    };
+    const auto proceed = [this] {
+        if (!std::exchange(_isContinuing, true)) OnClose();
+    };
+    setUp("post-match-screen__continue-button", CommonStrings::ContinueText,
+          StandardButtonStyle::Primary, proceed);
+    setUp("post-match-screen__details-button", Text{"ID_SCREENS_POSTMATCH_BASE_DETAILS"},
+          StandardButtonStyle::Secondary, [] {
+              ScreenManager::Instance()->ShowOverlay<PostMatchDetails>(
+                  std::make_shared<ModalBaseScreenData>());
+          });
+    Data()->OnBackOverride = [data = Data().get(), proceed] {
+        if (!data->IsFinalizing()) proceed();
+    };
+    if (!Data()->OpponentLeftMatch) return;
+    Data()->ShowCallback = [] { ModalUtils::OpponentLeftMatchDialog(); };
+}
+
+void PostMatchScreen::Bind() {
+    RegisterPropertyChangeCallback("DidWin", [this](PostMatchScreenData& data) {
+        EnableClass("post-match-screen--victory", data.DidWin());
+        MustQ<toolkit::Label>(*this, "post-match-screen__result-label")
+            .SetText(data.DidWin() ? BannerStrings::Victory : BannerStrings::Defeat);
+    });
+    const auto showHero = [this](const char* image, const std::string& pose) {
+        if (!pose.empty()) MustQ<TrovImage>(*this, image).SetImage(pose);
+    };
+    RegisterPropertyChangeCallback("LeftCharacterPose", [showHero](PostMatchScreenData& data) {
+        showHero("post-match-screen__left-character-image", data.LeftCharacterPose());
+    });
+    RegisterPropertyChangeCallback("RightCharacterPose", [showHero](PostMatchScreenData& data) {
+        showHero("post-match-screen__right-character-image", data.RightCharacterPose());
+    });
+    RegisterPropertyChangeCallback("Rewards", [this](PostMatchScreenData& data) {
+        ShowRewards(Q("post-match-screen__rewards"), data.Rewards());
+    });
+    RegisterPropertyChangeCallback("IsFinalizing", [this](PostMatchScreenData& data) {
+        SetVisible(Q("post-match-screen__continue-button"), !data.IsFinalizing());
+        SetVisible(Q("post-match-screen__finalize-spinner"), data.IsFinalizing());
+    });
+}
+
+void PostMatchScreen::Dispose() {
+    // Only now: the fight ends with it. Whoever else took the screen away leads somewhere himself.
+    if (std::exchange(_isContinuing, false)) {
+        GameUIManager::SendUIMessage(TrovBasicMessage(TrovBasicMessage::BasicType::RestartGame));
+    }
+    Screen::Dispose();
+}
+
+ScreenDataPtr PostMatchDetails::MakeData() const { return std::make_shared<ModalBaseScreenData>(); }
+
+void PostMatchDetails::OnInit() {
+    ModalBase::OnInit();
+    SetTitle(BannerStrings::BattleStats);
+    const auto grid = std::make_shared<StatGridData>();
+    MustQ<StatGrid>(*this).SetDataSource(grid);
+    const auto stats = GameUIManager::Instance().Store.Select(RootSelectors::SelectGameStats);
+    Subs.Add(stats.Subscribe([grid](const std::vector<GameStat>& lines) {
+        std::vector<std::shared_ptr<StatEntryData>> entries;
+        for (const auto& [label, value] : lines) {
+            entries.push_back(std::make_shared<StatEntryData>(label, value));
+        }
+        grid->SetStats(toolkit::MakeItems(entries));
+    }));
+}
+
+}  // namespace ui

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "economy/brokerage/BrokeragePresentation.h"
+#include "economy/brokerage/ExchangeResult.h"
+#include "trov/assets/fighting/common/encounters/encounters.fwd.h"
+#include "ui/modals/ModalBase.h"
+#include "ui/widgets/stats/StatGrid.h"
+
+namespace heroes {
+class CharactersManager;
+}
+
+namespace ui {
+
+/// How a fight has ended for the player.
+class PostMatchScreenData : public ScreenData,
+                            public std::enable_shared_from_this<PostMatchScreenData> {
+public:
+    PostMatchScreenData();
+
+    UI_PROP(bool, DidWin)
+    // Pictures of the player's heroes: who began the fight, and who began it on the bench.
+    UI_PROP(std::string, LeftCharacterPose)
+    UI_PROP(std::string, RightCharacterPose)
+    /// What `Transaction` gives, a little after that is set.
+    UI_PROP(economy::PresentationEntries, Rewards)
+    /// The server is still being told of the fight.
+    UI_PROP(bool, IsFinalizing)
+
+    /// May be null.
+    const economy::ExchangeResultPtr& Transaction() const { return _transaction; }
+    void SetTransaction(economy::ExchangeResultPtr transaction);
+    void SetPosesFromTeam(const heroes::CharactersManager& heroes,
+                          const trov::assets::fighting::common::encounters::FightResolveTeam& team);
+
+    bool OpponentLeftMatch = false;
+
+private:
+    economy::ExchangeResultPtr _transaction;
+};
+
+/// The end of every fight: the result with its rewards. Continue leads out of the fight; nothing
+/// else does.
+class PostMatchScreen : public Screen<PostMatchScreenData> {
+public:
+    std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
+
+protected:
+    void OnInit() override;
+    void Bind() override;
+    void Dispose() override;
+
+private:
+    bool _isContinuing = false;
+};
+
+/// The numbers of the last fight.
+class PostMatchDetails : public ModalBase {
+public:
+    ScreenDataPtr MakeData() const override;
+
+protected:
+    void OnInit() override;
+};
+
+}  // namespace ui
