@@ -37,7 +37,7 @@ void TrovBulletinHandlers(Operator& registry) {
         [&registry](const ui::TrovClaimBulletinMessage& message) {
             return OnClaim(registry.shared_from_this(), message);
         });
-    registry.On<ui::TrovMarkAsReadBulletinMessage>(OnMarkAsRead);
+    registry.On<ui::TrovMarkAsReadBulletinMessage>(OnMarkAsRead, {.BesideQueue = true});
     registry.On<ui::TrovDeleteBulletinMessage>(OnDelete);
 }
 
