@@ -20,6 +20,7 @@
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/services/characters/game/v1/characters.pb.h"
 #include "trov/services/fighting/game/v1/pvp.pb.h"
+#include "trov/services/trials/game/v1/trials.pb.h"
 
 /// What the player sees and prepares between the fights of a mission.
 namespace modes {
@@ -187,6 +188,21 @@ TEST_F(BetweenFightsTest, OpponentsAreThoseWhomConfigKnows) {
     EXPECT_EQ(opponent->SpecialMoves(), (heroes::SpecialMoveLevels{{"wave", 4}}));
     EXPECT_FALSE(opponent->SpecialMove1());
     EXPECT_TRUE(opponent->SpecialMove2());
+}
+
+TEST_F(BetweenFightsTest, AnOpponentWithoutALookCostsTheLadderOnlyItself) {
+    client.Assets.Put("characters", "bare",
+                      Parse<CharactersManager::Template>("i_d: 'bare' stat_profile_i_d: 'p' "
+                                                         "default_cosmetic_item: 'cosmetic/none'"));
+    Login();
+    const auto fights =
+        fighting.GetTrialTierOpponents(Parse<trov::services::trials::game::v1::TrialState>(R"(
+            fights {opponents {template: 'bare'} opponents {template: 'torv' bench: true}}
+            fights {won: true opponents {template: 'aska' health {value: 32768}}})"));
+    ASSERT_EQ(fights.size(), 2);
+    EXPECT_FALSE(fights[0].Main);
+    EXPECT_EQ(Dump({fights[0].Bench, fights[1].Main}), "torv:1 aska:0.5");
+    EXPECT_TRUE(fights[1].Won);
 }
 
 /// The names of a container's buffs.

@@ -8,39 +8,22 @@ using zek::assets::buffs::common::BuffInstancesContainer;
 
 namespace {
 
-/// Whom a mission's buffs are for, by their owners.
-constexpr struct {
-    const char* Owner;
-    BuffInstancesContainer& (*Of)(FightBuffsPreview&);
-} targets[] = {{"fight", [](auto& fight) -> auto& {return fight.FightBuffs;
-}  // namespace
-}  // namespace modes
-, {"fight_l", [](auto& fight) -> auto& {return fight.LeftTeamBuffs.TeamBuffs;
+/// Whom a mission's buffs are for, by their owner; null for an owner who has no part in the fight.
+BuffInstancesContainer* TargetOf(FightBuffsPreview& fight, std::string_view owner) {
+    FightEncounterTeamBuffsPreview &left = fight.LeftTeamBuffs, &right = fight.RightTeamBuffs;
+    const std::pair<std::string_view, BuffInstancesContainer*> targets[] = {
+        {"fight", &fight.FightBuffs},
+        {"fight_l", &left.TeamBuffs},
+        {"fight_l_m", &left.MainCharacterBuffs.EncounterCharacterBuffs},
+        {"fight_l_b", &left.BenchCharacterBuffs.EncounterCharacterBuffs},
+        {"fight_r", &right.TeamBuffs},
+        {"fight_r_m", &right.MainCharacterBuffs.EncounterCharacterBuffs},
+        {"fight_r_b", &right.BenchCharacterBuffs.EncounterCharacterBuffs},
+    };
+    const auto* const found =
+        std::ranges::find(targets, owner, [](const auto& one) { return one.first; });
+    return found == std::end(targets) ? nullptr : found->second;
 }
-}
-, {"fight_l_m",
-   [](auto& fight) -> auto& {return fight.LeftTeamBuffs.MainCharacterBuffs.EncounterCharacterBuffs;
-}
-}
-, {"fight_l_b",
-   [](auto& fight) -> auto& {return fight.LeftTeamBuffs.BenchCharacterBuffs.EncounterCharacterBuffs;
-}
-}
-, {"fight_r", [](auto& fight) -> auto& {return fight.RightTeamBuffs.TeamBuffs;
-}
-}
-, {"fight_r_m",
-   [](auto& fight) -> auto& {return fight.RightTeamBuffs.MainCharacterBuffs.EncounterCharacterBuffs;
-}
-}
-, {"fight_r_b",
-   [](auto& fight) -> auto& {
-                       return fight.RightTeamBuffs.BenchCharacterBuffs.EncounterCharacterBuffs;
-}
-}
-,
-}
-;
 
 }  // namespace
 
@@ -55,9 +38,8 @@ void FightBuffsPreview::ApplyEncounterBuffs(const missions::EncounterBuffsPrevie
     active.insert(active.end(), encounter.ActiveMissionBuffs.begin(),
                   encounter.ActiveMissionBuffs.end());
     for (const auto& buffs : encounter.AllMissionBuffInstancesForEncounter()) {
-        const auto target = std::ranges::find(
-            targets, buffs.owner(), [](const auto& one) { return std::string_view(one.Owner); });
-        if (target != std::end(targets)) target->Of(*this).MergeFrom(buffs.buff_instances());
+        auto* const target = TargetOf(*this, buffs.owner());
+        if (target) target->MergeFrom(buffs.buff_instances());
     }
 }
 

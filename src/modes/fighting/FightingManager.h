@@ -20,6 +20,9 @@
 #include "trov/services/fighting/game/v1/pvp.client.h"
 #include "trov/services/trials/game/v1/trials.fwd.h"
 
+namespace heroes {
+struct CharacterProxyData;
+}
 namespace missions {
 class MissionManager;
 }
@@ -235,6 +238,9 @@ private:
     missions::MissionManager& Missions() const;
     FightMissionDataPtr DataOf(const missions::MissionPtr& mission) const;
     FightMissionData MissionTeam(const CharacterList& heroes) const;
+    CharacterWithHealthPtr ShowOpponent(const std::string& templateID, const std::string& cosmetic,
+                                        const heroes::CharacterProxyData& progression,
+                                        float health) const;
     base::Task<FightEnd> Resolve(FightIdentifier fight, ResolveState state,
                                  FightEncounterResolveData report);
     base::Task<std::optional<FinalizeFightInfo>> Upload(FightEndPtr end, std::string replayJSON,

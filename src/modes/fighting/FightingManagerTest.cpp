@@ -225,7 +225,7 @@ TEST_F(FightingManagerTest, UploadsWhatTheServerWantsAndForgetsTheEnd) {
 /// A server of tracking streams that does what the test says.
 class Tracker {
 public:
-    enum class Mood { Refuses, Listens, IgnoresTheEnd };
+    enum class Mood { Refuses, Listens };
 
     explicit Tracker(localserver::Server& server) {
         server.HandleDuplex<TrackFightRequest, TrackFightResponse>(

@@ -68,17 +68,24 @@ float StartingHealth(const FightEncounterCharacter& character) {
 CharacterWithHealthPtr FightingManager::GetFightEncounterOpponent(
     const FightEncounterCharacter& character) const {
     const CharacterLoadout& loadout = character.character_loadout();
-    if (loadout.template_().empty()) return nullptr;
+    return ShowOpponent(loadout.template_(), loadout.cosmetic(),
+                        heroes::CharacterProxyData(loadout.level(), 0, 0),
+                        StartingHealth(character));
+}
+
+CharacterWithHealthPtr FightingManager::ShowOpponent(const std::string& templateID,
+                                                     const std::string& cosmetic,
+                                                     const heroes::CharacterProxyData& progression,
+                                                     float health) const {
+    if (templateID.empty()) return nullptr;
     try {
         auto hero = Root().MustGetManagerOfType<CharactersManager>().CreateCharacterProxy(
-            loadout.template_(), loadout.cosmetic(),
-            heroes::CharacterProxyData(loadout.level(), 0, 0));
+            templateID, cosmetic, progression);
         if (!hero) return nullptr;
-        return std::make_shared<const CharacterWithHealth>(std::move(hero),
-                                                           StartingHealth(character));
+        return std::make_shared<const CharacterWithHealth>(std::move(hero), health);
     } catch (const base::Exception& error) {  // its cosmetic; the others can be shown all the same
-        Logger().Logf(platform::LogLevel::Warn, "FightingManager: no opponent {0}: {1}",
-                      loadout.template_(), error.what());
+        Logger().Logf(platform::LogLevel::Warn, "FightingManager: no opponent {0}: {1}", templateID,
+                      error.what());
         return nullptr;
     }
 }
@@ -124,12 +131,9 @@ CharacterWithHealthPtr FightingManager::BuildTrialOpponent(
     if (opponent.has_encounter_character()) {
         return GetFightEncounterOpponentWithFullDetails(opponent.encounter_character());
     }
-    auto hero = Root().MustGetManagerOfType<CharactersManager>().CreateCharacterProxy(
-        opponent.template_(), "",
-        heroes::CharacterProxyData(opponent.level(), 0, opponent.power()));
-    if (!hero) return nullptr;
-    return std::make_shared<const CharacterWithHealth>(
-        std::move(hero), opponent.has_health() ? AsFloat(opponent.health()) : 1);
+    return ShowOpponent(opponent.template_(), "",
+                        heroes::CharacterProxyData(opponent.level(), 0, opponent.power()),
+                        opponent.has_health() ? AsFloat(opponent.health()) : 1);
 }
 
 CharactersWithHealth FightingManager::GetAllOpponents(const missions::MissionPtr& mission,

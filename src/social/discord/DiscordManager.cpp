@@ -89,7 +89,7 @@ base::Task<> DiscordManager::OnLogin() {
     if (isAgeRestricted || (_session && _session->PlayerId != player)) EndSession();
     _isAgeRestricted.SetValue(isAgeRestricted);
     if (isAgeRestricted) {
-        co_await _zekListsManager->OnLogout();
+        co_await base::WhenAll(_zekInvitesManager->OnLogout(), _zekListsManager->OnLogout());
         co_return;
     }
 

@@ -303,6 +303,30 @@ TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
     EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
 }
 
+TEST(DiscordManager, APlayerWhoNeverAuthorisesAgainHoldsUpNothing) {
+    using namespace services::discord::game::v1;
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    test.Server.Handle<GetTokenRequest, GetTokenResponse>(
+        "social.services.discord.game.v1.DiscordService", "GetToken",
+        [](const GetTokenRequest&, localserver::Player&) {
+            GetTokenResponse response;
+            response.set_reauth_required(true);
+            return response;
+        });
+    const auto answer = test.Users.HoldNext(Request::kAuthorize);
+    test.Users.ExpireToken(ann.Discord.LocalUserDiscordId());
+    test.RunUntil([&] { return !ann.Discord.IsIdle(); });
+    test.Wait(bob.Discord.Invite("ann"));
+    test.RunUntil([&] { return Describe(ann.Discord) == "invites: bob"; });
+
+    test.Wait(ann.Discord.OnLogout());
+    answer();  // for nobody
+    test.RunUntil([&] { return ann.Root->IsIdle(); });
+    EXPECT_EQ(ann.Discord.Session(), nullptr);
+}
+
 TEST(DiscordDebugManager, MadeUpUsersAskForFriendship) {
     TestDiscord test;
     auto& me = test.LogIn("me");

@@ -8,6 +8,7 @@
 #include "localserver/DiscordNetwork.h"
 #include "localserver/DiscordService.h"
 #include "localserver/ProfileService.h"
+#include "modes/relay/FerroxManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
 #include "platform/testing/TestClient.h"
@@ -27,8 +28,11 @@ public:
             : TestPlayer(server, id,
                          {platform::CreateManager<platform::NotificationsManager>,
                           platform::CreateManager<platform::PlayerProfileManager>,
+                          platform::CreateManager<modes::FerroxManager>,
                           platform::CreateManager<DiscordManager>,
-                          platform::CreateManager<DiscordDebugManager>}) {}
+                          platform::CreateManager<DiscordDebugManager>}) {
+            Get<modes::FerroxManager>().SetAppVersion("1");
+        }
 
         DiscordManager& Discord = Get<DiscordManager>();
     };
