@@ -13,6 +13,7 @@
 #include "localserver/CampaignsService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/ClockService.h"
+#include "localserver/DevicePerformanceService.h"
 #include "localserver/DiscordService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/DuelsService.h"
@@ -67,6 +68,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<BrokerageService>();
     server.Get<ProfileService>();
     server.Get<UsernameService>();
+    server.Get<DevicePerformanceService>();
     server.Get<DiscordService>();
     server.Get<ListsService>();
     server.Get<PresenceService>();

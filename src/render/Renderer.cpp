@@ -2,9 +2,16 @@
 
 #include "engine/core/Template.h"
 #include "engine/device/Log.h"
+#include "render/device/MxParticleLodHelper.h"
+#include "render/device/MxPerfEstimator.h"
+#include "render/device/MxTextureMipLimiter.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxEnvironmentSettingsFeature.h"
+#include "render/features/MxGpuCounterSupportFeature.h"
 #include "render/features/MxScreenBlurFeature.h"
+#include "render/metrics/Histogram.h"
+#include "render/metrics/MxCaptureOverdrawAsset.h"
+#include "render/metrics/MxMetrics.h"
 #include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
@@ -12,18 +19,35 @@
 namespace render {
 
 void RegisterComponents() {
-    engine::ComponentClasses::Add<MxCamera, MxEnvironmentEffect, MxEnvironmentSettings,
-                                  MxEnvPostProcessComponent, MxSceneBuildConfig,
-                                  MxTransformRequester, PostProcessLayer, PostProcessVolume>();
-    engine::DataAssetClasses::Add<PostProcessProfile>();
+    engine::ComponentClasses::Add<FPSCounter, Histogram, MxCamera, MxEnvironmentEffect,
+                                  MxEnvironmentSettings, MxEnvPostProcessComponent,
+                                  MxParticleLodHelper, MxSceneBuildConfig, MxTransformRequester,
+                                  PostProcessLayer, PostProcessVolume>();
+    engine::DataAssetClasses::Add<MxAbilityOverdrawAsset, MxCaptureOverdrawAsset,
+                                  PostProcessProfile>();
 }
 
 Renderer::Renderer(engine::Application& application)
     : _application(application), _data(application.World()) {
     // What runs in each frame, and in which order.
+    _data.UpdateFrameSteps.Steps = {{"Workload", MxPerfEstimator::UpdateDesiredWorkload},
+                                    {"Texture memory", MxTextureMipLimiter::BeforeRender}};
+    _data.BeginContextSteps.Steps = {
+        {"GPU counters",
+         [&application](engine::CommandList& commands, auto) {
+             MxGpuCounters::Instance().BeginFrame(commands, application.Graphics(),
+                                                  MxRenderingConfig::Instance.gpuCounters);
+         }},
+        {"Metrics", [](auto&, auto) { MxMetrics::Instance().Update(); }},
+        {"Callbacks", [](auto&, auto) { MxCallbacks::BeginFrame.Invoke(); }}};
+    _data.EndContextSteps.Steps = {
+        {"GPU counters",
+         [](engine::CommandList& commands, auto) { MxGpuCounters::Instance().EndFrame(commands); }},
+        {"Callbacks", [](auto&, auto) { MxCallbacks::EndFrame.Invoke(true); }}};
     _data.Features.push_back(std::make_unique<MxEnvironmentSettingsFeature>());
     _data.Features.push_back(std::make_unique<MxBuiltinPostProcessFeature>());
     _data.Features.push_back(std::make_unique<MxScreenBlurFeature>());
+    _data.Features.push_back(std::make_unique<MxGpuCounterSupportFeature>());
     _data.Create();
     application.Scenes().SetData(&_data);
 }
@@ -37,6 +61,8 @@ void Renderer::LoadResources() {
     if (!_data.Resources) engine::Log::Error("The renderer's materials can't be loaded");
 }
 
-Renderer::~Renderer() { _application.Scenes().SetData(nullptr); }
+Renderer::~Renderer() {
+    _application.Scenes().SetData(nullptr);
+}
 
 }  // namespace render

@@ -43,6 +43,9 @@
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "pursuits/level_rewards/LevelRewardsManager.h"
+#include "render/device/MxTextureMipLimiter.h"
+#include "render/device/RenderingPerformanceManager.h"
+#include "render/pipeline/MxRenderingConfig.h"
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/presence/IPresenceManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
@@ -280,8 +283,42 @@ void ZEKOnInit_PlayerProfile(platform::Root& root, base::DisposableCollection& s
 }
 
 void ZEKOnInit_RedDot(platform::Root& root, base::DisposableCollection&) {
-    engagement::TrovRedDotSetup::RegisterAll(
-        root.MustGetManagerOfType<engagement::RedDotManager>(), root, "enable_reddots");
+    engagement::TrovRedDotSetup::RegisterAll(root.MustGetManagerOfType<engagement::RedDotManager>(),
+                                             root, "enable_reddots");
+}
+
+/// The server's choice for this device, which holds at once. Its other areas change nothing here.
+void ZEKOnInit_RenderingPerformance(platform::Root& root, base::DisposableCollection& subs) {
+    using Manager = render::RenderingPerformanceManager;
+    const auto& manager = root.MustGetManagerOfType<Manager>();
+    subs.Add(manager.PerformanceAsObservable<Manager::CharactersRendering>().Subscribe(
+        [](const auto& characters) {
+            if (!characters) return;
+            render::MxTextureMipLimiter::sCharacterTextureMemoryBudget =
+                characters->character_texture_memory_runtime();
+        }));
+    subs.Add(manager.PerformanceAsObservable<Manager::EnvironmentsRendering>().Subscribe(
+        [](const auto& environments) {
+            if (!environments) return;
+            render::MxTextureMipLimiter::sSceneTextureMemoryBudget =
+                environments->environment_texture_memory_runtime();
+        }));
+    subs.Add(manager.PerformanceAsObservable<Manager::PostEffectsRendering>().Subscribe(
+        [](const auto& effects) {
+            using enum render::MxPostFxFlags;
+            if (!effects) return;
+            auto& flags = render::MxRenderingConfig::Instance.postFxFlags;
+            flags = None;
+            for (const auto& [isOn, flag] : {std::pair{effects->bloom(), Bloom},
+                                             {effects->vignette(), Vignette},
+                                             {effects->color_grading(), ColorGrading},
+                                             {effects->depth_of_field(), DoF},
+                                             {effects->lens_distortion(), LensDistortion},
+                                             {effects->grain(), Grain},
+                                             {effects->chromatic_aberration(), CromaticAb}}) {
+                if (isOn) flags |= flag;
+            }
+        }));
 }
 
 void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
@@ -384,6 +421,7 @@ std::span<const ZEKOnInit> ZEKOnInits() {
         ZEKOnInit_Ferrox,
         ZEKOnInit_PlayerProfile,
         ZEKOnInit_RedDot,
+        ZEKOnInit_RenderingPerformance,
         ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
         ZEKOnInit_Toasts,
