@@ -15,6 +15,7 @@
 #include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
+#include "render/prewarm/MxPsoTrace.h"
 
 namespace render {
 
@@ -62,6 +63,7 @@ void Renderer::LoadResources() {
 }
 
 Renderer::~Renderer() {
+    MxPsoTrace::Instance().StopRecording();
     _application.Scenes().SetData(nullptr);
 }
 

@@ -306,6 +306,14 @@ bool TimelineController::SetNormalizedTimeAndEvaluate(TimelineInstanceID run, fl
     return active != nullptr;
 }
 
+void TimelineController::CollectPooledPlayerRoots(std::vector<engine::Node*>& roots) const {
+    for (const auto& [name, event] : _events) {
+        for (const auto& player : event->Inactive) {
+            if (player) roots.push_back(&player->SceneNode());
+        }
+    }
+}
+
 bool TimelineController::GetGlobalDiagnosticParticleSystemRenderersEnabled() {
     return engine::Preferences::GetInt(RenderersEnabledKey, 1) != 0;
 }
