@@ -34,6 +34,7 @@
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
 #include "ui/fte/Elements.h"
+#include "ui/home/Elements.h"
 #include "ui/home/inbox/Elements.h"
 #include "ui/hud/Elements.h"
 #include "ui/hud/Hud.h"
@@ -53,6 +54,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     registry.AddBinding<ListDisplayBinding>();
     RegisterBootElements(registry);
     RegisterDrawerElements(registry);
+    RegisterHomeElements(registry);
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterModalElements(registry);

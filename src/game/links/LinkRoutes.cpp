@@ -3,6 +3,8 @@
 #include "engagement/links/LinkRoutingManager.h"
 #include "ui/boot/DownloadStatusScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/HomePanelsScreen.h"
+#include "ui/home/TrovHeaderData.h"
 #include "ui/home/inbox/InboxScreen.h"
 
 namespace game {
@@ -29,9 +31,18 @@ bool OpenInbox(const base::Url& url) {
     return true;
 }
 
+bool OpenPlay(const base::Url&) {
+    const auto data = std::make_shared<ui::HomePanelsScreenData>("play");
+    data->HeaderTitle = "ID_COMMON_TITLES_BASE_MODE_SELECT";
+    data->HeaderState = ui::TrovHeaderState::SHOW_BACK;
+    Show("HomePanelsScreen", data);
+    return true;
+}
+
 constexpr std::pair<const char*, Open> routes[] = {
     {"downloads", OpenDownloads},
     {"inbox", OpenInbox},
+    {"play", OpenPlay},
 };
 
 }  // namespace
