@@ -13,6 +13,7 @@
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/VisualElementWithLayers.h"
 #include "ui/drawers/Elements.h"
+#include "ui/fightsetup/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/cache/CacheDiagnostics.h"
@@ -34,10 +35,12 @@
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
 #include "ui/fte/Elements.h"
+#include "ui/heroes/Elements.h"
 #include "ui/home/inbox/Elements.h"
 #include "ui/hud/Elements.h"
 #include "ui/hud/Hud.h"
 #include "ui/modals/Elements.h"
+#include "ui/pvp/Elements.h"
 #include "ui/widgets/Elements.h"
 
 namespace ui {
@@ -53,9 +56,12 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     registry.AddBinding<ListDisplayBinding>();
     RegisterBootElements(registry);
     RegisterDrawerElements(registry);
+    RegisterFightSetupElements(registry);
+    RegisterHeroCardElements(registry);
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterModalElements(registry);
+    RegisterPvPElements(registry);
     RegisterTutorialElements(registry);
     RegisterWidgetElements(registry);
 }

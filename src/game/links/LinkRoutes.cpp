@@ -1,9 +1,13 @@
 #include "game/links/LinkRoutes.h"
 
 #include "engagement/links/LinkRoutingManager.h"
+#include "engine/device/Log.h"
+#include "pursuits/entitlements/EntitlementsManager.h"
 #include "ui/boot/DownloadStatusScreen.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/inbox/InboxScreen.h"
+#include "ui/pvp/PvPHubScreen.h"
 
 namespace game {
 namespace {
@@ -29,9 +33,23 @@ bool OpenInbox(const base::Url& url) {
     return true;
 }
 
+bool OpenHub(const base::Url& url) {
+    const auto* const entitlements =
+        ui::GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
+    if (!entitlements || !entitlements->IsEntitlementActive("feature_pvp")) {
+        engine::Log::Error("LinkHandler - Player is not entitled to PvP");
+        return false;
+    }
+    const auto data = std::make_shared<ui::PvPHubScreenData>();
+    data->SetSelectedGameModeId(url.Parameters()["gameMode"]);
+    Show("PvPHubScreen", data);
+    return true;
+}
+
 constexpr std::pair<const char*, Open> routes[] = {
     {"downloads", OpenDownloads},
     {"inbox", OpenInbox},
+    {"pvp", OpenHub},
 };
 
 }  // namespace
