@@ -33,6 +33,7 @@
 #include "ui/foundation/toasts/ToastrService.h"
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
+#include "ui/frontstage/BackgroundAnimator.h"
 #include "ui/fte/Elements.h"
 #include "ui/home/inbox/Elements.h"
 #include "ui/hud/Elements.h"
@@ -65,6 +66,8 @@ void RegisterComponents() {
                                   DontDestroyThisOnLoad, Hud, HudBottom, HudLeft, HudRight, HudTop,
                                   NotificationPulseManager, ScreenManager, ToastrService,
                                   UIDocument, UIEventPlayer_WIP, UIManager, UIMultiClickDelay>();
+    engine::ComponentClasses::Add<BackgroundAnimator, FullScreenBgSprite, LayeredSphereBackground,
+                                  WorldEdgeAnchor>();
 }
 
 }  // namespace ui

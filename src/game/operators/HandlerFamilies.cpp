@@ -11,6 +11,8 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
         TrovToastHandlers,
         TrovSettingsHandlers,
         TrovBulletinHandlers,
+        TrovCharacterHandlers,
+        TrovHeroDetailsHandlers,
     };
     return families;
 }

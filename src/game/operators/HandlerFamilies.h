@@ -12,7 +12,9 @@ class Operator;
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies();
 const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
 
+void TrovCharacterHandlers(Operator& registry);
 void TrovCommonHandlers(Operator& registry);
+void TrovHeroDetailsHandlers(Operator& registry);
 void TrovPushNotificationHandlers(Operator& registry);
 void TrovToastHandlers(Operator& registry);
 void TrovSettingsHandlers(Operator& registry);
