@@ -159,8 +159,12 @@ void FrontEndDirector::LoadCharacter(const std::string& address, CharacterCallba
     });
 }
 
+bool FrontEndDirector::IsCurrent(const RunningPtr& running) const {
+    return _loadingCharacter == running && Instance() == this;
+}
+
 void FrontEndDirector::OnLoaded(const RunningPtr& running, FrontEndCharacterController* hero) {
-    if (_loadingCharacter != running) return;  // home has been left meanwhile
+    if (!IsCurrent(running)) return;
     if (!hero) return End(running, Outcome::Failed);
     const auto leave = [&](Outcome outcome) {
         CacheCharacter(*hero);
@@ -190,7 +194,7 @@ void FrontEndDirector::OnStaged(const RunningPtr& running, FrontEndCharacterCont
 
 void FrontEndDirector::End(const RunningPtr& running, Outcome outcome,
                            FrontEndCharacterController* hero) {
-    if (_loadingCharacter != running) return;
+    if (!IsCurrent(running)) return;
     _loadingCharacter = nullptr;
     const HeroModelStatus status = outcome == Outcome::Staged       ? HeroModelStatus::Staged
                                    : outcome == Outcome::Superseded ? HeroModelStatus::Loaded

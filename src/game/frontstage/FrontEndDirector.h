@@ -101,6 +101,8 @@ private:
     void HandleNext();
     void Start(CharacterRequest request);
     void LoadCharacter(const std::string& address, CharacterCallback completion);
+    /// False once home is being left.
+    bool IsCurrent(const RunningPtr& running) const;
     void OnLoaded(const RunningPtr& running, FrontEndCharacterController* hero);
     void OnStaged(const RunningPtr& running, FrontEndCharacterController* hero);
     /// Of every request that has begun, whatever happened.

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/assets/AssetHandle.h"
+#include "engine/core/Node.h"
 #include "engine/core/Tween.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
