@@ -101,10 +101,16 @@ void Toggle(std::string_view key) {
 
 using RootPtr = std::shared_ptr<platform::Root>;
 
-LoginManager& Login(const RootPtr& root) { return root->MustGetManagerOfType<LoginManager>(); }
+template <class T>
+T& Manager(const RootPtr& root) {
+    if (!root) throw base::InvalidOperationError("Nobody is logged in");
+    return root->MustGetManagerOfType<T>();
+}
+
+LoginManager& Login(const RootPtr& root) { return Manager<LoginManager>(root); }
 
 base::Task<> ToggleInviteLock(RootPtr root) {
-    auto& lists = root->MustGetManagerOfType<social::ISocialListsManager>();
+    auto& lists = Manager<social::ISocialListsManager>(root);
     const auto invites = lists.GetList(social::assets::lists::common::LIST_TYPE_INVITES);
     co_await lists.LockInvites(!invites->Locked());
 }
@@ -161,21 +167,23 @@ void OpenLanguageSelectScreen() {
 }
 
 base::Task<> OnSettingsMessage(ui::TrovSettingMessage message) {
-    const auto root = ZEK::Instance().Root();
+    const auto root = ZEK::CurrentRoot();  // none before the first login
     switch (message.Type) {
         case SettingsType::Volume:
         case SettingsType::PrefStoreValue:
             StorePreference(message);
             break;
         case SettingsType::OpenDeviceSettings:
-            root->MustGetManagerOfType<platform::PushNotificationsManager>().OpenDeviceSettings();
+            Manager<platform::PushNotificationsManager>(root).OpenDeviceSettings();
             break;
         case SettingsType::ToggleHaptics:
             Toggle(Keys::HAPTICS_ON_INT);
             break;
         case SettingsType::ToggleBatterySaver:
             Toggle(Keys::BATTERY_SAVER_ON_INT);
-            root->MustGetManagerOfType<platform::DevicePerformanceManager>().TriggerSettingChange();
+            if (root)
+                root->MustGetManagerOfType<platform::DevicePerformanceManager>()
+                    .TriggerSettingChange();
             break;
         case SettingsType::ToggleLockInvites:
             co_await ToggleInviteLock(root);
