@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/AudioGlobal.h"
+#include "engine/device/Log.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateManager.h"
 #include "localserver/players.pb.h"
@@ -33,6 +34,7 @@ class SystemScreens : public testing::Test {
 protected:
     SystemScreens() {
         EXPECT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+        EXPECT_EQ(Failures, "");
     }
 
     template <class T>
@@ -68,6 +70,10 @@ protected:
         });
     }
 
+    std::string Failures;
+    base::Subscription Listening = engine::Log::Listen([this](const engine::Log::Message& message) {
+        if (message.Type == engine::LogType::Exception) Failures += message.Text + "\n";
+    });
     TestGame Game{{{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}}};
 };
 
