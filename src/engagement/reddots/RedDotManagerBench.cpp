@@ -1,6 +1,7 @@
 #include "engagement/reddots/RedDotManager.h"
 
 #include "base/Bench.h"
+#include "base/Operators.h"
 #include "platform/testing/TestClient.h"
 
 namespace engagement {
