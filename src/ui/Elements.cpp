@@ -35,6 +35,7 @@
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
 #include "ui/fte/Elements.h"
+#include "ui/home/Elements.h"
 #include "ui/home/inbox/Elements.h"
 #include "ui/hud/Elements.h"
 #include "ui/hud/Hud.h"
@@ -56,6 +57,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     RegisterBootElements(registry);
     RegisterDrawerElements(registry);
     RegisterFightSetupElements(registry);
+    RegisterHomeElements(registry);
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterModalElements(registry);

@@ -12,10 +12,10 @@
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/HomeMenuScreen.h"
 
 namespace game {
 
-struct HomeMenuScreen : ui::Screen<ui::ScreenData> {};
 struct OtherScreen : ui::Screen<ui::ScreenData> {};
 
 namespace {
@@ -23,9 +23,8 @@ namespace {
 TEST(UIPerformanceManager, ReportsEachWayFromHomeToHome) {
     const auto analytics = std::make_shared<engine::DesktopAnalytics>();
     engine::Analytics::SetCurrent(analytics);
-    ui::TestInterface test({{"HomeMenuScreen.xml", "<ui:Document><HomeMenuScreen/></ui:Document>"},
-                            {"OtherScreen.xml", "<ui:Document><OtherScreen/></ui:Document>"}});
-    test.Interface.Documents().Registry().Add<HomeMenuScreen, OtherScreen>();
+    ui::TestInterface test({{"OtherScreen.xml", "<ui:Document><OtherScreen/></ui:Document>"}});
+    test.Interface.Documents().Registry().Add<OtherScreen>();
     engine::Device::Current().DataPath = engine::Device::Current().CachePath = test.Cache.Path();
     platform::Config config;
     config.URL = "https://localhost";
@@ -43,14 +42,14 @@ TEST(UIPerformanceManager, ReportsEachWayFromHomeToHome) {
     UIPerformanceManager::Enabled = true;
     test.RunSeconds(0.1f);
 
-    const auto show = [&]<class Screen>(std::type_identity<Screen>) {
-        screens.ShowScreen<Screen>(std::make_shared<ui::ScreenData>());
+    const auto show = [&](const char* screen, const ui::ScreenDataPtr& data) {
+        screens.ShowScreen(screen, data);
         test.RunSeconds(1);
         return telemetry.EventCount();
     };
-    const size_t before = show(std::type_identity<HomeMenuScreen>());
-    EXPECT_EQ(show(std::type_identity<OtherScreen>()), before);
-    EXPECT_EQ(show(std::type_identity<HomeMenuScreen>()), before + 1);
+    const size_t before = show("HomeMenuScreen", std::make_shared<ui::HomeMenuScreenData>());
+    EXPECT_EQ(show("OtherScreen", std::make_shared<ui::ScreenData>()), before);
+    EXPECT_EQ(show("HomeMenuScreen", std::make_shared<ui::HomeMenuScreenData>()), before + 1);
 
     std::string trail;
     for (const auto& event : analytics->Events()) {

@@ -4,6 +4,8 @@
 #include "ui/boot/DownloadStatusScreen.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/HomePanelsScreen.h"
+#include "ui/home/TrovHeaderData.h"
 #include "ui/home/inbox/InboxScreen.h"
 #include "ui/system/AppReviewModal.h"
 #include "ui/system/ViewStats.h"
@@ -50,10 +52,19 @@ bool OpenAppReview(const base::Url& url) {
     return true;
 }
 
+bool OpenPlay(const base::Url&) {
+    const auto data = std::make_shared<ui::HomePanelsScreenData>("play");
+    data->HeaderTitle = "ID_COMMON_TITLES_BASE_MODE_SELECT";
+    data->HeaderState = ui::TrovHeaderState::SHOW_BACK;
+    Show("HomePanelsScreen", data);
+    return true;
+}
+
 constexpr std::pair<const char*, Open> routes[] = {
     {"app_review", OpenAppReview},
     {"downloads", OpenDownloads},
     {"inbox", OpenInbox},
+    {"play", OpenPlay},
     {"player_profile", OpenPlayerProfile},
     {"profile_stats", OpenProfileStats},
 };

@@ -8,10 +8,34 @@
 #include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
+#include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/HomeMenuScreen.h"
+#include "ui/home/TrovHeader.h"
 
 namespace game {
+namespace {
+
+void ReturnHome() {
+    auto& screens = *ui::ScreenManager::Instance();
+    screens.ClearSnapshots();
+    screens.EnsureScreen<ui::HomeMenuScreen>(std::make_shared<ui::HomeMenuScreenData>());
+}
+
+/// It outlives this scene.
+void SetupHeader() {
+    auto* const screens = ui::ScreenManager::Instance();
+    auto* const header = screens ? dynamic_cast<ui::TrovHeader*>(screens->Header()) : nullptr;
+    if (!header) return;
+    header->Init();
+    header->SetDefaultHomeCallback(ReturnHome);
+    header->SetDefaultBackCallback([] { ui::BackButtonManager::Get().TryGoBack(); });
+}
+
+}  // namespace
 
 void Home::OnStart() {
+    SetupHeader();
     const auto root = ZEK::CurrentRoot();
     if (!root) return engine::Log::Error("Home: there is no client of the platform");
     AddLinkRoutes(Subs);

@@ -13,8 +13,6 @@
 #include "game/steps/flow/UtilitySteps.h"
 #include "game/toasts/ToastHandlers.h"
 #include "game/tutorials/TutorialSteps.h"
-#include "ui/core/utils/TrovBackground.h"
-#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 
@@ -50,17 +48,9 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
         .Add<Behavior_InitLattixAssetLoader>()
         .Add<Behaviour_InitFrontEndScriptingManager>()
+        .Add<Behaviour_ShowHomeMenu>()
         .Add<Behaviour_UpdateLoadStep>("Load Complete")
         .Add<Behaviour_ResumeCameraRendering>()
-        .Do("show_stage",
-            [](GameStateContext&) {
-                // As long as there is no menu, whose background would let the stage be seen.
-                if (auto* const screens = ui::ScreenManager::Instance()) {
-                    screens->SetBackgroundType(ui::TrovBackgroundType::EMPTY_HOME,
-                                               ui::ScreenDirection::Forward);
-                }
-                return BehaviourStatus::Succeeded;
-            })
         .Add<Behaviour_CloseLoadScreen>()
         .Do("show_toasts",
             [](GameStateContext&) {

@@ -8,6 +8,7 @@
 #include "ui/boot/StartScreen.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/HomeMenuScreen.h"
 
 namespace game {
 
@@ -62,6 +63,18 @@ BehaviourStatus Behaviour_ToggleClearDepthPanel::OnUpdate(GameStateContext&) {
     return Succeeded;
 }
 
+BehaviourStatus Behaviour_ShowHomeMenu::OnUpdate(GameStateContext&) {
+    auto* const screens = ui::ScreenManager::Instance();
+    const std::string snapshot = std::exchange(BackToUIScreenStack, {});
+    if (!screens || (!snapshot.empty() && screens->ApplySnapshot(snapshot, false, true))) {
+        return Succeeded;
+    }
+    const auto data = std::make_shared<ui::HomeMenuScreenData>();
+    data->priority = ui::ScreenTransition::PriorityType::Queue;
+    screens->ShowScreen<ui::HomeMenuScreen>(data);
+    return Succeeded;
+}
+
 BehaviourStatus Behaviour_SetupUIGlobals::OnUpdate(GameStateContext&) {
     ui::LocalizedLabel::SetGetLocalizedTextForKey(
         &platform::ClientStringsManager::GetLocalizedTextForID);
@@ -70,6 +83,7 @@ BehaviourStatus Behaviour_SetupUIGlobals::OnUpdate(GameStateContext&) {
         screens->AddAnchor<ui::AgeVerificationScreen>();
         screens->AddAnchor<ui::StartScreen>();
         screens->AddAnchor<ui::DownloadStatusScreen>();
+        screens->AddAnchor<ui::HomeMenuScreen>();
     }
     return Succeeded;
 }

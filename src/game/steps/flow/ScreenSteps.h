@@ -64,6 +64,18 @@ private:
     const bool _toggleOn;
 };
 
+/// Shows the home menu, or the screens from which the player left for a fight.
+class Behaviour_ShowHomeMenu : public TrovBehaviour {
+public:
+    Behaviour_ShowHomeMenu() : TrovBehaviour("Behaviour_ShowHomeMenu") {}
+
+    /// The snapshot of those screens, for one time; empty for none.
+    static inline std::string BackToUIScreenStack;
+
+protected:
+    BehaviourStatus OnUpdate(GameStateContext& context) override;
+};
+
 /// Lets the labels of the interface find their texts, and keeps the back button from leaving the
 /// screens that wait for the player or the game.
 class Behaviour_SetupUIGlobals : public TrovTimedBehaviour {

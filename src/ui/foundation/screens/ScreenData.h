@@ -28,9 +28,10 @@ struct BackgroundType {
     static constexpr const char* DEFAULT = "DEFAULT";
 };
 
-/// What the header is to show.
+/// What the header is to show. The game's header takes more.
 struct HeaderData {
     HeaderData() = default;
+    virtual ~HeaderData() = default;
     explicit HeaderData(std::string state, std::string title = {},
                         std::function<void()> onBack = {})
         : Title(std::move(title)), OnBackCallback(std::move(onBack)), State(std::move(state)) {}

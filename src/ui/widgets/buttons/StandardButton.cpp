@@ -3,6 +3,8 @@
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/base/RedDotBadge.h"
 #include "ui/widgets/items/Cost.h"
 
 namespace ui {
@@ -42,6 +44,11 @@ void StandardButton::Bind() {
                                    [this](StandardButtonData& data) { ApplySize(data.Size()); });
     RegisterPropertyChangeCallback("IsPopLocked",
                                    [this](StandardButtonData& data) { ApplyIsPopLocked(data); });
+    RegisterPropertyChangeCallback("NotificationKeys", [this](StandardButtonData& data) {
+        auto* const badge = Q<NotificationBadge>();
+        if (!badge) return;
+        _dots = FollowRedDots(*badge, data.NotificationKeys(), data.ShowNotificationCount());
+    });
     ButtonBase::Bind();
 }
 
@@ -110,6 +117,7 @@ void StandardButton::ClearTooltip() {
 }
 
 void StandardButton::OnDestroy() {
+    _dots.End();
     ClearTooltip();
     // Else it would tell why once more when it comes back.
     if (auto* const data = DataSourceOfType()) data->SetIsPopLocked(false);

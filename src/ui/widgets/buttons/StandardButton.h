@@ -11,8 +11,8 @@ class Cost;
 class LocalizedLabel;
 
 /// The button of nearly every screen. Its parts are the `AsyncImage` "button__icon" and the
-/// `LocalizedLabel` "button__label"; classes tell its style and size: "button--primary",
-/// "button--medium" and so on.
+/// `LocalizedLabel` "button__label", and a `NotificationBadge` where it has dots; classes tell its
+/// style and size: "button--primary", "button--medium" and so on.
 class StandardButton : public ButtonBaseOf<StandardButtonData> {
 public:
     // What the document says, for data made here.
@@ -40,6 +40,7 @@ private:
     StandardButtonSize _size = StandardButtonSize::Small;
     std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
     toolkit::ItemPtr _lockEnd, _tooltipEnd;
+    base::Subscription _dots;
 };
 
 /// Tells a price too, in a `Cost` and the labels "button__anchor-cost-label", an earlier price, and
