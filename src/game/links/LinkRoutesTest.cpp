@@ -7,6 +7,7 @@
 #include "engagement/home/HomeScreenManager.h"
 #include "engine/services/DesktopNotificationCenter.h"
 #include "game/startup/GameTesting.h"
+#include "game/states/GameStateManager.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "ui/core/messages/PlatformMessages.h"
@@ -41,6 +42,7 @@ TEST(Home, LeadsToWhatIsNew) {
     claim.Get();
 
     // Links.
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     std::string outside;
     engine::Device::Current().OpenUrl = [&outside](const std::string& url) { outside = url; };
     const auto follow = [](const std::string& link) {
