@@ -8,6 +8,7 @@
 #include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
+#include "ui/drawers/SideDrawerProfile.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/HomeMenuScreen.h"
@@ -30,6 +31,10 @@ void SetupHeader() {
     header->Init();
     header->SetDefaultHomeCallback(ReturnHome);
     header->SetDefaultBackCallback([] { ui::BackButtonManager::Get().TryGoBack(); });
+    header->SetDefaultHamburgerCallback([] {
+        ui::ScreenManager::Instance()->ShowOverlay<ui::SideDrawerProfile>(
+            std::make_shared<ui::SideDrawerProfileData>());
+    });
 }
 
 }  // namespace
