@@ -245,7 +245,8 @@ void TrovHeader::ShowTitle(engine::Sequence& sequence, float textAt, float at) {
     sequence.InsertCallback(textAt, [this] {
         auto* const label = Q<toolkit::Label>(Title);
         if (!label) return;
-        label->SetText(StringUtils::ToUpper(StringsBase::GetString(_curHeaderData->Title)));
+        const std::string& title = _curHeaderData->Title;
+        label->SetText(StringUtils::ToUpper(StringsBase::GetString(title, EnglishText(title))));
     });
     const Moves moves(*this, sequence);
     moves.X(at, Title, 0, 0.35f, Ease::OutCirc);
