@@ -14,6 +14,7 @@
 #include "localserver/CampaignsService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/ClockService.h"
+#include "localserver/DevicePerformanceService.h"
 #include "localserver/DiscordService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/DuelsService.h"
@@ -71,6 +72,7 @@ inline void AddFeatures(Server& server, ContentServer& content,
     server.Get<BrokerageService>();
     server.Get<ProfileService>();
     server.Get<UsernameService>();
+    server.Get<DevicePerformanceService>();
     server.Get<DiscordService>();
     server.Get<ListsService>();
     server.Get<PresenceService>();

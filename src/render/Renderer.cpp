@@ -4,9 +4,16 @@
 #include "engine/device/Log.h"
 #include "engine/graphics/CameraGlobals.h"
 #include "render/characters/MxCharacterVfxProperties.h"
+#include "render/device/MxParticleLodHelper.h"
+#include "render/device/MxPerfEstimator.h"
+#include "render/device/MxTextureMipLimiter.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxEnvironmentSettingsFeature.h"
+#include "render/features/MxGpuCounterSupportFeature.h"
 #include "render/features/MxScreenBlurFeature.h"
+#include "render/metrics/Histogram.h"
+#include "render/metrics/MxCaptureOverdrawAsset.h"
+#include "render/metrics/MxMetrics.h"
 #include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
@@ -14,26 +21,43 @@
 namespace render {
 
 void RegisterComponents() {
-    engine::ComponentClasses::Add<MxCamera, MxEnvironmentEffect, MxEnvironmentSettings,
-                                  MxEnvPostProcessComponent, MxSceneBuildConfig,
-                                  MxTransformRequester, PostProcessLayer, PostProcessVolume>();
+    engine::ComponentClasses::Add<FPSCounter, Histogram, MxCamera, MxEnvironmentEffect,
+                                  MxEnvironmentSettings, MxEnvPostProcessComponent,
+                                  MxParticleLodHelper, MxSceneBuildConfig, MxTransformRequester,
+                                  PostProcessLayer, PostProcessVolume>();
     engine::ComponentClasses::Add<
         MxAdditionalLightData, MxCharacterEffectComponent, MxCharacterEffectLayers,
         MxCharacterIntentComponent, MxCharacterLightRigLight, MxCharacterPosesComponent,
         MxCharacterRimLight, MxCharacterVfxPropertiesProvider, MxCharacterVfxPropertiesRequester,
         MxCharacterVirtualMainLight, MxPoseTextureRequestDashVfx, MxPoseTextureRequestTagInVfx,
         MxVisualStatesComponent>();
-    engine::DataAssetClasses::Add<MxStylizedShadingAsset, PostProcessProfile>();
+    engine::DataAssetClasses::Add<MxAbilityOverdrawAsset, MxCaptureOverdrawAsset,
+                                  MxStylizedShadingAsset, PostProcessProfile>();
 }
 
 Renderer::Renderer(engine::Application& application)
     : _application(application), _data(application.World()) {
     // What runs in each frame, and in which order.
+    _data.UpdateFrameSteps.Steps = {{"Workload", MxPerfEstimator::UpdateDesiredWorkload},
+                                    {"Texture memory", MxTextureMipLimiter::BeforeRender}};
+    _data.BeginContextSteps.Steps = {
+        {"Characters", [this](auto&, auto) { MxCharacterLayerResolver::UpdateLayers(_data); }},
+        {"GPU counters",
+         [&application](engine::CommandList& commands, auto) {
+             MxGpuCounters::Instance().BeginFrame(commands, application.Graphics(),
+                                                  MxRenderingConfig::Instance.gpuCounters);
+         }},
+        {"Metrics", [](auto&, auto) { MxMetrics::Instance().Update(); }},
+        {"Callbacks", [](auto&, auto) { MxCallbacks::BeginFrame.Invoke(); }}};
+    _data.EndContextSteps.Steps = {
+        {"GPU counters",
+         [](engine::CommandList& commands, auto) { MxGpuCounters::Instance().EndFrame(commands); }},
+        {"Callbacks", [](auto&, auto) { MxCallbacks::EndFrame.Invoke(true); }},
+        {"Poses", [this](auto&, auto) { _poses.EndFrame(); }}};
     _data.Features.push_back(std::make_unique<MxEnvironmentSettingsFeature>());
     _data.Features.push_back(std::make_unique<MxBuiltinPostProcessFeature>());
     _data.Features.push_back(std::make_unique<MxScreenBlurFeature>());
-    _data.BeginContextSteps.Steps = {
-        {"Characters", [this](auto&, auto) { MxCharacterLayerResolver::UpdateLayers(_data); }}};
+    _data.Features.push_back(std::make_unique<MxGpuCounterSupportFeature>());
     _data.BeginCameraSteps.Steps = {
         {"Character lighting", [this](engine::CameraView& view) { _lighting.BeginCamera(view); }},
         {"Poses", [this](engine::CameraView& view) { DrawPoses(view); }}};
@@ -41,7 +65,6 @@ Renderer::Renderer(engine::Application& application)
                                               MxRenderingLayerIndex layer, bool isScene) {
         _lighting.SetRenderingLayerConstants(commands, layer, isScene);
     };
-    _data.EndContextSteps.Steps = {{"Poses", [this](auto&, auto) { _poses.EndFrame(); }}};
     _data.Create();
     application.Scenes().SetData(&_data);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -153,6 +154,11 @@ public:
     virtual bool AllowShadowAdditional() const { return true; }
     virtual bool AllowSkybox() const { return true; }
     virtual bool AllowScreenSpaceUI() const { return true; }
+    /// Lets the interface record what it draws.
+    virtual void DrawScreenSpaceUI(CommandList& commands,
+                                   const std::function<void(CommandList&)>& draw) {
+        draw(commands);
+    }
 
     virtual std::unique_ptr<ScenePass> CreateDrawObjectsPass(bool isOpaque) {
         return std::make_unique<DrawObjectsPass>(isOpaque);

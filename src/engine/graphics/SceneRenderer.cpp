@@ -223,7 +223,7 @@ void SceneRenderer::Finish() {
         _commands.Add(CommandList::Clear{Color::Black, true});
     }
     if (Interface && _data->AllowScreenSpaceUI()) {
-        Guard("Interface", [this] { Interface(_commands); });
+        Guard("Interface", [this] { _data->DrawScreenSpaceUI(_commands, Interface); });
     }
     _backend.Submit(_commands);
 }

@@ -70,8 +70,9 @@ void ParticleSystem::Advance(float seconds) {
         _isEmitting = false;
         return;
     }
-    _owed += seconds * Rate;
-    for (; _owed >= 1; _owed -= 1) Emit(Rate > 0 ? (_owed - 1) / Rate : 0);
+    const float rate = Rate * RateShare;
+    _owed += seconds * rate;
+    for (; _owed >= 1; _owed -= 1) Emit(rate > 0 ? (_owed - 1) / rate : 0);
 }
 
 float ParticleSystem::Throw() {

@@ -57,6 +57,8 @@ public:
         return _particles;
     }
 
+    float RateShare = 1;  ///< of `Rate`, as the device bears it
+
     void SetRandomSeed(std::uint32_t seed) { _seed = seed; }
     void Play();
     void Pause() { _isPaused = true; }

@@ -7,6 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "engine/device/Memory.h"
+#include "render/metrics/MxMetrics.h"
 #include "render/pipeline/MxValkFormat.h"
 #include "simulation/session/Runners.h"
 
@@ -53,7 +54,23 @@ void PerfMonitor::Start() {
 
 void PerfMonitor::Update() {
     if (!_active) return;
-    if (const float seconds = engine::Time().unscaledDelta; seconds > 0) _cpuMs.Add(seconds * 1000);
+    const render::MxMetrics& metrics = render::MxMetrics::Instance();
+    using Metric = render::MxTimeMetric;
+    const std::pair<Metric, Histogram&> times[] = {{Metric::CpuFrameTime, _cpuMs},
+                                                   {Metric::GpuFrameTime, _gpuMs},
+                                                   {Metric::CpuRecordRenderGraph, _rgRecordMs},
+                                                   {Metric::CpuExecuteRenderGraph, _rgExecuteMs},
+                                                   {Metric::CpuSubmitRenderGraph, _rgSubmitMs},
+                                                   {Metric::CpuUiTotal_MainThread, _uiToolkitMs}};
+    for (const auto& [metric, series] : times) {
+        const auto nanoseconds = static_cast<float>(metrics.GetNanoseconds(metric));
+        if (nanoseconds > 0) series.Add(nanoseconds / 1e6f);
+    }
+    const auto heat = metrics.GetThermalState();
+    if (heat != render::MxThermalState::Undefined) {
+        _thermal.Add(static_cast<float>(heat) /
+                     static_cast<float>(render::MxThermalState::Critical));
+    }
     if (const auto memory = engine::MemoryUse::Read()) {
         _memory.Add(static_cast<float>(memory->Used));
     }

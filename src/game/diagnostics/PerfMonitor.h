@@ -45,8 +45,8 @@ struct PerfStats {
 };
 
 /// Measures how the device copes while something runs: the frames' time, memory, and the fight's
-/// simulation with its rollbacks and traffic. Nothing measures the renderer's phases and the heat
-/// yet: their series stay empty. Main thread.
+/// simulation with its rollbacks and traffic. Series of what nothing measures here stay empty. Main
+/// thread.
 class PerfMonitor {
 public:
     /// That of the fights.

@@ -65,6 +65,7 @@
 #include "pursuits/tutorials/DebugTutorialsManager.h"
 #include "pursuits/tutorials/TutorialsManager.h"
 #include "pursuits/username/UsernameManager.h"
+#include "render/device/RenderingPerformanceManager.h"
 #include "simulation/schemas/LattixManager.h"
 #include "simulation/schemas/VisualScriptsManager.h"
 #include "social/discord/DiscordDebugManager.h"
@@ -131,6 +132,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<modes::RiftsManager>,
         CreateManager<StatTypesManager>,
         CreateManager<heroes::SummoningManager>,
+        CreateManager<render::RenderingPerformanceManager>,
         CreateManager<economy::WeightedPickManager>,
         CreateManager<economy::WishlistsManager>,
         CreateManager<pursuits::TutorialsManager>,

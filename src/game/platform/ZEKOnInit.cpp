@@ -45,6 +45,9 @@
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "pursuits/level_rewards/LevelRewardsManager.h"
+#include "render/device/MxTextureMipLimiter.h"
+#include "render/device/RenderingPerformanceManager.h"
+#include "render/pipeline/MxRenderingConfig.h"
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/presence/IPresenceManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
@@ -305,6 +308,40 @@ void ZEKOnInit_RedDot(platform::Root& root, base::DisposableCollection&) {
                                              root, "enable_reddots");
 }
 
+/// The server's choice for this device, which holds at once. Its other areas change nothing here.
+void ZEKOnInit_RenderingPerformance(platform::Root& root, base::DisposableCollection& subs) {
+    using Manager = render::RenderingPerformanceManager;
+    const auto& manager = root.MustGetManagerOfType<Manager>();
+    subs.Add(manager.PerformanceAsObservable<Manager::CharactersRendering>().Subscribe(
+        [](const auto& characters) {
+            if (!characters) return;
+            render::MxTextureMipLimiter::sCharacterTextureMemoryBudget =
+                characters->character_texture_memory_runtime();
+        }));
+    subs.Add(manager.PerformanceAsObservable<Manager::EnvironmentsRendering>().Subscribe(
+        [](const auto& environments) {
+            if (!environments) return;
+            render::MxTextureMipLimiter::sSceneTextureMemoryBudget =
+                environments->environment_texture_memory_runtime();
+        }));
+    subs.Add(manager.PerformanceAsObservable<Manager::PostEffectsRendering>().Subscribe(
+        [](const auto& effects) {
+            using enum render::MxPostFxFlags;
+            if (!effects) return;
+            auto& flags = render::MxRenderingConfig::Instance.postFxFlags;
+            flags = None;
+            for (const auto& [isOn, flag] : {std::pair{effects->bloom(), Bloom},
+                                             {effects->vignette(), Vignette},
+                                             {effects->color_grading(), ColorGrading},
+                                             {effects->depth_of_field(), DoF},
+                                             {effects->lens_distortion(), LensDistortion},
+                                             {effects->grain(), Grain},
+                                             {effects->chromatic_aberration(), CromaticAb}}) {
+                if (isOn) flags |= flag;
+            }
+        }));
+}
+
 void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<platform::TagsManager>();
     subs.Add(ui::RootSelectors::TagsConnector.RegisterForAddAll(
@@ -406,6 +443,7 @@ std::span<const ZEKOnInit> ZEKOnInits() {
         ZEKOnInit_Ferrox,
         ZEKOnInit_PlayerProfile,
         ZEKOnInit_RedDot,
+        ZEKOnInit_RenderingPerformance,
         ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
         ZEKOnInit_Toasts,

@@ -7,13 +7,20 @@
 #include "base/WorkerPool.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "engine/services/PushMessaging.h"
 #include "game/operators/UIMessageOperator.h"
+#include "localserver/AssetsService.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
 #include "localserver/PushNotificationsService.h"
+#include "platform/assets/Any.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "platform/services/DevicePerformanceManager.h"
+#include "render/device/MxTextureMipLimiter.h"
+#include "render/pipeline/MxRenderingConfig.h"
+#include "trov/assets/rendering/common/rendering_performance.pb.h"
 #include "ui/core/messages/PushNotificationMessages.h"
 
 namespace game {
@@ -90,6 +97,44 @@ TEST_F(ZEKTest, TellsTheServerHowToReachTheDevice) {
         world.Step();
         base::WorkerPool::WaitIdle();
     }
+}
+
+TEST_F(ZEKTest, ThePictureFollowsTheServersChoiceForTheDevice) {
+    using namespace trov::assets::rendering::common;
+    using namespace performance::assets::device_performance::common;
+    const auto add = [](PerformanceDatas& list, const google::protobuf::Message& area) {
+        auto& data = *list.Add()->mutable_type_data()->mutable_data();
+        data = zek::assets::proto2any::common::Pack(area);
+        return &data;
+    };
+    DevicePerformanceProfile profile;
+    PostEffectsRendering effects;
+    effects.set_bloom(true);
+    effects.set_grain(true);
+    CharactersRendering characters;
+    characters.set_character_texture_memory_runtime(1000);
+    add(*profile.mutable_performance_data(), characters)->set_value("broken");
+    add(*profile.mutable_performance_data(), effects);
+    effects.Clear();
+    effects.set_vignette(true);
+    add(*profile.mutable_battery_saving_performance_data(), effects);
+    add(*profile.mutable_battery_saving_performance_data(), characters);
+    server.Get<localserver::AssetsService>().Put("server-performance", "phone", profile);
+
+    const auto& flags = render::MxRenderingConfig::Instance.postFxFlags;
+    auto& memory = render::MxTextureMipLimiter::sCharacterTextureMemoryBudget;
+    memory.reset();
+    const auto root = InitRoot();
+    root->MustGetManagerOfType<platform::LoginManager>().Login().Get();
+    EXPECT_EQ(static_cast<int>(flags), 33);
+    EXPECT_FALSE(memory);
+    for (const auto& [isSaving, expected] : {std::pair{1, 2}, {0, 33}}) {
+        engine::Preferences::SetInt("settings_battery_saver_on", isSaving);
+        root->MustGetManagerOfType<platform::DevicePerformanceManager>().TriggerSettingChange();
+        EXPECT_EQ(static_cast<int>(flags), expected);
+        EXPECT_EQ(memory, 1000);
+    }
+    render::MxRenderingConfig::Instance = {};
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/graphics/QualitySettings.h"
 #include "engine/math/ColorSpace.h"
-#include "render/pipeline/MxPassId.h"
+#include "render/metrics/MxGpuCounters.h"
 
 namespace render {
 namespace {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Texture.h"
+#include "render/metrics/MxGpuCounters.h"
 #include "render/pipeline/MxMainLight.h"
 #include "render/pipeline/MxPlatform.h"
 #include "render/pipeline/MxWorkload.h"
@@ -130,11 +131,6 @@ struct MxRuntimeStaticBatchingConfig {
 struct MxRuntimeSceneBuildConfig {
     MxRuntimeStaticBatchingConfig staticBatching;
     FIELDS(MxRuntimeSceneBuildConfig, staticBatching)
-};
-
-struct MxGpuCounterConfig {
-    bool enableTimestmaps = false;
-    FIELDS(MxGpuCounterConfig, enableTimestmaps)
 };
 
 /// A sphere in which things cast shadows, whatever the camera sees.

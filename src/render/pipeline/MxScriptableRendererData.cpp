@@ -1,28 +1,25 @@
 #include "render/pipeline/MxScriptableRendererData.h"
 
 #include "engine/core/World.h"
-#include "engine/device/Log.h"
 #include "engine/graphics/CameraGlobals.h"
+#include "render/metrics/MxMetrics.h"
 #include "render/pipeline/MxDrawObjectsPass.h"
 #include "render/pipeline/MxMath.h"
+#include "render/pipeline/MxPlayerConnectionSupport.h"
 #include "render/pipeline/MxTransformRequester.h"
 
 namespace render {
 
-void MxFailures::Report(const char* name, const std::exception& error) {
-    if (_reported.insert(std::string(name) + ": " + error.what()).second) {
-        engine::Log::Exception(std::current_exception(), name);
-    }
-}
-
 void MxScriptableRendererData::Create() {
     MxPlayerLoopHooks::EnsureInstalled(_world.Loop);
+    MxMetrics::Watch(_world.Loop);
+    _editor = MxPlayerConnectionSupport::Register();
     for (const auto& feature : Features) feature->Init(*this);
 }
 
 void MxScriptableRendererData::OnBeforeRender() {
-    WorldManager.Update();
     UpdateFrameSteps.Run();
+    WorldManager.Update();
     const auto& cameras = MxCamera::ActiveComponents();
     for (size_t i = 0; i < cameras.size(); ++i) {
         cameras[i]->SetCameraEnabled(WorldManager.camerasEnabled);
@@ -79,6 +76,12 @@ void MxScriptableRendererData::AddRenderPasses(engine::CameraView& view,
         WorldManager.Has(MxPipelineFlags::ScreenSpaceOverlay)) {
         passes.push_back(&_overlay);
     }
+}
+
+void MxScriptableRendererData::DrawScreenSpaceUI(
+    engine::CommandList& commands, const std::function<void(engine::CommandList&)>& draw) {
+    const MxRuntimeSamplerScope time(MxRuntimeSamplers::UiRGRecord);
+    draw(commands);
 }
 
 std::unique_ptr<engine::ScenePass> MxScriptableRendererData::CreateDrawObjectsPass(bool isOpaque) {

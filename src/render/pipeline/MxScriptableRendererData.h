@@ -1,10 +1,11 @@
 #pragma once
 
 #include <functional>
-#include <set>
 
+#include "base/Subscription.h"
 #include "engine/core/DataAsset.h"
 #include "engine/graphics/ScenePass.h"
+#include "render/metrics/MxCallbacks.h"
 #include "render/pipeline/MxCamera.h"
 #include "render/pipeline/MxOverlayPass.h"
 #include "render/pipeline/MxRendererWorldManager.h"
@@ -55,15 +56,6 @@ public:
                   ColorGradingShader)
 };
 
-/// Says in the log once what has failed.
-class MxFailures {
-public:
-    void Report(const char* name, const std::exception& error);
-
-private:
-    std::set<std::string> _reported;
-};
-
 /// What runs at one point of the frame, in order. A step that fails is left out, and the log says
 /// so once.
 template <class... Args>
@@ -109,7 +101,7 @@ public:
         SetRenderingLayerConstants;
 
     std::vector<std::unique_ptr<MxScriptableRendererFeature>> Features;
-    /// Once a frame, after `WorldManager`.
+    /// Once a frame, before `WorldManager`.
     MxFrameSteps<> UpdateFrameSteps;
     /// Before the first camera and after the last one.
     using Cameras = std::span<engine::Camera* const>;
@@ -137,6 +129,8 @@ public:
     bool AllowScreenSpaceUI() const override {
         return WorldManager.Has(MxPipelineFlags::ScreenSpaceUi);
     }
+    void DrawScreenSpaceUI(engine::CommandList& commands,
+                           const std::function<void(engine::CommandList&)>& draw) override;
     std::unique_ptr<engine::ScenePass> CreateDrawObjectsPass(bool isOpaque) override;
 
 private:
@@ -144,6 +138,7 @@ private:
     MxShadowControllerImpl _shadowController;
     MxOverlayPass _overlay;
     MxFailures _failures;
+    base::Subscription _editor;
 };
 
 }  // namespace render
