@@ -17,6 +17,7 @@
 #include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
+#include "render/prewarm/MxPsoTrace.h"
 
 namespace render {
 
@@ -91,6 +92,9 @@ void Renderer::DrawPoses(engine::CameraView& view) {
     _lighting.BeginCamera(view);
 }
 
-Renderer::~Renderer() { _application.Scenes().SetData(nullptr); }
+Renderer::~Renderer() {
+    MxPsoTrace::Instance().StopRecording();
+    _application.Scenes().SetData(nullptr);
+}
 
 }  // namespace render

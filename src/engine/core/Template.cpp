@@ -62,7 +62,8 @@ void* FieldsOf(Component& component) { return dynamic_cast<void*>(&component); }
 class TreeBuilder {
 public:
     // First all nodes and components, then the fields, which may point to any of them.
-    static std::unique_ptr<Node> Copy(const Node& from, Copies& copies) {
+    static std::unique_ptr<Node> Copy(const Node& from, const ComponentFilter& takes,
+                                      Copies& copies) {
         auto to = std::make_unique<Node>(from.Name());
         to->Layer = from.Layer;
         to->Tag = from.Tag;
@@ -73,6 +74,7 @@ public:
         to->_moved = true;
         copies.emplace(&from, to.get());
         for (const auto& component : from._components) {
+            if (takes && !takes(*component)) continue;
             auto copy = ComponentClasses::Create(component->Class().Name);
             const Component& original = *component;
             const Component* made = copy.get();
@@ -84,7 +86,7 @@ public:
             copies.emplace(component.get(), copy.get());
             to->Add(std::move(copy));
         }
-        for (const auto& child : from._children) to->Attach(Copy(*child, copies));
+        for (const auto& child : from._children) to->Attach(Copy(*child, takes, copies));
         return to;
     }
 
@@ -122,9 +124,9 @@ public:
     }
 };
 
-std::unique_ptr<Node> CloneTree(const Node& tmpl) {
+std::unique_ptr<Node> CloneTree(const Node& tmpl, const ComponentFilter& takes) {
     Copies copies;
-    auto clone = TreeBuilder::Copy(tmpl, copies);
+    auto clone = TreeBuilder::Copy(tmpl, takes, copies);
     for (const auto& [from, to] : copies) {
         const auto* component = dynamic_cast<const Component*>(from);
         if (!component) continue;

@@ -20,8 +20,9 @@ using AssetFinder = std::function<Object*(std::string_view address)>;
 /// name ends in "(Clone)". Fields that point into the tree point into the copy. Throws
 /// `InvalidOperationError` for a component whose class isn't in the table.
 Node& Instantiate(const Node& tmpl, Node* parent = nullptr);
-/// The same, still asleep.
-std::unique_ptr<Node> CloneTree(const Node& tmpl);
+/// The same, still asleep; with `takes`, of those components alone that it says yes to.
+using ComponentFilter = std::function<bool(const Component& component)>;
+std::unique_ptr<Node> CloneTree(const Node& tmpl, const ComponentFilter& takes = nullptr);
 
 /// Reads a template:
 ///

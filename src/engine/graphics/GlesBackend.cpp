@@ -181,6 +181,14 @@ void GlesBackend::BeginFrame() {
     }
 }
 
+std::function<bool()> GlesBackend::SubmitFence() {
+    const std::shared_ptr<std::remove_pointer_t<GLsync>> fence(
+        glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0), glDeleteSync);
+    return [fence] {
+        return glClientWaitSync(fence.get(), GL_SYNC_FLUSH_COMMANDS_BIT, 0) != GL_TIMEOUT_EXPIRED;
+    };
+}
+
 void GlesBackend::Submit(const CommandList& list) {
     _list = &list;
     _target = nullptr;  // what the list before has drawn into may be gone

@@ -22,6 +22,7 @@ public:
     void Submit(const CommandList& list) override;
     void Resize(int width, int height) override;
     void TakeGpuTimes(std::vector<GpuTime>& times) override;
+    std::function<bool()> SubmitFence() override;
 
 private:
     /// Textures are uploaded here, so that they don't take the place of one that a draw reads.

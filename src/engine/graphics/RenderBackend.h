@@ -44,6 +44,10 @@ public:
     /// late, or never.
     virtual void TakeGpuTimes(std::vector<GpuTime>& times) {}
 
+    /// Tells, whenever it is asked, whether the device has done all that was submitted so far.
+    /// Empty where it can't.
+    virtual std::function<bool()> SubmitFence() { return {}; }
+
 protected:
     Counters _counters;
 };

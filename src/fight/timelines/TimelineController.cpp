@@ -14,6 +14,7 @@
 #include "fight/visuals/VisualFighter.h"
 #include "render/characters/MxCharacterUtil.h"
 #include "render/characters/MxCharacterVfxProperties.h"
+#include "render/prewarm/MxShaderPrewarmRegistry.h"
 
 namespace fight {
 
@@ -310,8 +311,8 @@ bool TimelineController::SetNormalizedTimeAndEvaluate(TimelineInstanceID run, fl
 
 render::MxFighterRenderingLayerIndex TimelineController::GetDefaultRenderingLayer(
     std::string_view event, render::MxFighterRenderingLayerIndex fighter) {
-    const bool isHit = event.find("_hit_") != event.npos || event.ends_with("_hit") || event == "block" ||
-                       event == "on_impact";
+    const bool isHit = event.find("_hit_") != event.npos || event.ends_with("_hit") ||
+                       event == "block" || event == "on_impact";
     return isHit ? render::MxFighterRenderingLayerIndex::Contact : fighter;
 }
 
@@ -332,7 +333,18 @@ void TimelineController::InitGraphicsObjectTemplates(render::MxFighterRenderingL
                 }
                 render::MxCharacterUtil::InitGraphicsObjectTemplate(
                     player->SceneNode(), GetDefaultRenderingLayer(name, fighter), fighter, poses);
+                render::MxShaderPrewarmRegistry::Instance().Add(
+                    player->SceneNode(), render::MxShaderPrewarmCallPath::TimelineTeamSide, layer,
+                    player->IsMirrored);
             }
+        }
+    }
+}
+
+void TimelineController::CollectPooledPlayerRoots(std::vector<engine::Node*>& roots) const {
+    for (const auto& [name, event] : _events) {
+        for (const auto& player : event->Inactive) {
+            if (player) roots.push_back(&player->SceneNode());
         }
     }
 }

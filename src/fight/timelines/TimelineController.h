@@ -129,6 +129,9 @@ public:
     /// Appends a line for each run.
     void GetDebugString(std::string& text) const;
 
+    /// Appends the players that rest.
+    void CollectPooledPlayerRoots(std::vector<engine::Node*>& roots) const;
+
     /// Gives the players of ended runs back to their pools.
     void LateUpdateController();
 

@@ -12,6 +12,7 @@
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualTeam.h"
 #include "render/characters/MxCharacterUtil.h"
+#include "render/prewarm/MxShaderPrewarmRegistry.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -42,6 +43,9 @@ void VisualEntityBase::InitGraphicsObjectTemplate(const VisualEntityBase& owner)
                                          : (owner._isPrimary ? LeftPrimary : LeftSecondary);
     if (_timelineController) _timelineController->OnAddedToTeamSide(layer);
     render::MxCharacterUtil::InitGraphicsObjectTemplate(SceneNode(), layer, layer, nullptr);
+    render::MxShaderPrewarmRegistry::Instance().Add(
+        SceneNode(), render::MxShaderPrewarmCallPath::VisualEntity,
+        static_cast<render::MxRenderingLayerIndex>(layer), _isMirrored);
 }
 
 void VisualEntityBase::Bind(simulation::EntityRef entity,

@@ -10,6 +10,7 @@
 #include "game/steps/fight/HudSteps.h"
 #include "game/steps/fight/OnlineSteps.h"
 #include "game/steps/fight/PerfMonitorSteps.h"
+#include "game/steps/fight/ShaderPrewarmSteps.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
@@ -113,6 +114,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("enter_gameplay")
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_gameplay")
+        .Add<Behaviour_BeginShaderPrewarm>()
         .Sequence("loadAndInit")
         .Add<Behaviour_LoadScreen>(download)
         .Add<Behaviour_SetLattixFESimPaused>(true)
@@ -144,6 +146,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         .End()
         .Add<Behaviour_WaitForFightersReady>(config->Client)
         .Add<Behaviour_ResumeCameraRendering>()
+        .Add<Behaviour_EndShaderPrewarm>()
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_gameplay")
         .Add<Behaviour_SendLoadTimeTelemetry>(
             "gameplay", [=] { return stopwatch->Elapsed() - login->InteractiveTime(); },
@@ -158,6 +161,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
 BehaviourNodePtr GameStateGameplay::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_gameplay")
+        .Add<Behaviour_ReportShaderPrewarm>()
         .Add<Behaviour_SetLattixFESimPaused>(false)
         .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_StopFightPerfMonitor>()

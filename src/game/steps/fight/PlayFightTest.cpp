@@ -17,6 +17,7 @@
 #include "game/steps/fight/ReadinessSteps.h"
 #include "heroes/roster/CharactersManager.h"
 #include "platform/core/Root.h"
+#include "render/prewarm/MxShaderPrewarmPhase.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/FightCommands.h"
@@ -59,10 +60,12 @@ TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
 
     TrovReplayFile file;
     int menusTick = 0;
+    const int begin = engine::Time().frame;
     std::vector<simulation::EntityRef> winners;
     const auto over = Runners::Instance().OnEvent<simulation::EventGameOver>(
         [&](const auto& event, const simulation::Session& fight) {
             menusTick = menus->VerifiedFrame()->Number();
+            EXPECT_GT(render::MxShaderPrewarmPhase::CloseFrame(), begin);  // all was drawn before
             winners.push_back(event.WinningTeam);
             if (const auto record = fight.CreateReplay()) file.LattixReplay = *record;
         });

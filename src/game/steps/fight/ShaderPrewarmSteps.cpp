@@ -1,0 +1,91 @@
+#include "game/steps/fight/ShaderPrewarmSteps.h"
+
+#include "engine/Application.h"
+#include "engine/device/Log.h"
+#include "engine/services/CrashReporter.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/timelines/TimelineController.h"
+#include "fight/timelines/TimelineRuntimeManager.h"
+#include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualMap.h"
+#include "render/prewarm/MxShaderPrewarmRun.h"
+#include "render/prewarm/MxShaderPrewarmViolation.h"
+
+namespace game {
+namespace {
+
+class ShaderPrewarmViolationException : public base::Exception {
+public:
+    using Exception::Exception;
+};
+
+void ReportNonFatal(const std::string& message) {
+    engine::CrashReporter::Current().RecordException(
+        std::make_exception_ptr(ShaderPrewarmViolationException(message)));
+}
+
+bool ScenesSettled() {
+    const fight::VisualMap* const map = fight::GameBehaviour::GetCurrentMap();
+    if (!map) return false;
+    const fight::SceneController* const scenes = map->SceneController();
+    return !scenes || scenes->IsReady();
+}
+
+/// The timelines' players, which rest until they are needed.
+std::vector<engine::Node*> PooledPlayers() {
+    std::vector<engine::Node*> roots;
+    const auto* const manager = fight::TimelineRuntimeManager::Instance();
+    for (int i = 0; manager && i < manager->NumControllers(); ++i) {
+        manager->GetControllerAt(i)->CollectPooledPlayerRoots(roots);
+    }
+    return roots;
+}
+
+/// What fails here costs the player a moment in the fight, and no more.
+template <class Step>
+void Try(const char* name, Step&& step) {
+    try {
+        step();
+    } catch (const std::exception&) {
+        engine::Log::Exception(std::current_exception(), name);
+    }
+}
+
+}  // namespace
+
+BehaviourStatus Behaviour_BeginShaderPrewarm::OnUpdate(GameStateContext&) {
+    Try("Behaviour_BeginShaderPrewarm", [] {
+        render::MxShaderPrewarmViolation::NonFatalReporter = ReportNonFatal;
+        render::MxShaderPrewarmRun::Begin(engine::Application::Current().Graphics(),
+                                          render::MxShaderPrewarmPhaseKind::Fight, ScenesSettled);
+    });
+    return BehaviourStatus::Succeeded;
+}
+
+BehaviourStatus Behaviour_EndShaderPrewarm::OnUpdate(GameStateContext&) {
+    bool isDone = true;
+    Try("Behaviour_EndShaderPrewarm", [&] {
+        if (!_run) _run = render::MxShaderPrewarmRun::Draw(PooledPlayers);
+        isDone = _run->Step();
+    });
+    if (!isDone) return BehaviourStatus::Running;
+    _run.reset();
+    return BehaviourStatus::Succeeded;
+}
+
+void Behaviour_EndShaderPrewarm::OnTerminate(BehaviourStatus status) {
+    TrovTimedBehaviour::OnTerminate(status);
+    _run.reset();
+}
+
+void Behaviour_EndShaderPrewarm::OnReset(BehaviourStatus lastStatus) {
+    TrovTimedBehaviour::OnReset(lastStatus);
+    _run.reset();
+}
+
+BehaviourStatus Behaviour_ReportShaderPrewarm::OnUpdate(GameStateContext&) {
+    Try("Behaviour_ReportShaderPrewarm", render::MxShaderPrewarmRun::End);
+    return BehaviourStatus::Succeeded;
+}
+
+}  // namespace game
