@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
@@ -5,10 +6,14 @@
 #include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateManager.h"
 #include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
+#include "platform/push/PushNotificationsManager.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace game {
 namespace {
@@ -33,6 +38,28 @@ void OnLogin(const ui::TrovZEKLogin&) {
         std::make_shared<GameStateLaunch::LaunchConfig>(config, "", GameStateTutorialConfig()));
 }
 
+/// The session may have ended while the app was away. The player can read that it is looked after.
+base::Task<> OnRelogin(ui::TrovZEKRelogin) {
+    const auto root = ZEK::CurrentRoot();
+    auto* const login = root ? root->GetManagerOfType<platform::LoginManager>() : nullptr;
+    if (!login || !login->IsLoggedIn()) co_return;
+    ui::ModalUtils::Action close;
+    if (ui::ScreenManager::Instance()) {
+        close = ui::ModalUtils::Blocker(ui::ErrorStrings::ReloginTitle,
+                                        ui::ErrorStrings::ReloginDescription);
+    }
+    const auto isRead = base::Delay(std::chrono::seconds(1));
+    const auto renewed = login->Relogin();
+    co_await renewed.Ended();
+    if (close && !renewed.Error()) co_await isRead;
+    if (close) close();
+    renewed.Get();
+}
+
+base::Task<> OnCheckOpenNotification(ui::TrovZEKCheckOpenNotification) {
+    return ManagerOf<platform::PushNotificationsManager>().CheckOpenNotification();
+}
+
 /// The app's own links lead somewhere while the home scene is there.
 void OnLink(const ui::TrovLinkMessage& message) {
     engagement::LinkRoutingManager::Instance().ProcessURL(message.URL);
@@ -43,6 +70,8 @@ void OnLink(const ui::TrovLinkMessage& message) {
 void TrovCommonHandlers(Operator& registry) {
     registry.On<ui::TrovZEKLoggedOut>(OnLoggedOut);
     registry.On<ui::TrovZEKLogin>(OnLogin);
+    registry.On<ui::TrovZEKRelogin>(OnRelogin);
+    registry.On<ui::TrovZEKCheckOpenNotification>(OnCheckOpenNotification);
     registry.On<ui::TrovLinkMessage>(OnLink);
     registry.LeaveToListeners<ui::TrovBasicMessage>();
     registry.LeaveToListeners<ui::TrovIndexMessage>();

@@ -7,16 +7,16 @@ namespace game {
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
     // clang-format off: one a line
     static const std::vector<void (*)(Operator&)> families = {
-        TrovCommonHandlers,
-        TrovPushNotificationHandlers,
-        TrovToastHandlers,
-        TrovSettingsHandlers,
-        TrovBulletinHandlers,
-        TrovFriendsListHandlers,
-        TrovDiscordHandlers,
-        TrovProfileMessageHandlers,
-        TrovAppReviewHandlers,
-        TrovFightHandlers,
+        TrovCommonHandlers,      TrovPushNotificationHandlers,
+        TrovToastHandlers,       TrovSettingsHandlers,
+        TrovBulletinHandlers,    TrovFriendsListHandlers,
+        TrovDiscordHandlers,     TrovProfileMessageHandlers,
+        TrovAppReviewHandlers,   TrovFightHandlers,
+        TrovTransactionHandlers, TrovStoreHandlers,
+        TrovInventoryHandlers,   TrovSummonHandlers,
+        TrovRewardHandlers,      TrovMissionHandlers,
+        TrovTrialsHandlers,      TrovPvPMessageHandlers,
+        TrovInviteHandlers,      TrovDebugHandlers,
     };
     // clang-format on
     return families;

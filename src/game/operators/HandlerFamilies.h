@@ -14,6 +14,16 @@ const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
 
 void TrovCommonHandlers(Operator& registry);
 void TrovFightHandlers(Operator& registry);
+void TrovTransactionHandlers(Operator& registry);
+void TrovStoreHandlers(Operator& registry);
+void TrovInventoryHandlers(Operator& registry);
+void TrovSummonHandlers(Operator& registry);
+void TrovRewardHandlers(Operator& registry);
+void TrovMissionHandlers(Operator& registry);
+void TrovTrialsHandlers(Operator& registry);
+void TrovPvPMessageHandlers(Operator& registry);
+void TrovInviteHandlers(Operator& registry);
+void TrovDebugHandlers(Operator& registry);
 void TrovPushNotificationHandlers(Operator& registry);
 void TrovToastHandlers(Operator& registry);
 void TrovSettingsHandlers(Operator& registry);

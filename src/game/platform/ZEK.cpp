@@ -20,6 +20,7 @@
 #include "platform/core/storage/FileCache.h"
 #include "platform/login/LoginManager.h"
 #include "platform/push/PushNotificationsManager.h"
+#include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/messages/PushNotificationMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -138,10 +139,9 @@ void ZEK::OnFocus(bool focused) {
     if (!login) return;
     if (_reloginOnFocus && _lostFocusTime &&
         base::Clock::UptimeWithSleep() - *_lostFocusTime >= _minLostFocusTime) {
-        base::FireAndForget(login->Relogin());
+        ui::GameUIManager::SendUIMessage(ui::TrovZEKRelogin());
     } else {
-        base::FireAndForget(_root->MustGetManagerOfType<platform::PushNotificationsManager>()
-                                .CheckOpenNotification());
+        ui::GameUIManager::SendUIMessage(ui::TrovZEKCheckOpenNotification());
     }
 }
 

@@ -58,6 +58,7 @@ TEST_F(ZEKTest, RenewsTheSessionOnlyAfterALongAbsence) {
     EXPECT_FALSE(ZEK::IsInitialized());
     EXPECT_THROW(ZEK::Instance(), ZEK::NotInitialized);
     const auto root = InitRoot();
+    UIMessageOperator::Instance();  // answers
     auto& login = root->MustGetManagerOfType<platform::LoginManager>();
     login.Login().Get();
 

@@ -155,8 +155,8 @@ base::Task<TrialsManager::Ids> TrialsManager::GetActiveTrials() {
     co_await _feed.Ask(response, [this](const GetActiveTrialsResponse& reply) {
         _activeTrialIds.OnNext({reply.trial_i_ds().begin(), reply.trial_i_ds().end()});
     });
-    const auto& ids = response.Get().trial_i_ds();
-    co_return Ids(ids.begin(), ids.end());
+    const GetActiveTrialsResponse reply = response.Get();
+    co_return Ids(reply.trial_i_ds().begin(), reply.trial_i_ds().end());
 }
 
 base::Task<TrialsManager::TrialStatePtr> TrialsManager::GetTrialState(std::string trialID) {

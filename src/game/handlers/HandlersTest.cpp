@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+
+#include "economy/brokerage/BrokerageManager.h"
+#include "economy/promocodes/PromoCodesManager.h"
+#include "engine/device/Log.h"
+#include "game/fight/MultiplayerHandlers.h"
+#include "game/operators/ErrorOperator.h"
+#include "game/operators/UIMessageOperator.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/protocol/CharactersErrors.h"
+#include "modes/invites/IInvite.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "platform/login/LoginErrors.h"
+#include "social/discord/DiscordExceptions.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/HeroMessages.h"
+#include "ui/core/messages/MissionMessages.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/messages/TrialMessages.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "zek/assets/brokerage/common/errors.pb.h"
+
+namespace game {
+namespace {
+
+class Handlers : public testing::Test {
+protected:
+    Handlers() {
+        EXPECT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    }
+
+    /// The question or notice on top, which is taken away.
+    std::shared_ptr<ui::ModalConfirmationScreenData> TakeModal() {
+        auto& screens = *ui::ScreenManager::Instance();
+        const auto top = screens.TopOfOverlayStack();
+        if (!top) return nullptr;
+        const auto data = std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data);
+        screens.CloseAllOverlays();
+        EXPECT_TRUE(Game.RunWhile([&] { return screens.TopOfOverlayStack().has_value(); }));
+        return data;
+    }
+
+    template <class T>
+    void Await(const base::Task<T>& task) {
+        EXPECT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
+    }
+
+    TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
+};
+
+TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
+    std::string asked;
+    std::mutex lock;
+    const auto calls = engine::Log::Listen([&](const engine::Log::Message& message) {
+        const std::string& text = message.Text;
+        if (text.find("grpc: -> ") == std::string::npos) return;
+        const size_t name = text.rfind('/') + 1;
+        const std::lock_guard guard(lock);
+        asked += text.substr(name, text.find(' ', name) - name) + " ";
+    });
+    using Bought = ui::TrovZEKPurchaseGameStoreItems;
+    using Claim = ui::TrovClaimObjectiveMessage;
+    using Pass = ui::TrovBattlepassMessage;
+    const struct {
+        ui::UIMessagePtr Message;
+        const char *Call, *Modal;
+    } cases[] = {
+        {std::make_shared<ui::TrovPromoCodeMessage>("welcome"), "RedeemCode", "REWARDS"},
+        {std::make_shared<ui::TrovPromoCodeMessage>("welcome"), "RedeemCode", "CODE REDEEM FAILED"},
+        {std::make_shared<ui::TrovUseInventoryItemMessage>("cxp/small", 1), "UseItem", "UH OH!"},
+        {std::make_shared<Bought>("none", 1), "Buy", "UH OH!"},
+        {std::make_shared<Claim>(Claim::ClaimType::ClaimAll), "ClaimObjectives", ""},
+        {std::make_shared<Pass>(Pass::BattlepassType::ClaimAll), "ClaimAll", "REWARDS"},
+        {std::make_shared<ui::TrovCompleteMissionMessage>("harbor-lights", true), "CompleteMission",
+         "UH OH!"},
+        {std::make_shared<ui::TrovGearUnequipMessage>("none", "none"), "", "UH OH!"},
+        {std::make_shared<ui::TrialsFetchActiveMessage>(), "GetActiveTrials", ""},
+        {std::make_shared<ui::JoinLobbyMessage>("none"), "", "UH OH!"},
+        {std::make_shared<ui::CancelMatchMakingMessage>(), "", ""},
+    };
+    for (const auto& [message, call, title] : cases) {
+        SCOPED_TRACE(call);
+        {
+            const std::lock_guard guard(lock);
+            asked.clear();
+        }
+        Await(UIMessageOperator::Instance().Process({message}));
+        {
+            const std::lock_guard guard(lock);
+            EXPECT_NE(asked.find(call), std::string::npos) << asked;
+        }
+        const auto modal = TakeModal();
+        EXPECT_EQ(modal ? modal->Title : "", title);
+    }
+}
+
+TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
+    zek::assets::brokerage::common::NsfErrorDetails details;
+    *details.mutable_broker() =
+        zek::assets::brokerage::common::NewBrokerageEntry("itm", "consumable/heal", 3);
+    details.set_balance(1);
+    struct Wanted : ui::IUIMessage, ui::INsfReplayable {};
+    const auto wanted = std::make_shared<Wanted>();
+    int repeated = 0;
+    UIMessageOperator::Instance().On<Wanted>([&](const Wanted&) { ++repeated; });
+    Await(ErrorOperator::Instance().Process(
+        std::make_exception_ptr(economy::NonSufficientFundsException(details, "short")), wanted));
+    const auto question = TakeModal();
+    ASSERT_TRUE(question && question->ConfirmCosts);
+    EXPECT_EQ(question->ConfirmCosts->BrokerageEntries().front()->Q(), 400);
+    question->OnConfirmClicked();
+    EXPECT_TRUE(Game.RunWhile([&] { return repeated == 0; }));
+}
+
+TEST_F(Handlers, HaveWordsForEveryError) {
+    using namespace std::chrono_literals;
+    using namespace multiplayer::assets::duo_lobbies::common;
+    using GearError = heroes::GearsEquipException::GearsEquipError;
+    const auto error = [](auto each) { return std::make_exception_ptr(each); };
+    const struct {
+        std::exception_ptr Error;
+        const char *Title, *Text;
+    } cases[] = {
+        {error(heroes::CharacterLockedException("")), "Legend on Mission",
+         "currently on a Mission"},
+        {error(heroes::GearsEquipException("", GearError::REASON_CANNOT_EQUIP_DUPLICATE)),
+         "GEAR EQUIP FAILED", "same Super Move multiple times"},
+        {error(heroes::GearsEquipException("", GearError::REASON_UNSPECIFIED)), "GEAR EQUIP FAILED",
+         "Cannot equip gear."},
+        {error(modes::DuoLobbyException("", LOBBY_ERROR_TYPE_LOBBY_FULL)), "Multiplayer Error",
+         "The lobby is full"},
+        {error(modes::InviteExpiredException("")), "Challenge Expired", "no longer available"},
+        {error(MultiplayerPingException()), "Multiplayer Error", "measure the connection"},
+        {error(social::DiscordRateLimitedException("op", 2100ms)), "PLEASE WAIT", "in 3 seconds"},
+        {error(platform::RpcException(grpc::UNAVAILABLE, "")), "UH OH!", ""},
+        {error(platform::LocalizedErrorException("ID_COMMON_BOOT_BASE_PLAY")), "UH OH!", "PLAY"},
+        {error(std::runtime_error("what?")), "UH OH!", "submit a ticket"},
+        {error(platform::LoginException_AuthFailed("guest")), "", ""},
+        {error(base::CancelledError()), "", ""},
+        {error(platform::MultiErrorException({error(heroes::CharacterLockedException(""))})),
+         "Legend on Mission", ""},
+    };
+    for (const auto& [each, title, text] : cases) {
+        SCOPED_TRACE(text);
+        Await(ErrorOperator::Instance().Process(each));
+        const auto modal = TakeModal();
+        EXPECT_EQ(modal ? modal->Title : "", title);
+        if (modal)
+            EXPECT_NE(modal->Description.find(text), std::string::npos) << modal->Description;
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "economy/inventory/InventoryManager.h"
+#include "game/operators/HandlerFamilies.h"
+#include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "google/protobuf/struct.pb.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "missions/state/MissionManager.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/HeroMessages.h"
+
+namespace game {
+namespace {
+
+using economy::InventoryManager, heroes::CharactersManager;
+
+base::Task<> OnUseItem(std::shared_ptr<Operator> registry,
+                       ui::TrovUseInventoryItemMessage message) {
+    const auto result =
+        co_await ManagerOf<InventoryManager>().UseItem(message.ItemID, message.Quantity);
+    co_await registry->Process({std::make_shared<ui::TrovTransactionLedgerMessage>(result)});
+}
+
+/// One after the other; the first that fails ends it.
+base::Task<> Use(std::vector<ui::TrovUseInventoryItemMessage> items) {
+    for (const auto& item : items) {
+        std::optional<google::protobuf::Struct> data;
+        if (item.Context) data = *item.Context;
+        co_await ManagerOf<InventoryManager>().UseItem(item.ItemID, item.Quantity, std::move(data));
+    }
+}
+
+base::Task<> OnUseItems(ui::TrovMultiUseInventoryItemMessage message) { return Use(message.Items); }
+
+base::Task<> OnUseItemsForMission(ui::TrovMissionMultiUseInventoryItemMessage message) {
+    co_await Use(message.Items);
+    co_await ManagerOf<missions::MissionManager>().RefreshMission(message.MissionID);
+}
+
+base::Task<> OnEquipGear(ui::TrovGearEquipMessage message) {
+    co_await ManagerOf<CharactersManager>().EquipGear(message.CharacterId, message.GearId,
+                                                      message.SocketId, message.PayBindCost);
+    if (message.Callback) message.Callback();
+}
+
+base::Task<> OnUnequipGear(ui::TrovGearUnequipMessage message) {
+    co_await ManagerOf<CharactersManager>().UnequipGear(message.CharacterId, message.GearId);
+    if (message.Callback) message.Callback();
+}
+
+base::Task<> OnUpgradeGear(ui::TrovGearUpgradeMessage message) {
+    co_await ManagerOf<heroes::GearsManager>().UseXPItems(
+        message.GearID, message.ConsumedItems, message.ExpectedLevel, message.ExpectedXP);
+}
+
+}  // namespace
+
+void TrovInventoryHandlers(Operator& registry) {
+    registry.On<ui::TrovUseInventoryItemMessage>(
+        [&registry](const ui::TrovUseInventoryItemMessage& message) {
+            return OnUseItem(registry.shared_from_this(), message);
+        });
+    registry.On<ui::TrovMultiUseInventoryItemMessage>(OnUseItems);
+    registry.On<ui::TrovMissionMultiUseInventoryItemMessage>(OnUseItemsForMission);
+    registry.On<ui::TrovGearEquipMessage>(OnEquipGear);
+    registry.On<ui::TrovGearUnequipMessage>(OnUnequipGear);
+    registry.On<ui::TrovGearUpgradeMessage>(OnUpgradeGear);
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "base/Clock.h"
+#include "base/MainThread.h"
+#include "base/Operators.h"
+#include "game/operators/HandlerFamilies.h"
+#include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "modes/invites/IInvite.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "modes/matchmaking/MatchMakingManager.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/messages/SocialMessages.h"
+#include "ui/core/strings/SocialStrings.h"
+
+namespace game {
+namespace {
+
+using modes::DuoLobbyManager2, modes::IInvitesManager;
+
+constexpr base::Ticks LeaveTimeout = std::chrono::seconds(3);
+
+/// The reply tells the lobby, or its data does.
+std::string LobbyOf(const modes::InviteResponse& reply) {
+    if (!reply.LobbyID.empty() || !reply.Data) return reply.LobbyID;
+    using Accepted = trov::services::duels::game::v1::DuelInviteAcceptedData;
+    const auto data = zek::assets::proto2any::common::TryUnpack<Accepted>(*reply.Data);
+    return data ? data->lobby_i_d() : "";
+}
+
+/// Waits until that is seen, but not for ever.
+base::Task<> LeaveLobby(std::string lobbyId) {
+    auto& lobbies = ManagerOf<DuoLobbyManager2>();
+    co_await lobbies.LeaveLobby(lobbyId);
+    const base::Ticks end = base::Clock::Uptime() + LeaveTimeout;
+    co_await base::WaitUntil([&lobbies, lobbyId, end] {
+        const auto lobby = lobbies.CurrentLobby();
+        return !lobby || lobby->LobbyID() != lobbyId || base::Clock::Uptime() >= end;
+    });
+}
+
+base::Task<> OnRespondToInvite(ui::TrovRespondToInvite message) {
+    const auto root = ZEK::CurrentRoot();  // for all that follows
+    auto& invites = ManagerOf<IInvitesManager>();
+    if (!message.Accept) co_return co_await invites.RejectInvite(message.Invite);
+    co_await ManagerOf<modes::MatchMakingManager>().Cancel();
+    const std::string lobbyId = LobbyOf(co_await invites.AcceptInvite(message.Invite));
+    if (lobbyId.empty()) {
+        throw modes::InviteException("accepted duel invite carried no lobby");
+    }
+    auto& lobbies = ManagerOf<DuoLobbyManager2>();
+    const auto current = lobbies.CurrentLobby();
+    if (current && current->LobbyID() != lobbyId) co_await LeaveLobby(current->LobbyID());
+    co_await lobbies.Connect(lobbyId);
+}
+
+/// Where the invite can't be sent, the player doesn't wait for nobody.
+base::Task<> OnSendDuelInvite(std::shared_ptr<Operator> registry, ui::TrovSendDuelInvite message) {
+    const auto root = ZEK::CurrentRoot();
+    auto& lobbies = ManagerOf<DuoLobbyManager2>();
+    const auto lobby = co_await lobbies.CreateOrJoinLobby(message.ToPlayerID, "");
+    if (!lobby) throw modes::InviteException("failed to create a lobby for the duel invite");
+    // What the lobby changes in the presence comes first.
+    co_await base::NextFrame();
+    co_await base::NextFrame();
+    co_await registry->Process(
+        {std::make_shared<ui::TrovSetPresenceMessage>(ui::PresenceStrings::DuelPresenceText)});
+    const auto sent = ManagerOf<IInvitesManager>().SendInvite(message.ToPlayerID, message.Message);
+    co_await sent.Ended();
+    if (sent.Error()) co_await LeaveLobby(lobby->LobbyID());
+    sent.Get();
+}
+
+}  // namespace
+
+void TrovInviteHandlers(Operator& registry) {
+    registry.On<ui::TrovRespondToInvite>(OnRespondToInvite);
+    registry.On<ui::TrovSendDuelInvite>([&registry](const ui::TrovSendDuelInvite& message) {
+        return OnSendDuelInvite(registry.shared_from_this(), message);
+    });
+}
+
+}  // namespace game

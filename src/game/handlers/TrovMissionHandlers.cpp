@@ -1,0 +1,83 @@
+#include "game/handlers/Redirections.h"
+#include "game/operators/HandlerFamilies.h"
+#include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "missions/assets/missions/client/encounters/encounters.pb.h"
+#include "missions/campaigns/CampaignManager.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
+#include "missions/state/MissionManager.h"
+#include "missions/state/MissionMessages.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/MissionMessages.h"
+
+namespace game {
+namespace {
+
+using missions::MissionManager;
+using OperatorPtr = std::shared_ptr<Operator>;
+
+base::Task<> ShowGiven(OperatorPtr registry, economy::ExchangeResultPtr result) {
+    co_await registry->Process(
+        {std::make_shared<ui::TrovTransactionLedgerMessage>(std::move(result))});
+}
+
+base::Task<> OnCompleteMission(OperatorPtr registry, ui::TrovCompleteMissionMessage message) {
+    const auto reply = co_await ManagerOf<MissionManager>().CompleteMission(message.MissionID,
+                                                                            message.ClaimRewards);
+    if (!reply.has_exchange_result()) co_return;
+    co_await ShowGiven(registry,
+                       std::make_shared<const economy::ExchangeResult>(reply.exchange_result()));
+}
+
+base::Task<> OnMoveToEncounter(ui::TrovMoveToEncounter message) {
+    TellOfRedirection(
+        co_await ManagerOf<MissionManager>().MoveToNode(message.MissionID, message.EncounterID),
+        false);
+}
+
+base::Task<> OnMoveToAndStart(OperatorPtr registry, ui::TrovMoveToAndStartEncounter message) {
+    const auto reply = co_await ManagerOf<MissionManager>().MoveToAndStartEncounter(
+        message.MissionID, message.EncounterID);
+    if (!reply) co_return;
+    TellOfRedirection(*reply, true);
+    co_await ShowGiven(registry, Exchange(*reply));
+}
+
+/// The player isn't asked: the first choice is taken.
+base::Task<> OnMoveToAndChoose(ui::TrovMoveToAndChooseEncounter message) {
+    using namespace missions::assets::missions::client::encounters;
+    const auto reply = co_await ManagerOf<MissionManager>().MoveToAndStartEncounter(
+        message.MissionID, message.EncounterID);
+    if (!reply) co_return;
+    const auto start = zek::assets::proto2any::common::TryUnpack<MultipleChoiceEncounterStartData>(
+        reply->start_executor_data());
+    if (!start || start->choices().empty()) co_return;
+    MultipleChoiceEncounterResolveData choice;
+    choice.set_selected(start->choices(0).i_d());
+    co_await ManagerOf<MissionManager>().ResolveEncounter(
+        message.MissionID, message.EncounterID,
+        missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS, &choice);
+}
+
+base::Task<> OnEvaluateRequirements(ui::TrovEvaluateMissionRequirementsMessage message) {
+    co_await ManagerOf<missions::campaigns::CampaignManager>().EvaluateMissionsRequirements(
+        message.MissionIDs, false);
+    if (message.OnComplete) message.OnComplete();
+}
+
+}  // namespace
+
+void TrovMissionHandlers(Operator& registry) {
+    const auto with = [&registry](auto handler) {
+        return [&registry, handler](const auto& message) {
+            return handler(registry.shared_from_this(), message);
+        };
+    };
+    registry.On<ui::TrovCompleteMissionMessage>(with(OnCompleteMission));
+    registry.On<ui::TrovMoveToEncounter>(OnMoveToEncounter);
+    registry.On<ui::TrovMoveToAndStartEncounter>(with(OnMoveToAndStart));
+    registry.On<ui::TrovMoveToAndChooseEncounter>(OnMoveToAndChoose);
+    registry.On<ui::TrovEvaluateMissionRequirementsMessage>(OnEvaluateRequirements);
+}
+
+}  // namespace game

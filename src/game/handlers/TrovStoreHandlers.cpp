@@ -1,0 +1,133 @@
+#include <cmath>
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "economy/offers/OffersManager.h"
+#include "economy/purchases/IAPManager.h"
+#include "game/operators/HandlerFamilies.h"
+#include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/StoreStrings.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+
+namespace game {
+namespace {
+
+using economy::GamestoreManager, economy::OffersManager;
+using OperatorPtr = std::shared_ptr<Operator>;
+
+base::Task<> ShowGiven(OperatorPtr registry, economy::ExchangeResultPtr result) {
+    co_await registry->Process(
+        {std::make_shared<ui::TrovTransactionLedgerMessage>(result ? result->Gives() : nullptr)});
+}
+
+/// Whether the player has the goods, or will have them without a doubt.
+base::Task<bool> Purchase(OperatorPtr registry, ui::TrovOfferMessage message) {
+    const auto pricing =
+        message.Instance ? message.Instance->FindPricing(message.PricingId) : nullptr;
+    if (!pricing) {
+        throw base::ArgumentError("Pricing not found for offer " +
+                                  (message.Instance ? message.Instance->Asset().offer().id() : ""));
+    }
+    if (pricing->IsRealMoney()) {
+        co_return co_await ManagerOf<economy::IAPManager>().Purchase(message.Instance,
+                                                                     message.PricingId) != nullptr;
+    }
+    co_await ShowGiven(registry, co_await ManagerOf<OffersManager>().PurchaseOffer(
+                                     message.Instance, message.PricingId, message.Quantity));
+    co_return true;
+}
+
+base::Task<> OnOffer(OperatorPtr registry, ui::TrovOfferMessage message) {
+    using enum ui::TrovOfferMessage::OfferType;
+    bool succeeded = true;
+    if (message.Type == Purchase) {
+        succeeded = co_await game::Purchase(registry, message);
+    } else if (message.Type == SaveForLater) {
+        co_await ManagerOf<OffersManager>().SaveOffer(message.Context, message.Instance);
+    } else {
+        co_await ManagerOf<OffersManager>().UnsaveOffer(message.Context, message.Instance);
+    }
+    if (message.Callback) message.Callback(succeeded);
+}
+
+base::Task<> OnPurchaseItems(OperatorPtr registry, ui::TrovZEKPurchaseGameStoreItems message) {
+    const auto result =
+        co_await ManagerOf<GamestoreManager>().Buy(message.PriceID, message.Quantity);
+    if (message.ShowLedger) co_await ShowGiven(registry, result);
+    if (message.OnPurchaseSuccess) message.OnPurchaseSuccess();
+}
+
+base::Task<> OnSell(OperatorPtr registry, ui::TrovGamestoreSellMessage message) {
+    const auto result = co_await ManagerOf<GamestoreManager>().Sell(message.PriceQuantities);
+    if (message.OnSold) {
+        message.OnSold(result);
+    } else {
+        co_await ShowGiven(registry, result);
+    }
+}
+
+/// What the player calls the thing.
+base::Task<std::string> NameOf(economy::BrokerageEntryPtr entry) {
+    const auto shown =
+        co_await ManagerOf<economy::BrokeragePresentationManager>().ConvertToPresentation(entry);
+    co_return shown && !shown->empty() ? shown->front()->Title : entry->ID();
+}
+
+/// Offers the missing amount at the first price for which it is sold, if there is any.
+base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
+    const auto missing = std::make_shared<economy::SimpleBrokerageEntry>(
+        message.BrokerType, message.BrokerID, std::trunc(message.QuantityNeeded));
+    const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
+    data->IgnoreDuplicates = false;
+    data->Title = ui::CommonStrings::GetMoreText;
+    data->Description = ui::StringUtils::Format(
+        ui::StoreStrings::NsfTopUpPurchaseRequiredWarning, co_await NameOf(missing),
+        economy::WholeQuantity(std::ceil(message.QuantityNeeded)));
+    data->OnCancelClicked = message.OnCancel;
+    const auto prices =
+        co_await ManagerOf<GamestoreManager>().GetPrices(message.BrokerType, message.BrokerID);
+    const auto price = std::ranges::find_if(prices, [](const auto& each) {
+        return each->has_buy_price() && each->buy_price().entries_size() > 0;
+    });
+    if (price != prices.end()) {
+        const GamestoreManager::PricePtr sold = *price;
+        const economy::BrokerageEntryAsset unit({sold, &sold->entry()});
+        const double count = std::ceil(message.QuantityNeeded / unit.Q());
+        data->ConfirmCosts = Mult(economy::BrokerageListAsset({sold, &sold->buy_price()}), count);
+        data->BrokerageBalances =
+            (co_await ManagerOf<economy::BrokerageManager>().CanTake(data->ConfirmCosts, true))
+                .Balances;
+        data->ConfirmButtonText = ui::StoreStrings::Buy;
+        data->OnConfirmClicked = [sold, count, message] {
+            ui::GameUIManager::SendUIMessage(
+                ui::TrovZEKPurchaseGameStoreItems(sold->i_d(), count, message.OnPurchaseSuccess));
+        };
+    }
+    if (auto* const screens = ui::ScreenManager::Instance()) {
+        screens->ShowOverlay("ModalConfirmation", data);
+    }
+}
+
+}  // namespace
+
+void TrovStoreHandlers(Operator& registry) {
+    const auto with = [&registry](auto handler) {
+        return [&registry, handler](const auto& message) {
+            return handler(registry.shared_from_this(), message);
+        };
+    };
+    // The player may take his time to pay.
+    registry.On<ui::TrovOfferMessage>(
+        with(OnOffer), {.BesideQueue = true, .OnError = [](const ui::TrovOfferMessage& message) {
+                            if (message.Callback) message.Callback(false);
+                        }});
+    registry.On<ui::TrovZEKPurchaseGameStoreItems>(with(OnPurchaseItems));
+    registry.On<ui::TrovZEKMessageShowNsf>(OnShowNsf);
+    registry.On<ui::TrovGamestoreSellMessage>(with(OnSell));
+}
+
+}  // namespace game
