@@ -122,7 +122,7 @@ public:
         });
     }
 
-    /// As `HandleDuplex`, for a client that sends one request: the server ends the stream.
+    /// As `HandleDuplex`, but the server ends the stream, however early the client has said all.
     template <class Request, class Out, class Handler>
     void HandlePush(const std::string& service, const std::string& method, Handler handler) {
         HandleStream(service, method, false, [handler](std::shared_ptr<ByteStream> stream) {

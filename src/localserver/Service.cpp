@@ -184,10 +184,11 @@ private:
 
     void OnReadDone(bool ok) override {
         if (!ok) {
-            if (!_endsWithClient) return;
-            return Close(Guard(_context, [&] {
+            const grpc::Status status = Guard(_context, [&] {
                 if (OnComplete && !_context.IsCancelled()) OnComplete();
-            }));
+            });
+            if (_endsWithClient || !status.ok()) Close(status);
+            return;
         }
         const grpc::Status status = Guard(_context, [&] {
             if (OnMessage) OnMessage(ToString(_in));

@@ -227,27 +227,13 @@ class Tracker {
 public:
     enum class Mood { Refuses, Listens };
 
-    explicit Tracker(localserver::Server& server) {
-        server.HandleDuplex<TrackFightRequest, TrackFightResponse>(
-            fightingService, "TrackFight", [state = _state](const auto& stream) {
-                const std::lock_guard lock(state->Lock);
-                const std::string name = std::to_string(++state->Opened);
-                if (state->Now == Mood::Refuses) {
-                    throw localserver::Error(grpc::UNAVAILABLE, "not now");
-                }
-                state->Latest = stream;
-                const auto tell = [state, name](const std::string& what) {
-                    const std::lock_guard lock(state->Lock);
-                    state->Log.push_back(name + what);
-                };
-                stream->OnMessage([tell](const TrackFightRequest& message) {
-                    tell(message.has_start()
-                             ? " starts " + message.start().fight_i_d()
-                             : " at " + std::to_string(message.sample().time_seconds()));
-                });
-                stream->OnComplete([tell] { tell(" is complete"); });
-                stream->OnEnd([tell] { tell(" ends"); });
-            });
+    explicit Tracker(localserver::Server& server) : _server(server) {
+        server.HandleDuplex<Request, Response>(fightingService, "TrackFight", Handler());
+    }
+
+    /// Streams opened from now on stay open after the client has said all.
+    void NeverAnswer() {
+        _server.HandlePush<Request, Response>(fightingService, "TrackFight", Handler());
     }
 
     void Set(Mood mood) {
@@ -267,7 +253,7 @@ public:
         return std::ranges::find(log, line) != log.end();
     }
     void Cut() {
-        std::shared_ptr<localserver::Stream<TrackFightRequest, TrackFightResponse>> stream;
+        StreamPtr stream;
         {
             const std::lock_guard lock(_state->Lock);
             stream = std::exchange(_state->Latest, nullptr);
@@ -276,13 +262,40 @@ public:
     }
 
 private:
+    using Request = TrackFightRequest;
+    using Response = TrackFightResponse;
+    using StreamPtr = std::shared_ptr<localserver::Stream<Request, Response>>;
     struct State {
         std::mutex Lock;
         Mood Now = Mood::Listens;
         int Opened = 0;
         std::vector<std::string> Log;
-        std::shared_ptr<localserver::Stream<TrackFightRequest, TrackFightResponse>> Latest;
+        StreamPtr Latest;
     };
+
+    std::function<void(const StreamPtr&)> Handler() const {
+        return [state = _state](const StreamPtr& stream) {
+            const std::lock_guard lock(state->Lock);
+            const std::string name = std::to_string(++state->Opened);
+            if (state->Now == Mood::Refuses) {
+                throw localserver::Error(grpc::UNAVAILABLE, "not now");
+            }
+            state->Latest = stream;
+            const auto tell = [state, name](const std::string& what) {
+                const std::lock_guard lock(state->Lock);
+                state->Log.push_back(name + what);
+            };
+            stream->OnMessage([tell](const Request& message) {
+                tell(message.has_start()
+                         ? " starts " + message.start().fight_i_d()
+                         : " at " + std::to_string(message.sample().time_seconds()));
+            });
+            stream->OnComplete([tell] { tell(" is complete"); });
+            stream->OnEnd([tell] { tell(" ends"); });
+        };
+    }
+
+    localserver::Server& _server;
     const std::shared_ptr<State> _state = std::make_shared<State>();
 };
 
@@ -348,6 +361,17 @@ TEST_F(FightTrackingTest, ABrokenStreamComesBackWithGrowingPauses) {
 
     server.Cut();
     EXPECT_TRUE(fighting.EndActiveFight(FightResultState::Loss, {}).Get());
+}
+
+TEST_F(FightTrackingTest, AServerThatNeverAnswersIsGivenUpAfterFiveSeconds) {
+    server.NeverAnswer();
+    StartTracked("f");
+    EXPECT_TRUE(fighting.EndActiveFight(FightResultState::Win, {}).Get());
+    AwaitServer("1 is complete");
+    for (int i = 0; i < 4; ++i) Tick();
+    EXPECT_FALSE(server.Has("1 ends"));
+    Tick();
+    AwaitServer("1 ends");
 }
 
 TEST_F(FightTrackingTest, EachFightHasItsStreamUntilItsEnd) {
