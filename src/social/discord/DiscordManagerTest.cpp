@@ -4,6 +4,7 @@
 
 #include "base/TestFolder.h"
 #include "base/Text.h"
+#include "localserver/InvitesService.h"
 #include "localserver/PackConfig.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
@@ -301,6 +302,37 @@ TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
     test.Wait(bob.Discord.RejectInvite(refused));
     test.RunUntil([&] { return unwanted->State() == InviteState::Declined; });
     EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
+}
+
+TEST(DiscordManager, ThePlatformInvitesWhereDiscordRefuses) {
+    TestDiscord test;
+    test.Server.Get<localserver::InvitesService>();
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    const auto invite = [&] {
+        Network::Answer no;
+        no.set_error_type(static_cast<int>(DiscordErrorType::HTTPError));
+        no.set_error_code(1);
+        test.Users.RefuseNext(Request::kSendInvite, no);
+        const auto sent = test.Wait(ann.Discord.SendInvite("bob", "Up for a duel?"));
+        const auto received = bob.Discord.ReceivedInvitesAsObservable();
+        test.RunUntil([&] { return !base::FirstAsync(received).Get().empty(); });
+        return std::pair(sent, base::FirstAsync(received).Get().front());
+    };
+    using modes::InviteState;
+
+    const auto [unwanted, refused] = invite();
+    test.Wait(bob.Discord.RejectInvite(refused));
+    test.RunUntil([&] { return unwanted->State() == InviteState::Declined; });
+    EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
+
+    // They don't need Discord to be answered.
+    DiscordClient::SetFactory({});
+    test.Wait(bob.Discord.OnLogout());
+    test.Wait(bob.Discord.OnLogin());
+    const auto [sent, received] = invite();
+    test.Wait(bob.Discord.AcceptInvite(received));
+    test.RunUntil([&] { return sent->State() == InviteState::Accepted; });
 }
 
 TEST(DiscordManager, APlayerWhoNeverAuthorisesAgainHoldsUpNothing) {
