@@ -139,7 +139,8 @@ void GameplayCameraExtension::PostPipelineStage(const engine::VirtualCamera&,
     if (stage != engine::CameraStage::Body || !Settings) return;
     const float time = std::max(delta, 0.f) * TimeModifier();
     _targetGroup->Update(Settings->DefaultVerticalTargetMethod, time);
-    if (_targetGroup->IsEmpty()) return;
+    const bool isFirst = !std::exchange(_sawFighters, !_targetGroup->IsEmpty());
+    if (!_sawFighters) return;
 
     const auto& settings = Settings->FollowBehaviorSettings;
     const engine::Camera* const lens = engine::Camera::Main();
@@ -150,7 +151,7 @@ void GameplayCameraExtension::PostPipelineStage(const engine::VirtualCamera&,
                       .Aspect = lens ? lens->Aspect() : 16 / 9.f,
                       .Walls = Walls()};
     const DesiredCameraState wanted = ComputeDesiredCamera(scene, settings, {});
-    if (delta < 0) {
+    if (delta < 0 || isFirst) {
         _base = wanted;
         _velocity = {};
     } else if (time > 0) {

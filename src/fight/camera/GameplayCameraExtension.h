@@ -45,6 +45,7 @@ private:
     std::optional<GameplayCameraTargetGroup> _targetGroup;
     std::optional<GameplayCameraPushIn> _pushIn;
     DesiredCameraState _base;  // without modifiers
+    bool _sawFighters = false;
     engine::Vector3 _velocity;
 };
 

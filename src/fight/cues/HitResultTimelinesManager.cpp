@@ -6,6 +6,7 @@
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/AttachmentTransforms.h"
 #include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualFighter.h"
 #include "simulation/fight/effects/HitEventEffectData.h"
 
 namespace fight {
@@ -40,8 +41,9 @@ void HitResultTimelinesManager::Show(const HitResult& result, const Frames& fram
                                      Shown& shown) {
     VisualEntityBase* const attacker = _entities.GetVisualEntity(result.Attacker);
     VisualEntityBase* const defender = _entities.GetVisualEntity(result.Defender);
-    if (!attacker || !result.Has(HitResultFlags::Hit) || result.Has(HitResultFlags::Invulnerable)) {
-        return;
+    if (!result.Has(HitResultFlags::Hit) || result.Has(HitResultFlags::Invulnerable)) return;
+    if (const auto* const fighter = dynamic_cast<const VisualFighter*>(attacker)) {
+        GameBehaviour::Instance()->RenderingPriority().SetTeamPriority(fighter->Side());
     }
     const bool isBlocked = result.Has(HitResultFlags::Blocked);
     const float startTime = elapsed + ForQuery(*frames.Curr).Context().OriginalDT.ToFloat();
@@ -52,14 +54,15 @@ void HitResultTimelinesManager::Show(const HitResult& result, const Frames& fram
             TimelinePlayerTransformParameters{.Parent = root, .OffsetRelativeTransform = root}));
     }
 
+    const auto* const hit = frames.Curr->FindAsset(result.HitData.OriginalStaticData);
+    // Some are gone by now, such as a pet that bites once.
+    if (!attacker || !hit || hit->HitMarkerID.empty()) return;
     if (AudioController* const audio = attacker->AudioController(); audio && !isBlocked) {
         VisualEntityBase* const source = _entities.GetVisualEntity(result.AttackSource);
         audio->NotifyHitMarker(result.AttackType, source ? &source->SceneNode() : nullptr);
     }
-
-    const auto* const hit = frames.Curr->FindAsset(result.HitData.OriginalStaticData);
     const HitMarker* const marker =
-        hit && !hit->HitMarkerID.empty() && attacker->TimelineController()
+        attacker->TimelineController()
             ? attacker->TimelineController()->GetMarker(hit->AbilityName, hit->HitMarkerID)
             : nullptr;
     if (!marker) return;

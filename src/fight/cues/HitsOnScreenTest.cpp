@@ -191,6 +191,24 @@ TEST_F(HitsOnScreen, ShowWhereTheyLandAndEnd) {
     EXPECT_EQ(Watch(400), "206 hit\n239\n");
 }
 
+// Who struck last lies over the other one, who was only about to strike.
+TEST_F(HitsOnScreen, LieOverWhomTheyHit) {
+    Begin(0ms, {{200, LightAttack}, {203, None}}, {{202, LightAttack}, {205, None}});
+    Watch(190);
+    std::string text;
+    for (bool wasRight = false; text.size() < 30;) {
+        Step();
+        const bool isRight = render::MxRenderingLayerMask::IsRightSide(
+            render::MxRenderingLayerMask::FighterLayerIndices.back());
+        const int tick = Frames::Of(*LattixUtils::GetLattixGame()).Shown().Number();
+        if (std::exchange(wasRight, isRight) != isRight) {
+            text += std::to_string(tick) + (isRight ? " right " : " left ");
+        }
+        if (tick > 260) break;
+    }
+    EXPECT_EQ(text, "203 right 206 left ");
+}
+
 // On the left device the blow lands, until it hears of the other one's block and is sure of it.
 TEST_F(HitsOnScreen, AreTakenBackWhenTheyNeverHappened) {
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});

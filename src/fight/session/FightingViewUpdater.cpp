@@ -9,7 +9,7 @@
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/session/Session.h"
+#include "simulation/session/Runners.h"
 
 namespace fight {
 namespace {
@@ -36,8 +36,9 @@ EntityRef OwnerOf(const simulation::Frame& f, EntityRef entity) {
 }  // namespace
 
 void FightingViewUpdater::Update() {
-    const simulation::Session* const game = LattixUtils::GetLattixGame();
-    if (game != _game) Clear();
+    // It stays until all are through, even if one of them ends it.
+    const auto game = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+    if (game != _game.lock()) Clear();
     _game = game;
     if (!game || !game->PredictedFrame()) return;
     const Frames frames = Frames::Of(*game);
@@ -48,8 +49,9 @@ void FightingViewUpdater::Update() {
 }
 
 void FightingViewUpdater::LateUpdate() {
-    if (!_game || LattixUtils::GetLattixGame() != _game || !_game->PredictedFrame()) return;
-    const Frames frames = Frames::Of(*_game);
+    const auto game = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+    if (!game || game != _game.lock() || !game->PredictedFrame()) return;
+    const Frames frames = Frames::Of(*game);
     if (const GameBehaviour* const fight = GameBehaviour::Instance()) {
         fight->EntityManager()->LateUpdateEntities(frames);
     }

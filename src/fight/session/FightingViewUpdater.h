@@ -49,7 +49,7 @@ private:
     const engine::NodeAsset* TemplateOf(const simulation::Frame& f, simulation::AssetGuid view);
     ViewPool& PoolOf(EntityRef owner, simulation::AssetGuid view);
 
-    const simulation::Session* _game = nullptr;  // the one that the views belong to
+    std::weak_ptr<simulation::Session> _game;  // the one that the views belong to
     std::vector<ActiveView> _views;
     std::vector<std::pair<int, EntityRef>> _new;  // by when they are to be made
     std::vector<Pool> _pools;

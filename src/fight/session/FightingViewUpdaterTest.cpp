@@ -6,11 +6,13 @@
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ContentTesting.h"
+#include "engine/cameras/CameraBrain.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/PictureTesting.h"
 #include "fight/Components.h"
 #include "fight/arenas/Arena.h"
+#include "fight/camera/GameplayCameraExtension.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
@@ -23,6 +25,7 @@
 #include "render/Renderer.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/FightData.h"
+#include "simulation/model/MatchComponents.h"
 #include "simulation/model/MovementComponents.h"
 #include "simulation/testing/TestSimulation.h"
 
@@ -219,6 +222,44 @@ TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
     Step(30);
     engine::DestroyNow(GameBehaviour::GetLeftTeamMainFighter()->SceneNode());
     EXPECT_EQ(Watch(80), "33 RightAska@1\n100 RightAska@0\n");
+}
+
+// Both were about to begin it; the other one was faster.
+TEST_F(FightOnScreen, GivesACinematicToWhomARollbackGivesIt) {
+    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+    Step();
+    Begin(false);
+    EXPECT_EQ(Watch(30), "10 LeftAska@0\n");
+    Game->IsUpdateDisabled = true;
+    const VisualFighter* const right = GameBehaviour::GetRightTeamMainFighter();
+    for (const simulation::Frame* const f :
+         {Game->PreviousPredictedFrame(), Game->PredictedFrame()}) {
+        for (const auto& [world, cinematic] :
+             ForQuery(*f).Filter<simulation::WorldStateCinematicContextComponent>()) {
+            cinematic.Driver = right->EntityRef();
+        }
+    }
+    EXPECT_EQ(Watch(2), std::to_string(Frames::Of(*Game).Shown().Number()) + " RightAska@0\n");
+}
+
+// Without an intro nothing tells the camera where to begin.
+TEST_F(FightOnScreen, IsInThePictureFromItsFirstFrameOn) {
+    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+    engine::Node& camera = engine::Node::Create("Camera");
+    camera.AddComponent<engine::Camera>();
+    camera.AddComponent<engine::CameraBrain>();
+    engine::Node& place = engine::Node::Create("Gameplay");
+    place.SetActive(false);
+    place.AddComponent<engine::VirtualCamera>();
+    place.AddComponent<GameplayCameraExtension>().Settings =
+        dynamic_cast<GameplayCameraSettings*>(Load<engine::DataAsset>("arenas/GameplayCamera"));
+    place.SetActive(true);
+    Step(5);
+    Begin();
+    while (!GameBehaviour::GetLeftTeamMainFighter()->SceneNode().ActiveSelf()) Step();
+    const engine::Vector3 first = camera.Position();
+    Step(30);
+    EXPECT_LT(Distance(camera.Position(), first), 0.5f);
 }
 
 class FightInPictures : public FightOnScreen {

@@ -182,7 +182,7 @@ TimelineInstanceID TimelineController::Play(TimelineController& target, std::str
     Place(*player, target, options);
     const TimelineInstanceID run = player->Play({.Controller = target._controllerID,
                                                  .Time = options.StartTime,
-                                                 .Paused = !SceneNode().ActiveSelf(),
+                                                 .Paused = !target.SceneNode().ActiveSelf(),
                                                  .ShowsAtOnce = options.UpdateImmediately,
                                                  .WrapMode = options.WrapModeOverride,
                                                  .OnStopped = options.OnStopped});

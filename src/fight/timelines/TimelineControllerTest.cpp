@@ -128,6 +128,27 @@ TEST_F(Timelines, TakeTheOldestRunsPlaceWhenAllPlayersAreBusy) {
     EXPECT_TRUE(Controller->IsFullyIdle());
 }
 
+TEST_F(Timelines, AreShownWhereTheirTargetIsEvenIfTheirOwnerIsHidden) {
+    engine::Node& node = engine::Node::Create("Target");
+    auto& target = node.AddComponent<TimelineController>();
+    const TimelineController::PlayOptions atOnce{.UpdateImmediately = true};
+    Controller->SceneNode().SetActive(false);
+    Controller->Play(target, "glow", atOnce);
+    Run(3);
+    EXPECT_EQ(Lit(), std::vector<int>{3});
+    target.StopAll();
+
+    Controller->SceneNode().SetActive(true);
+    node.SetActive(false);
+    Controller->Play(target, "glow", atOnce);
+    Run(3);
+    EXPECT_EQ(Lit(), std::vector<int>());
+    node.SetActive(true);
+    target.UnpauseAll();
+    Run(3);
+    EXPECT_EQ(Lit(), std::vector<int>{3});
+}
+
 TEST_F(Timelines, OfAHiddenActorWaitIfTheyLoopAndEndOtherwise) {
     Play("glow");
     Play("flash");

@@ -19,12 +19,16 @@ void VisualWorld::UpdateVisualEntity(const Frames& frames) {
     const auto* const machine = f.TryGet<simulation::FSMComponent>(EntityRef());
     if (!machine) return;
     const auto state = static_cast<WorldStateType>(machine->State);
-    if (state == _state.Value()) return;
-    SwitchState(f, *machine);
     const auto* const cinematic =
         f.TryGet<simulation::WorldStateCinematicContextComponent>(EntityRef());
-    SetRendererSubState(state, cinematic ? cinematic->Driver : simulation::EntityRef());
-    _state.OnNext(state);
+    const simulation::EntityRef driver = cinematic ? cinematic->Driver : simulation::EntityRef();
+    const bool isSame = state == _state.Value();
+    // A rollback may leave the state and give it to somebody else.
+    if (isSame && driver == _driver) return;
+    SwitchState(f, *machine);
+    SetRendererSubState(state, driver);
+    _driver = driver;
+    if (!isSame) _state.OnNext(state);
 }
 
 void VisualWorld::SetRendererSubState(WorldStateType state, simulation::EntityRef driver) {

@@ -32,6 +32,7 @@ private:
 
     std::unique_ptr<VisualWorldStateMachine> _stateMachine;
     base::BehaviorSubject<simulation::WorldStateType> _state;
+    simulation::EntityRef _driver;  // whose state it is
     PlayerSide _outroSide = PlayerSide::Left;
 };
 
