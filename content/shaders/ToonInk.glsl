@@ -21,10 +21,8 @@ void main() {
     vPlaceNormal = aNormal;
     gl_Position = _ViewProjection * vec4(vPosition, 1);
     // As thick on the screen near and far, within limits.
-    vec4 away = _ViewProjection * vec4(normalize(Skin(vec4(aTangent.xyz, 0))), 0);
-    float width = _InkWidth * _GlobalOutlineWidth * (1.0 - _SuppressPencilOutline) * aUv.y *
-                  clamp(gl_Position.w, 1.5, 6.0);
-    gl_Position.xy += normalize(away.xy * vec2(1.778, 1.0) + 1e-5) * width * vec2(0.5625, 1.0);
+    Widen(normalize(Skin(vec4(aTangent.xyz, 0))),
+          _InkWidth * _GlobalOutlineWidth * (1.0 - _SuppressPencilOutline) * aUv.y * clamp(gl_Position.w, 1.5, 6.0));
     gl_Position.z += 0.002 * gl_Position.w;
 }
 #endif

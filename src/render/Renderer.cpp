@@ -8,9 +8,12 @@
 #include "render/device/MxPerfEstimator.h"
 #include "render/device/MxTextureMipLimiter.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
+#include "render/features/MxEnvIndexRangeTable.h"
 #include "render/features/MxEnvironmentSettingsFeature.h"
 #include "render/features/MxGpuCounterSupportFeature.h"
+#include "render/features/MxPlanarReflectionsFeature.h"
 #include "render/features/MxScreenBlurFeature.h"
+#include "render/features/MxSsMaskFeature.h"
 #include "render/metrics/Histogram.h"
 #include "render/metrics/MxCaptureOverdrawAsset.h"
 #include "render/metrics/MxMetrics.h"
@@ -18,14 +21,15 @@
 #include "render/pipeline/MxSceneBuildConfig.h"
 #include "render/pipeline/MxTransformRequester.h"
 #include "render/prewarm/MxPsoTrace.h"
+#include "render/prewarm/MxShaderPrewarmRegistry.h"
 
 namespace render {
 
 void RegisterComponents() {
-    engine::ComponentClasses::Add<FPSCounter, Histogram, MxCamera, MxEnvironmentEffect,
-                                  MxEnvironmentSettings, MxEnvPostProcessComponent,
-                                  MxParticleLodHelper, MxSceneBuildConfig, MxTransformRequester,
-                                  PostProcessLayer, PostProcessVolume>();
+    engine::ComponentClasses::Add<
+        FPSCounter, Histogram, MxCamera, MxEnvIndexRangeTable, MxEnvironmentEffect,
+        MxEnvironmentSettings, MxEnvPostProcessComponent, MxParticleLodHelper, MxSceneBuildConfig,
+        MxTransformRequester, PostProcessLayer, PostProcessVolume>();
     engine::ComponentClasses::Add<
         MxAdditionalLightData, MxCharacterEffectComponent, MxCharacterEffectLayers,
         MxCharacterIntentComponent, MxCharacterLightRigLight, MxCharacterPosesComponent,
@@ -56,9 +60,14 @@ Renderer::Renderer(engine::Application& application)
         {"Callbacks", [](auto&, auto) { MxCallbacks::EndFrame.Invoke(true); }},
         {"Poses", [this](auto&, auto) { _poses.EndFrame(); }}};
     _data.Features.push_back(std::make_unique<MxEnvironmentSettingsFeature>());
+    _data.Features.push_back(std::make_unique<MxSsMaskFeature>());
+    _data.Features.push_back(std::make_unique<MxPlanarReflectionsFeature>());
     _data.Features.push_back(std::make_unique<MxBuiltinPostProcessFeature>());
     _data.Features.push_back(std::make_unique<MxScreenBlurFeature>());
     _data.Features.push_back(std::make_unique<MxGpuCounterSupportFeature>());
+    _data.BeginCameraRenderingSteps.Steps = {{"Index ranges", [this](engine::Camera& camera) {
+                                                  MxEnvIndexRangeTable::BeginCamera(_data, camera);
+                                              }}};
     _data.BeginCameraSteps.Steps = {
         {"Character lighting", [this](engine::CameraView& view) { _lighting.BeginCamera(view); }},
         {"Poses", [this](engine::CameraView& view) { DrawPoses(view); }}};
@@ -76,7 +85,15 @@ void Renderer::LoadResources() {
         "render/Resources");
     _resources.Handle().Wait();
     _data.Resources = _resources.Handle().Result();
-    if (!_data.Resources) engine::Log::Error("The renderer's materials can't be loaded");
+    if (!_data.Resources) return engine::Log::Error("The renderer's materials can't be loaded");
+    const MxValkResources& of = *_data.Resources;
+    MxShaderPrewarmRegistry::Instance().DeclareEffectMaterials(
+        {{"Crit", of.CharacterEffectCritCullBack, of.CharacterEffectCritCullOff},
+         {"Glow", of.CharacterEffectGlowCullBack, of.CharacterEffectGlowCullOff},
+         {"OutlineGlow", of.CharacterEffectOutlineGlowCullBack,
+          of.CharacterEffectOutlineGlowCullOff},
+         {"ScreenSpace", of.CharacterEffectScreenSpaceCullBack,
+          of.CharacterEffectScreenSpaceCullOff}});
 }
 
 void Renderer::DrawPoses(engine::CameraView& view) {

@@ -10,7 +10,6 @@ uniform sampler2D _CharacterEffectMainTex, _CharacterEffectTintMask;
 uniform vec4 _CharacterEffectMainTexAttach, _CharacterEffectTintMaskAttach;
 uniform vec4 _CharacterEffectBaseColor, _CharacterEffectTint, _CharacterEffectTintRamp;
 uniform float _CharacterEffectWeight;
-uniform vec4 _ScaledScreenParams;
 VARYING vec4 vMain;  // where the middles of picture and mask are on the screen, and how far away
 VARYING vec4 vMask;
 

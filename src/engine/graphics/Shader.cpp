@@ -119,6 +119,7 @@ precision highp image3D;
 uniform mat4 _ObjectToWorld;
 uniform mat4 _ViewProjection;
 uniform vec3 _WorldSpaceCameraPos;
+uniform vec4 _ScaledScreenParams;  // the picture's sides in pixels
 uniform vec4 _Time;             // scaled game time: t/20, t, 2t, 3t
 uniform vec4 _MainLightPosition;  // towards the light
 uniform vec4 _MainLightColor;
@@ -151,6 +152,11 @@ vec3 Skin(vec4 v) {
         p += aBoneWeights[i] * vec3(dot(_Bones[b], v), dot(_Bones[b + 1], v), dot(_Bones[b + 2], v));
     }
     return p;
+}
+// Moves a corner outwards on the screen, by so much of half its height.
+void Widen(vec3 outwards, float by) {
+    vec4 away = _ViewProjection * vec4(outwards, 0);
+    gl_Position.xy += normalize(away.xy * vec2(1.778, 1.0) + 1e-5) * by * vec2(0.5625, 1.0);
 }
 vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
     mat3 m = mat3(_ObjectToWorld);
@@ -237,6 +243,15 @@ uniform float _MxPostFxFogDensity, _MxPostFxFogExposure, _MxPostFxFogStartDist;
 uniform sampler3D _MxEnvColorGradingLut3D;
 uniform vec4 _MxEnvColorGradingLut3D_Params;
 #endif
+uniform sampler2D _PlanarReflectTex;
+uniform vec4 _MxPlanarReflectProperties;  // how far its picture is stretched upwards, blur
+// What the scene's floor mirrors at this pixel; the fourth is how much it hides.
+vec4 Reflection() {
+    float high = _MxPlanarReflectProperties.x;
+    if (high <= 0.0) return vec4(0);
+    vec2 at = gl_FragCoord.xy / _ScaledScreenParams.xy;
+    return textureLod(_PlanarReflectTex, vec2(at.x, at.y * high), log2(max(_MxPlanarReflectProperties.y, 1.0)));
+}
 // What the scene's air and its colour grading make of the light of something that stands there.
 vec3 InScene(vec3 light, vec3 position) {
     if (_MxPostFxFogDensity > 0.0) {

@@ -2,6 +2,8 @@
 
 #include "base/Exception.h"
 #include "engine/core/Template.h"
+#include "fight/arenas/Slices.h"
+#include "render/pipeline/MxShaderIds.h"
 
 namespace fight {
 namespace {
@@ -36,6 +38,7 @@ void Arena::BuildThings(const base::Json& text) {
     engine::Material& look = AddLook(*Solid);
     const base::Json& light = text.at("light");
     SetColor(look, "_Shade", light, "shade");
+    look.Properties.SetFloat(ToPropertyId("_Mirror"), light.value("mirror", 0.f));
     SetColor(look, "_HazeLow", light, "hazeLow");
     SetColor(look, "_HazeHigh", light, "hazeHigh");
     const base::Json& haze = light.at("haze");
@@ -55,7 +58,7 @@ void Arena::BuildThings(const base::Json& text) {
     const base::Json none = base::Json::object();
     Mason mason(text.at("looks"), text.contains("parts") ? text["parts"] : none);
     mason.Build(text.at("things"));
-    Show(mason.TakeStanding(), look, engine::Node::Create("things", &SceneNode()));
+    Slices::Cut(Show(mason.TakeStanding(), look, engine::Node::Create("things", &SceneNode())));
     for (MovingPart& part : mason.TakeMoving()) {
         const base::Json tree = {{"name", "moving"}, {"components", {part.Moves}}};
         std::unique_ptr<engine::Node> node = engine::ReadTemplate(tree, {});
@@ -124,11 +127,14 @@ void Arena::BuildMotes(const base::Json& text) {
     Show(std::move(mesh), look, engine::Node::Create("motes", &SceneNode()));
 }
 
-void Arena::Show(std::unique_ptr<engine::Mesh> mesh, engine::Material& look, engine::Node& node) {
+engine::MeshRenderer& Arena::Show(std::unique_ptr<engine::Mesh> mesh, engine::Material& look,
+                                  engine::Node& node) {
+    node.Layer = render::MxSceneNodeLayers::RealtimeReflection();
     auto& renderer = node.AddComponent<engine::MeshRenderer>();
     renderer.Mesh = *mesh;
     renderer.SharedMaterials = {look};
     _meshes.push_back(std::move(mesh));
+    return renderer;
 }
 
 }  // namespace fight

@@ -25,7 +25,8 @@ private:
     void BuildSky(const base::Json& text);
     void BuildMotes(const base::Json& text);
     engine::Material& AddLook(engine::Shader& shader);
-    void Show(std::unique_ptr<engine::Mesh> mesh, engine::Material& look, engine::Node& node);
+    engine::MeshRenderer& Show(std::unique_ptr<engine::Mesh> mesh, engine::Material& look,
+                               engine::Node& node);
 
     std::vector<std::unique_ptr<engine::Mesh>> _meshes;
     std::vector<std::unique_ptr<engine::Material>> _looks;

@@ -7,8 +7,8 @@
 #include "engine/graphics/PictureTesting.h"
 #include "fight/Components.h"
 #include "fight/figures/Figure.h"
+#include "render/MxCharacterUtil.h"
 #include "render/Renderer.h"
-#include "render/characters/MxCharacterUtil.h"
 #include "render/characters/MxCharacterVfxProperties.h"
 
 namespace fight {
@@ -50,7 +50,8 @@ protected:
             if (isRight) node.Find("Reference")->SetLocalScale({-1, 1, 1});
             node.GetComponent<Figure>()->Play("idle", 0);
             const Layer layer = isRight ? Layer::RightPrimary : Layer::LeftPrimary;
-            MxCharacterUtil::InitGraphicsObjectTemplate(node, layer, layer, nullptr);
+            MxCharacterUtil::InitGraphicsObjectTemplate(node, layer, layer, nullptr, isRight,
+                                                        MxShaderPrewarmCallPath::TestRig);
             _poses = node.GetComponentInChildren<MxCharacterPosesComponent>();
             MxCharacterVfxPropertiesProvider::SetProvider(
                 static_cast<MxRenderingLayerIndex>(layer),
@@ -72,7 +73,8 @@ protected:
                 return Load<engine::Object>(std::string(address).c_str());
             }));
         MxCharacterUtil::InitGraphicsObjectTemplate(node, Layer::LeftPrimary, Layer::LeftPrimary,
-                                                    _poses.Get());
+                                                    _poses.Get(), false,
+                                                    MxShaderPrewarmCallPath::TestRig);
         _application.Run(2);
         const engine::Image shown = _application.ReadScreen();
         const int left = _count % Columns * Width, top = _count / Columns * Height;

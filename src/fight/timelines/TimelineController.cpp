@@ -12,9 +12,8 @@
 #include "fight/timelines/TimelineRuntimeManager.h"
 #include "fight/visuals/AttachmentTransforms.h"
 #include "fight/visuals/VisualFighter.h"
-#include "render/characters/MxCharacterUtil.h"
+#include "render/MxCharacterUtil.h"
 #include "render/characters/MxCharacterVfxProperties.h"
-#include "render/prewarm/MxShaderPrewarmRegistry.h"
 
 namespace fight {
 
@@ -332,10 +331,8 @@ void TimelineController::InitGraphicsObjectTemplates(render::MxFighterRenderingL
                     player->IsMirrored = render::MxRenderingLayerMask::IsRightSide(layer);
                 }
                 render::MxCharacterUtil::InitGraphicsObjectTemplate(
-                    player->SceneNode(), GetDefaultRenderingLayer(name, fighter), fighter, poses);
-                render::MxShaderPrewarmRegistry::Instance().Add(
-                    player->SceneNode(), render::MxShaderPrewarmCallPath::TimelineTeamSide, layer,
-                    player->IsMirrored);
+                    player->SceneNode(), GetDefaultRenderingLayer(name, fighter), fighter, poses,
+                    player->IsMirrored, render::MxShaderPrewarmCallPath::TimelineTeamSide);
             }
         }
     }

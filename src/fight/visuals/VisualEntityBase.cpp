@@ -11,8 +11,7 @@
 #include "fight/visuals/CharacterModelController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualTeam.h"
-#include "render/characters/MxCharacterUtil.h"
-#include "render/prewarm/MxShaderPrewarmRegistry.h"
+#include "render/MxCharacterUtil.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -42,10 +41,9 @@ void VisualEntityBase::InitGraphicsObjectTemplate(const VisualEntityBase& owner)
     const auto layer = owner._isMirrored ? (owner._isPrimary ? RightPrimary : RightSecondary)
                                          : (owner._isPrimary ? LeftPrimary : LeftSecondary);
     if (_timelineController) _timelineController->OnAddedToTeamSide(layer);
-    render::MxCharacterUtil::InitGraphicsObjectTemplate(SceneNode(), layer, layer, nullptr);
-    render::MxShaderPrewarmRegistry::Instance().Add(
-        SceneNode(), render::MxShaderPrewarmCallPath::VisualEntity,
-        static_cast<render::MxRenderingLayerIndex>(layer), _isMirrored);
+    render::MxCharacterUtil::InitGraphicsObjectTemplate(
+        SceneNode(), layer, layer, nullptr, _isMirrored,
+        render::MxShaderPrewarmCallPath::VisualEntity);
 }
 
 void VisualEntityBase::Bind(simulation::EntityRef entity,

@@ -2,8 +2,8 @@
 
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "render/MxCharacterUtil.h"
 #include "render/characters/MxCharacterLighting.h"
-#include "render/characters/MxCharacterUtil.h"
 #include "render/characters/MxCharacterVfxProperties.h"
 #include "render/pipeline/MxShaderIds.h"
 
@@ -216,6 +216,17 @@ TEST_F(CharactersTest, DissolvesInOtherMaterialsAndComesBack) {
     EXPECT_EQ(renderer.PropertyBlock().GetVector(MxShaderIds::DissolveRamp), Vector4(0, 1, 0, 0));
     dissolve.weight = 0;
     EXPECT_EQ(shown(), &body);
+
+    // A shadow lies below all fighters, and goes with its own.
+    renderer.RenderingLayerMask = Bits(MxRenderingLayerType::PriorityZero);
+    dissolve.weight = 1;
+    using Fighter = MxFighterRenderingLayerIndex;
+    for (const auto& [fighter, expected] :
+         {std::pair(Fighter::RightPrimary, &body), {Fighter::LeftPrimary, &nothing}}) {
+        MxCharacterUtil::InitGraphicsObjectTemplate(node, fighter, fighter, nullptr, false,
+                                                    MxShaderPrewarmCallPath::TestRig);
+        EXPECT_EQ(shown(), expected);
+    }
 }
 
 TEST_F(CharactersTest, ObjectsTakeTheirCharactersColours) {
@@ -326,7 +337,8 @@ TEST_F(CharactersTest, EachPoseIsDrawnOnceForEachLayer) {
         Node& node = Node::Create("effect");
         auto& renderer = node.AddComponent<engine::MeshRenderer>();
         node.AddComponent<Request>();
-        MxCharacterUtil::InitGraphicsObjectTemplate(node, layer, layer, &poses);
+        MxCharacterUtil::InitGraphicsObjectTemplate(node, layer, layer, &poses, false,
+                                                    MxShaderPrewarmCallPath::TestRig);
         return renderer;
     };
     MxPoseTextureRequestDashVfx* const dash = nullptr;
@@ -369,8 +381,9 @@ TEST_F(CharactersTest, AnUnsetLayerIsSaidAndReplaced) {
     auto& follows = Node::Create("effect", &node).AddComponent<MxCharacterEffectComponent>();
     int errors = 0;
     const auto logging = engine::Log::Listen([&](const engine::Log::Message&) { ++errors; });
-    MxCharacterUtil::InitGraphicsObjectTemplate(
-        node, {}, MxFighterRenderingLayerIndex::RightPrimary, nullptr);
+    MxCharacterUtil::InitGraphicsObjectTemplate(node, {},
+                                                MxFighterRenderingLayerIndex::RightPrimary, nullptr,
+                                                false, MxShaderPrewarmCallPath::TestRig);
     EXPECT_EQ(errors, 1);
     EXPECT_EQ(MxRenderingLayerMask::GetType(renderer), MxRenderingLayerType::DefaultFighter);
     EXPECT_EQ(follows.RenderingLayerIndex, Index::RightPrimary);

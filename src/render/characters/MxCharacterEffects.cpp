@@ -53,17 +53,25 @@ const std::vector<MxValkMesh::CullMode>& MxCharacterEffectRendererConfig::GetCul
     return _cullModes;
 }
 
+MxRenderingLayerIndex MxVisualStatesComponent::DissolveLayer() const {
+    const auto* const renderer = SceneNode().GetComponent<engine::Renderer>();
+    MxRenderingLayerIndex layer;
+    if (renderer &&
+        MxRenderingLayerMask::TryGetHighestBitId(MxRenderingLayerMask::GetType(*renderer), layer) &&
+        MxRenderingLayerMask::IsFighter(layer)) {
+        return layer;
+    }
+    // What lies below or above all fighters still belongs to one.
+    return MxRenderingLayerMask::IsFighter(RenderingLayerIndex)
+               ? RenderingLayerIndex
+               : MxRenderingLayerIndex::LeftPrimary;
+}
+
 void MxVisualStatesComponent::UpdateStates() {
     auto* const renderer = SceneNode().GetComponent<engine::Renderer>();
     if (!renderer) return;
-    MxRenderingLayerIndex layer;
-    if (!MxRenderingLayerMask::TryGetHighestBitId(MxRenderingLayerMask::GetType(*renderer),
-                                                  layer) ||
-        layer == MxRenderingLayerIndex::Default || layer == MxRenderingLayerIndex::DefaultFighter) {
-        layer = MxRenderingLayerIndex::LeftPrimary;
-    }
     const MxCharacterLayerResolver::CoalescedDissolveState now =
-        MxCharacterLayerResolver::GetCoalescedDissolveState(layer, characterSubLayer);
+        MxCharacterLayerResolver::GetCoalescedDissolveState(DissolveLayer(), characterSubLayer);
     const auto& states = (*this)[now.mode];
     const auto target = static_cast<size_t>(targetStateIndex);
     if ((targetStateIndex != _currentStateIndex || now.mode != _currentStateMode) &&

@@ -240,7 +240,8 @@ struct MxVisualState {
 };
 
 /// Gives the renderer beside it other materials while its character dissolves.
-class MxVisualStatesComponent final : public engine::MxGraphicsComponent<MxVisualStatesComponent> {
+class MxVisualStatesComponent final : public engine::MxGraphicsComponent<MxVisualStatesComponent>,
+                                      public IMxRenderingLayerComponent {
 public:
     int targetStateIndex = 0;
     MxCharacterSubLayerIndex characterSubLayer = MxCharacterSubLayerIndex::Hero;
@@ -251,6 +252,8 @@ public:
     std::vector<MxVisualState>& operator[](MxVisualStateMode mode) {
         return mode == MxVisualStateMode::Dissolve ? dissolveStates : defaultStates;
     }
+    /// The layer of the fighter whose end it shares.
+    MxRenderingLayerIndex DissolveLayer() const;
     /// Once a frame.
     void UpdateStates();
 

@@ -32,6 +32,7 @@ struct CharacterLayer {
     /// The first `entryCount` hold; the others only keep their memory.
     std::vector<EffectEntry> effectEntries;
     size_t entryCount = 0;
+    std::vector<MxCharacterEffectRendererConfig*> ssMaskedRenderers;
 
     CoalescedOutlineGlow outlineGlow;
     CoalescedIntentState intents;
@@ -40,6 +41,7 @@ struct CharacterLayer {
 
     void Clear() {
         entryCount = 0;
+        ssMaskedRenderers.clear();
         outlineGlow = {};
         intents = {};
         dissolve = {};
@@ -66,11 +68,6 @@ CharacterLayer* LayerOf(Layer index) {
 constexpr Layer FighterLayers[] = {Layer::LeftPrimary, Layer::LeftSecondary, Layer::RightPrimary,
                                    Layer::RightSecondary};
 
-bool IsFighter(Layer index) {
-    return index >= MxRenderingLayerMask::FighterLayerStart &&
-           index < MxRenderingLayerMask::FighterLayerEnd;
-}
-
 /// Calls `visit` for each layer that the component aims at, once.
 template <class Component, class Visit>
 void ForEachTarget(const Component& component, Visit&& visit) {
@@ -80,19 +77,20 @@ void ForEachTarget(const Component& component, Visit&& visit) {
         if (!MxBits::Any(component.targets, target)) return;
         const Layer layer = get();
         const std::uint32_t mask = Bits(MxRenderingLayerMask::ToMask(layer));
-        if (!IsFighter(layer) || visited & mask) return;
+        if (!MxRenderingLayerMask::IsFighter(layer) || visited & mask) return;
         visited |= mask;
         visit(layer, *LayerOf(layer));
     };
     const Layer own = component.RenderingLayerIndex, initial = component.InitialActiveOpponent;
     const auto mate = [](Layer layer) {
-        return IsFighter(layer) ? MxRenderingLayerMask::GetTeammate(layer) : Layer::Count;
+        return MxRenderingLayerMask::IsFighter(layer) ? MxRenderingLayerMask::GetTeammate(layer)
+                                                      : Layer::Count;
     };
     const Layer current = MxRenderingLayerMask::GetActiveOpponent(own);
     const bool isRight = MxRenderingLayerMask::IsRightSide(own);
     add(Self, [&] { return own; });
     add(Teammate, [&] { return mate(own); });
-    if (IsFighter(own)) {
+    if (MxRenderingLayerMask::IsFighter(own)) {
         add(Opponents, [&] { return isRight ? Layer::LeftPrimary : Layer::RightPrimary; });
         add(Opponents, [&] { return isRight ? Layer::LeftSecondary : Layer::RightSecondary; });
     }
@@ -472,6 +470,7 @@ void UpdateEffectLayers(MxCharacterEffectLayers& character) {
     }
     for (MxCharacterEffectRendererConfig& config : character.rendererConfigs) {
         if (config.originalRenderer && config.originalRenderer->SceneNode().ActiveInHierarchy()) {
+            if (layer->outlineGlow.isInitialized) layer->ssMaskedRenderers.push_back(&config);
             UpdateMaterialsAndProperties(config, drawn);
         } else if (config.effectRenderer) {
             config.effectRenderer->SceneNode().SetActive(false);
@@ -492,6 +491,13 @@ void MxCharacterLayerResolver::UpdateLayers(const MxScriptableRendererData& data
     for (MxVisualStatesComponent* const states : MxVisualStatesComponent::ActiveComponents()) {
         states->UpdateStates();
     }
+}
+
+const std::vector<MxCharacterEffectRendererConfig*>& MxCharacterLayerResolver::GetSsMaskRenderers(
+    Layer index) {
+    static const std::vector<MxCharacterEffectRendererConfig*> none;
+    const CharacterLayer* const layer = LayerOf(index);
+    return layer ? layer->ssMaskedRenderers : none;
 }
 
 CoalescedOutlineGlow MxCharacterLayerResolver::GetCoalescedOutlineGlow(Layer index) {

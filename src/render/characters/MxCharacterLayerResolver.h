@@ -43,6 +43,9 @@ struct CoalescedDissolveState {
 /// Before the frame's cameras draw.
 void UpdateLayers(const MxScriptableRendererData& data);
 
+/// The renderers of those on the layer who shine; none for what is no fighter's layer.
+const std::vector<MxCharacterEffectRendererConfig*>& GetSsMaskRenderers(
+    MxRenderingLayerIndex layer);
 // All zero for what is no fighter's layer.
 CoalescedOutlineGlow GetCoalescedOutlineGlow(MxRenderingLayerIndex layer);
 CoalescedIntentState GetCoalescedIntentState(MxRenderingLayerIndex layer);

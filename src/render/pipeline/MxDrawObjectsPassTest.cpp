@@ -155,8 +155,9 @@ struct Failing final : MxScriptableRendererFeature {
 TEST_F(MxDrawObjectsPassTest, WhatFailsIsLeftOutAndSaidOnce) {
     Add(opaque, Layer::Default);
     std::vector<std::string> logged;
-    const auto logging = engine::Log::Listen(
-        [&](const engine::Log::Message& message) { logged.push_back(message.Text); });
+    const auto logging = engine::Log::Listen([&](const engine::Log::Message& message) {
+        if (message.Type == engine::LogType::Exception) logged.push_back(message.Text);
+    });
     bool isNextRun = false;
     renderer.Data().Features.push_back(std::make_unique<Failing>());
     renderer.Data().BeginCameraSteps.Steps = {

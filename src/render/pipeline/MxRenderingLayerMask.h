@@ -93,6 +93,9 @@ struct MxRenderingLayerMask : MxBitsEnumUtils<MxRenderingLayerIndex, MxRendering
     /// From the lowest priority to the highest. The later one of each side is its active fighter.
     static void SetPrioritizedFighterLayers(Index a, Index b, Index c, Index d);
 
+    static constexpr bool IsFighter(Index index) {
+        return index >= FighterLayerStart && index < FighterLayerEnd;
+    }
     static constexpr bool IsRightSide(Index index) {
         return index == Index::RightPrimary || index == Index::RightSecondary;
     }

@@ -22,6 +22,9 @@ void MxShaderPrewarmRegistry::Add(Node& root, MxShaderPrewarmCallPath source,
         _entries.clear();
         _templates.clear();
         _known.clear();
+        _demand.clear();
+        _visualStates.clear();
+        _effectLayers.clear();
         _phase = MxShaderPrewarmPhase::Id();
     }
     if (!MxShaderPrewarmPhase::IsOpen()) return;
@@ -35,25 +38,18 @@ void MxShaderPrewarmRegistry::Add(Node& root, MxShaderPrewarmCallPath source,
         return;
     }
     _entries.push_back({name, source, layer, mirrored, root});
-    Walk(root, mirrored);
-}
-
-void MxShaderPrewarmRegistry::Walk(const Node& root, bool mirrored) {
-    for (const auto* const renderer : root.GetComponentsInChildren<engine::Renderer>(true)) {
-        AddTemplate(*renderer, nullptr, {}, mirrored);
-    }
+    Walk(root, layer, mirrored);
 }
 
 void MxShaderPrewarmRegistry::AddTemplate(const engine::Renderer& renderer,
-                                          const MxMaterials* materials, std::string reason,
+                                          const MxMaterials* materials, const std::string& reason,
                                           bool mirrored) {
     const auto key = MxShaderPrewarmTemplateDescriber::Describe(
         renderer, materials ? *materials : renderer.SharedMaterials, mirrored);
     if (!_known.emplace(key, _templates.size()).second) return;
-    _templates.push_back(
-        {key,
-         {const_cast<engine::Renderer&>(renderer),
-          materials ? std::optional(*materials) : std::nullopt, std::move(reason)}});
+    _templates.push_back({key,
+                          {const_cast<engine::Renderer&>(renderer),
+                           materials ? std::optional(*materials) : std::nullopt, reason}});
 }
 
 std::vector<Node*> MxShaderPrewarmRegistry::AllRoots() const {
@@ -71,6 +67,7 @@ std::vector<Node*> MxShaderPrewarmRegistry::RootsNeedingStage() const {
 }
 
 const MxShaderPrewarmRegistry::TemplateList& MxShaderPrewarmRegistry::Templates() {
+    Expand();
     return _templates;
 }
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Files.h"
 #include "base/TestFolder.h"
 #include "engine/Application.h"
@@ -47,18 +49,20 @@ struct PrewarmTest : testing::Test {
         Context::CamerasEnabled = true;
     }
 
-    /// A thing in a look of its own.
-    Node& Show(const std::string& name) {
+    engine::Material* Look(const std::string& name) {
         shaders.push_back(std::make_unique<engine::Shader>(
             name,
             "#pragma pass Look LightMode=UniversalForward\n"
             "#ifdef VERTEX\nvoid main() { gl_Position = ToClip(aPosition); }\n#endif\n"
             "#ifdef FRAGMENT\nvoid main() { oColor = vec4(1); }\n#endif\n"));
-        materials.push_back(std::make_unique<engine::Material>(*shaders.back()));
+        return materials.emplace_back(std::make_unique<engine::Material>(*shaders.back())).get();
+    }
+    /// A thing in a look of its own.
+    Node& Show(const std::string& name) {
         Node& node = Node::Create(name);
         auto& shown = node.AddComponent<engine::MeshRenderer>();
         shown.Mesh = *mesh;
-        shown.SharedMaterials = {*materials.back()};
+        shown.SharedMaterials = {*Look(name)};
         return node;
     }
     void Register(Node& node, bool mirrored = false) {
@@ -207,6 +211,65 @@ TEST_F(PrewarmTest, TheRegistryKnowsEachKindOfThingAndLookOnce) {
     MxShaderPrewarmPhase::Open(MxShaderPrewarmPhaseKind::Fight);
     Register(hero);
     EXPECT_EQ(registry.AllRoots().size(), 1u);
+}
+
+// What one thing may put onto another is warmed up where it may happen, and nowhere else.
+TEST_F(PrewarmTest, TheRegistryKnowsWhatEffectsDoToFighters) {
+    using Layer = MxRenderingLayerIndex;
+    auto& registry = MxShaderPrewarmRegistry::Instance();
+    registry.DeclareEffectMaterials({{"Crit", *Look("Crit"), nullptr},
+                                     {"Glow", *Look("Glow"), nullptr},
+                                     {"OutlineGlow", nullptr, *Look("Outline")}});
+    const auto id = MxShaderPrewarmPhase::Open(MxShaderPrewarmPhaseKind::Fight);
+    const auto addFighter = [&](const char* name, Layer layer) {
+        Node& fighter = Show(name);
+        auto& body = *fighter.GetComponent<engine::MeshRenderer>();
+        auto& effects = Node::Create("effects", &fighter).AddComponent<engine::MeshRenderer>();
+        for (auto* const each : {&body, &effects}) {
+            each->RenderingLayerMask = Bits(MxRenderingLayerMask::ToMask(layer));
+        }
+        auto& states = fighter.AddComponent<MxVisualStatesComponent>();
+        states.defaultStates = {{body.SharedMaterials}};
+        states.dissolveStates = {{{*Look(std::string(name) + " dissolving")}}};
+        auto& layers = fighter.AddComponent<MxCharacterEffectLayers>();
+        layers.layerCount = 2;
+        layers.rendererConfigs.resize(1);
+        layers.rendererConfigs[0].originalRenderer = body;
+        layers.rendererConfigs[0].effectRenderer = effects;
+        layers.rendererConfigs[0].subMeshCount = layers.rendererConfigs[0].originalSubMeshCount = 1;
+        registry.Add(fighter, Path::VisualEntity, layer, false);
+    };
+    addFighter("Left", Layer::LeftPrimary);
+    addFighter("Right", Layer::RightSecondary);
+    Node& power = Node::Create("power");
+    auto& aim = power.AddComponent<MxCharacterEffectComponent>();
+    aim.targets = MxCharacterEffectTarget::CurrentActiveOpponent;
+    aim.effects.push_back(std::make_unique<MxCharacterEffectCrit>());
+    aim.effects.push_back(std::make_unique<MxCharacterEffectSpecialGlow>());
+    aim.effects.push_back(std::make_unique<MxCharacterEffectOutlineGlow>());
+    auto& end = power.AddComponent<MxCharacterIntentComponent>();
+    end.intents.push_back(std::make_unique<MxCharacterIntentDissolve>());
+    registry.Add(power, Path::TimelineTeamSide, Layer::LeftPrimary, false);
+
+    std::multiset<std::string> known;
+    for (const auto& [key, source] : registry.Templates()) {
+        std::string materials;
+        for (const auto& material : source.Materials.value_or(source.Renderer->SharedMaterials)) {
+            materials += " " + material->Shader()->Name();
+        }
+        known.insert(source.Reason + materials + (key.Mirrored ? " mirrored" : ""));
+    }
+    EXPECT_EQ(known, (std::multiset<std::string>{
+                         " Left", " Right", "effect:Crit+Glow Crit Glow",
+                         "effect:Crit+Glow Crit Glow mirrored", "effect:OutlineGlow Outline",
+                         "effect:OutlineGlow Outline mirrored", "state:dissolve[0] Left dissolving",
+                         "state:dissolve[0] Left dissolving mirrored"}));
+    std::vector<MxCharacterEffectRendererConfig*> configs;
+    registry.CollectEffectConfigsForLayer(Layer::LeftPrimary, configs);
+    EXPECT_EQ(configs.size(), 1u);
+    MxShaderPrewarmPhase::Close(id);
+    registry.CollectEffectConfigsForLayer(Layer::LeftPrimary, configs);
+    EXPECT_EQ(configs.size(), 1u);
 }
 
 TEST_F(PrewarmTest, WithoutAFileTheWindowStillWorks) {

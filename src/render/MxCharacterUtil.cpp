@@ -1,4 +1,4 @@
-#include "render/characters/MxCharacterUtil.h"
+#include "render/MxCharacterUtil.h"
 
 #include "base/CompositeFormat.h"
 #include "engine/animation/Animator.h"
@@ -6,6 +6,7 @@
 #include "engine/device/Log.h"
 #include "render/pipeline/MxRendererWorldContext.h"
 #include "render/pipeline/MxShaderIds.h"
+#include "render/prewarm/MxShaderPrewarmRegistry.h"
 
 namespace render {
 
@@ -38,7 +39,9 @@ void Init(Node& node, FighterLayer byDefault, FighterLayer fighter,
 
 void MxCharacterUtil::InitGraphicsObjectTemplate(Node& root, FighterLayer byDefault,
                                                  FighterLayer fighter,
-                                                 const MxCharacterPosesComponent* poses) {
+                                                 const MxCharacterPosesComponent* poses,
+                                                 bool isMirrored,
+                                                 MxShaderPrewarmCallPath callPath) {
     if (MxRenderingLayerMask::IsUnset(byDefault) || MxRenderingLayerMask::IsUnset(fighter)) {
         engine::Log::Error(base::CompositeFormat(
             "InitGraphicsObjectTemplate: unset rendering layer on '{0}' (default={1}, "
@@ -50,6 +53,8 @@ void MxCharacterUtil::InitGraphicsObjectTemplate(Node& root, FighterLayer byDefa
         if (MxRenderingLayerMask::IsUnset(fighter)) fighter = MxRenderingLayerMask::UnsetFallback;
     }
     Init(root, byDefault, fighter, poses);
+    MxShaderPrewarmRegistry::Instance().Add(
+        root, callPath, static_cast<MxRenderingLayerIndex>(fighter), isMirrored);
 }
 
 void MxCharacterUtil::PrepareSkinnedMeshRenderer(engine::SkinnedMeshRenderer& renderer) {

@@ -1,0 +1,9 @@
+// Shows developers what is left out beside the camera's picture.
+#pragma queue 2450
+#pragma pass Left LightMode=UniversalForward
+#ifdef VERTEX
+void main() { gl_Position = ToClip(aPosition); }
+#endif
+#ifdef FRAGMENT
+void main() { oColor = vec4(Dots(8.0) < 0.35 ? vec3(1, 0, 0.6) : vec3(0.1, 0, 0.06), 1); }
+#endif
