@@ -3,6 +3,7 @@
 #include "engine/core/Template.h"
 #include "toolkit/look/Documents.h"
 #include "ui/boot/Elements.h"
+#include "ui/brokerage/Elements.h"
 #include "ui/core/utils/AddressableLoadIndicator.h"
 #include "ui/core/utils/CostInfo.h"
 #include "ui/core/utils/InventoryGridIcon.h"
@@ -55,6 +56,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     registry.AddBinding<DataSourceChangedBinding>();
     registry.AddBinding<ListDisplayBinding>();
     RegisterBootElements(registry);
+    RegisterBrokerageScreens(registry);
     RegisterDrawerElements(registry);
     RegisterFightSetupElements(registry);
     RegisterHomeElements(registry);

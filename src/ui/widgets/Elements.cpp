@@ -4,6 +4,7 @@ namespace ui {
 
 void RegisterWidgetElements(toolkit::ElementRegistry& registry) {
     RegisterBaseElements(registry);
+    RegisterBrokerageElements(registry);
     RegisterButtonElements(registry);
     RegisterGearElements(registry);
     RegisterHeroElements(registry);

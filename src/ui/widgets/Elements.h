@@ -10,6 +10,7 @@ void RegisterWidgetElements(toolkit::ElementRegistry& registry);
 
 // One table for each family, in the family's folder.
 void RegisterBaseElements(toolkit::ElementRegistry& registry);
+void RegisterBrokerageElements(toolkit::ElementRegistry& registry);
 void RegisterButtonElements(toolkit::ElementRegistry& registry);
 void RegisterGearElements(toolkit::ElementRegistry& registry);
 void RegisterHeroElements(toolkit::ElementRegistry& registry);

@@ -1,0 +1,16 @@
+#include "ui/widgets/Elements.h"
+
+#include "toolkit/look/Documents.h"
+#include "ui/widgets/brokerage/BrokerageItemCard.h"
+#include "ui/widgets/brokerage/BrokerageLists.h"
+#include "ui/widgets/brokerage/BrokeragePresentations.h"
+
+namespace ui {
+
+void RegisterBrokerageElements(toolkit::ElementRegistry& registry) {
+    registry
+        .Add<BrokerageItemCard, BrokerageItemCardFrame, BrokerageList, BrokerageListMultiSelect,
+             BrokerageResourceDisplay, RichBrokeragePresentation, StandardBrokeragePresentation>();
+}
+
+}  // namespace ui
