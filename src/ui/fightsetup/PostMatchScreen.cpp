@@ -1,6 +1,5 @@
 #include "ui/fightsetup/PostMatchScreen.h"
 
-#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "toolkit/controls/Label.h"
 #include "trov/assets/characters/common/characters.pb.h"
@@ -16,8 +15,8 @@
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
-#include "ui/widgets/items/RewardCard.h"
 
 namespace ui {
 
@@ -26,14 +25,11 @@ PostMatchScreenData::PostMatchScreenData() { ClickBlockerToDismiss = false; }
 void PostMatchScreenData::SetTransaction(economy::ExchangeResultPtr transaction) {
     if (_transaction == transaction) return;
     _transaction = std::move(transaction);
-    const auto root = GameUIManager::Instance().Store.State()->ZEKRoot.lock();
-    if (!_transaction || !root) return;
-    root->MustGetManagerOfType<economy::BrokeragePresentationManager>()
-        .ConvertToPresentationCallback(economy::FlattenToFinalGives(*_transaction),
-                                       [weak = weak_from_this()](const auto& rewards) {
-                                           const auto self = weak.lock();
-                                           if (self && rewards) self->SetRewards(*rewards);
-                                       });
+    if (!_transaction) return;
+    BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(
+        economy::FlattenToFinalGives(*_transaction),
+        [rewards = Rewards](const BrokerageItemCards& cards) { rewards->SetCards(cards); },
+        BrokerageCardOrigin::Reward);
 }
 
 void PostMatchScreenData::SetPosesFromTeam(
@@ -63,7 +59,8 @@ void PostMatchScreen::OnInit() {
         MustQFromInstance<StandardButton>(*this, name)
             .CreateAndConfigureData([&](StandardButtonData& data) {
                 data.SetStyle(style);
-                data.SetSize(StandardButtonSize::Large);
+                data.SetSize(style == StandardButtonStyle::Primary ? StandardButtonSize::Large
+                                                                   : StandardButtonSize::Medium);
                 data.SetLabelText(label);
                 data.OnClick = [act = std::move(act)](auto&) { act(); };
             });
@@ -81,6 +78,7 @@ void PostMatchScreen::OnInit() {
     Data()->OnBackOverride = [data = Data().get(), proceed] {
         if (!data->IsFinalizing()) proceed();
     };
+    MustQ<BrokerageList>(*this).SetDataSource(Data()->Rewards);
     if (!Data()->OpponentLeftMatch) return;
     Data()->ShowCallback = [] { ModalUtils::OpponentLeftMatchDialog(); };
 }
@@ -99,9 +97,6 @@ void PostMatchScreen::Bind() {
     });
     RegisterPropertyChangeCallback("RightCharacterPose", [showHero](PostMatchScreenData& data) {
         showHero("post-match-screen__right-character-image", data.RightCharacterPose());
-    });
-    RegisterPropertyChangeCallback("Rewards", [this](PostMatchScreenData& data) {
-        ShowRewards(Q("post-match-screen__rewards"), data.Rewards());
     });
     RegisterPropertyChangeCallback("IsFinalizing", [this](PostMatchScreenData& data) {
         SetVisible(Q("post-match-screen__continue-button"), !data.IsFinalizing());

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "economy/brokerage/BrokeragePresentation.h"
 #include "economy/brokerage/ExchangeResult.h"
 #include "trov/assets/fighting/common/encounters/encounters.fwd.h"
 #include "ui/modals/ModalBase.h"
+#include "ui/widgets/brokerage/BrokerageLists.h"
 #include "ui/widgets/stats/StatGrid.h"
 
 namespace heroes {
@@ -13,8 +13,7 @@ class CharactersManager;
 namespace ui {
 
 /// How a fight has ended for the player.
-class PostMatchScreenData : public ScreenData,
-                            public std::enable_shared_from_this<PostMatchScreenData> {
+class PostMatchScreenData : public ScreenData {
 public:
     PostMatchScreenData();
 
@@ -22,8 +21,6 @@ public:
     // Pictures of the player's heroes: who began the fight, and who began it on the bench.
     UI_PROP(std::string, LeftCharacterPose)
     UI_PROP(std::string, RightCharacterPose)
-    /// What `Transaction` gives, a little after that is set.
-    UI_PROP(economy::PresentationEntries, Rewards)
     /// The server is still being told of the fight.
     UI_PROP(bool, IsFinalizing)
 
@@ -33,6 +30,8 @@ public:
     void SetPosesFromTeam(const heroes::CharactersManager& heroes,
                           const trov::assets::fighting::common::encounters::FightResolveTeam& team);
 
+    /// What `Transaction` gives, a little after that is set.
+    const std::shared_ptr<BrokerageListData> Rewards = std::make_shared<BrokerageListData>();
     bool OpponentLeftMatch = false;
 
 private:
