@@ -16,6 +16,7 @@
 #include "fight/figures/Figure.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
+#include "fight/timelines/TimelineRuntimeManager.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
@@ -23,6 +24,9 @@
 #include "fight/visuals/VisualTeamManager.h"
 #include "fight/visuals/VisualWorld.h"
 #include "render/Renderer.h"
+#include "render/pipeline/MxDrawObjectsPass.h"
+#include "render/prewarm/MxPsoTrace.h"
+#include "render/prewarm/MxShaderPrewarmRun.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/FightData.h"
 #include "simulation/model/MatchComponents.h"
@@ -285,6 +289,41 @@ TEST_F(FightInPictures, LooksLikeAComic) {
     viewer.AddComponent<engine::Camera>().FieldOfView = 38;
     Step(2);
     EXPECT_TRUE(engine::LooksLike(_application.ReadScreen(), "fight/session/FightInPictures.png"));
+}
+
+// Blows, powers and changes of fighters need nothing that the device hasn't made before.
+TEST_F(FightInPictures, HasDrawnEverythingOnceBeforeItBegins) {
+    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+    Step();
+    render::MxRenderingConfig::Instance.psoTraceEnabled = true;
+    engine::Node& viewer = engine::Node::Create("Camera");
+    viewer.SetPosition({0, 1.2f, -6});
+    viewer.AddComponent<engine::Camera>();
+    viewer.AddComponent<render::MxCamera>();
+    render::MxShaderPrewarmRun::Begin(_application.Graphics(),
+                                      render::MxShaderPrewarmPhaseKind::Fight, nullptr);
+    Begin();
+    auto drawing = render::MxShaderPrewarmRun::Draw([] {
+        std::vector<engine::Node*> roots;
+        for (int i = 0; i < TimelineRuntimeManager::Get().NumControllers(); ++i) {
+            TimelineRuntimeManager::Get().GetControllerAt(i)->CollectPooledPlayerRoots(roots);
+        }
+        return roots;
+    });
+    while (!drawing.Step()) _application.Run(1);
+
+    render::MxDrawObjectsPass::ViewportScale = 0.05f;  // nobody looks
+    for (int tick = 0; tick < 1500; ++tick) {
+        _application.Scenes().DrawsCameras = tick % 6 == 0;
+        Step();
+    }
+    render::MxDrawObjectsPass::ViewportScale = 1;
+    const std::string report = render::MxPsoTrace::Instance().BuildReport();
+    EXPECT_NE(report.find("\nnot-warmed 0\n"), report.npos) << report;
+    EXPECT_NE(report.find("  W render/shaders/CharacterCrit "), report.npos);
+    render::MxShaderPrewarmRun::End();
+    render::MxPsoTrace::Instance().StopRecording();
+    render::MxRenderingConfig::Instance = {};
 }
 
 TEST_F(FightOnScreen, EndsWithItsSimulationAndBeginsAnew) {

@@ -35,6 +35,7 @@ void MxSsMaskFeature::Pass::Execute(engine::CameraView& view) {
                          engine::QualitySettings::Current().MaximumShaderLod >= LeastShaderLod &&
                          UpdateLayers();
     CommandList& commands = view.Commands;
+    commands.Add(CommandList::SetKeyword{MxGlobalKeywords::MX_SS_MASK, isDrawn});
     if (isDrawn) {
         const MxGpuCounterScope time(MxPassId::ScreenSpaceMask, commands);
         _cullBack = data.Resources->SsMaskMaterialCullBack;
@@ -48,7 +49,6 @@ void MxSsMaskFeature::Pass::Execute(engine::CameraView& view) {
             }
         }
     }
-    commands.Add(CommandList::SetKeyword{MxGlobalKeywords::MX_SS_MASK, isDrawn});
     commands.AddGlobal(SsMask, isDrawn ? _mask.get() : nullptr);
     commands.AddGlobal(OutlineGlowBlendTexels, config.blendTexels);
     commands.AddGlobal(OutlineGlowDownsamplePadding,
@@ -101,8 +101,8 @@ void MxSsMaskFeature::Pass::DrawLayer(engine::CameraView& view, const Configs& c
                        MxRenderingLayerMask::GetFighterLayerChannelMask(layer));
     for (MxCharacterEffectRendererConfig* const config : configs) {
         engine::Renderer* const renderer = config->effectRenderer.Get();
-        const engine::Mesh* const mesh = renderer ? renderer->ShownMesh() : nullptr;
-        if (!mesh) continue;
+        const engine::Mesh* mesh = nullptr;
+        if (!renderer || !MxValkMesh::TryGetMesh(*renderer, mesh)) continue;
         renderer->Prepare();
         const auto& cullModes = config->GetCullModes();
         for (size_t part = 0; part < std::min(cullModes.size(), mesh->SubMeshes.size()); ++part) {
@@ -113,14 +113,13 @@ void MxSsMaskFeature::Pass::DrawLayer(engine::CameraView& view, const Configs& c
                     ? look->Shader()->FindPass(MxShaderTagIds::LightMode, "ScreenSpaceMask")
                     : nullptr;
             if (!pass) continue;
-            commands.Add(CommandList::Draw{
-                .Mesh = mesh,
-                .SubMesh = static_cast<int>(part),
-                .Material = look,
-                .Pass = pass,
-                .ObjectToWorld = renderer->Place(),
-                .Overrides = nullptr,  // how far it shines is said above
-                .MoreOverrides = &renderer->PropertyBlock()});
+            commands.Add(CommandList::Draw{.Mesh = mesh,
+                                           .SubMesh = static_cast<int>(part),
+                                           .Material = look,
+                                           .Pass = pass,
+                                           .ObjectToWorld = renderer->Place(),
+                                           .Overrides = nullptr,  // how far it shines is said above
+                                           .MoreOverrides = &renderer->PropertyBlock()});
         }
     }
 }

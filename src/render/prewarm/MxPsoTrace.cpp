@@ -18,7 +18,11 @@ using base::CompositeFormat;
 namespace {
 
 std::uint64_t HashOf(const engine::RenderBackend::DrawState& draw) {
-    std::uint64_t hash = base::HashBytes(&draw.Pass, sizeof(draw.Pass));
+    // By names: another shader may stand where one was that has been unloaded.
+    const std::string &shader = draw.Shader->Name(), &pass = draw.Pass->Name;
+    std::uint64_t hash = base::HashBytes(shader.data(), shader.size());
+    hash = base::HashBytes(pass.data(), pass.size(), hash);
+    hash = base::HashBytes(&draw.Pass->LightMode, sizeof(draw.Pass->LightMode), hash);
     for (const engine::PropertyId keyword : draw.Keywords) {
         hash = base::HashBytes(&keyword, sizeof(keyword), hash);
     }

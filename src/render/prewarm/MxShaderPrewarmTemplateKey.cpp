@@ -5,6 +5,7 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/graphics/TrailRenderer.h"
 #include "engine/particles/ParticleSystem.h"
+#include "render/pipeline/MxValkMesh.h"
 
 namespace render {
 
@@ -51,16 +52,12 @@ Kind MxShaderPrewarmTemplateDescriber::GetKind(const engine::Renderer& renderer)
 
 MxShaderPrewarmTemplateKey MxShaderPrewarmTemplateDescriber::Describe(
     const engine::Renderer& renderer, const MxMaterials& materials, bool mirrored) {
-    const Kind kind = GetKind(renderer);
-    const bool hasMesh = kind == Kind::Mesh || kind == Kind::Skinned;
-    return {kind,
-            hasMesh ? renderer.ShownMesh() : nullptr,
-            HashOf(materials),
-            renderer.ShadowMode,
-            renderer.LightmapIndex >= 0,
-            renderer.RenderingLayerMask,
-            renderer.SceneNode().Layer,
-            mirrored};
+    const engine::Mesh* mesh = nullptr;
+    MxValkMesh::TryGetMesh(renderer, mesh);
+    return {GetKind(renderer),           mesh,
+            HashOf(materials),           renderer.ShadowMode,
+            renderer.LightmapIndex >= 0, renderer.RenderingLayerMask,
+            renderer.SceneNode().Layer,  mirrored};
 }
 
 std::string MxShaderPrewarmTemplateKey::ToString() const {

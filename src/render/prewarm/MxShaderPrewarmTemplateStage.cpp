@@ -6,6 +6,7 @@
 #include "base/CompositeFormat.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "render/pipeline/MxValkMesh.h"
 #include "render/prewarm/MxShaderPrewarmLog.h"
 #include "render/prewarm/MxShaderPrewarmPerf.h"
 #include "render/prewarm/MxShaderPrewarmStateDump.h"
@@ -25,8 +26,10 @@ public:
 
     const engine::Mesh* ShownMesh() const override {
         static const std::unique_ptr<engine::Mesh> square = engine::Mesh::Quad();
-        const engine::Mesh* const shown = Source ? Source->ShownMesh() : nullptr;
-        return shown ? shown : square.get();
+        // A body that hasn't moved yet has its mesh all the same.
+        const engine::Mesh* mesh = nullptr;
+        if (Source && !MxValkMesh::TryGetMesh(*Source, mesh)) mesh = Source->ShownMesh();
+        return mesh ? mesh : square.get();
     }
     void Prepare() override {
         if (!Source) return;
