@@ -71,3 +71,21 @@ void main() {
     vec3 c = Grade();
     Store(clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0));
 }
+
+#pragma pass KGenLut3D_CustomTonemap_MX_LUT2
+#pragma compute 4 4 4
+uniform vec4 _CustomToneCurve;  // 1 / the light that becomes white, where the straight part begins and ends
+uniform vec4 _ToeSegmentA, _MidSegmentA, _ShoSegmentA;  // offset, scale
+uniform vec4 _ToeSegmentB, _MidSegmentB, _ShoSegmentB;  // a power
+float Tone(float light) {
+    float x = light * _CustomToneCurve.x;
+    vec4 a = _ShoSegmentA, b = _ShoSegmentB;
+    if (x < _CustomToneCurve.z) a = _MidSegmentA, b = _MidSegmentB;
+    if (x < _CustomToneCurve.y) a = _ToeSegmentA, b = _ToeSegmentB;
+    float along = (x - a.x) * a.z;
+    return along > 0.0 ? exp(b.x + b.y * log(along)) * a.w + a.y : a.y;
+}
+void main() {
+    vec3 c = Grade();
+    Store(vec3(Tone(c.r), Tone(c.g), Tone(c.b)));
+}

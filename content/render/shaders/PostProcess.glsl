@@ -22,6 +22,34 @@ uniform vec4 _BloomThreshold;  // from where on, softness, at most
 uniform vec4 _BloomSettings;   // reach, fast, share of the wider picture
 #endif
 
+#pragma pass DepthOfField
+#pragma state ZWrite=Off ZTest=Always Cull=Off
+#ifdef FRAGMENT
+uniform sampler2D _CameraDepths;
+uniform vec4 _ZBufferParams;
+uniform vec4 _FocusSettings;  // where it is sharp, how fast that ends, at most, height by width
+
+// How far the light of a place is spread; less than 0 before the focus.
+float Spread(vec2 at) {
+    float away = 1.0 / (_ZBufferParams.z * textureLod(_CameraDepths, at, 0.0).r + _ZBufferParams.w);
+    return clamp((away - _FocusSettings.x) / away * _FocusSettings.y, -_FocusSettings.z, _FocusSettings.z);
+}
+
+void main() {
+    float own = Spread(vUv);
+    vec4 sum = vec4(texture(_BlitTexture, vUv).rgb, 1);
+    for (float i = 0.5; i < 32.0; ++i) {
+        float far = sqrt(i / 32.0) * _FocusSettings.z;
+        vec2 at = vUv + far * vec2(cos(i * 2.39996) * _FocusSettings.w, sin(i * 2.39996));
+        // What lies behind doesn't come over the edge of something sharp.
+        float spread = Spread(at), reach = spread > own ? min(abs(spread), abs(own)) : abs(spread);
+        float counts = clamp((reach - far) * 1000.0 + 0.5, 0.0, 1.0);
+        sum += vec4(textureLod(_BlitTexture, at, 0.0).rgb, 1) * counts;
+    }
+    oColor = vec4(sum.rgb / sum.a, 1);
+}
+#endif
+
 #pragma pass BloomPrefilter
 #pragma state ZWrite=Off ZTest=Always Cull=Off
 #ifdef FRAGMENT

@@ -52,6 +52,7 @@ private:
     GlTexture& Upload(const Texture& texture);
     std::unique_ptr<GlTexture> Create(const Texture& texture);
     void MakeTarget(const Texture& texture, GlTexture& gl);
+    void CopyDepths(const Texture& texture);
     GlMesh& Upload(const Mesh& mesh);
     GlProgram& ProgramFor(const Material& material, const ShaderPass& pass);
     void Compile(GlProgram& program, const Shader& shader, const ShaderPass& pass);

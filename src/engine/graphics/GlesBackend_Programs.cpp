@@ -137,6 +137,7 @@ void GlesBackend::BindTexture(const GlUniform& uniform, const PropertyValue* val
         texture = &DefaultTexture(uniform.Type,
                                   uniform.Property ? uniform.Property->DefaultTexture : "black");
     }
+    if (texture->Settings().DepthOf && IsDepth(texture->Settings().Format)) CopyDepths(*texture);
     const GlTexture& gl = Upload(*texture);
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(uniform.Unit));
     glBindTexture(gl.Kind, gl.Name);

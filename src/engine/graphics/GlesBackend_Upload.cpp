@@ -115,7 +115,7 @@ void GlesBackend::MakeTarget(const Texture& texture, GlTexture& gl) {
         glFramebufferTexture2D(GL_FRAMEBUFFER, attachment, GL_TEXTURE_2D, gl.Name, 0);
     };
     const bool isDepth = IsDepth(settings.Format);
-    const GLuint shared = settings.DepthOf ? Upload(*settings.DepthOf).DepthBuffer : 0;
+    const GLuint shared = settings.DepthOf && !isDepth ? Upload(*settings.DepthOf).DepthBuffer : 0;
     if (samples > 1 && !isDepth) {
         glGenFramebuffers(1, &gl.ResolveFramebuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, gl.ResolveFramebuffer);
@@ -130,7 +130,7 @@ void GlesBackend::MakeTarget(const Texture& texture, GlTexture& gl) {
     } else {
         attach(GL_COLOR_ATTACHMENT0);
     }
-    if (settings.DepthOf) {
+    if (settings.DepthOf && !isDepth) {
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER,
                                   shared);
     } else if (settings.DepthBits > 0 && !isDepth) {
@@ -153,6 +153,19 @@ void GlesBackend::MakeTarget(const Texture& texture, GlTexture& gl) {
     if (_hasScissor) glEnable(GL_SCISSOR_TEST);
     const auto* before = _target ? static_cast<GlTexture*>(_target->OnDevice().get()) : nullptr;
     glBindFramebuffer(GL_FRAMEBUFFER, before ? before->Framebuffer : 0);
+}
+
+// A depth texture can't be drawn into and read at once: it is a copy of what another target has.
+void GlesBackend::CopyDepths(const Texture& texture) {
+    const Texture& from = *texture.Settings().DepthOf;
+    const GLuint source = Upload(from).Framebuffer, copy = Upload(texture).Framebuffer;
+    if (_hasScissor) glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy);
+    const int width = from.Width(), height = from.Height();
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, _target ? Upload(*_target).Framebuffer : 0);
+    if (_hasScissor) glEnable(GL_SCISSOR_TEST);
 }
 
 GlesBackend::GlTexture& GlesBackend::Upload(const Texture& texture) {

@@ -187,6 +187,7 @@ float Left(vec3 place, vec3 n) {
 #endif
 uniform vec4 norvu_SHAr, norvu_SHAg, norvu_SHAb, norvu_SHBr, norvu_SHBg, norvu_SHBb, norvu_SHC;
 uniform float _LampCount;
+uniform vec4 _MxAdditionalLightsData[8];  // x: a lamp's radius
 uniform vec4 _Lamps[32];  // each: position and 1/range^2, colour, direction, scale and offset of its cone
 vec3 AmbientLight(vec3 n) {
     vec4 a = vec4(n, 1), b = n.xyzz * n.yzzx;
@@ -232,7 +233,8 @@ vec3 LampLight(vec3 position, vec3 n) {
         float far = dot(way, way), reach = clamp(1.0 - pow(far * _Lamps[i].w, 2.0), 0.0, 1.0);
         way *= inversesqrt(max(far, 1e-6));
         float cone = clamp(dot(-way, _Lamps[i + 2].xyz) * _Lamps[i + 3].x + _Lamps[i + 3].y, 0.0, 1.0);
-        light += _Lamps[i + 1].rgb * max(dot(n, way), 0.0) * reach * reach * cone * cone / max(far, 0.01) *
+        float near = max(_MxAdditionalLightsData[i / 4].x, 0.1);  // within the lamp itself it isn't brighter
+        light += _Lamps[i + 1].rgb * max(dot(n, way), 0.0) * reach * reach * cone * cone / max(far, near * near) *
                  LampShadow(_Lamps[i + 3].z, position, n);
     }
     return light;

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "engine/graphics/QualitySettings.h"
 #include "render/Renderer.h"
+#include "render/features/HableCurve.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxColorGradingRenderer.h"
 #include "render/features/MxScreenBlurFeature.h"
@@ -108,6 +109,25 @@ TEST(MxColorGradingRenderer, CurvesThatNobodyGaveChangeNothing) {
     EXPECT_EQ(at(128 + 100), (std::vector{199, 255, 199, 199}));
 }
 
+// Light, and what becomes of it. A strong shoulder leaves room for what is brighter than white.
+TEST(HableCurve, BendsWhatIsDarkAndWhatIsBright) {
+    const HableCurve straight(0, 0.5f, 0, 0.5f, 0, 1), dark(0.8f, 0.7f, 0, 0.5f, 0, 1),
+        bright(0, 0.5f, 1, 0.5f, 0.5f, 1), gamma(0, 0.5f, 0, 0.5f, 0, 2);
+    for (const float light : {0.f, 0.05f, 0.3f, 0.8f, 1.f}) {
+        EXPECT_NEAR(straight.Eval(light), light, 1e-4f);
+    }
+    EXPECT_NEAR(gamma.Eval(0.3f), 0.09f, 0.01f);
+    EXPECT_LT(dark.Eval(0.1f), 0.05f);
+    EXPECT_GT(dark.Eval(1), 0.8f);
+    EXPECT_LT(bright.Eval(1), 0.9f);
+    EXPECT_NEAR(bright.Eval(2), 1, 1e-4f);
+    for (const HableCurve* const curve : {&dark, &bright}) {
+        for (float light = 0; light < 1; light += 0.01f) {
+            EXPECT_GE(curve->Eval(light + 0.01f), curve->Eval(light) - 1e-4f) << light;
+        }
+    }
+}
+
 TEST(MxBuiltinPostProcessFeature, TheConfigLeavesOutEffects) {
     const struct {
         MxPostFxFlags Flags;
@@ -203,6 +223,10 @@ TEST_F(FeaturesPictureTest, TheScenesColourGradingChangesItsThings) {
     auto& settings = Node::Create("look").AddComponent<MxEnvironmentSettings>();
     settings.properties.scenePostFx = profile;
     isNear(grey);
+    // A curve that changes nothing.
+    profile.settings.colorGrading.saturation.Override(0);
+    profile.settings.colorGrading.tonemapper.Override(Tonemapper::Custom);
+    isNear(plain);
     MxRenderingConfig::Instance.enableEnvColorGrading = false;
     isNear(plain);
     MxRenderingConfig::Instance = {};
@@ -228,6 +252,25 @@ TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {
     profile.settings.vignette.intensity.Override(1);
     EXPECT_LT(ColorAt(1, 1)[1], 200);
     EXPECT_EQ(ColorAt(32, 5)[1], 255);
+}
+
+TEST_F(FeaturesPictureTest, OnlyWhatIsInFocusHasSharpEdges) {
+    camera->Orthographic = false;
+    camera->FieldOfView = 22;
+    PostProcessProfile profile;
+    DepthOfField& lens = profile.settings.depthOfField;
+    lens.active = true;
+    lens.aperture.Override(0.5f);
+    lens.focalLength.Override(100);
+    lens.kernelSize.Override(KernelSize::VeryLarge);
+    Node::Create("volume").AddComponent<PostProcessVolume>().SharedProfile = profile;
+    lens.focusDistance.Override(5);
+    int edge = 32;
+    while (ColorAt(edge + 1, 32)[0] > 200) ASSERT_LT(++edge, 64);
+    for (const float distance : {1.f, 100.f}) {
+        lens.focusDistance.Override(distance);
+        EXPECT_LT(ColorAt(edge, 32)[0], 200) << distance;
+    }
 }
 
 TEST_F(FeaturesPictureTest, TheInterfaceShowsTheScreenBlurred) {

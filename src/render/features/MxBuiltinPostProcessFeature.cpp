@@ -22,7 +22,7 @@ const engine::ShaderPass& PassNamed(const engine::Material& material, std::strin
 }
 
 bool HasAny(const PostFxSettings& s) {
-    return s.bloom.active || s.vignette.active || s.colorGrading.active ||
+    return s.bloom.active || s.vignette.active || s.colorGrading.active || s.depthOfField.active ||
            s.lensDistortion.active || s.grain.active || s.chromaticAberration.active;
 }
 
@@ -43,6 +43,7 @@ void MxBuiltinPostProcessFeature::Gate(PostFxSettings& settings, const MxRenderi
     }
     allow(settings.vignette, MxPostFxFlags::Vignette);
     allow(settings.colorGrading, MxPostFxFlags::ColorGrading);
+    allow(settings.depthOfField, MxPostFxFlags::DoF);
     allow(settings.lensDistortion, MxPostFxFlags::LensDistortion);
     allow(settings.grain, MxPostFxFlags::Grain);
     allow(settings.chromaticAberration, MxPostFxFlags::CromaticAb);
@@ -76,6 +77,7 @@ void MxBuiltinPostProcessFeature::Pass::Execute(engine::CameraView& view) {
     const MxGpuCounterScope counter(MxPassId::PostProcessing, view.Commands);
     static const engine::PropertyId bloomTex = ToPropertyId("_BloomTex"),
                                     bloomColor = ToPropertyId("_BloomColor");
+    if (settings.depthOfField.active) DrawDepthOfField(view, settings.depthOfField);
     Vector4 shine;
     if (settings.bloom.active && settings.bloom.intensity.value > 0) {
         engine::Texture* const bloom = DrawBloom(view, settings.bloom);
@@ -88,6 +90,38 @@ void MxBuiltinPostProcessFeature::Pass::Execute(engine::CameraView& view) {
     SetFinal(view, settings);
     view.SetTarget(*view.NextColor());
     view.Blit(view.Color(), *_material, PassNamed(*_material, "Final"));
+    view.TakeNextColor();
+}
+
+void MxBuiltinPostProcessFeature::Pass::DrawDepthOfField(engine::CameraView& view,
+                                                         const DepthOfField& lens) {
+    static const engine::PropertyId depths = ToPropertyId("_CameraDepths"),
+                                    focus = ToPropertyId("_FocusSettings");
+    const engine::Texture& color = *view.Color();
+    // Both of the camera's pictures share the depths of one of them.
+    const engine::Texture* const of = color.Settings().DepthOf ? color.Settings().DepthOf : &color;
+    if (!_depths || _depths->Settings().DepthOf != of || _depths->Width() != of->Width() ||
+        _depths->Height() != of->Height()) {
+        _depths = std::make_unique<engine::Texture>(
+            engine::TextureSettings{.Width = of->Width(),
+                                    .Height = of->Height(),
+                                    .Format = engine::TextureFormat::Depth24,
+                                    .IsTarget = true,
+                                    .DepthOf = of});
+    }
+    constexpr float FilmHeight = 0.024f;
+    const float length = std::max(lens.focalLength.value, 1.f) / 1000;
+    const float distance = std::max(lens.focusDistance.value, length + 0.05f);
+    // How wide a far point becomes, as a share of the picture's height.
+    const float far =
+        length * length / (std::max(lens.aperture.value, 0.1f) * (distance - length) * FilmHeight);
+    const float most = (4 * static_cast<float>(lens.kernelSize.value) + 6) / 1080;
+    view.Commands.AddGlobal(depths, _depths.get());
+    view.Commands.AddGlobal(
+        focus, Vector4{distance, far / 2, most,
+                       static_cast<float>(view.Height) / static_cast<float>(view.Width)});
+    view.SetTarget(*view.NextColor());
+    view.Blit(view.Color(), *_material, PassNamed(*_material, "DepthOfField"));
     view.TakeNextColor();
 }
 
@@ -151,7 +185,7 @@ void MxBuiltinPostProcessFeature::Pass::SetFinal(engine::CameraView& view,
                            Params = ToPropertyId("_GradingParams");
     } ids;
     engine::CommandList& commands = view.Commands;
-    const auto& [bloom, vignette, grading, lens, grain, aberration] = settings;
+    const auto& [bloom, vignette, grading, focus, lens, grain, aberration] = settings;
 
     const Color edge = ToLinear(vignette.color.value);
     commands.AddGlobal(

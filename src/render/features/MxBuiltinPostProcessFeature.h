@@ -22,6 +22,7 @@ private:
         void Execute(engine::CameraView& view) override;
 
     private:
+        void DrawDepthOfField(engine::CameraView& view, const DepthOfField& lens);
         /// The smallest picture first drawn; the widest is what shines.
         engine::Texture* DrawBloom(engine::CameraView& view, const Bloom& bloom);
         void SetFinal(engine::CameraView& view, const PostFxSettings& settings);
@@ -29,6 +30,7 @@ private:
         MxBuiltinPostProcessFeature& _owner;
         engine::Ref<engine::Material> _material;  // of the present picture
         std::vector<std::unique_ptr<engine::Texture>> _steps;
+        std::unique_ptr<engine::Texture> _depths;  // of what the camera has drawn
         MxColorGradingRenderer _grading;
     };
     Pass _pass;

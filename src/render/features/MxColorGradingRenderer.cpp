@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "engine/math/ColorSpace.h"
+#include "render/features/HableCurve.h"
 #include "render/pipeline/MxShaderIds.h"
 
 namespace render {
@@ -111,6 +112,12 @@ void MxColorGradingRenderer::Bake(engine::CommandList& commands, const ColorGrad
     to.SetTexture(MxShaderIds::Curves, _curves.get());
     to.SetTexture(MxShaderIds::Output, _table.get());
 
+    if (s.tonemapper.value == Tonemapper::Custom) {
+        HableCurve(s.toneCurveToeStrength.value, s.toneCurveToeLength.value,
+                   s.toneCurveShoulderStrength.value, s.toneCurveShoulderLength.value,
+                   s.toneCurveShoulderAngle.value, s.toneCurveGamma.value)
+            .AddTo(to);
+    }
     const auto& passes = _baker->Shader()->Passes();
     const auto which = std::min(static_cast<size_t>(s.tonemapper.value), passes.size() - 1);
     constexpr int groups = Size / 4;

@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/graphics/CameraGlobals.h"
 #include "render/metrics/MxMetrics.h"
+#include "render/pipeline/MxCharacterLightRig.h"
 #include "render/pipeline/MxDrawObjectsPass.h"
 #include "render/pipeline/MxMath.h"
 #include "render/pipeline/MxPlayerConnectionSupport.h"
@@ -59,6 +60,19 @@ void MxScriptableRendererData::BeginCamera(engine::CameraView& view) {
     BeginCameraSteps.Run(view);
     _shadowController.BeginCamera(view.Camera, CharacterMainLight,
                                   WorldManager.shadowCullingOverride);
+}
+
+void MxScriptableRendererData::SetUpLights(engine::CameraView& view) {
+    static const engine::PropertyId id = engine::ToPropertyId("_MxAdditionalLightsData");
+    RendererData::SetUpLights(view);
+    std::array<Vector4, MostLamps> data{};
+    size_t count = 0;  // as they were told
+    for (const engine::VisibleLight& light : view.Lights) {
+        if (light.Source->Kind == engine::LightKind::Directional || count == MostLamps) continue;
+        const auto* const more = light.Source->SceneNode().GetComponent<MxAdditionalLightData>();
+        data[count++].x = more ? more->sourceRadius : 0;
+    }
+    view.Commands.AddGlobal(id, data);
 }
 
 void MxScriptableRendererData::AddRenderPasses(engine::CameraView& view,

@@ -52,8 +52,8 @@ public:
                   CharacterEffectOutlineGlowCullOff, CharacterEffectScreenSpaceCullBack,
                   CharacterEffectScreenSpaceCullOff, CharacterEffectScreenSpaceXray,
                   DrawNothingMaterial, EnvIndexRangeComplementMaterial, PerfHudHistogramMaterial,
-                  SsMaskMaterialCullBack, SsMaskMaterialCullOff, TextMaterial, PostProcessMaterial, BlurMaterial,
-                  ColorGradingShader)
+                  SsMaskMaterialCullBack, SsMaskMaterialCullOff, TextMaterial, PostProcessMaterial,
+                  BlurMaterial, ColorGradingShader)
 };
 
 /// What runs at one point of the frame, in order. A step that fails is left out, and the log says
@@ -120,6 +120,8 @@ public:
     void BeginCamera(engine::CameraView& view) override;
     void AddRenderPasses(engine::CameraView& view,
                          std::vector<engine::ScenePass*>& passes) override;
+    /// Tells shaders how large lamps are, too.
+    void SetUpLights(engine::CameraView& view) override;
     engine::ShadowController* GetShadowController() override { return &_shadowController; }
     bool AllowShadowMain() const override { return WorldManager.Has(MxPipelineFlags::ShadowMain); }
     bool AllowShadowAdditional() const override {

@@ -8,6 +8,7 @@ void PostFxSettings::Blend(const PostFxSettings& from, float t) {
     bloom.Blend(from.bloom, t);
     vignette.Blend(from.vignette, t);
     colorGrading.Blend(from.colorGrading, t);
+    depthOfField.Blend(from.depthOfField, t);
     lensDistortion.Blend(from.lensDistortion, t);
     grain.Blend(from.grain, t);
     chromaticAberration.Blend(from.chromaticAberration, t);

@@ -86,8 +86,8 @@ struct Vignette {
     POST_FX(Vignette, color, center, intensity, smoothness, rounded)
 };
 
-enum class Tonemapper { None, Neutral, ACES };
-ENUM_NAMES(Tonemapper, None, Neutral, ACES)
+enum class Tonemapper { None, Neutral, ACES, Custom };
+ENUM_NAMES(Tonemapper, None, Neutral, ACES, Custom)
 
 struct ColorGrading {
     /// Points in order of x, from 0 to 1; none is the usual curve.
@@ -104,15 +104,32 @@ struct ColorGrading {
     PostFxParameter<float> saturation{0.f}, contrast{0.f};
     PostFxParameter<Vector4> lift{Vector4{1, 1, 1, 0}}, gain{Vector4{1, 1, 1, 0}},
         gamma{Vector4{1, 1, 1, 0}};
+    // The curve of the custom tonemapper: its dark part, its bright part.
+    PostFxParameter<float> toneCurveToeStrength{0.f}, toneCurveToeLength{0.5f},
+        toneCurveShoulderStrength{0.f}, toneCurveShoulderLength{0.5f}, toneCurveShoulderAngle{0.f},
+        toneCurveGamma{1.f};
     PostFxParameter<float> postExposure{0.f};  ///< stops
     Curve hueVsHueCurve, hueVsSatCurve, satVsSatCurve, lumVsSatCurve, redCurve, greenCurve,
         blueCurve, masterCurve;
     POST_FX(ColorGrading, tonemapper, temperature, tint, colorFilter, mixerRedOutRedIn,
             mixerRedOutGreenIn, mixerRedOutBlueIn, mixerGreenOutRedIn, mixerGreenOutGreenIn,
             mixerGreenOutBlueIn, mixerBlueOutRedIn, mixerBlueOutGreenIn, mixerBlueOutBlueIn,
-            hueShift, saturation, contrast, lift, gain, gamma, postExposure, hueVsHueCurve,
-            hueVsSatCurve, satVsSatCurve, lumVsSatCurve, redCurve, greenCurve, blueCurve,
-            masterCurve)
+            hueShift, saturation, contrast, lift, gain, gamma, toneCurveToeStrength,
+            toneCurveToeLength, toneCurveShoulderStrength, toneCurveShoulderLength,
+            toneCurveShoulderAngle, toneCurveGamma, postExposure, hueVsHueCurve, hueVsSatCurve,
+            satVsSatCurve, lumVsSatCurve, redCurve, greenCurve, blueCurve, masterCurve)
+};
+
+enum class KernelSize { Small, Medium, Large, VeryLarge };
+ENUM_NAMES(KernelSize, Small, Medium, Large, VeryLarge)
+
+/// What isn't as far away as the focus becomes unsharp.
+struct DepthOfField {
+    PostFxParameter<float> focusDistance{10.f};  ///< metres
+    PostFxParameter<float> aperture{5.6f};       ///< the f-number: the lower, the less is sharp
+    PostFxParameter<float> focalLength{50.f};    ///< millimetres
+    PostFxParameter<KernelSize> kernelSize{KernelSize::Medium};  ///< how unsharp at most
+    POST_FX(DepthOfField, focusDistance, aperture, focalLength, kernelSize)
 };
 
 struct LensDistortion {
@@ -139,10 +156,11 @@ struct PostFxSettings {
     Bloom bloom;
     Vignette vignette;
     ColorGrading colorGrading;
+    DepthOfField depthOfField;
     LensDistortion lensDistortion;
     Grain grain;
     ChromaticAberration chromaticAberration;
-    FIELDS(PostFxSettings, bloom, vignette, colorGrading, lensDistortion, grain,
+    FIELDS(PostFxSettings, bloom, vignette, colorGrading, depthOfField, lensDistortion, grain,
            chromaticAberration)
     void Blend(const PostFxSettings& from, float t);
 };

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+
+#include "engine/graphics/Properties.h"
+
+namespace render {
+
+/// How film answers light: a dark part that bends upwards, a straight one, and a bright one that
+/// comes near to white.
+class HableCurve {
+public:
+    /// All from 0 to 1 but the shoulder's strength, which is in stops, and gamma.
+    HableCurve(float toeStrength, float toeLength, float shoulderStrength, float shoulderLength,
+               float shoulderAngle, float gamma);
+
+    float Eval(float light) const;
+    /// For the shader that bakes it.
+    void AddTo(engine::PropertySet& properties) const;
+
+private:
+    /// y = exp(LnA + B ln((x - Offset.x) Scale.x)) Scale.y + Offset.y
+    struct Segment {
+        engine::Vector2 Offset, Scale{1, 1};
+        float LnA = 0, B = 1;
+        float Eval(float x) const;
+        /// Through the origin and the point, where it has that slope.
+        void Solve(float x, float y, float slope);
+    };
+    float _whitePoint = 1, _x0 = 0, _x1 = 0;
+    std::array<Segment, 3> _segments;
+};
+
+}  // namespace render
