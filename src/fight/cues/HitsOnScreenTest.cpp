@@ -12,6 +12,7 @@
 #include "engine/core/World.h"
 #include "fight/Components.h"
 #include "fight/effects/InkEffect.h"
+#include "fight/input/BotInputDriver.h"
 #include "fight/session/FightingViewUpdater.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
@@ -38,6 +39,7 @@ using simulation::InputButtons, simulation::Runners, simulation::Session;
 class HitsOnScreen : public testing::Test {
 protected:
     using Script = std::map<int, InputButtons>;
+    using Player = std::function<InputButtons(Session&, simulation::PlayerRef)>;
 
     HitsOnScreen() {
         engine::RegisterComponents();
@@ -64,10 +66,13 @@ protected:
     }
     ~HitsOnScreen() override { Runners::Instance().ShutdownAll(); }
 
-    void Begin(base::Ticks delay, Script left, Script right) {
-        _relay.SetNetwork({.Delay = delay});
+    void Begin(simulation::LoopbackRelay::Network network, Player left, Player right) {
+        _relay.SetNetwork(network);
         Join(Runners::Instance(), std::move(left));
         Join(_others, std::move(right));
+    }
+    void Begin(base::Ticks delay, Script left, Script right) {
+        Begin({.Delay = delay}, By(std::move(left)), By(std::move(right)));
     }
 
     void Step() {
@@ -146,7 +151,14 @@ protected:
     }
 
 private:
-    void Join(Runners& runners, Script script) {
+    static Player By(Script script) {
+        return [script = std::move(script)](const Session& game, simulation::PlayerRef) {
+            const auto next = script.upper_bound(game.PredictedFrame()->Number());
+            return next == script.begin() ? None : std::prev(next)->second;
+        };
+    }
+
+    void Join(Runners& runners, Player player) {
         const auto& client = _clients.emplace_back(_relay.CreateClient());
         client->Connect({});
         client->JoinOrCreateRoom("room", {.MaxPlayers = 2});
@@ -157,12 +169,11 @@ private:
         config->SimulationConfig.Id = assets.IdOf("Lattix/DB/Configs/SimulationConfig");
         config->PlayerCount = 2;
         config->SkipIntros = true;
-        _subscriptions.Add(runners.GameStarted().Subscribe([this, script](Session* session) {
+        _subscriptions.Add(runners.GameStarted().Subscribe([this, player](Session* session) {
             session->AddPlayer(0, simulation::TestPlayer(_simulation->Assets));
             session->SendCommand(std::make_shared<simulation::CommandPlayerReady>());
-            session->PollInput = [session, script](simulation::PlayerRef) {
-                const auto next = script.upper_bound(session->PredictedFrame()->Number());
-                return next == script.begin() ? None : std::prev(next)->second;
+            session->PollInput = [session, player](simulation::PlayerRef who) {
+                return player(*session, who);
             };
         }));
         runners.Start({.Id = simulation::FIGHT_RUNNER,
@@ -227,6 +238,53 @@ TEST_F(HitsOnScreen, AreHeardOnceWhenTheyAreTakenBack) {
     GiveSound();
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
     EXPECT_EQ(Listen(400), "201 Whoosh_Light\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
+}
+
+// Much is guessed wrongly and taken back meanwhile.
+TEST_F(HitsOnScreen, LeaveNothingBehindOverABadNetwork) {
+    constexpr int End = 700;
+    const auto bot = [](std::uint32_t seed) -> Player {
+        const auto driver = std::make_shared<BotInputDriver>(seed);
+        return [driver](Session& game, simulation::PlayerRef player) {
+            return game.PredictedFrame()->Number() < End ? driver->Tick(game, player) : None;
+        };
+    };
+    int errors = 0;
+    const auto differences =
+        Runners::Instance().ChecksumErrors().Subscribe([&](const auto&) { ++errors; });
+    Begin({.Delay = 70ms, .Jitter = 60ms, .Loss = 0.1}, bot(1), bot(2));
+    int hits = 0;
+    std::string last;
+    for (int tick = 0; tick < End + 240 && !HasFailure(); ++tick) {
+        Step();
+        if (const std::string now = Shown(); now != last) {
+            hits += now.find("hit") != now.npos && last.find("hit") == last.npos;
+            last = now;
+        }
+        const Session& game = *LattixUtils::GetLattixGame();
+        if (!game.PredictedFrame()) continue;
+        const simulation::Frame& f = Frames::Of(game).Shown();
+        for (const auto& [entity, machine] : f.Filter<simulation::FighterStateMachineComponent>()) {
+            const VisualFighter* const fighter = GameBehaviour::GetFighter(entity);
+            ASSERT_TRUE(fighter);
+            EXPECT_EQ(fighter->CurrentSimFSMState(), machine.State) << f.Number();
+        }
+    }
+    EXPECT_GT(hits, 5);
+    EXPECT_EQ(errors, 0);
+    std::string running;
+    for (const VisualEntityBase* const entity :
+         GameBehaviour::Instance()->EntityManager()->Entities()) {
+        if (entity->TimelineController()) entity->TimelineController()->GetDebugString(running);
+    }
+    // What each hero always has about him stays.
+    std::istringstream lines(running);
+    std::string left;
+    for (std::string line; std::getline(lines, line);) {
+        if (line.find("_ambient") == line.npos && line.find("_passive") == line.npos) left += line;
+    }
+    EXPECT_EQ(left, "");
+    EXPECT_EQ(std::ranges::count(running, '\n'), 8);
 }
 
 TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {
