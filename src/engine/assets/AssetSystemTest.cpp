@@ -140,6 +140,22 @@ TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {
     }
 }
 
+TEST(AssetSystem, LosesOnlyWhatNeedsABrokenAsset) {
+    DataAssetClasses::Add<Letter>();
+    const Content content(
+        {{"data/broken.data.json", R"({"class": "Letter", "Text": "texts/none"})"},
+         {"data/list.json", R"(["data/broken"])"},
+         {"data/letter.data.json", R"({"class": "Letter", "Text": "data/list"})"}});
+    AssetSystem assets(content.Settings());
+    Initialize();
+    for (const auto& [key, isThere] :
+         {std::pair("data/broken", false), {"data/list", true}, {"data/letter", true}}) {
+        const auto loaded = assets.Load(key);
+        loaded.Wait();
+        EXPECT_EQ(loaded.Result() != nullptr, isThere) << key;
+    }
+}
+
 TEST(AssetSystem, TakesTheNewestCatalogThatItCanGet) {
     const Content content(Letters);
     const auto state = [&](AssetSettings settings) {

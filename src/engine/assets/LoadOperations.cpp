@@ -111,15 +111,13 @@ void LoadAssetOperation::Step() {
 }
 
 void LoadAssetOperation::Finish() {
-    for (const auto& reference : _references) {
-        if (reference.Error()) std::rethrow_exception(reference.Error());
-    }
+    // What only names another asset does without it.
     _asset = FinishAsset(_location->InternalId, *_prepared.Get(), [&](std::string_view key) {
         for (size_t i = 0; i < _references.size(); ++i) {
             const auto& keys = _location->References[i]->Keys;
-            if (std::find(keys.begin(), keys.end(), key) != keys.end()) {
-                return _references[i].Result();
-            }
+            if (std::find(keys.begin(), keys.end(), key) == keys.end()) continue;
+            if (_references[i].Error()) std::rethrow_exception(_references[i].Error());
+            return _references[i].Result();
         }
         return static_cast<Object*>(nullptr);
     });

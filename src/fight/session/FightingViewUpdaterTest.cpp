@@ -2,101 +2,30 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Application.h"
-#include "engine/Components.h"
-#include "engine/assets/AddressableManager.h"
-#include "engine/assets/ContentTesting.h"
-#include "engine/cameras/CameraBrain.h"
-#include "engine/core/World.h"
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/PictureTesting.h"
-#include "fight/Components.h"
-#include "fight/arenas/Arena.h"
-#include "fight/camera/GameplayCameraExtension.h"
 #include "fight/figures/Figure.h"
-#include "fight/session/GameBehaviour.h"
-#include "fight/timelines/TimelineController.h"
+#include "fight/session/FightTesting.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
-#include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
 #include "fight/visuals/VisualTeam.h"
-#include "fight/visuals/VisualTeamManager.h"
 #include "fight/visuals/VisualWorld.h"
-#include "render/Renderer.h"
 #include "render/pipeline/MxDrawObjectsPass.h"
 #include "render/prewarm/MxPsoTrace.h"
 #include "render/prewarm/MxShaderPrewarmRun.h"
-#include "simulation/model/FightCommands.h"
-#include "simulation/model/FightData.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/MovementComponents.h"
-#include "simulation/testing/TestSimulation.h"
 
 namespace fight {
 namespace {
 
 using simulation::FightingEntityState, simulation::Runners;
 
-/// The fight "Computers" with its views, but without an arena.
-class FightOnScreen : public testing::Test {
+class FightOnScreen : public testing::Test, protected FightScreen {
 protected:
-    using Outputs = engine::ApplicationSettings::Outputs;
-
     explicit FightOnScreen(Outputs output = Outputs::None)
-        : _application({.Width = 640, .Height = 360, .Output = output}) {
-        engine::RegisterComponents();
-        render::RegisterComponents();
-        fight::RegisterComponents();
-        engine::Await(_assets.Initialize());
-        engine::Node& root = engine::Node::Create("Fight");
-        root.SetActive(false);
-        root.AddComponent<VisualTeamManager>();
-        root.AddComponent<VisualEntityManager>();
-        root.AddComponent<TimelineController>().VfxEvents =
-            dynamic_cast<VfxTimelineEvents*>(Load<engine::DataAsset>("timelines/Common"));
-        root.AddComponent<GameBehaviour>();
-        root.AddComponent<FightingViewUpdater>();
-        root.SetActive(true);
+        : FightScreen({.Width = 640, .Height = 360, .Output = output}) {
         Begin();
-    }
-    ~FightOnScreen() override { Runners::Instance().ShutdownAll(); }
-
-    template <class T>
-    static T* Load(const char* address) {
-        const auto handle = engine::AddressableManager::Instance().LoadAssetAsync<T>(address);
-        handle.Wait();
-        return handle.Result();
-    }
-
-    void Begin(bool skipIntros = true) {
-        const auto& data =
-            *_simulation->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers");
-        auto config = std::make_shared<simulation::RuntimeConfig>();
-        config->Map.Id = _simulation->Assets.IdOf("Lattix/DB/Maps/Courtyard");
-        config->SimulationConfig.Id =
-            _simulation->Assets.IdOf("Lattix/DB/Configs/SimulationConfig");
-        config->PlayerCount = 2;
-        config->Seed = 7;
-        config->SkipIntros = skipIntros;
-        Game = Runners::Instance().Start({.Id = simulation::FIGHT_RUNNER,
-                                          .Rules = {_simulation, &_simulation->Rules},
-                                          .Assets = {_simulation, &_simulation->Assets},
-                                          .RuntimeConfig = config,
-                                          .PlayerCount = 2});
-        Game->AddPlayer(0, data.Left);
-        Game->AddPlayer(1, data.Right);
-        Step(3);
-        for (const int player : {0, 1}) {
-            Game->SendCommand(player, std::make_shared<simulation::CommandPlayerReady>());
-        }
-    }
-
-    void Step(int ticks = 1) {
-        for (; ticks > 0; --ticks) {
-            Runners::Instance().Update(1.0 / 60);
-            _application.Run(1);
-        }
     }
 
     /// Who is to be seen, on which side and where, each time that this changes.
@@ -120,13 +49,6 @@ protected:
         return text;
     }
 
-    engine::Application _application;
-    render::Renderer _renderer{_application};
-    const engine::Content _content{std::filesystem::path("content")};
-    engine::AssetSystem _assets{_content.Settings()};
-    const std::shared_ptr<simulation::TestContent> _simulation =
-        std::make_shared<simulation::TestContent>();
-    std::shared_ptr<simulation::Session> Game;
     std::set<render::MxRendererWorldSubStateId> subStates;  // while somebody watched
 };
 
@@ -249,15 +171,7 @@ TEST_F(FightOnScreen, GivesACinematicToWhomARollbackGivesIt) {
 // Without an intro nothing tells the camera where to begin.
 TEST_F(FightOnScreen, IsInThePictureFromItsFirstFrameOn) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
-    engine::Node& camera = engine::Node::Create("Camera");
-    camera.AddComponent<engine::Camera>();
-    camera.AddComponent<engine::CameraBrain>();
-    engine::Node& place = engine::Node::Create("Gameplay");
-    place.SetActive(false);
-    place.AddComponent<engine::VirtualCamera>();
-    place.AddComponent<GameplayCameraExtension>().Settings =
-        dynamic_cast<GameplayCameraSettings*>(Load<engine::DataAsset>("arenas/GameplayCamera"));
-    place.SetActive(true);
+    const engine::Node& camera = AddCamera();
     Step(5);
     Begin();
     while (!GameBehaviour::GetLeftTeamMainFighter()->SceneNode().ActiveSelf()) Step();
@@ -268,7 +182,7 @@ TEST_F(FightOnScreen, IsInThePictureFromItsFirstFrameOn) {
 
 class FightInPictures : public FightOnScreen {
 protected:
-    FightInPictures() : FightOnScreen(Outputs::Offscreen) { _renderer.LoadResources(); }
+    FightInPictures() : FightOnScreen(Outputs::Offscreen) { Renderer.LoadResources(); }
 };
 
 TEST_F(FightInPictures, LooksLikeAComic) {
@@ -276,19 +190,12 @@ TEST_F(FightInPictures, LooksLikeAComic) {
     const VisualFighter* const right = GameBehaviour::GetRightTeamMainFighter();
     for (int tick = 0; tick < 1000 && !right->IsHitReacting(); ++tick) Step();
     ASSERT_TRUE(right->IsHitReacting());
-    engine::Node& place = engine::Node::Create("Arena");
-    place.SetActive(false);
-    auto& arena = place.AddComponent<Arena>();
-    arena.Text = Load<engine::BytesAsset>("arenas/courtyard");
-    arena.Solid = Load<engine::Shader>("shaders/ArenaSolid");
-    arena.Sky = Load<engine::Shader>("shaders/ArenaSky");
-    arena.Motes = Load<engine::Shader>("shaders/ArenaMotes");
-    place.SetActive(true);
+    AddArena();
     engine::Node& viewer = engine::Node::Create("Camera");
     viewer.SetPosition({right->SceneNode().Position().x - 0.8f, 1.2f, -4.6f});
     viewer.AddComponent<engine::Camera>().FieldOfView = 38;
     Step(2);
-    EXPECT_TRUE(engine::LooksLike(_application.ReadScreen(), "fight/session/FightInPictures.png"));
+    EXPECT_TRUE(engine::LooksLike(Application.ReadScreen(), "fight/session/FightInPictures.png"));
 }
 
 // Blows, powers and changes of fighters need nothing that the device hasn't made before.
@@ -300,7 +207,7 @@ TEST_F(FightInPictures, HasDrawnEverythingOnceBeforeItBegins) {
     viewer.SetPosition({0, 1.2f, -6});
     viewer.AddComponent<engine::Camera>();
     viewer.AddComponent<render::MxCamera>();
-    render::MxShaderPrewarmRun::Begin(_application.Graphics(),
+    render::MxShaderPrewarmRun::Begin(Application.Graphics(),
                                       render::MxShaderPrewarmPhaseKind::Fight, nullptr);
     Begin();
     auto drawing = render::MxShaderPrewarmRun::Draw([] {
@@ -310,11 +217,11 @@ TEST_F(FightInPictures, HasDrawnEverythingOnceBeforeItBegins) {
         }
         return roots;
     });
-    while (!drawing.Step()) _application.Run(1);
+    while (!drawing.Step()) Application.Run(1);
 
     render::MxDrawObjectsPass::ViewportScale = 0.05f;  // nobody looks
     for (int tick = 0; tick < 1500; ++tick) {
-        _application.Scenes().DrawsCameras = tick % 6 == 0;
+        Application.Scenes().DrawsCameras = tick % 6 == 0;
         Step();
     }
     render::MxDrawObjectsPass::ViewportScale = 1;
@@ -326,16 +233,33 @@ TEST_F(FightInPictures, HasDrawnEverythingOnceBeforeItBegins) {
     render::MxRenderingConfig::Instance = {};
 }
 
+int Count(const engine::Node& node) {
+    int count = 1;
+    for (const auto& child : node.Children()) count += Count(*child);
+    return count;
+}
+
+// In the middle of it, twice.
 TEST_F(FightOnScreen, EndsWithItsSimulationAndBeginsAnew) {
-    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
-    Step();
-    EXPECT_FALSE(GameBehaviour::GetLeftTeam());
-    EXPECT_TRUE(GameBehaviour::Instance()->EntityManager()->Entities().empty());
-    EXPECT_FALSE(GameBehaviour::Instance()->IsReady());
-    Begin();
-    EXPECT_TRUE(GameBehaviour::Instance()->IsReady());
-    EXPECT_TRUE(GameBehaviour::GetLeftTeamMainFighter());
-    EXPECT_EQ(GameBehaviour::Instance()->EntityManager()->Entities().size(), 8u);
+    std::set<int> left;
+    for (const int ticks : {400, 500}) {
+        Step(ticks);
+        Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+        Step();
+        EXPECT_FALSE(GameBehaviour::GetLeftTeam());
+        EXPECT_TRUE(GameBehaviour::Instance()->EntityManager()->Entities().empty());
+        EXPECT_FALSE(GameBehaviour::Instance()->IsReady());
+        int nodes = 0;
+        for (const auto& scene : engine::World::Current().Scenes()) {
+            for (const auto& root : scene->Roots()) nodes += Count(*root);
+        }
+        left.insert(nodes);
+        Begin();
+        EXPECT_TRUE(GameBehaviour::Instance()->IsReady());
+        EXPECT_TRUE(GameBehaviour::GetLeftTeamMainFighter());
+        EXPECT_EQ(GameBehaviour::Instance()->EntityManager()->Entities().size(), 8u);
+    }
+    EXPECT_EQ(left.size(), 1u);
 }
 
 }  // namespace

@@ -1,0 +1,91 @@
+#include "base/Bench.h"
+#include "fight/session/FightTesting.h"
+
+namespace fight {
+namespace {
+
+int allocations = 0;
+
+double Median(std::vector<double> values) {
+    const auto middle = values.begin() + static_cast<std::ptrdiff_t>(values.size() / 2);
+    std::nth_element(values.begin(), middle, values.end());
+    return *middle;
+}
+
+/// What the frames of a fight take, at 1280 by 720.
+struct Measurement {
+    std::vector<double> Frames;  // seconds
+    // Until it is drawn.
+    std::vector<double> Before;
+    std::vector<double> Allocations;
+
+    static const Measurement& Get() {
+        static const Measurement fight;
+        return fight;
+    }
+
+private:
+    Measurement() {
+        using Clock = std::chrono::steady_clock;
+        const auto since = [](Clock::time_point start) {
+            return std::chrono::duration<double>(Clock::now() - start).count();
+        };
+        // As where the processor draws.
+        render::MxRenderingConfig::Instance.desiredScreenWorkload = {
+            .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
+        FightScreen screen({.Output = FightScreen::Outputs::Offscreen});
+        screen.Renderer.LoadResources();
+        FightScreen::AddArena();
+        FightScreen::AddCamera();
+        screen.Begin();
+        Clock::time_point begin;
+        screen.Application.World().Loop.InsertBefore(engine::FrameLoop::Render,
+                                                     {"Measuring",
+                                                      [&] {
+                                                          Before.push_back(since(begin));
+                                                          Allocations.push_back(allocations);
+                                                      },
+                                                      {}});
+        for (int frame = 0; frame < 600; ++frame) {
+            begin = Clock::now();
+            allocations = 0;
+            screen.Step();
+            screen.Application.ReadScreen();  // waits until it is drawn
+            Frames.push_back(since(begin));
+        }
+        render::MxRenderingConfig::Instance = {};
+    }
+};
+
+// In milliseconds; 30 frames a second are asked for.
+void AFrameOfAFight(benchmark::State& state) {
+    for (auto _ : state) Measurement::Get();
+    base::Goal(state, Median(Measurement::Get().Frames) * 1000, 1.7 * 1000 / 30);
+}
+BENCHMARK(AFrameOfAFight)->Iterations(1);
+
+// The share of its time that a frame needs before it can be drawn.
+void AFightIsMostlyDrawing(benchmark::State& state) {
+    for (auto _ : state) Measurement::Get();
+    base::Goal(state, Median(Measurement::Get().Before) / Median(Measurement::Get().Frames), 0.1);
+}
+BENCHMARK(AFightIsMostlyDrawing)->Iterations(1);
+
+// Those in which something new appears are fewer than the others.
+void AQuietFrameOfAFightAllocatesNothing(benchmark::State& state) {
+    for (auto _ : state) Measurement::Get();
+    base::Goal(state, Median(Measurement::Get().Allocations), 0);
+}
+BENCHMARK(AQuietFrameOfAFightAllocatesNothing)->Iterations(1);
+
+}  // namespace
+}  // namespace fight
+
+// Counts what the whole program allocates.
+void* operator new(size_t size) {
+    ++fight::allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
