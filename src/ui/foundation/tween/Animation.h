@@ -16,6 +16,8 @@ public:
 
     /// A new one, for the caller to fill.
     MarbolenTween::Sequence Begin();
+    /// The one that was begun last, for others to add to; none where it has ended.
+    const MarbolenTween::Sequence& Current() const { return _sequence; }
     /// Stops it where it is, or takes it to its end. Its completion callback isn't called.
     void End(bool complete = false);
     bool IsPlaying() const { return _sequence && _sequence->IsPlaying(); }

@@ -3,7 +3,6 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/utils/NotificationPulseManager.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/widgets/base/PressHandler.h"
 
 namespace ui {
 
@@ -126,13 +125,12 @@ MarbolenTween::Sequence NotificationBadge::Hide() {
 }
 
 void NotificationBadge::Pulse() {
-    MarbolenTween::CancelAnim(_animPulse);
     if (!HasRings()) return;
-    _animPulse = MarbolenTween::MarbolenTweenSequence();
-    _animPulse->Insert(0, MarbolenTween::Scale(*_inner, 1.25f, 0.25f, Ease::InCirc));
-    _animPulse->Insert(0.25f, MarbolenTween::Scale(*_mid, 1.15f, 0.25f, Ease::OutBack));
-    _animPulse->Insert(0.25f, MarbolenTween::Scale(*_inner, 1, 0.4f));
-    _animPulse->Insert(0.5f, MarbolenTween::Scale(*_mid, 1, 0.5f));
+    const auto pulse = _animPulse.Begin();
+    pulse->Insert(0, MarbolenTween::Scale(*_inner, 1.25f, 0.25f, Ease::InCirc));
+    pulse->Insert(0.25f, MarbolenTween::Scale(*_mid, 1.15f, 0.25f, Ease::OutBack));
+    pulse->Insert(0.25f, MarbolenTween::Scale(*_inner, 1, 0.4f));
+    pulse->Insert(0.5f, MarbolenTween::Scale(*_mid, 1, 0.5f));
 }
 
 void NotificationBadge::Dispose() {
@@ -140,7 +138,6 @@ void NotificationBadge::Dispose() {
     _isShowing = false;
     _pulses.End();
     MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    EndAnim(_animPulse, true);
     TrovVisualElement::Dispose();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/widgets/base/TrovVisualElement.h"
 
 namespace toolkit {
@@ -63,7 +63,8 @@ private:
     toolkit::Label* _label = nullptr;
     bool _isShowing = false, _needsShow = false;
     base::Subscription _pulses;
-    MarbolenTween::Sequence _animShowHide, _animPulse;
+    MarbolenTween::Sequence _animShowHide;
+    Animation _animPulse{*this};
 };
 
 }  // namespace ui

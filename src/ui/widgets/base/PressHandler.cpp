@@ -47,7 +47,8 @@ void PressHandler::RegisterCallbacksOnTarget() {
     // It comes back as if it had never been pressed.
     Subs.Add(target.On<toolkit::DetachEvent>([this](auto&) {
         Abort();
-        EndTweens(true);
+        _tweens.End(true);
+        _others.End(true);
     }));
 }
 
@@ -58,7 +59,7 @@ void PressHandler::UnregisterCallbacksFromTarget() {
 
 void PressHandler::Press(int pointerId) {
     // A click that waits for its tweens isn't lost by the next press.
-    if (IsPressed() || (_tweens && _tweens->IsPlaying() && _tweens->OnComplete)) return;
+    if (IsPressed() || (_clicksLater && _tweens.IsPlaying())) return;
     _pointerId = pointerId;
     if (!IsEnabled) return PlayAudioEvent(_look.DisabledSound);
     _looksPressed = true;
@@ -117,27 +118,16 @@ void PressHandler::Release(int pointerId) {
 }
 
 void PressHandler::Show(const Callback& own, std::span<const PressTween> tweens, Callback after) {
-    EndTweens(false);
+    _tweens.End();
+    _others.End();
     if (own) own();
-    _tweens = MarbolenTween::MarbolenTweenSequence();
-    _others = MarbolenTween::MarbolenTweenSequence();
+    const auto waits = _tweens.Begin(), others = _others.Begin();
     for (const PressTween& tween : tweens) {
         toolkit::Element* const part = *tween.Part ? _widget.Q(tween.Part) : &_widget;
-        if (part) (tween.Waits ? _tweens : _others)->Insert(0, Make(*part, tween));
+        if (part) (tween.Waits ? waits : others)->Insert(0, Make(*part, tween));
     }
-    _tweens->OnComplete = std::move(after);
-}
-
-void PressHandler::EndTweens(bool complete) {
-    EndAnim(_tweens, complete);
-    EndAnim(_others, complete);
-}
-
-void EndAnim(MarbolenTween::Sequence& anim, bool complete) {
-    const auto last = std::exchange(anim, nullptr);
-    if (!last || !last->IsPlaying()) return;
-    last->OnComplete = nullptr;
-    last->Kill(complete);
+    _clicksLater = after != nullptr;
+    waits->OnComplete = std::move(after);
 }
 
 }  // namespace ui

@@ -6,7 +6,7 @@
 
 #include "toolkit/core/Manipulator.h"
 #include "toolkit/core/Scheduler.h"
-#include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
@@ -30,9 +30,6 @@ struct PressLook {
     bool ClicksAfterTweens = false;
 };
 
-/// Forgets an animation, and stops it where it is or takes it to its end. Nobody is told of that.
-void EndAnim(MarbolenTween::Sequence& anim, bool complete);
-
 /// Makes one click out of one press on an element, which is the widget or an invisible button over
 /// it. A finger that slides off takes its press back, as does a scroll that begins on it; a second
 /// finger changes nothing. Where there is `OnHold`, that is called at the press and then again and
@@ -43,7 +40,7 @@ public:
 
     /// `widget` has the parts that the look moves, and owns the handler.
     explicit PressHandler(toolkit::Element& widget, const PressLook& look = {})
-        : _widget(widget), _look(look) {}
+        : _widget(widget), _look(look), _tweens(widget), _others(widget) {}
     ~PressHandler() override { EndHold(); }
 
     bool IsEnabled = true;
@@ -68,7 +65,6 @@ private:
     void RepeatHold();
     void EndHold();
     void Show(const Callback& own, std::span<const PressTween> tweens, Callback after = {});
-    void EndTweens(bool complete);
 
     toolkit::Element& _widget;
     PressLook _look;
@@ -76,7 +72,8 @@ private:
     bool _looksPressed = false;
     bool _isHeld = false;
     toolkit::ItemPtr _repeat;
-    MarbolenTween::Sequence _tweens, _others;  // the latter aren't waited for
+    bool _clicksLater = false;   // once the tweens have ended
+    Animation _tweens, _others;  // the latter aren't waited for
 };
 
 }  // namespace ui

@@ -24,20 +24,13 @@ void AnimatedButtonBase::Bind() {
     TrovVisualElement::Bind();
 }
 
-void AnimatedButtonBase::Dispose() {
-    EndAnim(AnimShowHide, true);
-    EndAnim(AnimButtonPress, true);
-    TrovVisualElement::Dispose();
-}
-
 void AnimatedButtonBase::SetIsEnabled(bool enabled) {
     _press.IsEnabled = enabled;
     EnableClass("button--disabled", !enabled);
 }
 
-MarbolenTween::Sequence AnimatedButtonBase::Play(MarbolenTween::Sequence& sequence, Scaling scale) {
-    MarbolenTween::CancelAnim(sequence);
-    sequence = MarbolenTween::MarbolenTweenSequence();
+MarbolenTween::Sequence AnimatedButtonBase::Play(Animation& animation, Scaling scale) {
+    const auto sequence = animation.Begin();
     if (AnimatedContainer) sequence->Insert(0, scale(*AnimatedContainer));
     return sequence;
 }

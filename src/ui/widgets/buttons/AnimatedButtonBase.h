@@ -40,7 +40,6 @@ public:
 
 protected:
     void Bind() override;
-    void Dispose() override;
     void UpdateElement() override { SetIsEnabled(IsEnabled()); }
 
     virtual void AnimateDown();
@@ -49,11 +48,11 @@ protected:
 
     Element* AnimatedContainer = nullptr;
     Element* ButtonContainer = nullptr;  // gets the invisible button; the widget itself for none
-    MarbolenTween::Sequence AnimShowHide, AnimButtonPress;
+    Animation AnimShowHide{*this}, AnimButtonPress{*this};
 
 private:
     using Scaling = MarbolenTween::Tween (*)(Element&);
-    MarbolenTween::Sequence Play(MarbolenTween::Sequence& sequence, Scaling scale);
+    MarbolenTween::Sequence Play(Animation& animation, Scaling scale);
 
     std::shared_ptr<toolkit::Button> _button;
 };

@@ -6,8 +6,7 @@
 namespace ui {
 
 MarbolenTween::Sequence ButtonOfParts::Play(AddTweens add, bool skipAnim, float delay) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    const auto sequence = _animShowHide = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animShowHide.Begin();
     (this->*add)(*sequence, delay);
     if (skipAnim) sequence->Complete();
     return sequence;
@@ -19,11 +18,6 @@ MarbolenTween::Sequence ButtonOfParts::Show(bool skipAnim, float delay) {
 
 MarbolenTween::Sequence ButtonOfParts::Hide(bool skipAnim, float delay) {
     return Play(&ButtonOfParts::AddHideTweens, skipAnim, delay);
-}
-
-void ButtonOfParts::Dispose() {
-    EndAnim(_animShowHide, true);
-    VisualElementWithSubscriptions::Dispose();
 }
 
 RowOfButtons::Element* RowOfButtons::AddInstance(const std::string& document) {
@@ -38,8 +32,7 @@ RowOfButtons::Element* RowOfButtons::AddInstance(const std::string& document) {
 }
 
 MarbolenTween::Sequence RowOfButtons::Show() {
-    MarbolenTween::CancelAnim(_animShowHide);
-    const auto sequence = _animShowHide = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animShowHide.Begin();
     sequence->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0.05f));
     float delay = 0;
     for (auto* const button : All<ButtonOfParts>()) {
@@ -49,19 +42,13 @@ MarbolenTween::Sequence RowOfButtons::Show() {
 }
 
 MarbolenTween::Sequence RowOfButtons::Hide(bool skipAnim) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    const auto sequence = _animShowHide = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animShowHide.Begin();
     float delay = 0;
     for (auto* const button : All<ButtonOfParts>()) {
         sequence->Insert(0, button->Hide(false, std::exchange(delay, delay + 0.12f)));
     }
     if (skipAnim) sequence->Complete();
     return sequence;
-}
-
-void RowOfButtons::Dispose() {
-    EndAnim(_animShowHide, true);
-    VisualElementWithSubscriptions::Dispose();
 }
 
 }  // namespace ui

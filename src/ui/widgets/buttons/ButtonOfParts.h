@@ -25,7 +25,6 @@ protected:
     void Bind() override {
         if (!Press.Target()) Press.SetTarget(Q(_inner));
     }
-    void Dispose() override;
 
     // What there is to see of it; nothing here.
     virtual void AddShowTweens(engine::Sequence& sequence, float delay) {}
@@ -36,7 +35,7 @@ private:
     MarbolenTween::Sequence Play(AddTweens add, bool skipAnim, float delay);
 
     const char* const _inner;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 /// Buttons of one kind in a row or a column, which code adds. They come and go one after the other.
@@ -47,8 +46,6 @@ public:
     MarbolenTween::Sequence Hide(bool skipAnim = false);
 
 protected:
-    void Dispose() override;
-
     /// The first `T` in an instance of the layout document of its name, and that instance; none
     /// where there is no such document.
     template <class T>
@@ -60,7 +57,7 @@ protected:
 private:
     Element* AddInstance(const std::string& document);
 
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

@@ -11,11 +11,6 @@ void ButtonInteractionNotifier::Bind() {
     Restyle();
 }
 
-void ButtonInteractionNotifier::Dispose() {
-    EndAnim(_flicker, true);
-    VisualElementWithSubscriptions::Dispose();
-}
-
 void ButtonInteractionNotifier::SetColour(const std::string& className) {
     _colour = className;
     Restyle();
@@ -36,9 +31,11 @@ void ButtonInteractionNotifier::Restyle() {
 }
 
 MarbolenTween::Sequence ButtonInteractionNotifier::Show() {
-    MarbolenTween::CancelAnim(_flicker);
-    Element* const frame = Q("frame");
-    return _flicker = frame ? MarbolenTween::FlickerInOut(*frame) : nullptr;
+    const auto flicker = _flicker.Begin();
+    if (Element* const frame = Q("frame")) {
+        flicker->Insert(0, MarbolenTween::FlickerInOut(*frame));
+    }
+    return flicker;
 }
 
 FEButtonPrimary::FEButtonPrimary() : _press(*this, {.ClickSound = AudioEvents::Click}) {

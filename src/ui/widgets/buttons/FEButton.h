@@ -17,14 +17,13 @@ public:
 
 protected:
     void Bind() override;
-    void Dispose() override;
 
 private:
     void Restyle();
 
     Style _style = Style::DEFAULT;
     std::string _colour = "border-cyan-lighter";
-    MarbolenTween::Sequence _flicker;
+    Animation _flicker{*this};
 };
 
 /// A plain button in which a notifier flickers at each click.

@@ -84,11 +84,6 @@ void SelectorButton::SetIconClassName(const std::string& name) {
     _iconClassName = name;
 }
 
-void SelectorButton::Dispose() {
-    EndAnim(_animShadow, true);
-    AnimatedButtonBase::Dispose();
-}
-
 void SelectorButton::UpdateElement() {
     AnimatedButtonBase::UpdateElement();
     SetIconClassName(_iconClassName);
@@ -102,9 +97,8 @@ void SelectorButton::SetLabel(const std::string& text) {
 }
 
 void SelectorButton::MoveShadow(float to, float seconds, Ease ease) {
-    MarbolenTween::CancelAnim(_animShadow);
-    _animShadow = MarbolenTween::MarbolenTweenSequence();
-    if (_shadow) _animShadow->Insert(0, MarbolenTween::PosY(*_shadow, to, seconds, ease));
+    const auto move = _animShadow.Begin();
+    if (_shadow) move->Insert(0, MarbolenTween::PosY(*_shadow, to, seconds, ease));
 }
 
 void SelectorButton::AnimateDown() {

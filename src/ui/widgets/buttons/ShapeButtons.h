@@ -50,7 +50,6 @@ public:
 
 protected:
     void Bind() override;
-    void Dispose() override;
     void UpdateElement() override;
     void AnimateDown() override;
     void AnimateLeave() override;
@@ -61,7 +60,7 @@ private:
 
     std::string _iconClassName, _label;
     TrovShape* _shadow = nullptr;
-    MarbolenTween::Sequence _animShadow;
+    Animation _animShadow{*this};
 };
 
 /// One with the same parts, which takes back a choice.

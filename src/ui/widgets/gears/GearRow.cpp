@@ -140,22 +140,22 @@ void GearRow::AttachTooltip() {
 void GearRow::AnimateDown() {
     AnimatedButtonBase::AnimateDown();
     if (Element* const icon = Q("gear-row__icon")) {
-        AnimButtonPress->Insert(0, MarbolenTween::ScaleFromTo(*icon, 0.5f, 1, 0.65f));
+        AnimButtonPress.Current()->Insert(0, MarbolenTween::ScaleFromTo(*icon, 0.5f, 1, 0.65f));
     }
 }
 
 void GearRow::AnimateLeave() {
     AnimatedButtonBase::AnimateLeave();
     if (Element* const icon = Q("gear-row__icon")) {
-        AnimButtonPress->Insert(0, MarbolenTween::Scale(*icon, 1, 0.2f));
+        AnimButtonPress.Current()->Insert(0, MarbolenTween::Scale(*icon, 1, 0.2f));
     }
 }
 
 void GearRow::AnimateUp() {
     AnimatedButtonBase::AnimateUp();
     if (Element* const icon = Q("gear-row__icon")) {
-        AnimButtonPress->Insert(0,
-                                MarbolenTween::ScaleFromTo(*icon, 0.1f, 0.65f, 1, Ease::OutBack));
+        AnimButtonPress.Current()->Insert(
+            0, MarbolenTween::ScaleFromTo(*icon, 0.1f, 0.65f, 1, Ease::OutBack));
     }
 }
 

@@ -106,10 +106,10 @@ void GearSocketSlot::Pulse() {
 void GearSocketSlot::AddIconTweens(std::optional<float> from, float to, float seconds, Ease ease) {
     for (const char* const part : {"gear-slot__icon", "gear-slot__class-icon"}) {
         Element* const icon = Q(part);
-        if (!icon || !AnimButtonPress) continue;
-        AnimButtonPress->Insert(0, from
-                                       ? MarbolenTween::ScaleFromTo(*icon, seconds, *from, to, ease)
-                                       : MarbolenTween::Scale(*icon, to, seconds, ease));
+        if (!icon || !AnimButtonPress.Current()) continue;
+        AnimButtonPress.Current()->Insert(
+            0, from ? MarbolenTween::ScaleFromTo(*icon, seconds, *from, to, ease)
+                    : MarbolenTween::Scale(*icon, to, seconds, ease));
     }
 }
 

@@ -89,15 +89,9 @@ void Avatar::SetCallback(PressHandler::Callback callback) {
 
 MarbolenTween::Sequence Avatar::ScaleTo(float scale, float at, Ease ease) {
     _press.Abort();
-    MarbolenTween::CancelAnim(_animShowHide);
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    _animShowHide->Insert(at, MarbolenTween::Scale(*this, scale, 0.25f, ease));
-    return _animShowHide;
-}
-
-void Avatar::Dispose() {
-    EndAnim(_animShowHide, true);
-    VisualElementWithEditorConfigSwitch::Dispose();
+    const auto sequence = _animShowHide.Begin();
+    sequence->Insert(at, MarbolenTween::Scale(*this, scale, 0.25f, ease));
+    return sequence;
 }
 
 void Avatar::DeclareAttributes(toolkit::Attributes& attributes) const {

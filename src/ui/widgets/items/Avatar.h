@@ -56,7 +56,6 @@ public:
 
 protected:
     void Bind() override;
-    void Dispose() override;
     bool OnDataSourceChanged(AvatarData* data) override;
 
 private:
@@ -64,7 +63,7 @@ private:
 
     AvatarSize _size = AvatarSize::LARGE;
     bool _isLevelHidden = false;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

@@ -37,16 +37,9 @@ SideDrawerTab::SideDrawerTab()
     Press.AnimateUp = [this] {
         Element* const holder = Q("icon-holder");
         if (!holder || !HasClass(Off)) return;
-        MarbolenTween::CancelAnim(_pop);
-        _pop = MarbolenTween::MarbolenTweenSequence();
-        _pop->Insert(0,
-                     MarbolenTween::ScaleFromTo(*holder, 0.25f, 0.75f, 1, engine::Ease::OutBack));
+        _pop.Begin()->Insert(
+            0, MarbolenTween::ScaleFromTo(*holder, 0.25f, 0.75f, 1, engine::Ease::OutBack));
     };
-}
-
-void SideDrawerTab::Dispose() {
-    EndAnim(_pop, true);
-    ButtonOfParts::Dispose();
 }
 
 void SideDrawerTab::SetSide(const std::string& side) { PutOnSide(*this, side); }
@@ -66,11 +59,6 @@ void SideDrawerTabs::Bind() {
     SetStyle(_style);
     ShowTabs();
     ShowHighlight();
-}
-
-void SideDrawerTabs::Dispose() {
-    EndAnim(_animHighlight, true);
-    VisualElementWithSubscriptions::Dispose();
 }
 
 void SideDrawerTabs::SetVisible(bool visible) { ui::SetVisible(this, visible); }
@@ -154,9 +142,7 @@ void SideDrawerTabs::SelectTab(int index) {
     _curTabIndex = index;
     if (index < 0 || index >= std::ssize(_tabs)) return;
     ShowHighlight();
-    MarbolenTween::CancelAnim(_animHighlight);
-    _animHighlight = MarbolenTween::MarbolenTweenSequence();
-    _animHighlight->Insert(
+    _animHighlight.Begin()->Insert(
         0, MarbolenTween::WidthFromTo(*highlight, 46, 50, 0.42f, engine::Ease::OutBack));
     if (const auto callback = OnTabSelectedCallback) callback(index);
 }

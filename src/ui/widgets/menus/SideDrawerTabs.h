@@ -19,10 +19,8 @@ public:
     void SetIcon(const std::string& key);
 
 protected:
-    void Dispose() override;
-
 private:
-    MarbolenTween::Sequence _pop;
+    Animation _pop{*this};
 };
 
 /// The tabs of a side drawer, one above the other in "tab-container" along its edge "tabs-div".
@@ -48,7 +46,6 @@ public:
 
 protected:
     void Bind() override;
-    void Dispose() override;
 
 private:
     struct Tab {
@@ -62,7 +59,7 @@ private:
     int _curTabIndex = 0;
     std::string _side = "right";
     SideDrawerStyle _style = SideDrawerStyle::Light;
-    MarbolenTween::Sequence _animHighlight;
+    Animation _animHighlight{*this};
 };
 
 }  // namespace ui

@@ -36,8 +36,7 @@ void SideMenuContent::PreAnimationSetup() {
 }
 
 MarbolenTween::Sequence SideMenuContent::Show(bool skipAnimation) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    const auto sequence = _animShowHide = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animShowHide.Begin();
     _isShowing = true;
     SetVisible(this, true);
     AddSteps(*sequence, ContentLeft, 0.05f, 1, 0, 0.25f, Ease::OutQuad, Ease::OutQuad);
@@ -51,22 +50,13 @@ MarbolenTween::Sequence SideMenuContent::Show(bool skipAnimation) {
 }
 
 MarbolenTween::Sequence SideMenuContent::Hide(bool skipAnimation) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    const auto sequence = _animShowHide = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animShowHide.Begin();
     _isShowing = false;
     AddSteps(*sequence, ContentLeft, 0.035f, 0, -100, 0.15f, Ease::InQuad, Ease::InQuad);
     AddSteps(*sequence, ContentRight, 0.035f, 0, 100, 0.15f, Ease::InCirc, Ease::InQuad);
-    sequence->OnComplete = [weak = weak_from_this()] { SetVisible(weak.lock().get(), false); };
+    sequence->AppendCallback([this] { SetVisible(this, false); });
     if (skipAnimation) sequence->Complete();
     return sequence;
-}
-
-void SideMenuContent::Dispose() {
-    // It comes back as it was to be.
-    const bool wasMoving = _animShowHide && _animShowHide->IsPlaying();
-    EndAnim(_animShowHide, true);
-    if (wasMoving && !_isShowing) SetVisible(this, false);
-    TrovVisualElement::Dispose();
 }
 
 }  // namespace ui

@@ -22,12 +22,9 @@ public:
     /// With the context of the menu's item, where the menu has made the content.
     virtual void PopulateContent(const std::shared_ptr<VisualElementData>& context) {}
 
-protected:
-    void Dispose() override;
-
 private:
     bool _isShowing = false;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 /// One whose data is a `T`.

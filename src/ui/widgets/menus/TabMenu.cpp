@@ -118,15 +118,9 @@ void TabMenu::SlideHighlight(const Element& tab) {
     Element* const highlight = Q("highlight");
     const float width = tab.Layout().width, left = tab.Layout().x;
     if (!highlight || std::isnan(width)) return;
-    MarbolenTween::CancelAnim(_sliding);
-    _sliding = MarbolenTween::MarbolenTweenSequence();
-    _sliding->Insert(0, MarbolenTween::Width(*highlight, width, 0.25f));
-    _sliding->Insert(0, MarbolenTween::Left(*highlight, left, 0.25f));
-}
-
-void TabMenu::Dispose() {
-    EndAnim(_sliding, true);
-    TrovVisualElement::Dispose();
+    const auto slide = _sliding.Begin();
+    slide->Insert(0, MarbolenTween::Width(*highlight, width, 0.25f));
+    slide->Insert(0, MarbolenTween::Left(*highlight, left, 0.25f));
 }
 
 void TabMenu::DeclareAttributes(toolkit::Attributes& attributes) const {

@@ -56,15 +56,13 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
 protected:
-    void Dispose() override;
-
 private:
     TabMenuItem* ItemAt(int index);
     void SlideHighlight(const Element& tab);
 
     int _initial = -1;
     base::Subscription _layout;  // until the chosen tab has its place
-    MarbolenTween::Sequence _sliding;
+    Animation _sliding{*this};
 };
 
 }  // namespace ui
