@@ -1,0 +1,69 @@
+#include "ui/prototype/GreyboxPanels.h"
+
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/prototype/GreyboxButtons.h"
+
+namespace ui {
+
+namespace {
+
+void Write(toolkit::Element& owner, const char* label, const std::string& text) {
+    if (auto* const found = owner.Q<toolkit::Label>(label)) found->SetText(text);
+}
+
+}  // namespace
+
+void GreyboxScrim::Bind() { SetVisible(this, _isShown); }
+
+void GreyboxScrim::Show() {
+    _isShown = true;
+    SetVisible(this, true);
+    SetPicking(toolkit::Picking::Position);
+    _animShowHide.Begin()->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0.25f));
+}
+
+void GreyboxScrim::Hide() {
+    _isShown = false;
+    SetPicking(toolkit::Picking::Ignore);
+    const auto hide = _animShowHide.Begin();
+    hide->Insert(0, MarbolenTween::Fade(*this, 0, 0.2f, engine::Ease::InCirc));
+    hide->AppendCallback([this] { SetVisible(this, false); });
+}
+
+void GreyboxModal::OnInit() {
+    Write(*this, "header", Data()->ModalTitle);
+    Write(*this, "modal-text", Data()->ModalText);
+    SetVisible(Q("button-holder"), !Data()->ButtonLabel.empty());
+    if (auto* const button = Q<GreyboxButtonSolid>()) {
+        button->SetLabel(Data()->ButtonLabel);
+        button->SetCallback([this] {
+            if (const auto pressed = Data()->OnButtonPressCallback) pressed();
+            OnClose();
+        });
+    }
+}
+
+void Modal::SetTitle(const std::string& title) { Write(*this, "header", title); }
+
+void Modal::ClearContent() {
+    if (Element* const content = Q("content")) content->Clear();
+}
+
+void Modal::AddContent(const toolkit::ElementPtr& row) {
+    Element* const content = Q("content");
+    if (!content) return;
+    row->AddClass("row");
+    content->Add(row);
+}
+
+void GreyboxTooltipButton::SetTooltipData(const std::string& header, const std::string& description,
+                                          UIPosition position) {
+    const auto data = std::make_shared<TrovTooltipData>();
+    data->Title = header;
+    data->Description = description;
+    data->Position = position;
+    UpdateTooltipData(data);
+}
+
+}  // namespace ui
