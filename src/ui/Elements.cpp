@@ -41,6 +41,7 @@
 #include "ui/hud/Elements.h"
 #include "ui/hud/Hud.h"
 #include "ui/modals/Elements.h"
+#include "ui/prototype/Elements.h"
 #include "ui/system/Elements.h"
 #include "ui/widgets/Elements.h"
 
@@ -52,7 +53,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
                  SafeAreaContentFitter, SafeAreaHandler, TextFlyUp, ToastrContainer>();
     registry.Add<ItemFlexView, ItemGridView, ItemHorizontalListView, ItemListView>();
     registry.Add<CostInfo, HeroLoader, InventoryGridIcon, LinearGradientElement, ScreenLoader,
-                 TrovBackground, VisualElementWithLayers>();
+                 TrovBackground, TrovGradient, VisualElementWithLayers>();
     registry.AddBinding<DataSourceChangedBinding>();
     registry.AddBinding<ListDisplayBinding>();
     RegisterBootElements(registry);
@@ -63,6 +64,7 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterModalElements(registry);
+    RegisterPrototypeElements(registry);
     RegisterSystemElements(registry);
     RegisterTutorialElements(registry);
     RegisterWidgetElements(registry);

@@ -3,6 +3,7 @@
 namespace ui {
 
 void RegisterWidgetElements(toolkit::ElementRegistry& registry) {
+    RegisterBannerElements(registry);
     RegisterBaseElements(registry);
     RegisterBrokerageElements(registry);
     RegisterButtonElements(registry);

@@ -9,6 +9,7 @@ namespace ui {
 void RegisterWidgetElements(toolkit::ElementRegistry& registry);
 
 // One table for each family, in the family's folder.
+void RegisterBannerElements(toolkit::ElementRegistry& registry);
 void RegisterBaseElements(toolkit::ElementRegistry& registry);
 void RegisterBrokerageElements(toolkit::ElementRegistry& registry);
 void RegisterButtonElements(toolkit::ElementRegistry& registry);

@@ -42,6 +42,7 @@ inline constexpr Text CompleteFightUnlock{"ID_SCREENS_MISSIONS_BASE_COMPLETE_TO_
 inline constexpr Text CompletePreviousUnlock{"ID_SCREENS_MISSIONS_BASE_COMPLETE_PREVIOUS"};
 inline constexpr Text CompleteMissionUnlock{"ID_SCREENS_MISSIONS_BASE_COMPLETE_MISSION_UNLOCK"};
 inline constexpr Text SelectRewardOptions{"ID_SCREENS_MISSIONS_BASE_SELECT_REWARD_OPTIONS"};
+inline constexpr Text TopCharactersUsed{"ID_SCREENS_MISSIONS_BASE_TOP_CHARACTERS_USED"};
 inline constexpr Text KeepPlayingRewards{"ID_SCREENS_MISSIONS_BASE_KEEP_PLAYING_REWARDS"};
 inline constexpr Text CompleteRewards{"ID_SCREENS_MISSIONS_BASE_COMPLETE_FOR_REWARDS"};
 inline constexpr Text PossibleRewards{"ID_SCREENS_MISSIONS_BASE_POSSIBLE_REWARDS"};

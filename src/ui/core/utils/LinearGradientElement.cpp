@@ -3,7 +3,7 @@
 #include "base/Exception.h"
 #include "base/Text.h"
 #include "engine/device/Log.h"
-#include "toolkit/core/Convert.h"
+#include "toolkit/core/Attributes.h"
 #include "toolkit/look/DrawContext.h"
 #include "toolkit/look/StyleSheet.h"
 
@@ -39,20 +39,24 @@ void LinearGradientElement::ReadStyle() {
     _direction = direction && base::EqualsIgnoreCase(*direction, "vertical")
                      ? GradientDirection::Vertical
                      : GradientDirection::Horizontal;
+    SetKeys(CustomStyle<std::string>("--gradient-colors"),
+            CustomStyle<std::string>("--gradient-alphas"));
+}
+
+void LinearGradientElement::SetKeys(const std::optional<std::string>& colors,
+                                    const std::optional<std::string>& alphas) {
     try {
         toolkit::Gradient gradient;
-        ForEachKey(CustomStyle<std::string>("--gradient-colors"),
-                   [&](std::string_view color, float time) {
-                       toolkit::Color parsed = toolkit::Color::White;
-                       toolkit::ParseColor(color, parsed);
-                       gradient.Colors.push_back({parsed, time});
-                   });
-        ForEachKey(CustomStyle<std::string>("--gradient-alphas"),
-                   [&](std::string_view alpha, float time) {
-                       const auto parsed = base::ParseNumber<float>(alpha);
-                       if (!parsed) throw base::FormatError(std::string(alpha));
-                       gradient.Alphas.push_back({*parsed, time});
-                   });
+        ForEachKey(colors, [&](std::string_view color, float time) {
+            toolkit::Color parsed = toolkit::Color::White;
+            toolkit::ParseColor(color, parsed);
+            gradient.Colors.push_back({parsed, time});
+        });
+        ForEachKey(alphas, [&](std::string_view alpha, float time) {
+            const auto parsed = base::ParseNumber<float>(alpha);
+            if (!parsed) throw base::FormatError(std::string(alpha));
+            gradient.Alphas.push_back({*parsed, time});
+        });
         _gradient = std::move(gradient);
     } catch (const base::FormatError&) {
         engine::Log::Exception(std::current_exception(),
@@ -76,6 +80,18 @@ void LinearGradientElement::Draw(toolkit::DrawContext& context) {
     painter.LineTo(isVertical ? toolkit::Vector2(middle.x, box.y + box.height)
                               : toolkit::Vector2(box.x + box.width, middle.y));
     painter.Stroke();
+}
+
+void TrovGradient::ReadStyle() {
+    SetKeys(CustomStyle<std::string>("--gradient-colors").value_or(_colors),
+            CustomStyle<std::string>("--gradient-alphas").value_or(_alphas));
+}
+
+void TrovGradient::DeclareAttributes(toolkit::Attributes& attributes) const {
+    LinearGradientElement::DeclareAttributes(attributes);
+    attributes.Add("gradient-direction", &TrovGradient::SetGradientDirection);
+    attributes.Add("gradient-colors", &TrovGradient::SetGradientColors);
+    attributes.Add("gradient-alphas", &TrovGradient::SetGradientAlphas);
 }
 
 }  // namespace ui

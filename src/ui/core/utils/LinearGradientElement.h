@@ -23,11 +23,36 @@ public:
 protected:
     void Draw(toolkit::DrawContext& context) override;
 
-private:
-    void ReadStyle();
+    virtual void ReadStyle();
+    /// Keys that can't be read are logged, and change nothing.
+    void SetKeys(const std::optional<std::string>& colors,
+                 const std::optional<std::string>& alphas);
+    void SetDirection(GradientDirection direction) {
+        _direction = direction;
+        Repaint();
+    }
 
+private:
     GradientDirection _direction = GradientDirection::Horizontal;
     std::optional<toolkit::Gradient> _gradient;
+};
+
+/// The same by attributes. What a style sheet says overrules their keys.
+class TrovGradient final : public LinearGradientElement {
+public:
+    TrovGradient() { SetKeys(_colors, _alphas); }
+
+    void SetGradientDirection(GradientDirection direction) { SetDirection(direction); }
+    void SetGradientColors(const std::string& colors) { SetKeys(_colors = colors, _alphas); }
+    void SetGradientAlphas(const std::string& alphas) { SetKeys(_colors, _alphas = alphas); }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void ReadStyle() override;
+
+private:
+    std::string _colors = "#ff0000 0 #00ff00 1", _alphas = "1 0 1 1";
 };
 
 }  // namespace ui

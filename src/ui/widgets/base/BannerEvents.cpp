@@ -4,15 +4,17 @@ namespace ui::BannerEvents {
 
 namespace {
 
-const base::Subject<bool>& Changes() {
-    static const base::Subject<bool> changes;
+const base::Subject<MaxSelectionsChange>& Changes() {
+    static const base::Subject<MaxSelectionsChange> changes;
     return changes;
 }
 
 }  // namespace
 
-base::Observable<bool> OnMaxSelectionsChanged() { return Changes(); }
+base::Observable<MaxSelectionsChange> OnMaxSelectionsChanged() { return Changes(); }
 
-void TriggerMaxSelectionsChanged(bool isMax) { Changes().OnNext(isMax); }
+void TriggerMaxSelectionsChanged(const toolkit::Element& list, bool isMax) {
+    Changes().OnNext({&list, isMax});
+}
 
 }  // namespace ui::BannerEvents

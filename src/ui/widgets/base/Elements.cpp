@@ -1,10 +1,12 @@
 #include "ui/widgets/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/widgets/base/ComicShape.h"
 #include "ui/widgets/base/HalftoneParticles.h"
 #include "ui/widgets/base/Indicators.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/ParallaxComponent.h"
+#include "ui/widgets/base/TrovCircle.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/TrovRadialnputMeter.h"
 #include "ui/widgets/base/TrovShape.h"
@@ -13,9 +15,9 @@ namespace ui {
 
 void RegisterBaseElements(toolkit::ElementRegistry& registry) {
     RegisterComicShape();
-    registry.Add<CalloutText, HalftoneParticles, IconExtraSmallWithTooltip, Level,
+    registry.Add<CalloutText, ComicShape, HalftoneParticles, IconExtraSmallWithTooltip, Level,
                  NotificationBadge, ParallaxComponent, ProgressIndicator, Subheader, TrovImage,
-                 TrovRadialnputMeter, TrovShape>();
+                 TrovCircle, TrovRadialnputMeter, TrovShape>();
 }
 
 }  // namespace ui

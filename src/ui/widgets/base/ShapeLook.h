@@ -5,11 +5,10 @@
 
 #include "base/Fields.h"
 #include "toolkit/look/DrawContext.h"
+#include "ui/core/utils/LinearGradientElement.h"
 
 namespace ui {
 
-enum class GradientDirection : int32_t { Vertical, Horizontal };
-ENUM_NAMES(GradientDirection, Vertical, Horizontal)
 enum class OverlayMappingMode : int32_t { Stretch, PreserveScaleTile, TileX };
 ENUM_NAMES(OverlayMappingMode, Stretch, PreserveScaleTile, TileX)
 

@@ -77,12 +77,13 @@ public:
 protected:
     void Draw(toolkit::DrawContext& context) override;
 
-private:
     template <class T>
     void Put(T& field, T value) {
         field = std::move(value);
         Repaint();
     }
+
+private:
     void PutShare(float& field, float value) { Put(field, std::clamp(value, 0.f, 1.f)); }
     /// The background stays known while the element has none.
     void CaptureBackgroundImageForOverlay();

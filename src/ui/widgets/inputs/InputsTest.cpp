@@ -140,7 +140,7 @@ TEST_F(Inputs, AListLetsAsManyBeSelectedAsItMay) {
     const auto list = std::make_shared<SelectableList>();
     std::string events;
     const auto subscription = BannerEvents::OnMaxSelectionsChanged().Subscribe(
-        [&](bool isMax) { events += isMax ? "max " : "room "; });
+        [&](const auto& change) { events += change.IsMax ? "max " : "room "; });
     list->OnSelectionChanged = [&](const auto& selected, auto) {
         for (const int index : selected) events += std::to_string(index);
         events += " ";

@@ -40,12 +40,11 @@ void SelectableItem::UpdateElement() {
 void SelectableItem::SetIsSelected(bool selected) {
     _isSelected = selected;
     EnableClass("selectable-item--selected", selected);
-    MarbolenTween::CancelAnim(std::exchange(_animSelect, nullptr));
+    const auto pop = _animSelect.Begin();
     if (auto* const holder = Q("content-holder")) {
         if (selected && IsAttached()) {
-            _animSelect = MarbolenTween::MarbolenTweenSequence();
-            _animSelect->Insert(0, MarbolenTween::Scale(*holder, 0.75f, 0.12f));
-            _animSelect->Insert(0.12f, MarbolenTween::Scale(*holder, 1, 0.3f, Ease::OutBack));
+            pop->Insert(0, MarbolenTween::Scale(*holder, 0.75f, 0.12f));
+            pop->Insert(0.12f, MarbolenTween::Scale(*holder, 1, 0.3f, Ease::OutBack));
         } else {
             holder->SetTransformScale({1, 1, 1});
         }
@@ -73,12 +72,6 @@ MarbolenTween::Sequence SelectableItem::Show(bool skipAnim) {
 MarbolenTween::Sequence SelectableItem::Hide(bool skipAnim) {
     auto* const button = Q<SelectableButton>();
     return button ? button->Hide(skipAnim) : nullptr;
-}
-
-void SelectableItem::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animSelect, nullptr));
-    if (auto* const holder = Q("content-holder")) holder->SetTransformScale({1, 1, 1});
-    TrovVisualElement::Dispose();
 }
 
 void SelectableItem::DeclareAttributes(toolkit::Attributes& attributes) const {
@@ -125,7 +118,7 @@ void SelectableList::HandleItemSelectionChanged(int index, bool isSelected) {
     UpdateSelectability();
     if (const int now = NumCurrentSelections(); _maxSelections && now != before) {
         const bool wasMax = before >= *_maxSelections, isMax = now >= *_maxSelections;
-        if (wasMax != isMax) BannerEvents::TriggerMaxSelectionsChanged(isMax);
+        if (wasMax != isMax) BannerEvents::TriggerMaxSelectionsChanged(*this, isMax);
     }
     if (const auto changed = OnSelectionChanged) changed(_currentSelections, _maxSelections);
 }
@@ -133,7 +126,7 @@ void SelectableList::HandleItemSelectionChanged(int index, bool isSelected) {
 void SelectableList::SetMaxSelections(std::optional<int> max) {
     _maxSelections = max;
     UpdateSelectability();
-    BannerEvents::TriggerMaxSelectionsChanged(max && NumCurrentSelections() >= *max);
+    BannerEvents::TriggerMaxSelectionsChanged(*this, max && NumCurrentSelections() >= *max);
 }
 
 void SelectableList::DeselectAllItems() {
@@ -142,21 +135,19 @@ void SelectableList::DeselectAllItems() {
     for (const auto& item : items) {
         if (item->IsSelected()) item->SetIsSelected(false);
     }
-    if (_maxSelections == 0) BannerEvents::TriggerMaxSelectionsChanged(true);
+    if (_maxSelections == 0) BannerEvents::TriggerMaxSelectionsChanged(*this, true);
 }
 
 MarbolenTween::Sequence SelectableList::Play(MarbolenTween::Sequence (SelectableItem::*part)(bool),
                                              float stagger, bool skipAnim) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animShowHide.Begin();
     float at = 0;
     for (const auto& item : _items) {
-        if (auto animation = ((*item).*part)(false))
-            _animShowHide->Insert(at, std::move(animation));
+        if (auto animation = ((*item).*part)(false)) sequence->Insert(at, std::move(animation));
         at += stagger;
     }
-    if (skipAnim) _animShowHide->Complete();
-    return _animShowHide;
+    if (skipAnim) sequence->Complete();
+    return sequence;
 }
 
 MarbolenTween::Sequence SelectableList::Show(bool skipAnim) {
@@ -165,11 +156,6 @@ MarbolenTween::Sequence SelectableList::Show(bool skipAnim) {
 
 MarbolenTween::Sequence SelectableList::Hide(bool skipAnim) {
     return Play(&SelectableItem::Hide, 0.05f, skipAnim);
-}
-
-void SelectableList::Dispose() {
-    EndAnim(_animShowHide, true);
-    VisualElementWithSubscriptions::Dispose();
 }
 
 }  // namespace ui

@@ -43,11 +43,10 @@ public:
 protected:
     void Bind() override;
     void UpdateElement() override;
-    void Dispose() override;
 
 private:
     bool _isSelected = false;
-    MarbolenTween::Sequence _animSelect;
+    Animation _animSelect{*this};
 };
 
 /// Lets the player select up to a maximum of its items, each in a "SelectableItem" document. It
@@ -73,9 +72,6 @@ public:
     MarbolenTween::Sequence Show(bool skipAnim = false);
     MarbolenTween::Sequence Hide(bool skipAnim = false);
 
-protected:
-    void Dispose() override;
-
 private:
     void HandleItemSelectionChanged(int index, bool isSelected);
     void UpdateSelectability();
@@ -85,7 +81,7 @@ private:
     std::vector<std::shared_ptr<SelectableItem>> _items;
     std::optional<int> _maxSelections = 0;
     Selections _currentSelections;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

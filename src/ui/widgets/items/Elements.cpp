@@ -15,6 +15,7 @@
 #include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
 #include "ui/widgets/items/RewardCard.h"
+#include "ui/widgets/items/RewardChest.h"
 #include "ui/widgets/items/RewardItem.h"
 #include "ui/widgets/items/Tag.h"
 
@@ -25,7 +26,7 @@ void RegisterItemElements(toolkit::ElementRegistry& registry) {
                  GearElement, GearRarityElement, HeroClassElement, IconRow, ItemCard,
                  ItemConsumable, ItemContainer, ItemContainerHeader, ItemGear, ItemRow,
                  ItemSpecialAbility, ItemStat, ItemTag, PlayerAvatar, RarityTag, RewardCard,
-                 RewardItem, Tag, TagList, TrovIconBase>();
+                 RewardChest, RewardItem, Tag, TagList, TrovIconBase>();
 }
 
 }  // namespace ui

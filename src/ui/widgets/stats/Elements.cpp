@@ -1,6 +1,7 @@
 #include "ui/widgets/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/widgets/stats/FightPanels.h"
 #include "ui/widgets/stats/StatDelta.h"
 #include "ui/widgets/stats/StatGrid.h"
 #include "ui/widgets/stats/StatWidgets.h"
@@ -9,7 +10,7 @@
 namespace ui {
 
 void RegisterStatElements(toolkit::ElementRegistry& registry) {
-    registry.Add<GearAttributes, StatAttribute, StatDelta, StatEntry, StatGrid, StatGroup, StatList,
+    registry.Add<FightRewards, FightStats, GearAttributes, StatAttribute, StatDelta, StatEntry, StatGrid, StatGroup, StatList,
                  StatMeter, StatNumberList, StatsBlock, StatsLine>();
 }
 

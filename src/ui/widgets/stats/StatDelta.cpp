@@ -3,7 +3,9 @@
 #include "heroes/gears/GearWithState.h"
 #include "platform/assets/StandardPresentables.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/look/Documents.h"
 #include "trov/assets/stat_types/client/stat_types.pb.h"
+#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
@@ -79,6 +81,31 @@ void StatDelta::DeclareAttributes(toolkit::Attributes& attributes) const {
     });
     attributes.Add("show-delta", &StatDelta::SetShowDelta);
     attributes.Add("delta-increase", &StatDelta::SetPositiveDelta);
+}
+
+void ShowStats(toolkit::Element* container, const std::vector<StatDeltaData>& stats) {
+    if (!container) return;
+    container->Clear();
+    for (const StatDeltaData& stat : stats) {
+        const auto row = UserInterface::Current().Documents().Instantiate("StatDelta");
+        if (!row) continue;
+        container->Add(row);
+        if (auto* const element = row->Q<StatElement>()) element->SetData(stat);
+        if (auto* const delta = row->Q<StatDelta>()) delta->SetData(stat);
+    }
+}
+
+MarbolenTween::Sequence RevealStats(toolkit::Element* container) {
+    const auto reveal = MarbolenTween::MarbolenTweenSequence();
+    if (!container) return reveal;
+    float at = 0;
+    for (const auto& row : container->Children()) {
+        row->InlineStyle().SetOpacity(0);
+        reveal->Insert(at, MarbolenTween::FadeFromTo(*row, 0, 1, 0.12f));
+        reveal->Insert(at, MarbolenTween::PosXFromTo(*row, -10, 0, 0.35f, Ease::OutBack));
+        at += 0.22f;
+    }
+    return reveal;
 }
 
 }  // namespace ui

@@ -45,4 +45,10 @@ private:
     Animation _animShowHide{*this};
 };
 
+/// Fills the container with a "StatDelta" document for each, in the place of what is there. None is
+/// ignored.
+void ShowStats(toolkit::Element* container, const std::vector<StatDeltaData>& stats);
+/// Lets its rows come one after the other.
+MarbolenTween::Sequence RevealStats(toolkit::Element* container);
+
 }  // namespace ui

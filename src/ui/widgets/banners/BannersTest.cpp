@@ -1,0 +1,151 @@
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/widgets/WidgetTesting.h"
+#include "ui/widgets/banners/Banner.h"
+#include "ui/widgets/heroes/HeroCard.h"
+#include "ui/widgets/heroes/HeroTesting.h"
+#include "ui/widgets/inputs/SelectableList.h"
+
+namespace ui {
+namespace {
+
+using toolkit::Element;
+
+bool IsSeen(const Element& element) {
+    for (const Element* at = &element; at; at = at->Parent()) {
+        if (at->ResolvedStyle().Display == toolkit::Display::None) return false;
+        if (at->ResolvedStyle().Opacity < 0.5f || at->TransformScale().x < 0.5f) return false;
+    }
+    return true;
+}
+
+class Banners : public WidgetTest {
+protected:
+    /// All that can be read on it, from top to bottom.
+    std::string Read() {
+        std::string text;
+        for (const auto* const label : Document->All<toolkit::Label>()) {
+            if (IsSeen(*label) && !label->Text().empty()) text += label->Text() + "|";
+        }
+        return text;
+    }
+    static BannerData MakeData() {
+        BannerData data;
+        data.Title = "Title";
+        data.SubTitle = "Sub";
+        data.Info = "Info";
+        data.Buttons = {{StandardButtonStyle::Primary, "GO ON", [] {}}};
+        data.Chest = {"icon-chest", Rewards()};
+        data.Choices = Rewards();
+        data.Heroes = {MakeHero("aska"), MakeHero("torv")};
+        data.MaxSelections = 1;
+        data.BattleStatsList = {std::make_shared<StatsLineData>("Hits", "41")};
+        StatDeltaData stat;
+        stat.StatTitle = "Health";
+        stat.StatValue = 100;
+        stat.StatDelta = 12.f;
+        data.UpgradeStatsList = {stat};
+        return data;
+    }
+    static economy::PresentationEntries Rewards() {
+        economy::PresentationEntries all;
+        for (const int quantity : {5, 7}) {
+            all.push_back(std::make_shared<economy::StandardPresentationEntry>(
+                nullptr, "icon-currencies-hard", quantity));
+            all.back()->IndexInBrokerageList = 10 * quantity;
+        }
+        return all;
+    }
+    StandardButton& Button() { return *Document->Q<StandardButton>(); }
+    bool CanConfirm() { return Button().GetOrCreateData()->IsEnabled(); }
+};
+
+TEST_F(Banners, EachKindShowsItsOwnWhateverWasThereBefore) {
+    auto& banner = Show<Banner>("Banner");
+    std::string heard;
+    const auto messages = GameUIManager::OnUIMessage<TrovFteEventMessage>().Subscribe(
+        [&](const TrovFteEventMessage& message) { heard = message.Context; });
+    const struct {
+        BannerState State;
+        const char *Name, *Text;
+    } cases[] = {{BannerState::GENERIC, "generic", "Sub|Title|GO ON|"},
+                 {BannerState::TITLE, "title", "Sub|Title|GO ON|"},
+                 {BannerState::CHEST, "chestRewards", "Title|Sub|+1|+5|+7|GO ON|"},
+                 {BannerState::CHOOSE_REWARDS, "chooseRewards", "Title|Sub|+5|+7|0/1 Info|GO ON|"},
+                 {BannerState::CHOOSE_HERO, "chooseHero", "Title|Sub|1|1|0/1 Info|GO ON|"},
+                 {BannerState::UNLOCK, "unlock", "Sub|Title|Info|GO ON|"},
+                 {BannerState::STATS_BATTLE, "stats", "BATTLE STATS|Hits|41|GO ON|"},
+                 {BannerState::STATS_UPGRADE, "statsUpgrade", "Health|100|12|GO ON|"},
+                 {BannerState::VICTORY, "victory", "Title|"},
+                 {BannerState::DEFEAT, "defeat", "Title|"}};
+    // Each follows another one, and then itself; the second time nothing is animated.
+    for (const bool skipAnim : {false, true}) {
+        for (const auto& test : cases) {
+            banner.Show(test.State, MakeData(), skipAnim);
+            Test.RunSeconds(skipAnim ? 0.5f : 5);
+            EXPECT_EQ(Read(), test.Text) << test.Name;
+            EXPECT_EQ(heard, test.Name);
+        }
+    }
+    bool isHidden = false;
+    banner.Hide([&] { isHidden = true; });
+    Test.RunSeconds(1);
+    EXPECT_TRUE(isHidden);
+    EXPECT_EQ(Read(), "");
+}
+
+TEST_F(Banners, AChoiceIsConfirmedOnceItIsComplete) {
+    auto& banner = Show<Banner>("Banner");
+    std::string chosen;
+    BannerData data = MakeData();
+    data.OnSelectionChanged = [&](const BannerData::Selected& selected, auto) {
+        for (const int index : selected) chosen += std::to_string(index) + " ";
+    };
+    banner.ShowChooseRewards(data);
+    Test.RunSeconds(3);
+    EXPECT_FALSE(CanConfirm());
+    const auto other = std::make_shared<SelectableList>();
+    other->SetMaxSelections(0);
+    EXPECT_FALSE(CanConfirm());
+
+    Tap(*Document->All<SelectableItem>()[1]);
+    EXPECT_EQ(chosen, "70 ");
+    EXPECT_TRUE(CanConfirm());
+    EXPECT_NE(Read().find("1/1 Info"), std::string::npos);
+    // The next choice begins with none.
+    banner.ShowChooseHero(data);
+    Test.RunSeconds(3);
+    EXPECT_NE(Read().find("0/1 Info"), std::string::npos);
+    EXPECT_FALSE(CanConfirm());
+}
+
+TEST_F(Banners, AButtonOfABannerThatLeavesDoesNothing) {
+    auto& banner = Show<Banner>("Banner");
+    int taps = 0;
+    BannerData data = MakeData();
+    data.Buttons.front().Callback = [&] {
+        if (++taps == 1) banner.ShowTitle(data, "Next", "");
+    };
+    banner.ShowTitle(data, "First", "");
+    Test.RunSeconds(3);
+    Tap(Button());
+    Tap(Button());
+    EXPECT_EQ(taps, 1);
+    Test.RunSeconds(3);
+    EXPECT_EQ(Read(), "Next|GO ON|");
+    Tap(Button());
+    EXPECT_EQ(taps, 2);
+}
+
+TEST_F(Banners, WhatLeavesHalfwayComesBackWhole) {
+    auto& banner = Show<Banner>("Banner");
+    banner.ShowVictory(MakeData());
+    Test.RunSeconds(0.7f);  // its coloured copies are there
+    LeaveAndComeBack();
+    Test.RunSeconds(2);
+    EXPECT_EQ(Read(), "Title|");
+}
+
+}  // namespace
+}  // namespace ui

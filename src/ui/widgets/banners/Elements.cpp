@@ -1,0 +1,18 @@
+#include "ui/widgets/Elements.h"
+
+#include "toolkit/look/Documents.h"
+#include "ui/widgets/banners/Banner.h"
+#include "ui/widgets/banners/BannerBackground.h"
+#include "ui/widgets/banners/BannerBodies.h"
+#include "ui/widgets/banners/BannerContents.h"
+
+namespace ui {
+
+void RegisterBannerElements(toolkit::ElementRegistry& registry) {
+    registry.Add<Banner, BannerBackground, BannerBase, BannerBattleStats, BannerChestRewards,
+                 BannerChooseHero, BannerChooseRewards, BannerFeatureUnlock, BannerIcon,
+                 BannerTitle, BannerUpgradeStats, HalftoneShape1, RankUpBanner, ScreenBanner,
+                 TitleBanner, UpgradeStatsBanner>();
+}
+
+}  // namespace ui

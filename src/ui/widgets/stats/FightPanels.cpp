@@ -1,0 +1,55 @@
+#include "ui/widgets/stats/FightPanels.h"
+
+#include "economy/brokerage/BrokerageChoicesManager.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/look/Documents.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/MissionStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/heroes/HeroCard.h"
+#include "ui/widgets/items/ItemContainer.h"
+#include "ui/widgets/items/RewardCard.h"
+
+namespace ui {
+
+void FightRewards::SetData(economy::BrokerageListPtr rewards, const std::string& title) {
+    const auto choice = rewards ? economy::TryAsChoiceEntry(*rewards) : std::nullopt;
+    if (choice) rewards = choice->Choices;
+    if (auto* const description = Q<toolkit::Label>("description")) {
+        SetVisible(description, choice.has_value());
+        if (choice) {
+            description->SetText(
+                StringUtils::Format(MissionStrings::SelectRewardOptions, choice->NumPicks));
+        }
+    }
+    auto* const container = Q<ItemContainer>();
+    if (!container) return;
+    container->SetData({}, title, 16);
+    _rewards = rewards;
+    auto* const manager = GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
+    if (!manager || !rewards) return;
+    manager->ConvertToPresentationCallback(
+        economy::MergeBrokerageLists({rewards}),
+        [weak = weak_from_this(), rewards](const auto& entries) {
+            const auto element = weak.lock();
+            auto* const panel = static_cast<FightRewards*>(element.get());
+            if (!panel || panel->_rewards != rewards || !entries) return;
+            ShowRewards(panel->Q<ItemContainer>()->Q("container"), *entries, true);
+        });
+}
+
+void FightStats::SetData(const std::vector<heroes::ICharacterPtr>& topCharacters) {
+    std::vector<toolkit::ElementPtr> cards;
+    for (const heroes::ICharacterPtr& hero : topCharacters) {
+        cards.push_back(UserInterface::Current().Documents().Instantiate("HeroCardSmall"));
+        if (auto* const card = cards.back()->Q<HeroCard>()) card->SetData(hero);
+    }
+    auto* const container = Q<ItemContainer>();
+    if (container) container->SetData(cards, MissionStrings::TopCharactersUsed, 24);
+}
+
+}  // namespace ui
