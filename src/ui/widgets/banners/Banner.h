@@ -11,6 +11,7 @@ enum class BannerState : int32_t {
     GENERIC,
     TITLE,
     CHEST,
+    REWARDS,
     CHOOSE_REWARDS,
     CHOOSE_HERO,
     UNLOCK,
@@ -20,8 +21,8 @@ enum class BannerState : int32_t {
     DEFEAT,
     LEVEL_UP
 };
-ENUM_NAMES(BannerState, NOT_SET, GENERIC, TITLE, CHEST, CHOOSE_REWARDS, CHOOSE_HERO, UNLOCK,
-           STATS_BATTLE, STATS_UPGRADE, VICTORY, DEFEAT, LEVEL_UP)
+ENUM_NAMES(BannerState, NOT_SET, GENERIC, TITLE, CHEST, REWARDS, CHOOSE_REWARDS, CHOOSE_HERO,
+           UNLOCK, STATS_BATTLE, STATS_UPGRADE, VICTORY, DEFEAT, LEVEL_UP)
 
 /// A band across the whole screen, with what the player has reached or won, and buttons. It can
 /// show a lot, but one kind of thing at a time: whatever is there leaves before the next one comes.
@@ -52,6 +53,9 @@ public:
     }
     Sequence ShowChestRewards(BannerData data, bool skipAnim = false) {
         return Show(BannerState::CHEST, std::move(data), skipAnim);
+    }
+    Sequence ShowRewards(BannerData data, bool skipAnim = false) {
+        return Show(BannerState::REWARDS, std::move(data), skipAnim);
     }
     Sequence ShowChooseRewards(BannerData data, bool skipAnim = false) {
         return Show(BannerState::CHOOSE_REWARDS, std::move(data), skipAnim);

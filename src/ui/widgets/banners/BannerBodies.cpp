@@ -3,6 +3,7 @@
 #include "toolkit/look/Documents.h"
 #include "ui/core/strings/FightStrings.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/widgets/brokerage/BrokerageLists.h"
 #include "ui/widgets/heroes/HeroCard.h"
 #include "ui/widgets/inputs/SelectableList.h"
 
@@ -13,6 +14,8 @@ using namespace MarbolenTween;
 
 namespace {
 
+constexpr BannerSlide RewardsSlides[] = {
+    {"title", 40, 0.15f}, {"banner-rewards__reward-list", 60, 0.15f}, {"sub-title", -12, 0.25f}};
 constexpr BannerSlide ChestSlides[] = {{"title", 40, 0.15f}, {"sub-title", -12, 0.45f}};
 constexpr BannerSlide ChoiceSlides[] = {
     {"sub-title", -12, 0}, {"title", 24, 0.1f}, {"message", 12, 0.2f}};
@@ -22,6 +25,16 @@ constexpr BannerSlide StatsSlides[] = {{"title", 40, 0}, {"stats", 60, 0.1f}};
 constexpr BannerSlide UpgradeSlides[] = {{"stat-container", 60, 0}};
 
 }  // namespace
+
+BannerRewards::BannerRewards() : BannerBody(RewardsSlides) {}
+
+void BannerRewards::SetData(const BannerData& data) {
+    SetText("title", data.Title);
+    SetOptionalText("sub-title", data.SubTitle);
+    const auto cards = std::make_shared<BrokerageListData>();
+    cards->SetBrokerageList(data.Rewards);
+    if (auto* const list = Q<BrokerageList>()) list->SetDataSource(cards);
+}
 
 BannerChestRewards::BannerChestRewards() : BannerBody(ChestSlides) {}
 
@@ -84,8 +97,10 @@ void BannerChoice::AddReveal(engine::Sequence& reveal) {
 
 void BannerChooseRewards::AddCards(const BannerData& data) {
     std::set<int> known;  // an entry may have several faces, but is chosen once
+    int place = 0;
     for (const auto& entry : data.Choices) {
-        const int index = entry->IndexInBrokerageList;
+        const int inList = entry->IndexInBrokerageList, index = inList < 0 ? place : inList;
+        ++place;
         if (!known.insert(index).second) continue;
         Element* const document = AddCard("RewardCard", index);
         auto* const card = document ? document->Q<RewardCard>() : nullptr;

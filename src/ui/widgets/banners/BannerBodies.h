@@ -4,6 +4,14 @@
 
 namespace ui {
 
+/// Item cards, in the `BrokerageList` "banner-rewards__reward-list", below the labels "title" and
+/// "sub-title".
+class BannerRewards final : public BannerBody {
+public:
+    BannerRewards();
+    void SetData(const BannerData& data) override;
+};
+
 /// A chest that opens: the `RewardChest` below the labels "title" and "sub-title".
 class BannerChestRewards final : public BannerBody {
 public:

@@ -16,6 +16,7 @@ struct BannerData {
     std::string BannerIcon;  ///< its key
     std::vector<StandardButtonConfig> Buttons;
 
+    economy::BrokerageListPtr Rewards;
     std::optional<RewardChestData> Chest;
     StatsLines BattleStatsList;
     std::vector<StatDeltaData> UpgradeStatsList;

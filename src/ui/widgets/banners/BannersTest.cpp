@@ -72,6 +72,7 @@ TEST_F(Banners, EachKindShowsItsOwnWhateverWasThereBefore) {
     } cases[] = {{BannerState::GENERIC, "generic", "Sub|Title|GO ON|"},
                  {BannerState::TITLE, "title", "Sub|Title|GO ON|"},
                  {BannerState::CHEST, "chestRewards", "Title|Sub|+1|+5|+7|GO ON|"},
+                 {BannerState::REWARDS, "rewards", "Title|Sub|GO ON|"},
                  {BannerState::CHOOSE_REWARDS, "chooseRewards", "Title|Sub|+5|+7|0/1 Info|GO ON|"},
                  {BannerState::CHOOSE_HERO, "chooseHero", "Title|Sub|1|1|0/1 Info|GO ON|"},
                  {BannerState::UNLOCK, "unlock", "Sub|Title|Info|GO ON|"},

@@ -5,14 +5,15 @@
 #include "ui/widgets/banners/BannerBackground.h"
 #include "ui/widgets/banners/BannerBodies.h"
 #include "ui/widgets/banners/BannerContents.h"
+#include "ui/widgets/banners/BannerScreen.h"
 
 namespace ui {
 
 void RegisterBannerElements(toolkit::ElementRegistry& registry) {
     registry.Add<Banner, BannerBackground, BannerBase, BannerBattleStats, BannerChestRewards,
                  BannerChooseHero, BannerChooseRewards, BannerFeatureUnlock, BannerIcon,
-                 BannerTitle, BannerUpgradeStats, HalftoneShape1, RankUpBanner, ScreenBanner,
-                 TitleBanner, UpgradeStatsBanner>();
+                 BannerRewards, BannerScreen, BannerTitle, BannerUpgradeStats, HalftoneShape1,
+                 RankUpBanner, ScreenBanner, TitleBanner, UpgradeStatsBanner>();
 }
 
 }  // namespace ui
