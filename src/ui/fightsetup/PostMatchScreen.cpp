@@ -5,6 +5,7 @@
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "ui/brokerage/BrokerageScreen.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
@@ -53,7 +54,7 @@ std::shared_ptr<engine::Sequence> PostMatchScreen::ShowSequence(Callback done,
 }
 
 void PostMatchScreen::OnInit() {
-    _isContinuing = false;
+    _isContinuing = _isLeaving = false;
     const auto setUp = [this](const char* name, const Text& label, StandardButtonStyle style,
                               std::function<void()> act) {
         MustQFromInstance<StandardButton>(*this, name)
@@ -65,22 +66,37 @@ void PostMatchScreen::OnInit() {
                 data.OnClick = [act = std::move(act)](auto&) { act(); };
             });
     };
-    const auto proceed = [this] {
-        if (!std::exchange(_isContinuing, true)) OnClose();
-    };
     setUp("post-match-screen__continue-button", CommonStrings::ContinueText,
-          StandardButtonStyle::Primary, proceed);
+          StandardButtonStyle::Primary, [this] { OnContinue(); });
     setUp("post-match-screen__details-button", Text{"ID_SCREENS_POSTMATCH_BASE_DETAILS"},
           StandardButtonStyle::Secondary, [] {
               ScreenManager::Instance()->ShowOverlay<PostMatchDetails>(
                   std::make_shared<ModalBaseScreenData>());
           });
-    Data()->OnBackOverride = [data = Data().get(), proceed] {
-        if (!data->IsFinalizing()) proceed();
+    Data()->OnBackOverride = [weak = weak_from_this()] {
+        const auto self = std::static_pointer_cast<PostMatchScreen>(weak.lock());
+        if (self && !self->Data()->IsFinalizing()) self->OnContinue();
     };
     MustQ<BrokerageList>(*this).SetDataSource(Data()->Rewards);
     if (!Data()->OpponentLeftMatch) return;
     Data()->ShowCallback = [] { ModalUtils::OpponentLeftMatchDialog(); };
+}
+
+void PostMatchScreen::OnContinue() {
+    if (std::exchange(_isContinuing, true)) return;
+    const auto data = std::make_shared<BrokerageData>(Data()->Transaction());
+    data->OnSequenceComplete = [weak = weak_from_this()](const auto&) {
+        const auto self = std::static_pointer_cast<PostMatchScreen>(weak.lock());
+        if (!self) return;
+        self->_isLeaving = true;
+        self->OnClose();
+    };
+    if (Data()->Rewards->Count() > 0) {  // the player has seen them
+        data->EntryFilter = [](const economy::LedgerResult& line) {
+            return !BrokerageSequenceBuilder::IsStandardReward(line);
+        };
+    }
+    BrokerageScreen::ShowIfPresentable(data);
 }
 
 void PostMatchScreen::Bind() {
@@ -106,7 +122,7 @@ void PostMatchScreen::Bind() {
 
 void PostMatchScreen::Dispose() {
     // Only now: the fight ends with it. Whoever else took the screen away leads somewhere himself.
-    if (std::exchange(_isContinuing, false)) {
+    if (std::exchange(_isLeaving, false)) {
         GameUIManager::SendUIMessage(TrovBasicMessage(TrovBasicMessage::BasicType::RestartGame));
     }
     Screen::Dispose();

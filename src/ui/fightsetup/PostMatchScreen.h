@@ -38,8 +38,8 @@ private:
     economy::ExchangeResultPtr _transaction;
 };
 
-/// The end of every fight: the result with its rewards. Continue leads out of the fight; nothing
-/// else does.
+/// The end of every fight: the result with its rewards. Continue shows what else the fight has
+/// brought, and leads out of it; nothing else does.
 class PostMatchScreen : public Screen<PostMatchScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
@@ -50,7 +50,10 @@ protected:
     void Dispose() override;
 
 private:
+    void OnContinue();
+
     bool _isContinuing = false;
+    bool _isLeaving = false;  // the player has seen it all
 };
 
 /// The numbers of the last fight.

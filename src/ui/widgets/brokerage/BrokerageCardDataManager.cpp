@@ -65,7 +65,10 @@ base::Task<BrokerageItemCards> BrokerageCardDataManager::ConvertToBrokerageItemC
         entries = (co_await manager->ConvertToPresentation(list, std::move(context)))
                       .value_or(PresentationEntries());
     } else {
-        for (const auto& entry : list->BrokerageEntries()) entries.push_back(Plain(entry));
+        for (const auto& entry : list->BrokerageEntries()) {
+            entries.push_back(Plain(entry));
+            entries.back()->IndexInBrokerageList = static_cast<int>(entries.size()) - 1;
+        }
     }
     BrokerageItemCards cards = co_await ConvertToPresentationAsync(std::move(entries));
     if (isRequirement) {
