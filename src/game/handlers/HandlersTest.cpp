@@ -45,6 +45,13 @@ protected:
         return data;
     }
 
+    /// The same for any overlay: a notice's title, or the screen's id.
+    std::string TakeTop() {
+        const std::string id = ui::ScreenManager::Instance()->TopOfOverlayStackID();
+        const auto modal = TakeModal();
+        return modal ? modal->Title : id;
+    }
+
     template <class T>
     void Await(const base::Task<T>& task) {
         EXPECT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
@@ -68,14 +75,14 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
     using Pass = ui::TrovBattlepassMessage;
     const struct {
         ui::UIMessagePtr Message;
-        const char *Call, *Modal;
+        const char *Call, *Top;
     } cases[] = {
-        {std::make_shared<ui::TrovPromoCodeMessage>("welcome"), "RedeemCode", "REWARDS"},
+        {std::make_shared<ui::TrovPromoCodeMessage>("welcome"), "RedeemCode", "BrokerageScreen"},
         {std::make_shared<ui::TrovPromoCodeMessage>("welcome"), "RedeemCode", "CODE REDEEM FAILED"},
         {std::make_shared<ui::TrovUseInventoryItemMessage>("cxp/small", 1), "UseItem", "UH OH!"},
         {std::make_shared<Bought>("none", 1), "Buy", "UH OH!"},
         {std::make_shared<Claim>(Claim::ClaimType::ClaimAll), "ClaimObjectives", ""},
-        {std::make_shared<Pass>(Pass::BattlepassType::ClaimAll), "ClaimAll", "REWARDS"},
+        {std::make_shared<Pass>(Pass::BattlepassType::ClaimAll), "ClaimAll", "BrokerageScreen"},
         {std::make_shared<ui::TrovCompleteMissionMessage>("harbor-lights", true), "CompleteMission",
          "UH OH!"},
         {std::make_shared<ui::TrovGearUnequipMessage>("none", "none"), "", "UH OH!"},
@@ -83,7 +90,7 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
         {std::make_shared<ui::JoinLobbyMessage>("none"), "", "UH OH!"},
         {std::make_shared<ui::CancelMatchMakingMessage>(), "", ""},
     };
-    for (const auto& [message, call, title] : cases) {
+    for (const auto& [message, call, top] : cases) {
         SCOPED_TRACE(call);
         {
             const std::lock_guard guard(lock);
@@ -94,8 +101,7 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
             const std::lock_guard guard(lock);
             EXPECT_NE(asked.find(call), std::string::npos) << asked;
         }
-        const auto modal = TakeModal();
-        EXPECT_EQ(modal ? modal->Title : "", title);
+        EXPECT_EQ(TakeTop(), top);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/scenes/Home.h"
 
+#include "economy/purchases/IAPManager.h"
 #include "engagement/home/HomeScreenManager.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "engine/device/Log.h"
@@ -8,6 +9,7 @@
 #include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
+#include "ui/brokerage/BrokerageScreen.h"
 #include "ui/drawers/SideDrawerProfile.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -59,6 +61,11 @@ void Home::OnStart() {
                                      " and link " + opened->Link);
             current->MustGetManagerOfType<PushNotificationsManager>().ClearOpenNotification();
             engagement::LinkRoutingManager::Instance().ProcessURL(opened->Link);
+        }));
+    Subs.Add(root->MustGetManagerOfType<economy::IAPManager>().CompletedOrders().Subscribe(
+        [](const economy::CompletedOrderPtr& order) {
+            ui::BrokerageScreen::ShowIfPresentable(
+                std::make_shared<ui::BrokerageData>(order->ExchangeResult));
         }));
 }
 
