@@ -35,6 +35,7 @@
 #include "ui/foundation/toasts/ToastrService.h"
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
+#include "ui/frontstage/BackgroundAnimator.h"
 #include "ui/fte/Elements.h"
 #include "ui/home/Elements.h"
 #include "ui/home/inbox/Elements.h"
@@ -75,6 +76,8 @@ void RegisterComponents() {
                                   DontDestroyThisOnLoad, Hud, HudBottom, HudLeft, HudRight, HudTop,
                                   NotificationPulseManager, ScreenManager, ToastrService,
                                   UIDocument, UIEventPlayer_WIP, UIManager, UIMultiClickDelay>();
+    engine::ComponentClasses::Add<BackgroundAnimator, FullScreenBgSprite, LayeredSphereBackground,
+                                  WorldEdgeAnchor>();
 }
 
 }  // namespace ui

@@ -32,26 +32,36 @@ const std::map<std::string, std::string> Letters{
     {"data/letter.data.json", R"({"class": "Letter", "Text": "texts/a"})"},
     {"layouts/page.xml", "<page/>"}};
 
-/// The game's content, whose home scene has only what this room knows.
-std::map<std::string, std::string> HomeContent() {
-    std::map<std::string, std::string> files{{"scenes/empty.scene.json", R"({"name": "empty"})"}};
-    for (const char* const folder : {"materials", "models", "shaders", "sounds"}) {
+/// A scene with a golden pyramid and the game's music, and what those need.
+std::map<std::string, std::string> SceneContent() {
+    std::map<std::string, std::string> files{
+        {"scenes/empty.scene.json", R"({"name": "empty"})"},
+        {"models/pyramid.mesh.json", R"({
+            "positions": [-1, 0, -1, 1, 0, -1, 1, 0, 1, -1, 0, 1, 0, 1.4, 0],
+            "triangles": [[0, 4, 1, 1, 4, 2, 2, 4, 3, 3, 4, 0], [0, 1, 2, 0, 2, 3]]})"},
+        {"materials/gold.material.json",
+         R"({"shader": "shaders/Lit", "properties": {"_BaseColor": [0.95, 0.66, 0.18, 1]}})"},
+        {"materials/slate.material.json",
+         R"({"shader": "shaders/Lit", "properties": {"_BaseColor": [0.16, 0.2, 0.29, 1]}})"},
+        {"scenes/tomb.scene.json", R"({"name": "tomb", "children": [
+            {"name": "Camera", "tag": "MainCamera", "position": [0, 1.5, -4], "rotation": [14, 0, 0],
+             "components": [{"class": "Camera", "FieldOfView": 45}]},
+            {"name": "Sun", "rotation": [40, 35, 0],
+             "components": [{"class": "Light", "Color": [1, 0.94, 0.82, 1]}]},
+            {"name": "Pyramid", "rotation": [0, 30, 0],
+             "components": [{"class": "MeshRenderer", "Mesh": "models/pyramid",
+                             "SharedMaterials": ["materials/gold", "materials/slate"]}]},
+            {"name": "Sound", "components": [
+                {"class": "AudioBankLoader", "Banks": ["sounds/Home"]},
+                {"class": "AudioEventPlayer", "LinkedAudioEvent": "event:/Music/Music_Menu",
+                 "PlayOnStart": true}]}]})"}};
+    for (const char* const folder : {"shaders", "sounds"}) {
         const auto root = std::filesystem::path("content");
         for (const auto& file : std::filesystem::recursive_directory_iterator(root / folder)) {
             if (!file.is_regular_file()) continue;
             files[file.path().lexically_relative(root)] = base::ReadFile(file.path());
         }
     }
-    base::Json scene = base::ParseJson(base::ReadFile("content/scenes/home.scene.json"));
-    for (base::Json& node : scene["children"]) {
-        base::Json known = base::Json::array();
-        for (const base::Json& component : node["components"]) {
-            const std::string name = component["class"];
-            if (ComponentClasses::Create(name)) known.push_back(component);
-        }
-        node["components"] = known;
-    }
-    files["scenes/home.scene.json"] = base::WriteJson(scene);
     return files;
 }
 
@@ -61,13 +71,13 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     RegisterComponents();
     Application application(
         {.Width = 320, .Height = 180, .Output = ApplicationSettings::Outputs::Offscreen});
-    const Content content(HomeContent());
+    const Content content(SceneContent());
     AssetSystem assets(content.Settings());
     Initialize();
     Node::Create("Audio").AddComponent<AudioInitializer>();
 
-    const auto home = assets.LoadScene("scenes/home");
-    Await(home.Task());
+    const auto tomb = assets.LoadScene("scenes/tomb");
+    Await(tomb.Task());
     application.Run(10);
     EXPECT_TRUE(LooksLike(application.ReadScreen(), "engine/assets/AssetSystemTest.png"));
     while (AudioManager::Instance()->IsLoadingBanks()) base::MainThread::RunFrame();
@@ -85,7 +95,7 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     EXPECT_TRUE(gold && slate);
     assets.LoadScene("scenes/empty").Wait();
     application.Run(1);
-    EXPECT_EQ(home.Result(), nullptr);
+    EXPECT_EQ(tomb.Result(), nullptr);
     EXPECT_TRUE(gold);
     EXPECT_FALSE(slate);
 }

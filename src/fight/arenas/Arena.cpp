@@ -88,8 +88,8 @@ void Arena::BuildSky(const base::Json& text) {
     look.Properties.SetFloat(ToPropertyId("_Stars"), text.value("stars", 0.f));
     engine::Node& node = engine::Node::Create("sky", &SceneNode());
     Show(engine::Mesh::Quad(), look, node);
-    node.SetLocalPosition({0, 30, 70});
-    node.SetLocalScale({260, 110, 1});
+    node.SetLocalPosition({0, 0, 70});
+    node.SetLocalScale({260, 170, 1});
 }
 
 void Arena::BuildMotes(const base::Json& text) {

@@ -155,8 +155,10 @@ void Figure::Show(const Pose& pose, float seconds) {
     if (!_renderer || !Look) return;
     // A body opens itself to the viewer, who looks along the world's z axis.
     const Matrix4x4& toWorld = _renderer->SceneNode().LocalToWorld();
-    const bool facesRight = toWorld.MultiplyVector(Vector3::Right).z < 0.5f;
-    Solve(pose, Look->Skeleton(), facesRight, seconds, _bones);
+    const Viewer viewer = IsSeenFromAhead                                   ? Viewer::Ahead
+                          : toWorld.MultiplyVector(Vector3::Right).z < 0.5f ? Viewer::Right
+                                                                            : Viewer::Left;
+    Solve(pose, Look->Skeleton(), viewer, seconds, _bones);
     const float wide = 1 / std::sqrt(pose.Stretch);
     const Matrix4x4 stretch = Matrix4x4::Scale({wide, pose.Stretch, wide});
     _renderer->Bones.resize(_bones.size());

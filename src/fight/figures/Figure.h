@@ -17,6 +17,9 @@ public:
     std::vector<engine::Ref<engine::Material>> Materials;
     OBJECT_FIELDS(Figure, Animator, Look, Materials)
 
+    /// Without it the viewer looks from the side, and the body opens itself to him.
+    bool IsSeenFromAhead = false;
+
     /// Whom the blows of the present move shall meet: to be told when it begins.
     void SetOpponent(const PoseBook::Opponent& opponent) { _opponent = opponent; }
     /// Shows a pose until the next clip is played.

@@ -110,7 +110,7 @@ engine::NodeAsset& FigureAsset::Still(std::string_view move, const engine::Mater
         if (still.Move == move) return *still.Tree;
     }
     std::vector<Bent> bones;
-    Solve(Moves().At(move, 0), Skeleton(), true, 0, bones);
+    Solve(Moves().At(move, 0), Skeleton(), Viewer::Right, 0, bones);
     const engine::Mesh& body = Mesh(FigureLayer::Body);
     std::vector<engine::Matrix4x4> now;
     for (size_t i = 0; i < bones.size(); ++i) {

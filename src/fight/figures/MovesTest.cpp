@@ -34,8 +34,8 @@ TEST(Moves, FitTheClipsOfEachHeroWithoutJumpsAndSunkenFeet) {
             EXPECT_NEAR(moves.Duration(mapping.AnimState) * 60, clip->Frames, 0.01f);
             last.clear();
             for (int frame = 0; frame <= clip->Frames; ++frame) {
-                Solve(moves.At(mapping.AnimState, static_cast<float>(frame) / 60), skeleton, true,
-                      0, bones);
+                Solve(moves.At(mapping.AnimState, static_cast<float>(frame) / 60), skeleton,
+                      Viewer::Right, 0, bones);
                 float lowest = 1, farthest = 0;
                 for (size_t bone = 0; bone < Bones::Count; ++bone) {
                     lowest = std::min(lowest, bones[bone].Now.At.y);

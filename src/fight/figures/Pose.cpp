@@ -53,15 +53,16 @@ struct Limb {
 
 class Solver {
 public:
-    Solver(const Pose& pose, const Skeleton& skeleton, bool facesRight, float seconds,
+    Solver(const Pose& pose, const Skeleton& skeleton, Viewer viewer, float seconds,
            std::vector<Bent>& bones)
         : _pose(pose),
           _skeleton(skeleton),
           _rest(skeleton.Rest()),
-          _view{facesRight ? 1.f : -1.f},
+          _view{viewer == Viewer::Left ? -1.f : 1.f},
+          _facesViewer(viewer != Viewer::Ahead && skeleton.FacesViewer()),
           _bones(bones) {
         _bones.assign(_rest.size(), {});
-        const int lead = facesRight ? 0 : ToRight, rear = ToRight - lead;
+        const int lead = viewer == Viewer::Left ? ToRight : 0, rear = ToRight - lead;
         Trunk(lead, rear);
         Leg(pose.LeadFoot, lead);
         Leg(pose.RearFoot, rear);
@@ -105,7 +106,7 @@ private:
 
     void Trunk(int lead, int rear) {
         const auto turn = [&](Vector3 degrees) {
-            if (_skeleton.FacesViewer()) degrees.y = 80;
+            if (_facesViewer) degrees.y = 80;
             return _view.Turn(degrees);
         };
         const Quaternion hips = _view.Turn(_pose.HipsTurn), chest = turn(_pose.ChestTurn),
@@ -274,6 +275,7 @@ private:
     const Skeleton& _skeleton;
     const std::vector<Joint>& _rest;
     const View _view;
+    const bool _facesViewer;
     std::vector<Bent>& _bones;
 };
 
@@ -379,9 +381,9 @@ void Pose::Read(const base::Json& text) {
     number(part("face"), "eyes", Eyes);
 }
 
-void Solve(const Pose& pose, const Skeleton& skeleton, bool facesRight, float seconds,
+void Solve(const Pose& pose, const Skeleton& skeleton, Viewer viewer, float seconds,
            std::vector<Bent>& bones) {
-    Solver(pose, skeleton, facesRight, seconds, bones);
+    Solver(pose, skeleton, viewer, seconds, bones);
 }
 
 }  // namespace fight

@@ -57,9 +57,11 @@ struct Bent {
     Vector3 Smear;  ///< drawn out against this way, which is as long as the smear is strong
 };
 
-/// Places all bones of a figure that looks along its z axis. `facesRight` as the viewer sees it:
-/// which of its sides is the near one. `seconds` lets hair and cloth wave.
-void Solve(const Pose& pose, const Skeleton& skeleton, bool facesRight, float seconds,
+/// From where a figure is seen: its near side, or its front, where the right side counts as near.
+enum class Viewer { Right, Left, Ahead };
+
+/// Places all bones of a figure that looks along its z axis. `seconds` lets hair and cloth wave.
+void Solve(const Pose& pose, const Skeleton& skeleton, Viewer viewer, float seconds,
            std::vector<Bent>& bones);
 
 }  // namespace fight

@@ -109,7 +109,7 @@ void PoseBook::Approach(Move& move) const {
     std::vector<Bent> bones;
     for (auto key = first; key != move.Keys.end() - 1; ++key) {
         if (isHit(*key)) {
-            Solve(key->To, _skeleton, true, 0, bones);
+            Solve(key->To, _skeleton, Viewer::Right, 0, bones);
             const auto foremost = std::max_element(
                 bones.begin(), bones.begin() + Bones::Count,
                 [](const Bent& a, const Bent& b) { return a.Now.At.z < b.Now.At.z; });

@@ -106,6 +106,11 @@ void TimelineController::OnDestroy() {
     _loaded.clear();
 }
 
+bool TimelineController::IsLoaded() const {
+    return std::ranges::all_of(_loaded,
+                               [](const LoadedEvent& loaded) { return loaded.Template.Done(); });
+}
+
 void TimelineController::Init(TimelineController* baseSet) {
     DeInit();
     _moves = Node::Create("Moves: " + Name());

@@ -77,6 +77,8 @@ public:
         std::function<void(TimelinePlayer&)> OnStarted, OnStopped;
     };
 
+    /// Whether `Init` has nothing of its own to wait for.
+    bool IsLoaded() const;
     /// Makes the players of all its events, and of those that only `baseSet` has. Waits for what
     /// isn't loaded yet.
     void Init(TimelineController* baseSet);

@@ -9,7 +9,8 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
     static const std::vector<void (*)(Operator&)> families = {
         TrovCommonHandlers,      TrovPushNotificationHandlers,
         TrovToastHandlers,       TrovSettingsHandlers,
-        TrovBulletinHandlers,    TrovFriendsListHandlers,
+        TrovBulletinHandlers,    TrovCharacterHandlers,
+        TrovHeroDetailsHandlers, TrovFriendsListHandlers,
         TrovDiscordHandlers,     TrovProfileMessageHandlers,
         TrovAppReviewHandlers,   TrovFightHandlers,
         TrovTransactionHandlers, TrovStoreHandlers,

@@ -12,6 +12,7 @@ class Operator;
 const std::vector<void (*)(Operator&)>& MessageHandlerFamilies();
 const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
 
+void TrovCharacterHandlers(Operator& registry);
 void TrovCommonHandlers(Operator& registry);
 void TrovFightHandlers(Operator& registry);
 void TrovTransactionHandlers(Operator& registry);
@@ -24,6 +25,7 @@ void TrovTrialsHandlers(Operator& registry);
 void TrovPvPMessageHandlers(Operator& registry);
 void TrovInviteHandlers(Operator& registry);
 void TrovDebugHandlers(Operator& registry);
+void TrovHeroDetailsHandlers(Operator& registry);
 void TrovPushNotificationHandlers(Operator& registry);
 void TrovToastHandlers(Operator& registry);
 void TrovSettingsHandlers(Operator& registry);

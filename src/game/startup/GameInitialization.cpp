@@ -13,9 +13,11 @@
 #include "game/downloads/DownloadGameService.h"
 #include "game/fight/FightControls.h"
 #include "game/fight/FightLink.h"
+#include "game/frontstage/Components.h"
 #include "game/scenes/AndroidBackButtonHandler.h"
 #include "game/scenes/ClearedDepthPanel.h"
 #include "game/scenes/Home.h"
+#include "game/scenes/HomeStage.h"
 #include "game/scenes/Launch.h"
 #include "game/scenes/SettingsStartup.h"
 #include "game/startup/BootDependencies.h"
@@ -99,8 +101,9 @@ void OnBeforeSceneLoad() {
     fight::RegisterComponents();
     ui::RegisterComponents();
     engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,
-                                  FightControls, FightLink, Home, Launch, SettingsStartup,
-                                  UIPerformanceManager>();
+                                  FightControls, FightLink, Home, HomeStage, Launch,
+                                  SettingsStartup, UIPerformanceManager>();
+    RegisterFrontStageComponents();
     engine::World::Current().Loop.InsertBefore(
         engine::FrameLoop::Update,
         {SimulationEntry,

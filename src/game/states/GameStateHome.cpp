@@ -4,6 +4,9 @@
 #include "engine/device/Log.h"
 #include "game/downloads/FightDownloads.h"
 #include "game/fight/LattixAssetLoader.h"
+#include "game/frontstage/FrontEndDirector.h"
+#include "game/frontstage/FrontEndStageManager.h"
+#include "game/scenes/HomeStage.h"
 #include "game/states/SceneAddresses.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
@@ -16,6 +19,11 @@
 
 namespace game {
 
+GameStateHome::GameStateHome() : GameState(StateName) {
+    AddComponent<FrontEndDirector>();
+    AddComponent<FrontEndStageManager>();
+}
+
 BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
     if (!ConfigAs<HomeConfig>()) {
         SetConfig(std::make_shared<HomeConfig>());
@@ -27,6 +35,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
     const auto download = FightDownloads::DownloadHome();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
+    const auto stage = std::make_shared<base::Stopwatch>();
 
     return BehaviourTreeBuilder()
         .Sequence("enter_home")
@@ -42,7 +51,11 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_SetupZEK>(config->ZekConfig)
         .Add(login)
         .End()
-        .Do("init_components", [this](auto& context) { return InitializeComponents(context); })
+        .Do("init_components",
+            [this, stage](auto& context) {
+                stage->Start();
+                return InitializeComponents(context);
+            })
         .Add<Behaviour_SetRendererWorldSubStateId>(render::MxRendererWorldSubStateId::FrontEnd)
         .Add<Behaviour_SuspendCameraRendering>()
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
@@ -50,6 +63,14 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_InitFrontEndScriptingManager>()
         .Add<Behaviour_ShowHomeMenu>()
         .Add<Behaviour_UpdateLoadStep>("Load Complete")
+        .Do("wait_for_stage",
+            [stage](GameStateContext&) {
+                // The menu comes without the hero rather than much later.
+                const auto* const shown = HomeStage::Instance();
+                const bool isLate = stage->Elapsed() > std::chrono::seconds(5);
+                return isLate || (shown && shown->IsReady()) ? BehaviourStatus::Succeeded
+                                                             : BehaviourStatus::Running;
+            })
         .Add<Behaviour_ResumeCameraRendering>()
         .Add<Behaviour_CloseLoadScreen>()
         .Do("show_toasts",

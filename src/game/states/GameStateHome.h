@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The home screen with its stage.
+/// The home screen with its stage, on which a director puts heroes.
 class GameStateHome : public GameState {
 public:
     static constexpr const char* StateName = "GameStateHome";
@@ -13,7 +13,7 @@ public:
         using LoginGameStateConfig::LoginGameStateConfig;
     };
 
-    GameStateHome() : GameState(StateName) {}
+    GameStateHome();
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
     BehaviourNodePtr BuildExitTree(GameStateContext& context) override;
 };

@@ -3,31 +3,13 @@
 #include "engine/assets/AssetHandle.h"
 #include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/frontstage/TrovBackgroundType.h"
 
 namespace engine {
 class ImageAsset;
 }
 
 namespace ui {
-
-/// The names by which screens ask for their background.
-struct TrovBackgroundType : BackgroundType {
-    static constexpr const char *NONE = "NONE", *HOME = "HOME", *OBJECTIVES = "OBJECTIVES",
-                                *RIFTS = "RIFTS", *MISSIONS = "MISSIONS", *PROFILE = "PROFILE",
-                                *VORTANE = "VORTANE", *ABSTRACT = "ABSTRACT", *DARK = "DARK";
-    static constexpr const char *GACHA_FEATURED = "GACHA_FEATURED", *GACHA_RETURN = "GACHA_RETURN",
-                                *GACHA_REGULAR = "GACHA_REGULAR", *GACHA_VORTANE = "GACHA_VORTANE",
-                                *GACHA_WISHLIST = "GACHA_WISHLIST",
-                                *TRIALS_SELECT = "TRIALS_SELECT",
-                                *TRIALS_DIFFICULTY_1 = "TRIALS_DIFFICULTY_1";
-    // These let the scene behind the interface be seen.
-    static constexpr const char *EMPTY = "EMPTY", *EMPTY_HOME = "EMPTY_HOME",
-                                *EMPTY_DETAIL = "EMPTY_DETAIL", *EMPTY_INSPECT = "EMPTY_INSPECT",
-                                *EMPTY_GACHA = "EMPTY_GACHA";
-    static constexpr const char *GACHA_REVEAL_COMMON = "GACHA_REVEAL_COMMON",
-                                *GACHA_REVEAL_RARE = "GACHA_REVEAL_RARE",
-                                *GACHA_REVEAL_LEGENDARY = "GACHA_REVEAL_LEGENDARY";
-};
 
 /// The game's background: a picture for each type of screen, which wipes over the one before on the
 /// way forward and off the one below on the way back. Its parts are "image-holder-back" and, above

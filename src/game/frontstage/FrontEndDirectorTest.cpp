@@ -1,0 +1,274 @@
+#include "game/frontstage/FrontEndDirector.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Application.h"
+#include "engine/Components.h"
+#include "engine/assets/AssetSystem.h"
+#include "engine/assets/ContentTesting.h"
+#include "fight/Components.h"
+#include "game/frontstage/Components.h"
+#include "game/frontstage/FrontEndCharacterController.h"
+#include "game/frontstage/FrontEndStageManager.h"
+#include "game/states/GameStateManager.h"
+#include "ui/core/store/GameUIManager.h"
+
+namespace game {
+namespace {
+
+std::string Hero(const std::string& name, const char* more) {
+    return R"({"name": "heroes/)" + name + R"(", "components": [
+        {"class": "FrontEndCharacterController", "PresetId": "all", "AnimController": "home/Moves"})" +
+           more + "]}";
+}
+constexpr const char* Body =
+    R"(, {"class": "CharacterModelController", "ModelLODs": ["models/body"]})";
+
+/// Heroes a to d, and "ghost", who has no body. The cache has room for two.
+const std::map<std::string, std::string> Files{
+    {"heroes/a.template.json", Hero("a", Body)},
+    {"heroes/b.template.json", Hero("b", Body)},
+    {"heroes/c.template.json", Hero("c", Body)},
+    {"heroes/d.template.json", Hero("d", Body)},
+    {"heroes/ghost.template.json", Hero("ghost", "")},
+    {"models/body.template.json", R"({"name": "body", "components": [{"class": "NodeAnimator"}]})"},
+    {"stages/hall.template.json",
+     R"({"name": "hall", "components": [{"class": "FrontEndStage", "LocatorNodes": ["place"]}],
+         "children": [{"name": "place"}]})"},
+    {"home/Moves.data.json", R"({"class": "FrontEndAnimations", "States": [
+        {"Name": "idle"}, {"Name": "wave", "Then": "idle"}]})"},
+    {"home/all.data.json", R"({"class": "FrontEndCharacterPreset", "CameraShots": [
+        {"EventId": "idle", "ShotId": "wide"}, {"EventId": "wave", "ShotId": "near"}]})"},
+    {"home/wide.data.json", R"({"class": "FrontEndCameraShotPreset"})"},
+    {"home/near.data.json", R"({"class": "FrontEndCameraShotPreset"})"},
+    {"home/Rig.template.json", R"({"name": "Rig", "components": [
+        {"class": "FrontEndCameraController", "VirtualCamera": "."}, {"class": "VirtualCamera"}]})"},
+    {"home/Director.data.json", R"({"class": "FrontEndDirectorConfigs", "MaxCachedCharacters": 2,
+        "CustomDirectorConfigs": [{"EventId": "party", "CharacterEventIds": ["wave"]}],
+        "CharacterPresets": ["home/all"], "CameraShotPresets": ["home/wide", "home/near"],
+        "CameraRig": "home/Rig"})"}};
+
+struct Menus : GameState {
+    static constexpr const char* StateName = "Menus";
+    Menus() : GameState(StateName) {
+        AddComponent<FrontEndDirector>();
+        AddComponent<FrontEndStageManager>();
+    }
+    BehaviourNodePtr BuildEnterTree(GameStateContext&) override {
+        return BehaviourTreeBuilder()
+            .Do("init", [this](auto& context) { return InitializeComponents(context); })
+            .Build();
+    }
+    BehaviourNodePtr BuildExitTree(GameStateContext&) override {
+        return BehaviourTreeBuilder()
+            .Do("end", [this](auto& context) { return UnInitializeComponents(context); })
+            .Build();
+    }
+};
+
+struct Fight : GameState {
+    static constexpr const char* StateName = "Fight";
+    Fight() : GameState(StateName) {}
+};
+
+struct FrontStageTest : testing::Test {
+    FrontStageTest() {
+        engine::RegisterComponents();
+        fight::RegisterComponents();
+        RegisterFrontStageComponents();
+        engine::AddressableManager::Instance().EnsureInitializationStarted();
+        RunUntil([] { return engine::AddressableManager::Instance().Initialized(); });
+        Game.AddState(std::make_unique<Menus>());
+        Game.AddState(std::make_unique<Fight>());
+        Enter<Menus>();
+        Subscription =
+            ui::GameUIManager::Instance()
+                .Store.Select([](const ui::RootState& state) { return state.HeroModelStatus; })
+                .Subscribe([this](const std::optional<ui::HeroModelStatusUpdate>& update) {
+                    if (!update) return;
+                    IsLoading = update->Status == ui::HeroModelStatus::Loading;
+                    Statuses +=
+                        std::to_string(update->RequestId) + "?LDSC"[int(update->Status)] + " ";
+                });
+    }
+    ~FrontStageTest() override {
+        Enter<Fight>();
+        Subscription = {};
+        ui::GameUIManager::Destroy();
+    }
+
+    void RunUntil(const std::function<bool()>& holds) {
+        for (int frame = 0; frame < 100'000 && !holds(); ++frame) Application.Run(1);
+        EXPECT_TRUE(holds());
+    }
+    template <class T>
+    void Enter() {
+        Game.SwitchState<T>(nullptr);
+        RunUntil(
+            [&] { return !Game.IsTransitioning() && Game.CurrentStateName() == T::StateName; });
+    }
+    void Ask(const std::string& hero, std::function<bool()> confirm = {}) {
+        FrontEndDirector::LoadAndStageCharacter(
+            {.Address = "heroes/" + hero,
+             .LocatorIndex = 0,
+             .OnCharacterInitialized =
+                 [this, hero](FrontEndCharacterController* staged) {
+                     Called += hero + (staged ? " " : "! ");
+                 },
+             .ConfirmLoadStagedCharacter = std::move(confirm)});
+    }
+    /// Until nobody is on his way any more.
+    void Settle() {
+        RunUntil([this] { return !IsLoading; });
+        Application.Run(3);
+    }
+    static std::string Short(const std::vector<std::string>& addresses) {
+        std::string text;
+        for (const std::string& address : addresses) text += address.substr(7) + " ";
+        return text;
+    }
+    static std::string Standing() {
+        std::vector<std::string> names;
+        for (const auto* const hero : FrontEndDirector::GetStagedCharacters()) {
+            names.push_back(hero->Name());
+        }
+        return Short(names);
+    }
+
+    const engine::Content Content{Files};
+    engine::Application Application{
+        engine::ApplicationSettings{.Output = engine::ApplicationSettings::Outputs::None}};
+    engine::AssetSystem Assets{Content.Settings()};
+    GameStateManager& Game = GameStateManager::GetOrCreateInstance();
+    std::string Called, Statuses;
+    bool IsLoading = false;
+    base::Subscription Subscription;
+};
+
+TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
+    using Self = FrontStageTest;
+    const struct {
+        const char* Name;
+        std::function<void(Self&)> Act;
+        const char *Called, *Statuses, *Standing, *Cached;
+    } cases[] = {
+        {"one", [](Self& t) { t.Ask("a"); }, "a ", "0L 0S ", "a ", ""},
+        {"who stands there already isn't loaded again",
+         [](Self& t) {
+             t.Ask("a");
+             t.Settle();
+             t.Ask("a");
+         },
+         "a a ", "0L 0S ", "a ", ""},
+        {"quick ones come one after the other",
+         [](Self& t) {
+             t.Ask("a");
+             t.Ask("b");
+             t.Ask("a");
+         },
+         "a b a ", "0L 0S 1L 1S 2L 2S ", "a ", "b "},
+        {"who isn't wanted any more when it is his turn never comes",
+         [](Self& t) {
+             const auto wanted = std::make_shared<std::string>();
+             for (const char* const hero : {"a", "b", "c"}) {
+                 *wanted = hero;
+                 t.Ask(hero, [=] { return *wanted == hero; });
+             }
+         },
+         "c ", "0L 0C 1L 1C 2L 2S ", "c ", "a "},
+        {"all are sent away, those too who are on their way",
+         [](Self& t) {
+             t.Ask("a");
+             t.Ask("b");
+             FrontEndDirector::UnstageCharacters();
+             t.Settle();
+             t.Ask("c");
+         },
+         "c ", "0L 0D 1L 1S ", "c ", "a "},
+        {"who can't come doesn't keep the next one out",
+         [](Self& t) {
+             t.Ask("nobody");
+             t.Ask("ghost");
+             t.Ask("a");
+         },
+         "nobody! ghost! a ", "0L 0C 1L 1C 2L 2S ", "a ", "ghost "},
+        {"a fight begins while one is on his way",
+         [](Self& t) {
+             t.Ask("a");
+             t.Ask("b");
+             t.Enter<Fight>();
+             t.Ask("c");  // nobody hears it
+             t.Enter<Menus>();
+             t.Ask("d");
+         },
+         "c! d ", "0L 1L 1S ", "d ", ""},
+        {"only two who have left are kept",
+         [](Self& t) {
+             for (const char* const hero : {"a", "b", "c", "d"}) t.Ask(hero);
+         },
+         "a b c d ", "0L 0S 1L 1S 2L 2S 3L 3S ", "d ", "c b "},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.Name);
+        Called.clear();
+        Statuses.clear();
+        Enter<Fight>();
+        Game.AddState(std::make_unique<Menus>());
+        Enter<Menus>();
+        each.Act(*this);
+        Settle();
+        EXPECT_EQ(Called, each.Called);
+        EXPECT_EQ(Statuses, each.Statuses);
+        EXPECT_EQ(Standing(), each.Standing);
+        EXPECT_EQ(Short(FrontEndDirector::Instance()->LruCharacterAddresses()), each.Cached);
+    }
+}
+
+TEST_F(FrontStageTest, ListsOfHeroesPlayTheirEvents) {
+    int completed = 0;
+    const auto apply = [&](const std::string& event, const std::string& heroes) {
+        std::vector<FrontEndDirectorConfigs::Character> list;
+        for (const char hero : heroes) list.push_back({std::string("heroes/") + hero, "picture"});
+        FrontEndDirectorConfigs::ApplyDirectorConfig(
+            event, list, {.Completion = [&](bool done) { completed += done; }});
+        Settle();
+    };
+    apply("party", "ab");
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(Standing(), "b ");
+    EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter()->LastEventId(), "party");
+    apply("wave", "");  // of who is there
+    EXPECT_EQ(completed, 2);
+    EXPECT_EQ(FrontEndDirector::GetActiveCameraShotName(), "near");
+    apply("idle", "b");
+    EXPECT_EQ(completed, 3);
+    EXPECT_EQ(FrontEndDirector::GetActiveCameraShotName(), "wide");
+    EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter()->LastEventId(), "idle");
+}
+
+TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
+    auto& stages = *FrontEndStageManager::Instance();
+    bool loaded = false;
+    const auto name = [&] { return stages.CurrentStage().Name(); };
+    Ask("a");
+    Settle();
+    stages.LoadStage("stages/hall", [&] { loaded = true; });
+    stages.SwitchStage("hall");
+    EXPECT_EQ(name(), "DummyStage");
+    RunUntil([&] { return loaded; });
+    EXPECT_EQ(name(), "hall");
+    EXPECT_TRUE(stages.CurrentStage().SceneNode().ActiveInHierarchy());
+
+    // Who stands on a stage that goes stays loaded, but not on it.
+    Ask("b");
+    Settle();
+    stages.UnloadStage("stages/hall");
+    Application.Run(2);
+    EXPECT_EQ(Short(FrontEndDirector::Instance()->LruCharacterAddresses()), "b ");
+    stages.LoadStage("stages/none", [&] { loaded = false; });
+    RunUntil([&] { return !loaded; });
+    EXPECT_EQ(name(), "DummyStage");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "engine/device/Log.h"
+#include "game/frontstage/FrontEndDirector.h"
+#include "game/operators/HandlerFamilies.h"
+#include "game/operators/Operator.h"
+#include "game/platform/ZEK.h"
+#include "heroes/roster/CharactersManager.h"
+#include "platform/core/Root.h"
+#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
+#include "ui/core/messages/HeroMessages.h"
+
+namespace game {
+namespace {
+
+using engine::Log::Error;
+using ui::TrovHeroDetailsMessage, ui::TrovHeroPreviewMessage;
+
+const heroes::CharactersManager& Roster() {
+    return ZEK::Instance().Root()->MustGetManagerOfType<heroes::CharactersManager>();
+}
+
+heroes::ICharacterPtr CreateProxy(const std::string& templateId, const std::string& cosmeticId) {
+    return Roster().CreateCharacterProxy(templateId, cosmeticId, {1, 0, 0});
+}
+
+FrontEndDirectorConfigs::Character ModelOf(const heroes::ICharacter& hero) {
+    const auto cosmetic = hero.Cosmetic();
+    if (!cosmetic) return {};
+    return {cosmetic->f_e_object_template().object_template(), cosmetic->pose()};
+}
+
+void Stage(const std::string& eventId, const heroes::ICharacter& hero,
+           const FrontEndDirectorConfigs::Options& options = {}) {
+    FrontEndDirectorConfigs::ApplyDirectorConfig(eventId, {ModelOf(hero)}, options);
+}
+
+/// What the screens about one hero want to see of him. It remembers what it was asked for last:
+/// asked for the same again, it leaves the stage as it is.
+class HeroDetails : public std::enable_shared_from_this<HeroDetails> {
+public:
+    void OnMessage(const TrovHeroDetailsMessage& message) {
+        using enum TrovHeroDetailsMessage::HeroDetailsType;
+        switch (message.Type) {
+            case OnHeroSet:
+                return LoadModel(message, "idle");
+            case OnSkinSet:
+                return LoadSkinModel(message);
+            case OnOverviewSet:
+                return LoadOverviewModel(message, "inspect", message.OnHeroModelReady);
+            case OnHome:
+                // At the game's start nobody is there yet.
+                if (!FrontEndDirector::TryGetFirstCharacter()) return;
+                return ChangeState(message, "idle");
+            case OnOverview:
+                return ChangeState(message, "inspect");
+            case OnGear:
+                return ChangeState(message, "inspect_gear");
+            case OnSkins:
+                return ChangeState(message, "inspect_skins", message.OnHeroPoseReady);
+            case OnBio:
+                return ChangeState(message, "inspect_bio", message.OnHeroPoseReady);
+            case OnFullBodyInspect:
+                return ChangeState(message, "inspect_full_body");
+            case OnEnterUpgradeScreen:
+                return ChangeState(message, "inspect_upgrade_idle");
+            case OnUpgrade:
+                return ChangeState(message, "inspect_upgrade", {}, true);
+            case OnUpgradeAndLevelUp:
+                return ChangeState(message, "inspect_level_up", {}, true);
+            case OnGachaReveal:
+                return LoadModel(message, "gacha_reveal");
+            case OnGachaRevealLegendary:
+                return LoadModel(message, "gacha_reveal_legendary");
+            case OnHide:
+            case OnAbilitiesPageSet:
+                FrontEndDirector::UnstageCharacters();
+                _last = {};
+        }
+    }
+
+private:
+    struct Request {
+        std::string HeroId, EventId;
+        bool operator==(const Request&) const = default;
+    };
+
+    // One of the player's, or one as the template has him.
+    static heroes::ICharacterPtr ResolveCharacter(const TrovHeroDetailsMessage& message,
+                                                  const std::string& cosmeticId = {}) {
+        if (!message.HeroId.empty()) {
+            if (auto own = Roster().TryGetCharacter(message.HeroId)) return own;
+        }
+        return message.TemplateID.empty() ? nullptr : CreateProxy(message.TemplateID, cosmeticId);
+    }
+
+    static void LoadModel(const TrovHeroDetailsMessage& message, const std::string& eventId) {
+        const auto hero = ResolveCharacter(message);
+        if (hero) return Stage(eventId, *hero);
+        Error("LoadHeroDetailsFE3DModel: failed to create character configuration. Aborting...");
+    }
+
+    static void LoadSkinModel(const TrovHeroDetailsMessage& message) {
+        if (message.TemplateID.empty()) {
+            return Error(
+                "Home - templateID is null or empty. Aborting LoadHeroDetailsSkinModel()...");
+        }
+        const auto hero = CreateProxy(message.TemplateID, message.CosmeticId);
+        if (hero) Stage("inspect_skins", *hero);
+    }
+
+    void LoadOverviewModel(const TrovHeroDetailsMessage& message, const std::string& eventId,
+                           const std::function<void()>& completion) {
+        const Request request{message.HeroId, eventId};
+        if (message.HeroId.empty()) {
+            return Error(
+                "Home - templateId is null or empty. Aborting LoadHeroDetailsOverviewModel()...");
+        }
+        if (_last == request) {
+            if (completion) completion();
+            return;
+        }
+        const auto hero = ResolveCharacter(message, message.CosmeticId);
+        if (!hero) {
+            return Error("LoadHeroDetailsOverviewModel: no character for heroID '" +
+                         message.HeroId + "' / templateId '" + message.TemplateID +
+                         "'. Aborting...");
+        }
+        _last = request;
+        Stage(eventId, *hero,
+              {.Completion =
+                   [completion](bool) {
+                       if (completion) completion();
+                   },
+               .ConfirmStageCharacter = [self = shared_from_this(),
+                                         request] { return self->_last == request; },
+               .OnModelLoadRequestId = message.OnHeroModelLoadId,
+               .SkipToEnd = true});
+    }
+
+    void ChangeState(const TrovHeroDetailsMessage& message, const std::string& eventId,
+                     const std::function<void()>& completion = {}, bool restart = false) {
+        const Request request{message.HeroId, eventId};
+        if (_last == request && !restart) return;
+        auto* const staged = FrontEndDirector::TryGetFirstCharacter();
+        if (!staged) return LoadOverviewModel(message, eventId, completion);
+        _last = request;
+        FrontEndDirectorConfigs::ApplyCharacterConfig(eventId, *staged, restart, message.SkipToEnd);
+    }
+
+    Request _last;
+};
+
+void OnHeroPreviewMessage(const TrovHeroPreviewMessage& message) {
+    using enum TrovHeroPreviewMessage::HeroPreviewType;
+    if (message.Type == OnHeroPreviewHide || message.Type == OnSpecialsPageSet) {
+        return FrontEndDirector::UnstageCharacters();
+    }
+    if (message.TemplateID.empty()) {
+        return Error("LoadHeroFrontEnd3DModel: 'templateId' is unspecified.");
+    }
+    const auto hero = CreateProxy(message.TemplateID, message.CosmeticId);
+    if (!hero) {
+        return Error("LoadHeroFrontEnd3DModel: failed to create character configuration.");
+    }
+    const std::string eventId = message.Type == OnCostumesPageSet ? "inspect_skins" : "inspect";
+    if (message.Type != OnOverviewPageSet || !FrontEndDirector::TryGetFirstCharacter()) {
+        return Stage(eventId, *hero);
+    }
+    // Takes the place of whoever stands there, and only then plays the event.
+    FrontEndDirector::LoadAndStageCharacter(
+        {.Address = ModelOf(*hero).Address,
+         .LocatorIndex = 0,
+         .OnCharacterInitialized = [eventId](FrontEndCharacterController* staged) {
+             if (!staged) return;
+             FrontEndDirectorConfigs::ApplyCharacterConfig(eventId, *staged, false, false);
+         }});
+}
+
+}  // namespace
+
+void TrovHeroDetailsHandlers(Operator& registry) {
+    registry.On<TrovHeroDetailsMessage>(
+        [details = std::make_shared<HeroDetails>()](const TrovHeroDetailsMessage& message) {
+            details->OnMessage(message);
+        });
+    registry.On<TrovHeroPreviewMessage>(OnHeroPreviewMessage);
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/foundation/screens/ScreenData.h"
+
+namespace ui {
+
+/// The names by which screens ask for their background.
+struct TrovBackgroundType : BackgroundType {
+    static constexpr const char *NONE = "NONE", *HOME = "HOME", *OBJECTIVES = "OBJECTIVES",
+                                *RIFTS = "RIFTS", *MISSIONS = "MISSIONS", *PROFILE = "PROFILE",
+                                *VORTANE = "VORTANE", *ABSTRACT = "ABSTRACT", *DARK = "DARK";
+    static constexpr const char *GACHA_FEATURED = "GACHA_FEATURED", *GACHA_RETURN = "GACHA_RETURN",
+                                *GACHA_REGULAR = "GACHA_REGULAR", *GACHA_VORTANE = "GACHA_VORTANE",
+                                *GACHA_WISHLIST = "GACHA_WISHLIST",
+                                *TRIALS_SELECT = "TRIALS_SELECT",
+                                *TRIALS_DIFFICULTY_1 = "TRIALS_DIFFICULTY_1";
+    // These let the scene behind the interface be seen.
+    static constexpr const char *EMPTY = "EMPTY", *EMPTY_HOME = "EMPTY_HOME",
+                                *EMPTY_DETAIL = "EMPTY_DETAIL", *EMPTY_INSPECT = "EMPTY_INSPECT",
+                                *EMPTY_GACHA = "EMPTY_GACHA";
+    static constexpr const char *GACHA_REVEAL_COMMON = "GACHA_REVEAL_COMMON",
+                                *GACHA_REVEAL_RARE = "GACHA_REVEAL_RARE",
+                                *GACHA_REVEAL_LEGENDARY = "GACHA_REVEAL_LEGENDARY";
+};
+
+}  // namespace ui
