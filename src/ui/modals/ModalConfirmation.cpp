@@ -73,9 +73,8 @@ void ModalConfirmation::AddButtons() {
 
 void ModalConfirmation::Answer(const std::function<void()>& action) {
     if (std::exchange(_isAnswered, true)) return;  // it is on its way out
-    const auto self = shared_from_this();          // the action may close it
-    if (action) action();
-    Hide([this, self] { Remove(); });
+    Hide([this, self = shared_from_this()] { Remove(); });
+    if (action) action();  // last, since it may fail
 }
 
 void ModalConfirmation::Remove() {

@@ -167,6 +167,16 @@ TEST_F(Modals, AButtonActsOnce) {
     EXPECT_EQ(closed, 0);
 }
 
+TEST_F(Modals, AQuestionGoesAlsoWhenItsAnswerFails) {
+    const auto data = std::make_shared<ModalConfirmationScreenData>();
+    data->ConfirmButtonText = "Sell";
+    data->OnConfirmClicked = [] { throw base::Exception("sold out"); };
+    auto* const sell = Open("ModalConfirmation", data).All<StandardButton>().back();
+    EXPECT_THROW(sell->Send(toolkit::ClickEvent()), base::Exception);
+    Test.RunSeconds(1);
+    EXPECT_TRUE(Screens->OverlayScreens().empty());
+}
+
 TEST_F(Modals, AFightsNumbersFollowTheirData) {
     const auto hits = std::make_shared<StatsLineData>("Hits", "12");
     const auto numbers = [&](const StatsLines& lines) {

@@ -177,7 +177,7 @@ void HeroCard::ShowTemplate(const heroes::CharacterValues& now) {
     }
     if (auto* const logo = Q<HeroLogo>()) {
         const std::string& key = _template->presentable().logo();
-        SetVisible(logo, !key.empty());
+        SetVisible(logo, _showLogo && !key.empty());
         logo->SetLogoAsset(key);
     }
 }
@@ -285,7 +285,10 @@ void HeroCard::SetNotification(bool visible, bool isNew) {
     badge->SetVisible(visible);
 }
 
-void HeroCard::EnableLogo(bool enable) { SetVisible(Q<HeroLogo>(), enable); }
+void HeroCard::EnableLogo(bool enable) {
+    _showLogo = enable;
+    SetVisible(Q<HeroLogo>(), enable);
+}
 void HeroCard::ShowCheckMark(bool show) { SetPart("hero-card__check", show); }
 
 void HeroCard::SetShowLevelBadge(bool show) {
@@ -295,14 +298,8 @@ void HeroCard::SetShowLevelBadge(bool show) {
 
 void HeroCard::SetOverride(const std::string& imageKey) {
     SetPart("hero-card__hero-class-badge", false);
-    EnableLogo(false);
+    SetVisible(Q<HeroLogo>(), false);
     if (auto* const image = Q<TrovImage>("hero-frame__hero-portrait")) image->SetImage(imageKey);
-}
-
-void HeroCard::SetTutorialState() {
-    SetPart("full-container", false);
-    SetPart("empty-container", true);
-    ShowCheckMark(false);
 }
 
 void HeroCard::SetShowing(bool show, bool skipAnim) {

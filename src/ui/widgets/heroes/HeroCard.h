@@ -53,6 +53,7 @@ public:
     void SetIsDimmed(bool dimmed);
     void SetIsUnvailable(bool unavailable);
     void SetNotification(bool visible, bool isNew);
+    /// Whether it is shown where the hero has one.
     void EnableLogo(bool enable);
     void ShowCheckMark(bool show);
     bool ShowLevelBadge() const { return _showLevelBadge; }
@@ -60,7 +61,7 @@ public:
     /// A picture in the place of the hero's own, without name and class.
     void SetOverride(const std::string& imageKey);
     /// An empty card that shows where a hero goes.
-    void SetTutorialState();
+    void SetTutorialState() { SetState(HeroCardState::EMPTY); }
 
     /// Folds it away, or back. Without an animation it is done at once.
     void SetShowing(bool show, bool skipAnim = false);
@@ -110,7 +111,7 @@ private:
 
     HeroCardState _state = HeroCardState::FULL;
     std::optional<Rarity> _rarity;
-    bool _showLevelBadge = true;
+    bool _showLevelBadge = true, _showLogo = true;
     bool _isShowing = true;
     float _width = 0, _margin = 0;  // while it is folded
     bool _useTimerForClick = false;

@@ -10,6 +10,7 @@
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/heroes/HeroCardFrame.h"
+#include "ui/widgets/heroes/HeroPictures.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 #include "ui/widgets/heroes/MissionHealth.h"
 
@@ -149,6 +150,21 @@ TEST_F(HeroCards, TellTheHealthThatTheMissionKnows) {
         if (card.Q<HeroCardFrame>()->HasClass("hero-frame--dead")) text << "dead";
         EXPECT_EQ(text.str(), shown) << data;
     }
+}
+
+TEST_F(HeroCards, WhatIsHiddenStaysSoWhereverTheCardIs) {
+    HeroCard& card = Show<HeroCard>("HeroCard");
+    const auto isShown = [&](const toolkit::Element& part) {
+        return part.ResolvedStyle().Display == toolkit::Display::Flex;
+    };
+    card.EnableLogo(false);
+    card.SetData(MakeHero("aska"));
+    Test.Application.Run(1);
+    EXPECT_FALSE(isShown(*card.Q<HeroLogo>()));
+    card.SetTutorialState();
+    LeaveAndComeBack();
+    EXPECT_FALSE(isShown(*card.Q("full-container")));
+    EXPECT_TRUE(isShown(*card.Q("empty-container")));
 }
 
 TEST_F(HeroCards, EachStateGivesTheWholeLook) {

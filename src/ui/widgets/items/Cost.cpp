@@ -16,7 +16,7 @@ CostData CostData::FromBrokeragePresentation(const economy::StandardPresentation
 
 void Cost::SetData(const std::optional<CostData>& data) {
     SetVisible(Q("cost__amount-label"), data.has_value());
-    if (!data) return;
+    if (!data) return SetIconAddress("");
     SetAmount(data->Cost);
     SetIconAddress(data->Icon);
 }

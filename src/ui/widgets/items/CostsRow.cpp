@@ -63,6 +63,8 @@ void CostsRow::SetData(economy::BrokerageListPtr costs, std::optional<Balances> 
         costs, [this, self = weak_from_this(), costs, balances](const auto& entries) {
             const auto row = self.lock();
             if (!row || !entries || _brokerageCost != costs) return;
+            ClearItems();  // those of an earlier reply, if it was asked twice
+            _brokerageCost = costs;
             _costPresentables = *entries;
             if (balances && balances->size() != costs->BrokerageEntries().size()) {
                 engine::Log::Error("CostsRow:: COST / BALANCE MISMATCH!");
@@ -113,9 +115,8 @@ void CostsRow::ShowRefill() {
 void CostsRow::AskAgain() {
     // The server has to notice the refill too.
     if (_question) _question->Pause();
-    _question = Schedule([this](auto) {
-        base::FireAndForget(UpdateBalances(weak_from_this(), _brokerageCost));
-    });
+    _question = Schedule(
+        [this](auto) { base::FireAndForget(UpdateBalances(weak_from_this(), _brokerageCost)); });
     _question->StartingIn(1000);
 }
 

@@ -19,9 +19,11 @@ using economy::SimpleBrokerageEntry;
 /// What the player has, by ids. The client doesn't show "hidden".
 struct Purse : economy::IBrokeragePresentationProvider, economy::IBrokerageEntryTakeVerifier {
     std::map<std::string, economy::SimpleBrokerageBalance> Balances;
+    base::Task<> Loaded = base::Task<>::FromResult();
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
         economy::BrokerageEntryPtr entry, double quantity) override {
+        co_await Loaded;
         if (entry->ID() == "hidden") co_return std::nullopt;
         co_return economy::PresentationEntries{
             std::make_shared<economy::StandardPresentationEntry>(entry, entry->ID(), quantity)};
@@ -75,6 +77,12 @@ TEST(CostsRow, TellsTheNextRefillOfWhatLacksAndAsksAgainThen) {
     };
     row.SetData(costs, brokerage.CanTake(costs, false).Get().Balances);
     EXPECT_EQ(shown(), "Owned: 1!, Owned: 4!, Owned: 9, 5M");
+
+    const base::TaskCompletionSource<> loading;
+    purse.Loaded = loading.Task();
+    for (int i = 0; i < 2; ++i) row.SetData(costs, brokerage.CanTake(costs, false).Get().Balances);
+    loading.SetResult();
+    EXPECT_EQ(shown(), "Owned: 1!, Owned: 4!, Owned: 9, 5M") << "filled twice at once";
 
     instance->RemoveFromHierarchy();
     test.Interface.PanelOf({}).Root().Add(instance);

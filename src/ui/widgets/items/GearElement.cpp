@@ -34,6 +34,10 @@ void GearElement::SetItemStyle(GearElementStyle style) {
 
 void GearElement::SetRarity(Rarity rarity) {
     _rarity = rarity;
+    ShowRarity(rarity);
+}
+
+void GearElement::ShowRarity(Rarity rarity) {
     if (rarity <= Rarity::T5) SetRarityClass(*this, "inventory-item--", rarity);
     if (auto* const pips = Q<GearRarityElement>()) pips->SetGearRarity(rarity);
 }
@@ -46,16 +50,17 @@ void GearElement::SetDataForInventory(std::shared_ptr<const heroes::GearWithStat
 }
 
 void GearElement::UpdateElement() {
-    SetRarity(_rarity);
-    if (!_gear) return;
+    if (!_gear) return ShowRarity(_rarity);
     const auto now = _gear->Now();
-    if (const auto rarity = RarityOf(now->Template->presentables())) SetRarity(*rarity);
+    ShowRarity(RarityOf(now->Template->presentables()).value_or(_rarity));
     const int level = now->LevelXP.Level;
     if (auto* const label = Q<toolkit::Label>("level-label-number")) {
         label->SetText(std::to_string(level));
     }
-    auto* const icon = Q<TrovImage>("gear-icon");
-    if (icon && !now->Presentable.Icon.empty()) icon->SetImage(now->Presentable.Icon);
+    if (auto* const icon = Q<TrovImage>("gear-icon")) {
+        const std::string& key = now->Presentable.Icon;
+        key.empty() ? icon->Release() : icon->SetImage(key);
+    }
     const int maxLevel = now->LevelProfile->max_level();  // 0 where it isn't known
     SetIsMax(maxLevel > 0 && level >= maxLevel);
 }

@@ -47,7 +47,9 @@ protected:
     void UpdateElement() override;
 
 private:
-    Rarity _rarity = Rarity::Unspecified;
+    void ShowRarity(Rarity rarity);
+
+    Rarity _rarity = Rarity::Unspecified;  // where config says none
     std::shared_ptr<const heroes::GearWithState> _gear;
 };
 

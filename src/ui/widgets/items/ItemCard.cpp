@@ -105,16 +105,16 @@ void ItemCard::SetData(const std::string& icon, std::optional<int> amount) {
 
 void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
     _isEmblem = entry.Icon.starts_with("achievements");
-    if (!entry.Icon.empty()) {
-        _type = entry.Icon.starts_with("frame") ? ItemCardType::FRAME : ItemCardType::CARD;
-        SetIcon(entry.Icon);
-    }
+    _type = entry.Icon.starts_with("frame") ? ItemCardType::FRAME : ItemCardType::CARD;
+    SetIcon(entry.Icon);
     SetAmount((entry.Quantity > 0 ? "+" : "") + std::to_string(entry.Quantity));
     const std::string tooltipId = entry.Icon.empty() ? "item_card" : "item_card_" + entry.Icon;
     if (!entry.Title.empty() || !entry.Description.empty()) {
         SetTooltipData(tooltipId, entry.Title, entry.Description);
     } else if (_isEmblem) {
         SetTooltipData(tooltipId, WidgetStrings::Achievement, WidgetStrings::AchievementEmblem);
+    } else {
+        _explanation.Clear();
     }
     _border.reset();
     if (const auto border = entry.Border ? entry.Border->Color : nullptr) {
@@ -125,7 +125,7 @@ void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
 }
 
 void ItemCard::SetIcon(const std::string& key) {
-    if (auto* const icon = Q<TrovImage>(Icon)) icon->SetImage(key);
+    if (auto* const icon = Q<TrovImage>(Icon)) key.empty() ? icon->Release() : icon->SetImage(key);
 }
 
 void ItemCard::SetAmount(const std::string& text) {

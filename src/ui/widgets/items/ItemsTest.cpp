@@ -12,9 +12,11 @@
 #include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
+#include "ui/widgets/gears/GearTesting.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/items/BuffInfo.h"
 #include "ui/widgets/items/BuffsListView.h"
+#include "ui/widgets/items/Cost.h"
 #include "ui/widgets/items/GearElement.h"
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/ItemCard.h"
@@ -72,6 +74,23 @@ TEST_F(Items, ACardShowsAgainWhatItShowed) {
     EXPECT_EQ(opacity(), 1) << "after it was hidden";
 }
 
+TEST_F(Items, ACardThatIsFilledAgainKeepsNothingOfBefore) {
+    auto& card = Show<ItemCard>();
+    card.SetData(
+        economy::StandardPresentationEntry(nullptr, "icon-chest", 1, "A chest", "Open it"));
+    card.SetData(economy::StandardPresentationEntry(nullptr, "", 2));
+    card.Show(true);
+    EXPECT_EQ(card.Q<TrovImage>()->ImageKey(), "");
+    card.Send(toolkit::PointerDownEvent());
+    Test.RunSeconds(0.5f);
+    EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>());
+
+    auto& cost = Show<Cost>();
+    cost.SetData(CostData{"5", "icon-currencies-hard"});
+    cost.SetData(std::nullopt);
+    EXPECT_TRUE(cost.HasClass("cost--no-icon"));
+}
+
 TEST_F(Items, ARewardIsAsRareAsItWasSaidUnlessItIsAnEmblem) {
     auto& card = Show<RewardCard>();
     const auto fill = [&](const char* icon) {
@@ -113,6 +132,13 @@ TEST_F(Items, AGearTellsItsRarityLevelAndWhetherItCanGrow) {
     element.SetDataForInventory(gear("", 9));
     EXPECT_FALSE(element.HasClass("is-max") || element.HasNotification());
     EXPECT_EQ(element.Q<toolkit::Label>("level-label-number")->Text(), "9");
+
+    const auto rare =
+        std::make_shared<const heroes::GearWithState>("r", MakeRune("r", "m", Rarity::T3)->Now());
+    element.SetDataForInventory(rare);
+    EXPECT_TRUE(element.HasClass("inventory-item--rare"));
+    element.SetDataForInventory(gear("", 9));
+    EXPECT_FALSE(element.HasClass("inventory-item--rare")) << "that of the last one";
 
     element.SetRarity(Rarity::T7);
     EXPECT_TRUE(element.HasClass("inventory-item--epic") && pips.HasClass("gear-pips--t1"));

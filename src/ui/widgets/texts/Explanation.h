@@ -23,6 +23,10 @@ public:
         _data = data;
         if (_widget.GetPanel()) Attach();
     }
+    void Clear() {
+        _decorator = nullptr;
+        _data = nullptr;
+    }
     /// For the widget's `OnAttach`: a decorator ends when its element leaves the panel.
     void Attach() {
         _decorator = nullptr;  // before there is a new one of that id
