@@ -26,7 +26,12 @@ void RedDotAcknowledgeable::Start() {
     };
     try {
         const auto candidates = _factory(Key);
-        if (!candidates.Source()) throw base::InvalidOperationError("the factory returned null");
+        if (!candidates.Source()) {
+            _isStarted = false;
+            return _manager.Logger().Logf(platform::LogLevel::Error,
+                                          "red dot candidate factory for \"{0}\" returned null",
+                                          Key.Value());
+        }
         // They may come at once, and lead back to here.
         auto source =
             candidates.Subscribe([this](const IDs& ids) { OnCandidates(ids); },

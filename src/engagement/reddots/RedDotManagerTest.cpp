@@ -159,7 +159,8 @@ TEST_F(RedDotManagerTest, WhatWasSeenStaysSeenForItsPlayerAlone) {
 }
 
 TEST_F(RedDotManagerTest, ADamagedRecordCountsAsNone) {
-    for (const char* const text : {"{", "[]", R"({"entries":7})", R"({"entries":[{"t":"x"}]})"}) {
+    for (const char* const text : {"{", "[]", R"({"entries":7})", R"({"entries":[{"t":"x"}]})",
+                                   R"({"keys":["zek.reddot.1.p1.No key!"]})"}) {
         engine::Preferences::SetString("zek.reddot.1.p1.heroes.new", text);
         engine::Preferences::SetString("zek.reddot.1.p1.~mutes", text);
         engine::Preferences::SetString("zek.reddot.index", text);

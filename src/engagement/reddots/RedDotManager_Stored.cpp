@@ -194,10 +194,12 @@ void RedDotManager::DropStaleStoreKeys() {
     const auto isStale = [this](const std::string& storeKey) {
         const auto parsed = RedDotStoreKeys::TryParse(storeKey);
         if (!parsed || parsed->PlayerID != RedDotStoreKeys::PlayerSegment(_player)) return true;
-        return !RedDotStoreKeys::IsReserved(parsed->Record) &&
-               std::ranges::none_of(_acknowledgeablePatterns, [&](const auto& pattern) {
-                   return pattern.TryMatch(parsed->Record);
-               });
+        if (RedDotStoreKeys::IsReserved(parsed->Record)) return false;
+        try {
+            return !IsAcknowledgeable(parsed->Record);
+        } catch (const base::ArgumentError&) {
+            return true;  // it's no key
+        }
     };
     int dropped = 0;
     for (const std::string& storeKey : _store.Keys()) {

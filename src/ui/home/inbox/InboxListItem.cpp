@@ -10,8 +10,6 @@
 
 namespace ui {
 
-using engagement::RedDotState;
-
 engagement::CompoundBulletinPresentable TextsOf(const engagement::BulletinWithState& mail) {
     engagement::CompoundBulletinPresentable texts;
     if (const auto* all = mail.TryGetPresentable<engagement::CompoundBulletinPresentable>()) {
@@ -47,8 +45,7 @@ bool InboxListItem::OnDataSourceChanged(InboxListItemData* data) {
     if (badge && dots) {
         _following.Add(dots->ObserveItem(engagement::RedDotKeys::Inbox, mail.ID())
                            .Subscribe([badge](const engagement::RedDotItemState& item) {
-                               const auto state = RedDotState::Flag(item.Active, item.Category);
-                               ShowRedDot(*badge, {state}, false);
+                               ShowRedDot(*badge, item);
                            }));
     }
     return true;

@@ -1,7 +1,9 @@
 #include "ui/widgets/base/RedDotBadge.h"
 
+#include "base/Exception.h"
 #include "base/Operators.h"
 #include "engagement/reddots/RedDotManager.h"
+#include "engine/device/Log.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/widgets/base/NotificationBadge.h"
 
@@ -29,15 +31,25 @@ void ShowRedDot(NotificationBadge& badge, const std::vector<RedDotState>& states
     badge.SetVisible(active);
 }
 
+void ShowRedDot(NotificationBadge& badge, const engagement::RedDotItemState& item) {
+    ShowRedDot(badge, {RedDotState::Flag(item.Active, item.Category)}, false);
+}
+
 base::Subscription FollowRedDots(NotificationBadge& badge, const std::vector<std::string>& keys,
                                  bool numeric) {
     auto* const dots = GameUIManager::ManagerOfType<engagement::RedDotManager>();
-    if (!dots || keys.empty()) {
+    std::vector<base::Observable<RedDotState>> states;
+    for (const std::string& key : dots ? keys : std::vector<std::string>()) {
+        try {
+            states.push_back(dots->Observe(key));
+        } catch (const base::ArgumentError& error) {
+            engine::Log::Error(error.what());
+        }
+    }
+    if (states.empty()) {
         badge.SetVisible(false);
         return {};
     }
-    std::vector<base::Observable<RedDotState>> states;
-    for (const std::string& key : keys) states.push_back(dots->Observe(key));
     return base::CombineLatest(states).Subscribe(
         [&badge, numeric](const std::vector<RedDotState>& all) {
             ShowRedDot(badge, all, numeric);

@@ -14,8 +14,11 @@ class NotificationBadge;
 void ShowRedDot(NotificationBadge& badge, const std::vector<engagement::RedDotState>& states,
                 bool numeric);
 
+/// One thing's own dot.
+void ShowRedDot(NotificationBadge& badge, const engagement::RedDotItemState& item);
+
 /// Shows the dots of the keys together for as long as the subscription lasts. Without keys, or a
-/// client of the platform, there is none.
+/// client of the platform, there is none. A malformed key is logged and left out.
 [[nodiscard]] base::Subscription FollowRedDots(NotificationBadge& badge,
                                                const std::vector<std::string>& keys, bool numeric);
 

@@ -1,5 +1,6 @@
 #include "ui/widgets/buttons/StandardButton.h"
 
+#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -44,12 +45,26 @@ void StandardButton::Bind() {
                                    [this](StandardButtonData& data) { ApplySize(data.Size()); });
     RegisterPropertyChangeCallback("IsPopLocked",
                                    [this](StandardButtonData& data) { ApplyIsPopLocked(data); });
-    RegisterPropertyChangeCallback("NotificationKeys", [this](StandardButtonData& data) {
-        auto* const badge = Q<NotificationBadge>();
-        if (!badge) return;
-        _dots = FollowRedDots(*badge, data.NotificationKeys(), data.ShowNotificationCount());
-    });
+    for (const char* const property : {"NotificationKeys", "ShowNotificationCount"}) {
+        RegisterPropertyChangeCallback(property,
+                                       [this](StandardButtonData& data) { FollowDots(data); });
+    }
     ButtonBase::Bind();
+}
+
+void StandardButton::FollowDots(const StandardButtonData& data) {
+    auto* badge = Q<NotificationBadge>();
+    if (!badge && !data.NotificationKeys().empty()) {
+        // Few buttons have dots, so most documents have no badge.
+        const auto instance = UserInterface::Current().Documents().Instantiate("NotificationBadge");
+        if (!instance) return;
+        instance->AddClass("layer");
+        instance->SetPicking(toolkit::Picking::Ignore);
+        Add(instance);
+        badge = instance->Q<NotificationBadge>();
+    }
+    if (!badge) return;
+    _dots = FollowRedDots(*badge, data.NotificationKeys(), data.ShowNotificationCount());
 }
 
 void StandardButton::SetButtonStyle(StandardButtonStyle style) {

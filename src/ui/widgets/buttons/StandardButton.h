@@ -11,8 +11,8 @@ class Cost;
 class LocalizedLabel;
 
 /// The button of nearly every screen. Its parts are the `AsyncImage` "button__icon" and the
-/// `LocalizedLabel` "button__label", and a `NotificationBadge` where it has dots; classes tell its
-/// style and size: "button--primary", "button--medium" and so on.
+/// `LocalizedLabel` "button__label"; a `NotificationBadge` may say where its dots are. Classes tell
+/// its style and size: "button--primary", "button--medium" and so on.
 class StandardButton : public ButtonBaseOf<StandardButtonData> {
 public:
     // What the document says, for data made here.
@@ -33,6 +33,7 @@ protected:
 private:
     void ApplyStyle(StandardButtonStyle style);
     void ApplySize(StandardButtonSize size);
+    void FollowDots(const StandardButtonData& data);
     void ApplyIsPopLocked(const StandardButtonData& data);
     void ClearTooltip();
 

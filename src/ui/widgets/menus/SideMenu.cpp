@@ -6,6 +6,8 @@
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/services/AudioEvents.h"
+#include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/base/RedDotBadge.h"
 
 namespace ui {
 
@@ -37,6 +39,23 @@ void SideMenuItem::SetData(SideMenuItemData data) {
     if (!data.Name.empty() && !Press.Target()) Press.SetTarget(Q(Button));
     if (!data.Name.empty() && Press.Target()) Press.Target()->SetName(data.Name);
     _data = std::move(data);
+    if (IsBound()) FollowDots();
+}
+
+void SideMenuItem::Bind() {
+    ButtonOfParts::Bind();
+    FollowDots();
+}
+
+void SideMenuItem::Dispose() {
+    _dots.End();
+    ButtonOfParts::Dispose();
+}
+
+void SideMenuItem::FollowDots() {
+    auto* const badge = Q<NotificationBadge>();
+    if (!badge) return;
+    _dots = FollowRedDots(*badge, _data.NotificationKeys, _data.NotificationShowCount);
 }
 
 void SideMenu::SetData(const std::vector<SideMenuItemData>& entries) {

@@ -24,10 +24,13 @@ struct SideMenuItemData {
     std::shared_ptr<VisualElementData> ContentContext = {};
     std::function<void()> Callback = {};  ///< at each press, also on the chosen item
     std::string Name = {};                ///< of its button
+    /// Of the dots that its badge shows together.
+    std::vector<std::string> NotificationKeys = {};
+    bool NotificationShowCount = false;
 };
 
-/// An entry of a side menu: "side-menu-item__icon", "side-menu-item__label" and, over them,
-/// "side-menu-item__button".
+/// An entry of a side menu: "side-menu-item__icon", "side-menu-item__label", a `NotificationBadge`
+/// and, over them, "side-menu-item__button".
 class SideMenuItem : public ButtonOfParts {
 public:
     SideMenuItem();
@@ -38,8 +41,15 @@ public:
     void SetIsEnabled(bool enabled) { Press.IsEnabled = enabled; }
     void SetHighlighted(bool on) { EnableClass("side-menu-item--highlighted", on); }
 
+protected:
+    void Bind() override;
+    void Dispose() override;
+
 private:
+    void FollowDots();
+
     SideMenuItemData _data;
+    base::Subscription _dots;
 };
 
 /// Entries in the column "menu-holder", and beside it, in "content-holder", what the chosen one
