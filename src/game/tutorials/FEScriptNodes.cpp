@@ -13,6 +13,7 @@
 #include "simulation/session/Session.h"
 #include "toolkit/core/Element.h"
 #include "ui/core/messages/FightMessages.h"
+#include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/Text.h"
@@ -131,6 +132,8 @@ public:
     Beacon(const Place& place, std::function<bool()> isSo, int onLost)
         : FEScriptStateNode(place), _isSo(std::move(isSo)), _onLost(onLost) {}
 
+    bool Pause() override { return true; }
+
 private:
     void OnUpdateNode() override {
         const bool isSo = _isSo();
@@ -167,6 +170,11 @@ public:
         });
     }
 
+    bool Pause() override {
+        _highlights = {};
+        return true;
+    }
+
 private:
     void OnUpdateNode() override {
         const bool isShown = _isOnScreen && !IsGameplayActive();
@@ -197,6 +205,8 @@ public:
         });
     }
 
+    bool Pause() override { return true; }
+
 private:
     void OnUpdateNode() override {
         const auto* const screens = ui::ScreenManager::Instance();
@@ -223,6 +233,8 @@ public:
                       if (isIt && node.EventType == known.Name) Advance();
                   }
               })) {}
+
+    bool Pause() override { return true; }
 
 private:
     const base::Subscription _event;
@@ -463,6 +475,13 @@ const std::vector<Row<Act>>& ActionNodes() {
             if (auto* const tutorials = GameTutorialsManager::Instance()) {
                 tutorials->SendTutorialAction(script, id.value_or(""), node.ActionID);
             }
+        }),
+        Does<AutoFillHeroesActionNode>([](const auto&, const ScriptInstance&) {
+            ui::ScreenManager::SendScreenMessage(std::make_shared<ui::TrovAutoFillScreenMessage>());
+        }),
+        Does<OpenVolumeActionNode>([](const auto& node, const ScriptInstance&) {
+            ui::ScreenManager::SendScreenMessage(
+                std::make_shared<ui::TrovOpenVolumeScreenMessage>(node.VolumeID));
         }),
         Does<SetDisabledHomeElementsNode>(SetHomeDisabled),
         Does<SetHudVisibilityActionNode>(SetHudVisible),

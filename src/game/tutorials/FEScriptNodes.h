@@ -35,6 +35,9 @@ public:
 
     /// In each tick of the simulation.
     void Update();
+    /// Before a fight, during which there are no more ticks: what this shows would lie on top of
+    /// it. False if it is to be made anew after that.
+    virtual bool Pause() { return false; }
 
 protected:
     using ScreenCallback = std::function<void(const std::string& id, ui::ScreenStates state)>;

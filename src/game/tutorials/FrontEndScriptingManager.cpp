@@ -162,12 +162,11 @@ void FrontEndScriptingManager::Queue(const Session& session, CommandPtr command)
 }
 
 void FrontEndScriptingManager::Update() {
-    // What the menus show would lie on top of the fight, and hold up the fingers.
     const auto menus = Runners::Instance().Find(MENU_RUNNER);
     const bool wasPaused = std::exchange(_isPaused, menus && menus->IsUpdateDisabled);
     if (wasPaused || !_isPaused) return;
     for (auto& [state, node] : _nodes) {
-        if (state.Session == menus.get()) node.reset();  // comes back with the next tick
+        if (node && state.Session == menus.get() && !node->Pause()) node.reset();
     }
 }
 

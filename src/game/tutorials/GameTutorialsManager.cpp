@@ -328,7 +328,12 @@ bool GameTutorialsManager::IsCompleted(const std::string& tutorialId) const {
 }
 
 bool GameTutorialsManager::CanStart(const TutorialAssetID& id, const Tutorial& tutorial) const {
-    return !id.TutorialID.starts_with("debug_") && !_steps.contains(id.TutorialID) &&
+    // In progress it may be without a step here: its variant may be gone from the config data.
+    const auto& progresses =
+        _root.lock()->MustGetManagerOfType<TutorialsManager>().TutorialProgressMap();
+    const auto progress = progresses.find(id.TutorialID);
+    const bool isInProgress = progress != progresses.end() && progress->second->IsInProgress();
+    return !id.TutorialID.starts_with("debug_") && !isInProgress &&
            !_asked.contains(id.TutorialID) && !_refused.contains(id.TutorialID) &&
            !IsCompleted(id.TutorialID) &&
            std::ranges::all_of(RequirementsOf(tutorial),

@@ -13,21 +13,26 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/fte/FTEElementsOverlay.h"
 #include "ui/fte/FTEGameplayPips.h"
 #include "ui/fte/FTEPortraitDialogue.h"
-#include "ui/foundation/screens/ScreenBase.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {
 namespace {
 
 using pursuits::services::tutorials::common::v1::TutorialProgress;
+using pursuits::services::tutorials::game::v1::StartTutorialRequest;
+using pursuits::services::tutorials::game::v1::StartTutorialResponse;
 using SavedTutorials = pursuits::services::tutorials::game::v1::GetTutorialStateResponse;
 
 class GameTutorials : public testing::Test {
 protected:
+    explicit GameTutorials(const base::Json& debug = base::Json::object())
+        : Game({{"FirstGameState", GameStateHome::StateName}, {"Debug", debug}}) {}
+
     /// Who speaks, and with which words it begins; empty for nobody.
     static std::string Speaker() {
         auto* const layer = ui::FTEElementsOverlay::Layer();
@@ -62,7 +67,7 @@ protected:
         });
     }
 
-    TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
+    TestGame Game;
 };
 
 TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
@@ -103,8 +108,24 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
         EXPECT_EQ(Speaker(), speaker) << run << " " << report;
     }
 
+    // Nobody asks for one that runs, even if its variant has gone from the config data.
+    std::atomic<int> asked = 0;
+    Game.Server.Handle<StartTutorialRequest, StartTutorialResponse>(
+        "pursuits.services.tutorials.game.v1.TutorialsService", "StartTutorial",
+        [&](const StartTutorialRequest&, localserver::Player&) {
+            ++asked;
+            return StartTutorialResponse();
+        });
+    Report("first_mission", "standard", 1, "state: TUTORIAL_STATE_NOT_STARTED");
+    ASSERT_TRUE(Game.RunWhile([&] { return asked == 0; }));
+    Report("first_mission", "gone", 2, inStep);
+    Report("roster", "borin", 5, inStep);
+    ASSERT_TRUE(WaitFor("Borin: Two"));
+    Game.Application->Run(20);
+    EXPECT_EQ(asked, 1);
+
     // If the menus' simulation fails, it is there again with the next state.
-    Report("roster", "aska", 5, inStep);
+    Report("roster", "aska", 6, inStep);
     ASSERT_TRUE(WaitFor("Aska: Two"));
     simulation::Runners::Instance().Shutdown(simulation::MENU_RUNNER);
     ASSERT_TRUE(WaitFor(""));
@@ -141,6 +162,107 @@ TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
     ASSERT_TRUE(Game.RunWhile([&] { return !result.IsDone(); }));
     EXPECT_FALSE(hint());
     EXPECT_TRUE(WaitFor("Aska: There"));
+}
+
+class GameScripts : public GameTutorials {
+protected:
+    GameScripts() : GameTutorials({{"SkipTutorials", true}}) {}
+    void SetUp() override {
+        ASSERT_TRUE(Game.RunWhile([] {
+            const auto* const tutorials = GameTutorialsManager::Instance();
+            return !tutorials || !tutorials->IsInitialized();
+        }));
+    }
+
+    /// In the menus: somebody speaks once the node leads on by that port.
+    void Play(const char* node, const char* port, base::Json data) {
+        data["class"] = node;
+        data["ReadableName"] = "Wait";
+        data[port] = {"Say.Begin"};
+        const std::string path = "Test/" + std::string(node) + port;
+        const base::Json start = {
+            {"class", "OnStartNode"}, {"ReadableName", "Start"}, {"Out", {"Wait.Begin"}}};
+        const base::Json say = {
+            {"class", "PresentPortraitStateNode"},
+            {"ReadableName", "Say"},
+            {"Data", {{"TextLocID", "ID_TUTORIALS_ROSTER_BASE_PAIR"}, {"HeroTemplateID", "aska"}}}};
+        auto& scripting = *FrontEndScriptingManager::Instance();
+        scripting.Content().Assets.AddContent(base::WriteJson(base::Json::array(
+            {{{"class", "TrovGraph"}, {"path", path}, {"Nodes", {start, data, say}}}})));
+        Script.reset();
+        ASSERT_TRUE(scripting.PlayScript(
+            FrontEndScriptingManager::Graph(scripting.Content().Assets.IdOf(path)),
+            simulation::MENU_RUNNER, [this](const ScriptInstance& script) { Script = script; }));
+        ASSERT_TRUE(Game.RunWhile([&] { return !Script; }));
+        Game.Application->Run(5);
+    }
+    /// In the middle of the screen.
+    void ShowMark() {
+        Mark->SetName("mark");
+        Mark->AddClass("layer");
+        ui::ScreenManager::Instance()->Root()->Add(Mark);
+    }
+
+    std::optional<ScriptInstance> Script;
+    const toolkit::ElementPtr Mark = std::make_shared<toolkit::Element>();
+};
+
+TEST_F(GameScripts, GoOnWithThePlayer) {
+    const base::Json isMark = {{"VisualElementName", "mark"},
+                               {"TargetInteractionEventType", "Click"}};
+    const struct {
+        const char *Node, *Port;
+        base::Json Data;
+        std::function<void()> Act;
+    } cases[] = {
+        {"WaitForScreenEventStateNode",
+         "OnEnd",
+         {{"EventType", "MissionMapReady"}},
+         [] {
+             ui::GameUIManager::SendUIMessage(
+                 ui::TrovFteEventMessage(ui::FteEventType::MissionMapReady));
+         }},
+        {"ElementDisplayBeaconStateNode",
+         "Subgraph",
+         {{"_visualElementName", "mark"}},
+         [this] { ShowMark(); }},
+        {"HighlightInteractionOverlayStateNode",
+         "OnEnd",
+         {{"_interactionElements", {isMark}}},
+         [this] {
+             ShowMark();
+             Game.Application->Run(5);
+             Tap();
+         }},
+        {"GuardedInteractionStateNode",
+         "OnTimeout",
+         {{"_interactionElements", {{{"FullScreenClick", true}}}}, {"_timeoutSeconds", 1}},
+         [] {}},
+    };
+    for (const auto& [node, port, data, act] : cases) {
+        SCOPED_TRACE(node);
+        Play(node, port, data);
+        EXPECT_EQ(Speaker(), "");
+        act();
+        EXPECT_TRUE(WaitFor("Aska: Two"));
+        FrontEndScriptingManager::Instance()->StopScript(*Script);
+        ASSERT_TRUE(WaitFor(""));
+        Mark->RemoveFromHierarchy();
+    }
+}
+
+TEST_F(GameScripts, HideAfterAFightWhatItHasChanged) {
+    Play("ElementDisplayBeaconStateNode", "Subgraph", {{"_visualElementName", "mark"}});
+    ShowMark();
+    ASSERT_TRUE(WaitFor("Aska: Two"));
+    const auto menus = simulation::Runners::Instance().Find(simulation::MENU_RUNNER);
+    menus->IsUpdateDisabled = true;
+    Game.Application->Run(5);
+    EXPECT_EQ(Speaker(), "");
+    Mark->RemoveFromHierarchy();
+    menus->IsUpdateDisabled = false;
+    Game.Application->Run(20);
+    EXPECT_EQ(Speaker(), "");
 }
 
 TEST(GameTutorialsDebug, SkipOrJump) {

@@ -48,8 +48,7 @@ void TutorialsManager::Init() {
         _changed.OnNext({});
     });
     _assetsSubject.emplace(*this);
-    _subs.Add(
-        _assetsSubject->All().Subscribe([this](const auto& assets) { OnAssets(assets); }));
+    _subs.Add(_assetsSubject->All().Subscribe([this](const auto& assets) { OnAssets(assets); }));
 }
 
 base::Task<> TutorialsManager::Shut() {
@@ -81,7 +80,8 @@ void TutorialsManager::OnAssets(const std::vector<platform::TypedAsset<Tutorial>
         try {
             _assets[TutorialAssetID::FromAssetID(asset.Id.Id())] = asset.Value;
         } catch (const base::ArgumentError& error) {
-            Logger().Logf(platform::LogLevel::Error, "Failed to load tutorials data: {0}: {1}", asset.Id.Id(), error.what());
+            Logger().Logf(platform::LogLevel::Error, "Failed to load tutorials data: {0}: {1}",
+                          asset.Id.Id(), error.what());
         }
     }
     const auto renew = [this](auto& progresses) {
@@ -153,19 +153,21 @@ base::Task<> TutorialsManager::FailTutorial(TutorialAssetID id, bool forceResetT
 bool TutorialsManager::SendTutorialAction(const std::string& tutorialId,
                                           const std::string& actionId, const Metrics* metrics) {
     if (tutorialId.empty()) {
-        Logger().Logf(platform::LogLevel::Error, 
-            "Cannot send tutorial action telemetry: tutorial ID is null or empty.");
+        Logger().Logf(platform::LogLevel::Error,
+                      "Cannot send tutorial action telemetry: tutorial ID is null or empty.");
         return false;
     }
     if (actionId.empty()) {
-        Logger().Logf(platform::LogLevel::Error, 
+        Logger().Logf(
+            platform::LogLevel::Error,
             "Cannot send tutorial action telemetry for tutorial {0}: action ID is null or empty.",
             tutorialId);
         return false;
     }
     const auto found = _progresses.find(tutorialId);
     if (found == _progresses.end()) {
-        Logger().Logf(platform::LogLevel::Warn, 
+        Logger().Logf(
+            platform::LogLevel::Warn,
             "Cannot send tutorial action telemetry for action {0}: tutorial {1} is not in "
             "progress.",
             actionId, tutorialId);
@@ -173,7 +175,8 @@ bool TutorialsManager::SendTutorialAction(const std::string& tutorialId,
     }
     auto* const telemetry = Root().GetManagerOfType<platform::ClientTelemetryManager>();
     if (!telemetry) {
-        Logger().Logf(platform::LogLevel::Warn, 
+        Logger().Logf(
+            platform::LogLevel::Warn,
             "Cannot send tutorial action telemetry for action {0}: no ClientTelemetryManager is "
             "registered.",
             actionId);
@@ -202,8 +205,9 @@ bool TutorialsManager::SendTutorialAction(const std::string& tutorialId,
     event.set_action_i_d(actionId);
     event.set_action_idx(actions++);
     if (now.has_step_start_time()) {
-        const base::Ticks since = Root().MustGetManagerOfType<platform::ClockManager>().ServerNow() -
-                                  progress.CurrentStepStartTime();
+        const base::Ticks since =
+            Root().MustGetManagerOfType<platform::ClockManager>().ServerNow() -
+            progress.CurrentStepStartTime();
         *event.mutable_step_start_time() = now.step_start_time();
         *event.mutable_time_since_step_start() =
             base::ToDuration(std::max(since, base::Ticks::zero()));
@@ -229,12 +233,10 @@ base::Task<bool> TutorialsManager::AreTutorialPrerequisitesMet(
     }
     const auto& prerequisites = stage.steps(stepIdx).prerequisites();
     if (prerequisites.entries_size() == 0) co_return true;
-    const auto result =
-        co_await Root().MustGetManagerOfType<economy::BrokerageManager>().CanTake(
-            std::make_shared<economy::BrokerageListAsset>(
-                std::shared_ptr<const economy::BrokerageListAsset::Message>(tutorial,
-                                                                            &prerequisites)),
-            false);
+    const auto result = co_await Root().MustGetManagerOfType<economy::BrokerageManager>().CanTake(
+        std::make_shared<economy::BrokerageListAsset>(
+            std::shared_ptr<const economy::BrokerageListAsset::Message>(tutorial, &prerequisites)),
+        false);
     co_return result.CanTake;
 }
 

@@ -81,8 +81,8 @@ toolkit::ElementPtr FTEElementsOverlay::Present(const FTEElementsOverlayTargetDa
     if (target.AnchorPosition || target.CenterElementBounds) {
         style.SetTranslate(toolkit::Translation{target.Offset.x, target.Offset.y});
     }
-    _presented.push_back({target.TargetVisualElement, target.AnchorPosition,
-                          target.CenterElementBounds, instance});
+    _presented.push_back(
+        {target.TargetVisualElement, target.AnchorPosition, target.CenterElementBounds, instance});
     return instance;
 }
 

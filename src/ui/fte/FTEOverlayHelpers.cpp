@@ -9,6 +9,7 @@
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/fte/FTEHighlight.h"
 #include "ui/fte/FTEPortraitDialogue.h"
+#include "ui/hud/Hud.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
 
 namespace ui::FTEOverlayHelpers {
@@ -25,9 +26,13 @@ ElementPtr LayerPtr() {
     return layer ? layer->shared_from_this() : nullptr;
 }
 
+List<ElementPtr> Find(const PositionData& position) {
+    return FTEOverlayHelpers::Find(position.VisualElementName, position.IsHudElement);
+}
+
 /// The first element of that name, or the layer.
-ElementPtr FindOrLayer(const std::string& names) {
-    const auto found = Find(names);
+ElementPtr FindOrLayer(const PositionData& position) {
+    const auto found = Find(position);
     return found.empty() ? LayerPtr() : found.front();
 }
 
@@ -66,20 +71,22 @@ void Fill(FTEHighlight& highlight, const simulation::PresentElementHighlightNode
 
 }  // namespace
 
-List<ElementPtr> Find(const std::string& names) {
+List<ElementPtr> Find(const std::string& names, bool isInHud) {
     List<ElementPtr> found;
-    const auto* const screens = FTEScreenManager::Instance();
-    if (!screens || names.empty()) return found;
-    for (auto* const element : screens->GetElementsByNameWithAncestry(names)) {
-        found.push_back(element->shared_from_this());
-    }
+    const auto add = [&](const auto* place) {
+        if (!place || names.empty()) return;
+        for (auto* const element : place->GetElementsByNameWithAncestry(names)) {
+            found.push_back(element->shared_from_this());
+        }
+    };
+    isInHud ? add(Hud::Instance()) : add(FTEScreenManager::Instance());
     return found;
 }
 
 OverlayPtr BuildHighlightOverlay(const List<simulation::PresentElementHighlightNodeData>& data) {
     List<Target> targets;
     for (const auto& entry : data) {
-        for (const ElementPtr& element : Find(entry.VisualElementName)) {
+        for (const ElementPtr& element : Find(entry.VisualElementName, entry.IsHudElement)) {
             if (!HasValidLayout(*element)) continue;
             targets.push_back({.TargetVisualElement = element,
                                .AddressableAsset = entry.HighlightAddressableAsset,
@@ -97,8 +104,8 @@ OverlayPtr BuildPointerOverlay(const List<simulation::PresentPointerStateNodeDat
     List<Target> targets;
     for (const auto& entry : data) {
         const PositionData& position = entry.PointerPosition;
-        const auto elements = position.VisualElementName.empty() ? List<ElementPtr>{LayerPtr()}
-                                                                 : Find(position.VisualElementName);
+        const auto elements =
+            position.VisualElementName.empty() ? List<ElementPtr>{LayerPtr()} : Find(position);
         for (const ElementPtr& element : elements) {
             if (!element) continue;
             Target& target = targets.emplace_back(At(element, position, "FTEArrowPointer"));
@@ -119,7 +126,7 @@ OverlayPtr BuildAnimatedPointerOverlay(
     if (!layer) return nullptr;
     const auto placeOf = [&](const PositionData& position) {
         toolkit::Vector2 place{position.OffsetX, position.OffsetY};
-        const auto found = Find(position.VisualElementName);
+        const auto found = Find(position);
         if (!found.empty()) {
             place = place + layer->PanelToLocal(found.front()->WorldBound().Center());
         }
@@ -139,7 +146,7 @@ OverlayPtr BuildAnimatedPointerOverlay(
 }
 
 OverlayPtr BuildPortraitOverlay(const simulation::PresentPortraitStateNodeData& data) {
-    const ElementPtr element = FindOrLayer(data.Position.VisualElementName);
+    const ElementPtr element = FindOrLayer(data.Position);
     if (!element) return nullptr;
     const auto overlay =
         FTEElementsOverlay::Show({At(element, data.Position, "FTEPortraitDialogue")});
@@ -161,7 +168,7 @@ OverlayPtr BuildLabeledElementOverlay(
     const List<simulation::PresentLabeledElementStateNodeData>& data) {
     List<Target> targets;
     for (const auto& entry : data) {
-        const ElementPtr element = FindOrLayer(entry.Position.VisualElementName);
+        const ElementPtr element = FindOrLayer(entry.Position);
         if (!element) return nullptr;
         const bool isTooltip = entry.FTELabeledElement == simulation::FTELabeledElement::Tooltip;
         Target& target = targets.emplace_back(

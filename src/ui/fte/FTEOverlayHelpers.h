@@ -11,8 +11,8 @@ using OverlayPtr = std::shared_ptr<FTEElementsOverlay>;
 template <class T>
 using List = std::vector<T>;
 
-/// Along a path of names with blanks between them, on all screens.
-List<toolkit::ElementPtr> Find(const std::string& names);
+/// Along a path of names with blanks between them, on all screens or in the fight's HUD.
+List<toolkit::ElementPtr> Find(const std::string& names, bool isInHud = false);
 
 /// Null while no element is there to be highlighted.
 OverlayPtr BuildHighlightOverlay(const List<simulation::PresentElementHighlightNodeData>& data);

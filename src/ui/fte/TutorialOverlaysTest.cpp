@@ -1,8 +1,10 @@
 #include "toolkit/controls/Label.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/fte/FTEGameplayPips.h"
 #include "ui/fte/FTEOverlayHelpers.h"
+#include "ui/hud/Hud.h"
 #include "ui/widgets/WidgetPictures.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 
@@ -22,7 +24,10 @@ constexpr const char* Screen = R"(<ui:Document>
 
 struct TutorialOverlays : testing::Test {
     explicit TutorialOverlays(TestInterface::Outputs output = TestInterface::Outputs::None)
-        : Test({{"Page.xml", Screen}}, output) {
+        : Test({{"Page.xml", Screen},
+                {"Fight.xml",
+                 "<ui:Document><ui:Element name=\"health\" class=\"layer\"/></ui:Document>"}},
+               output) {
         engine::Node& node = engine::Node::Create("Interface");
         node.SetActive(false);
         node.AddComponent<UIDocument>().Layout = "Main";
@@ -95,6 +100,24 @@ TEST_F(TutorialOverlays, AGateLetsOnlyItsTargetsBeTouched) {
     parent->Add(missions);
     Test.RunSeconds(0.5f);
     EXPECT_EQ(Tap(onStore), "");
+}
+
+TEST_F(TutorialOverlays, CanPointIntoTheHudOfAFight) {
+    engine::Node& hud = engine::Node::Create("Hud");
+    hud.SetActive(false);
+    hud.AddComponent<UIDocument>().Layout = "Fight";
+    hud.AddComponent<Hud>();
+    hud.SetActive(true);
+    Test.Application.Run(2);
+    for (const bool isHudElement : {false, true}) {
+        const auto overlay = BuildHighlightOverlay({{.VisualElementName = "health",
+                                                     .HighlightAddressableAsset = "FTEHighlight",
+                                                     .IsHudElement = isHudElement}});
+        EXPECT_EQ(overlay != nullptr, isHudElement);
+    }
+    engine::Destroy(hud);
+    Test.Application.Run(1);
+    GameUIManager::Destroy();
 }
 
 TEST_F(TutorialOverlays, PipsShowHowFarThePlayerIs) {
