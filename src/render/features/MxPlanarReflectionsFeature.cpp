@@ -5,6 +5,7 @@
 #include "engine/graphics/CameraGlobals.h"
 #include "engine/graphics/QualitySettings.h"
 #include "render/metrics/MxGpuCounters.h"
+#include "render/pipeline/MxMath.h"
 #include "render/pipeline/MxShaderIds.h"
 
 namespace render {
@@ -61,11 +62,10 @@ void MxPlanarReflectionsFeature::AddRenderPasses(engine::CameraView& view,
 }
 
 void MxPlanarReflectionsFeature::LogGateState(bool on, int shaderLod, std::string_view reason) {
-    std::string gate = std::string("[MX_PLANAR] reflections=") + (on ? "on" : "off") +
-                       " lod=" + std::to_string(shaderLod) + " reason=" + std::string(reason);
-    if (gate == _lastGate) return;
-    engine::Log::Information(gate);
-    _lastGate = std::move(gate);
+    if (!MxMath::Change(_lastGate, std::optional(std::tuple(on, shaderLod, reason)))) return;
+    engine::Log::Information(std::string("[MX_PLANAR] reflections=") + (on ? "on" : "off") +
+                             " lod=" + std::to_string(shaderLod) +
+                             " reason=" + std::string(reason));
 }
 
 MxPlanarReflectionsFeature::ReflectionsCamera MxPlanarReflectionsFeature::SetupReflectionsCamera(

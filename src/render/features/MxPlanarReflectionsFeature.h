@@ -39,10 +39,11 @@ private:
         MxScriptableRendererData& _data;
         std::unique_ptr<engine::Texture> _target;
     };
+    /// `reason` is a literal.
     void LogGateState(bool on, int shaderLod, std::string_view reason);
 
     std::optional<MxDrawReflectedObjectsPass> _objectsPass;  // only while there are reflections
-    std::string _lastGate;
+    std::optional<std::tuple<bool, int, std::string_view>> _lastGate;
 };
 
 }  // namespace render
