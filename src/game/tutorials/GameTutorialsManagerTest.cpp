@@ -6,6 +6,9 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/PlayFight.h"
+#include "heroes/roster/CharactersManager.h"
+#include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingManager.h"
 #include "platform/core/Root.h"
 #include "platform/testing/Parse.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
@@ -17,6 +20,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/fte/FTEElementsOverlay.h"
 #include "ui/fte/FTEGameplayPips.h"
+#include "ui/fte/FTEHighlight.h"
 #include "ui/fte/FTEPortraitDialogue.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
@@ -84,6 +88,8 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
         });
     };
     ASSERT_TRUE(Game.RunWhile([&] { return inProgress() != "first_mission"; }));
+    ASSERT_TRUE(
+        Game.RunWhile([] { return !ui::FTEElementsOverlay::Layer()->Q<ui::FTEArrowPointer>(); }));
 
     constexpr const char* inStep = "state: TUTORIAL_STATE_IN_PROGRESS";
     const struct {
@@ -208,6 +214,7 @@ protected:
 };
 
 TEST_F(GameScripts, GoOnWithThePlayer) {
+    base::Subscription map;  // as on the mission's screen
     const base::Json isMark = {{"VisualElementName", "mark"},
                                {"TargetInteractionEventType", "Click"}};
     const struct {
@@ -233,6 +240,28 @@ TEST_F(GameScripts, GoOnWithThePlayer) {
              ShowMark();
              Game.Application->Run(5);
              Tap();
+         }},
+        {"ScreenBeaconStateNode",
+         "OnEnd",
+         {{"_screenId", "HomeMenuScreen"}, {"_advanceScreenId", "HomePanelsScreen"}},
+         [] {
+             auto& play = *ui::ScreenManager::Instance()->Root()->Q("button-play");
+             play.Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
+         }},
+        {"MissionNodeBeaconStateNode",
+         "Subgraph",
+         {{"_missionId", "harbor-lights"}, {"_nodeId", "pier"}, {"_requiredState", "Here"}},
+         [&map] {
+             const auto root = ZEK::CurrentRoot();
+             map = root->MustGetManagerOfType<missions::MissionManager>()
+                       .GetMission("harbor-lights")
+                       ->AssetObservable()
+                       .Subscribe([](const auto&) {});
+             const auto heroes =
+                 root->MustGetManagerOfType<heroes::CharactersManager>().Characters();
+             base::FireAndForget(
+                 root->MustGetManagerOfType<modes::FightingManager>().StartFightMission(
+                     "harbor-lights", {heroes.front()->ID()}));
          }},
         {"GuardedInteractionStateNode",
          "OnTimeout",

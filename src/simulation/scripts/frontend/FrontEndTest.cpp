@@ -75,11 +75,10 @@ TEST(FrontEndScripts, LeadThroughATutorialWithTheClient) {
     EXPECT_EQ(TutorialScriptVariables::TryGetTutorialID(menus.F, script), "first_mission");
     EXPECT_EQ(menus.Tick(), "");
 
-    EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at missions");
-    EXPECT_EQ(menus.Flow(atHome, 0, false, 2), "Cleanup Point at missions");  // left the screen
-    EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at missions");    // and came back
-    EXPECT_EQ(menus.Flow(menus.Begun(), 0),
-              "Cleanup Point at missions, Execute Progress, Cleanup At home");
+    EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at play");
+    EXPECT_EQ(menus.Flow(atHome, 0, false, 2), "Cleanup Point at play");  // left the screen
+    EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at play");    // and came back
+    EXPECT_EQ(menus.Flow(atHome, 0), "Cleanup Point at play, Cleanup At home, Execute Progress");
     EXPECT_EQ(menus.Flow(atHome, 0), "");  // too late
 }
 
@@ -238,7 +237,7 @@ TEST(FrontEndSimulation, OutlivesAFightUnharmed) {
         CommandGameMessage message;
         message.GameMessageType = GameMessageConstants::OnFightEnd;
         send(message);
-        EXPECT_EQ(told, "At home, Point at missions, Said, ");
+        EXPECT_EQ(told, "At home, Point at play, Said, ");
         return menus->VerifiedFrame()->Checksum();
     };
     EXPECT_EQ(run(true), run(false));
