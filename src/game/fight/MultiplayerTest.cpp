@@ -7,13 +7,12 @@
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/SimulationContent.h"
 #include "modes/relay/FerroxManager.h"
+#include "multiplayer/services/ferrox/game/v1/services.pb.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
-#include "ui/core/messages/MultiplayerMessages.h"
-#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -26,23 +25,22 @@ protected:
     Multiplayer() {
         EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
         Manager.CreateClient = [this]() -> RelayClientPtr { return Relay.CreateClient(); };
-        _tokens = ui::GameUIManager::OnUIMessage<ui::GetMultiplayerTokenMessage>().Subscribe(
-            [this](const auto& message) {
-                if (GivesTokens) message.OnSuccess("token");
-            });
     }
 
     simulation::LoopbackRelay Relay;
     TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
     GameStateManager& States = *GameStateManager::Instance();
     MultiplayerManager& Manager = MultiplayerManager::Instance();
-    bool GivesTokens = true;
-
-private:
-    base::Subscription _tokens;
 };
 
 TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
+    using namespace multiplayer::services::ferrox::game::v1;
+    Game.Server.Handle<GetMultiplayerTokenRequest, GetMultiplayerTokenResponse>(
+        "multiplayer.services.ferrox.game.v1.FerroxService", "GetMultiplayerToken",
+        [calls = std::make_shared<int>()](const auto&, localserver::Player&) {
+            if (++*calls == 1) throw localserver::BadRequest("not now");
+            return GetMultiplayerTokenResponse();
+        });
     std::string told;
     const auto ping = [&](const char* name) {
         Manager.Connect(std::make_shared<PingMultiplayerHandler>([&told, name] {
@@ -51,14 +49,7 @@ TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
             told += name + std::to_string(regions ? regions->size() : 0) + " ";
         }));
     };
-    GivesTokens = false;
-    ping("a");
-    GivesTokens = true;
-    ping("b");
-    ping("c");
-    Game.Application->Run(3);
-    EXPECT_EQ(told, "");
-    Manager.Disconnect();
+    for (const char* const name : {"a", "b", "c"}) ping(name);
     EXPECT_TRUE(Game.RunWhile([&] { return Manager.CurrentHandler() != nullptr; }));
     EXPECT_EQ(told, "a0 b1 c1 ");
 }
