@@ -15,6 +15,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "game/fight/FightScript.h"
+#include "game/fight/MultiplayerManager.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameInitialization.h"
 #include "game/startup/ZEKConfig.h"
@@ -24,6 +25,7 @@
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "render/Renderer.h"
+#include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "social/discord/client/LocalDiscordClient.h"
 #include "ui/foundation/InputScript.h"
@@ -172,6 +174,8 @@ void Run(const Arguments& arguments) {
     const engine::Device& device = engine::Device::Current();
     engine::Preferences::Open(device.DataPath / "preferences.json");
     engine::RegisterComponents();
+    simulation::LoopbackRelay relay;  // where this device's players meet
+    relay.Regions = {{"eu", 24}, {"us", 96}, {"asia", 180}};
     engine::Application application(
         {.Width = arguments.Width,
          .Height = arguments.Height,
@@ -195,6 +199,7 @@ void Run(const Arguments& arguments) {
         discord = social::LocalDiscordClient::Install(server);
     }
     game::GameInitialization::OnBeforeSceneLoad();
+    game::MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     const base::ScopeGuard end([] {
         game::ZEK::DestoryIfInitialized();
         game::GameInitialization::Shutdown();

@@ -37,12 +37,14 @@
 #include "ui/foundation/tween/TextFlyUp.h"
 #include "ui/frontstage/BackgroundAnimator.h"
 #include "ui/fte/Elements.h"
+#include "ui/heroes/Elements.h"
 #include "ui/home/Elements.h"
 #include "ui/home/inbox/Elements.h"
 #include "ui/hud/Elements.h"
 #include "ui/hud/Hud.h"
 #include "ui/modals/Elements.h"
 #include "ui/prototype/Elements.h"
+#include "ui/pvp/Elements.h"
 #include "ui/system/Elements.h"
 #include "ui/widgets/Elements.h"
 
@@ -61,11 +63,13 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
     RegisterBrokerageScreens(registry);
     RegisterDrawerElements(registry);
     RegisterFightSetupElements(registry);
+    RegisterHeroCardElements(registry);
     RegisterHomeElements(registry);
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterModalElements(registry);
     RegisterPrototypeElements(registry);
+    RegisterPvPElements(registry);
     RegisterSystemElements(registry);
     RegisterTutorialElements(registry);
     RegisterWidgetElements(registry);

@@ -1,12 +1,16 @@
 #include "game/links/LinkRoutes.h"
 
 #include "engagement/links/LinkRoutingManager.h"
+#include "engine/device/Log.h"
+#include "pursuits/entitlements/EntitlementsManager.h"
 #include "ui/boot/DownloadStatusScreen.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/HomePanelsScreen.h"
 #include "ui/home/TrovHeaderData.h"
 #include "ui/home/inbox/InboxScreen.h"
+#include "ui/pvp/PvPHubScreen.h"
 #include "ui/system/AppReviewModal.h"
 #include "ui/system/ViewStats.h"
 
@@ -60,6 +64,19 @@ bool OpenPlay(const base::Url&) {
     return true;
 }
 
+bool OpenHub(const base::Url& url) {
+    const auto* const entitlements =
+        ui::GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
+    if (!entitlements || !entitlements->IsEntitlementActive("feature_pvp")) {
+        engine::Log::Error("LinkHandler - Player is not entitled to PvP");
+        return false;
+    }
+    const auto data = std::make_shared<ui::PvPHubScreenData>();
+    data->SetSelectedGameModeId(url.Parameters()["gameMode"]);
+    Show("PvPHubScreen", data);
+    return true;
+}
+
 constexpr std::pair<const char*, Open> routes[] = {
     {"app_review", OpenAppReview},
     {"downloads", OpenDownloads},
@@ -67,6 +84,7 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"play", OpenPlay},
     {"player_profile", OpenPlayerProfile},
     {"profile_stats", OpenProfileStats},
+    {"pvp", OpenHub},
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/device/Preferences.h"
 #include "game/links/LinkRoutes.h"
 #include "game/platform/ZEK.h"
+#include "game/scenes/Lobbies.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "ui/brokerage/BrokerageScreen.h"
@@ -46,6 +47,7 @@ void Home::OnStart() {
     const auto root = ZEK::CurrentRoot();
     if (!root) return engine::Log::Error("Home: there is no client of the platform");
     AddLinkRoutes(Subs);
+    Subs.Add(FollowLobbies());
 
     constexpr const char* continued = "missions_continue_mission";
     root->MustGetManagerOfType<engagement::HomeScreenManager>().SetDynamicPanel(

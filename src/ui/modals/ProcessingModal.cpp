@@ -12,6 +12,7 @@ ProcessingScreenData::ProcessingScreenData() {
     IncludeBlockingScrim = false;  // it has its own
     IgnoreDuplicates = false;
     UpdateExisting = true;
+    IsInSnapshots = false;  // nobody would close it then
     OnBackOverride = [] {};
 }
 

@@ -148,6 +148,8 @@ inline constexpr Text LeftMatchTitle{"ID_SCREENS_DUEL_LEFT_MATCH_TITLE"};
 inline constexpr Text LeftMatchDescription{"ID_SCREENS_DUEL_LEFT_MATCH_DESCRIPTION"};
 inline constexpr Text OpponentNameFallback{"ID_SCREENS_DUEL_BASE_NAME_FALLBACK"};
 inline constexpr Text PvPHubScreenTitle{"ID_PVP_HUB_SCREEN_TITLE"};
+inline constexpr Text SearchingTitle{"ID_SCREENS_DUEL_BASE_SEARCHING_MODAL_TITLE"};
+inline constexpr Text SearchingDescription{"ID_SCREENS_DUEL_BASE_SEARCHING_MODAL_DESC"};
 inline constexpr Text StatusOpponentPending{"ID_SCREENS_DUEL_STATUS_OPPONENT_PENDING"};
 inline constexpr Text StatusYourSelectionPending{"ID_SCREENS_DUEL_STATUS_YOUR_SELECTION_PENDING"};
 inline constexpr Text StatusOpponentSelectionPending{

@@ -73,6 +73,8 @@ struct ScreenTransition : ScreenLayout {
     std::function<void()> HideCallback;  ///< once it has gone
     /// Shows nothing where the same screen is on show or next in the queue.
     bool IgnoreDuplicates = true;
+    /// Whether snapshots remember it.
+    bool IsInSnapshots = true;
     /// Keeps an overlay's element, to be shown again.
     bool UpdateExisting = false;
     /// As it was shown last; written by the screen manager.

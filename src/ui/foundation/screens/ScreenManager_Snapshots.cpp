@@ -21,7 +21,7 @@ void ScreenManager::TakeSnapshot(const std::string& name, const SnapshotFilter& 
         const ScreenStackEntry entry{overlay->Id(), overlay->GetData()};
         if (!entry.Data) {
             WriteError("Could not retrieve screen data from overlay!");
-        } else if (overlays(index, entry)) {
+        } else if (entry.Data->IsInSnapshots && overlays(index, entry)) {
             snapshot.OverlayList.push_back(entry);
         }
         ++index;

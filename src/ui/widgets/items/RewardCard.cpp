@@ -1,7 +1,9 @@
 #include "ui/widgets/items/RewardCard.h"
 
+#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "toolkit/core/Attributes.h"
 #include "toolkit/look/Documents.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UserInterface.h"
 
 namespace ui {
@@ -12,7 +14,7 @@ void RewardCard::DeclareAttributes(toolkit::Attributes& attributes) const {
 }
 
 void ShowRewards(toolkit::Element* container, const economy::PresentationEntries& rewards,
-                 bool skipAnim) {
+                 bool skipAnim, ItemCardSize size) {
     if (!container) return;
     container->Clear();
     for (const auto& reward : rewards) {
@@ -21,9 +23,24 @@ void ShowRewards(toolkit::Element* container, const economy::PresentationEntries
         auto* const card = instance ? instance->Q<RewardCard>() : nullptr;
         if (!card) continue;
         container->Add(instance);
+        card->SetSize(size);
         card->SetData(*reward);
         card->Show(skipAnim);
     }
+}
+
+void ShowRewardsOf(economy::BrokerageListPtr rewards, toolkit::Element* container,
+                   ItemCardSize size) {
+    if (!container) return;
+    container->Clear();
+    auto* const presentations =
+        GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
+    if (!presentations) return;
+    presentations->ConvertToPresentationCallback(
+        std::move(rewards), [weak = container->weak_from_this(), size](const auto& entries) {
+            const auto shown = weak.lock();
+            if (shown && entries) ShowRewards(shown.get(), *entries, true, size);
+        });
 }
 
 }  // namespace ui

@@ -1,0 +1,33 @@
+#include "game/scenes/Lobbies.h"
+
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/pvp/DuelFighterSelectScreen.h"
+#include "ui/pvp/PvPMatchModal.h"
+
+namespace game {
+
+using multiplayer::assets::matchmaking::common::GameMode;
+using multiplayer::assets::matchmaking::common::TEAM_SELECT_MODE_AHEAD;
+
+base::Subscription FollowLobbies() {
+    return ui::GameUIManager::Instance()
+        .Store.Select(ui::RootSelectors::SelectCurrentDuoLobby)
+        .Subscribe([last = std::string()](const modes::DuoLobbyPtr& lobby) mutable {
+            auto* const screens = ui::ScreenManager::Instance();
+            const std::string previous = std::exchange(last, lobby ? lobby->LobbyID() : "");
+            if (!lobby || !screens || last == previous) return;
+            const auto mode = lobby->TryGetGameModeData<GameMode>();
+            if (mode && mode->team_select_mode() == TEAM_SELECT_MODE_AHEAD) {
+                screens->ShowOverlay<ui::PvPMatchModal>(
+                    std::make_shared<ui::PvPMatchModalData>(lobby));
+            } else {
+                screens->ShowScreen<ui::DuelFighterSelectScreen>(
+                    std::make_shared<ui::DuelFighterSelectScreenData>(lobby));
+            }
+        });
+}
+
+}  // namespace game

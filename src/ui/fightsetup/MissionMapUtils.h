@@ -1,0 +1,21 @@
+#pragma once
+
+#include "missions/state/NodeWithState.h"
+#include "modes/fighting/CharacterWithHealth.h"
+#include "trov/assets/fighting/common/encounters/encounters.fwd.h"
+
+/// Whom the player meets in a mission.
+namespace ui::MissionMapUtils {
+
+/// Those who wait on the node, with the health that earlier tries have left them, and with their
+/// buffs. Without a fight there is nobody.
+modes::CharactersWithHealth GetNodeOpponents(const missions::NodeWithState& node);
+
+/// The characters of an encounter in the order of what the mission tells of them, with the health
+/// that it tells; those of whom it tells nothing come last. `opponentsOf` may be null.
+std::vector<trov::assets::fighting::common::encounters::FightEncounterCharacter> OpponentsInMission(
+    const std::string& encounterId,
+    const trov::assets::fighting::common::encounters::FightEncounter& encounter,
+    const trov::assets::fighting::common::encounters::FightMissionData* mission);
+
+}  // namespace ui::MissionMapUtils

@@ -1,0 +1,16 @@
+#include "ui/heroes/Elements.h"
+
+#include "toolkit/look/Documents.h"
+#include "ui/heroes/HeroCardGrid.h"
+#include "ui/heroes/HeroCardHolders.h"
+
+namespace ui {
+
+void RegisterHeroCardElements(toolkit::ElementRegistry& registry) {
+    registry
+        .Add<FighterSelectHeroCard, FighterSelectMissionHeroCard, GridHeroCard, GridHeroCardFrame,
+             HeroCardGrid, HeroCardPortraitElement, MissionHeroCard, MissionTallHeroCard,
+             OpponentFightNodeHeroCard, TallHeroCard, TeamSelectHeroCard>();
+}
+
+}  // namespace ui

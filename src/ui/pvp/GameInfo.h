@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/pvp/GameModeData.h"
+
+namespace ui {
+
+/// All facts about a game mode at a glance: texts, which its document binds, the `TimerLabel` of
+/// "game-info__availability-timer", the `GameModeRulesDisplay` of "game-info__rules",
+/// "game-info__rewards" for what a win gives, and the `StandardButton` of "game-info__info-button",
+/// which tells more.
+class GameInfo : public VisualElementWithEditorConfigSwitch<GameModeData> {
+protected:
+    void Bind() override;
+    bool OnDataSourceChanged(GameModeData* mode) override;
+};
+
+}  // namespace ui
