@@ -13,9 +13,9 @@ void EffectWeight::Apply(float share) {
         for (const auto& intent : aimed->intents) intent->weight = weight;
     }
     if (auto* const shown = SceneNode().GetComponent<engine::Renderer>()) {
-        engine::PropertySet properties = shown->PropertyBlock();
-        properties.SetFloat(engine::ToPropertyId("_Fade"), weight);
-        shown->SetPropertyBlock(properties);
+        _properties = shown->PropertyBlock();
+        _properties.SetFloat(engine::ToPropertyId("_Fade"), weight);
+        shown->SetPropertyBlock(_properties);
     }
 }
 

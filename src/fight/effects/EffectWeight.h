@@ -21,6 +21,8 @@ public:
 
 private:
     void Apply(float share);
+
+    engine::PropertySet _properties;  // kept for its memory
 };
 
 }  // namespace fight

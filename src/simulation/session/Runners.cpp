@@ -64,7 +64,9 @@ void Runners::Shutdown(std::string_view id, ShutdownCause cause) {
 }
 
 void Runners::Update(double seconds) {
-    for (const auto& session : std::vector(_sessions)) UpdateSession(*session, seconds);
+    _updating = _sessions;  // one may end meanwhile
+    for (const auto& session : _updating) UpdateSession(*session, seconds);
+    _updating.clear();
 
     for (size_t i = 0; i < _starting.size(); ++i) {
         _starting[i].SecondsLeft -= seconds;

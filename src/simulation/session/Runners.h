@@ -120,7 +120,7 @@ private:
     };
     void UpdateSession(Session& session, double seconds);
 
-    std::vector<std::shared_ptr<Session>> _sessions;
+    std::vector<std::shared_ptr<Session>> _sessions, _updating;
     std::vector<Starting> _starting;
     base::Subject<Session*> _started;
     base::Subject<Failed> _failed;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory_resource>
 #include <unordered_map>
 
 #include "simulation/scripts/messages/GameMessage.h"
@@ -62,7 +63,9 @@ private:
     void RemoveListener(EntityRef listenerEntity, const OnGameMessageEntryComponent& entry);
     void Deliver(Frame& f, EntityRef message, const Key& key, bool isFromPet);
 
-    std::unordered_map<Key, std::vector<EntityRef>, KeyHash> _listeners;
+    // They are found anew in every tick, for which this keeps the room.
+    std::pmr::unsynchronized_pool_resource _memory;
+    std::pmr::unordered_map<Key, std::pmr::vector<EntityRef>, KeyHash> _listeners{&_memory};
     int _tick = -1;  // in which they were found
 };
 

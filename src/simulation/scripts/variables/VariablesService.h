@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory_resource>
 #include <unordered_map>
 
 #include "simulation/scripts/variables/VariableConstants.h"
@@ -106,7 +107,9 @@ private:
     EntityRef FindOrAddDefault(Frame& f, EntityRef entity, AssetRef<VariableDef> variable);
     void Recalculate(Frame& f, EntityRef entity, EntityRef variableEntity);
 
-    std::unordered_map<Key, std::vector<EntityRef>, KeyHash> _listeners;
+    // They are found anew in every tick, for which this keeps the room.
+    std::pmr::unsynchronized_pool_resource _memory;
+    std::pmr::unordered_map<Key, std::pmr::vector<EntityRef>, KeyHash> _listeners{&_memory};
 };
 
 inline VariablesService& Variables(const Frame& f) {
