@@ -14,6 +14,7 @@
 #include "fight/visuals/VisualFighter.h"
 #include "render/MxCharacterUtil.h"
 #include "render/characters/MxCharacterVfxProperties.h"
+#include "render/pipeline/MxRendererWorldContext.h"
 
 namespace fight {
 
@@ -321,6 +322,10 @@ render::MxFighterRenderingLayerIndex TimelineController::GetDefaultRenderingLaye
 }
 
 void TimelineController::InitGraphicsObjectTemplates(render::MxFighterRenderingLayerIndex fighter) {
+    using enum render::MxShaderPrewarmCallPath;
+    const bool isInMenu =
+        render::MxRendererWorldContext::StateId() == render::MxRendererWorldStateId::FrontEnd;
+    const auto callPath = isInMenu ? FrontEndTimeline : TimelineTeamSide;
     const auto layer = static_cast<render::MxRenderingLayerIndex>(fighter);
     const auto* const poses =
         SceneNode().GetComponentInChildren<render::MxCharacterPosesComponent>(true);
@@ -337,7 +342,7 @@ void TimelineController::InitGraphicsObjectTemplates(render::MxFighterRenderingL
                 }
                 render::MxCharacterUtil::InitGraphicsObjectTemplate(
                     player->SceneNode(), GetDefaultRenderingLayer(name, fighter), fighter, poses,
-                    player->IsMirrored, render::MxShaderPrewarmCallPath::TimelineTeamSide);
+                    player->IsMirrored, callPath);
             }
         }
     }

@@ -10,10 +10,26 @@
 #include "fight/visuals/AttachmentTransforms.h"
 #include "fight/visuals/CharacterModelController.h"
 #include "game/frontstage/FrontEndDirectorConfigs.h"
+#include "render/MxCharacterUtil.h"
 
 namespace game {
 
 using engine::Log::Error;
+
+namespace {
+
+/// All of them are drawn like the left team's first fighter.
+void SetupPresentation(engine::Node& hero) {
+    constexpr auto Layer = render::MxFighterRenderingLayerIndex::LeftPrimary;
+    if (auto* const timelines = hero.GetComponent<fight::TimelineController>()) {
+        timelines->InitGraphicsObjectTemplates(Layer);
+    }
+    render::MxCharacterUtil::InitGraphicsObjectTemplate(
+        *hero.GetComponentInChildren<fight::CharacterModelController>()->RuntimeModelRoot(), Layer,
+        Layer, nullptr, false, render::MxShaderPrewarmCallPath::FrontEndPresentation);
+}
+
+}  // namespace
 
 const FrontEndAnimations::State* FrontEndAnimations::Find(std::string_view name) const {
     const auto found = std::ranges::find(States, name, &State::Name);
@@ -51,6 +67,7 @@ engine::Routine FrontEndCharacterController::Build() {
         }
         if (timelines) timelines->Init(nullptr);
         _timelines = timelines;
+        SetupPresentation(SceneNode());
     }
     if (AnimController && !AnimController->States.empty()) Enter(AnimController->States[0], 0);
     PlayTimeline(PassiveFeEventName, true);
