@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "engine/graphics/QualitySettings.h"
 #include "render/Renderer.h"
+#include "render/characters/MxCharacterEffects.h"
 #include "render/features/HableCurve.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxColorGradingRenderer.h"
@@ -151,6 +152,51 @@ TEST(MxBuiltinPostProcessFeature, TheConfigLeavesOutEffects) {
         EXPECT_EQ(settings.bloom.diffusion.value, diffusion);
         EXPECT_FALSE(settings.grain.active);
     }
+}
+
+// Shining fighters leave a mask where the device draws glow; cameras that don't show the scene have
+// neither that nor its air.
+TEST(RenderFeatures, OnlyTheScenesCameraHasItsAirAndItsMask) {
+    engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
+    Renderer renderer(application);
+    MxValkResources resources;
+    renderer.Data().Resources = resources;
+    MxPostFxFog& fog =
+        Node::Create("look").AddComponent<MxEnvironmentSettings>().properties.postFxFog;
+    fog.enabled = true;
+    fog.density = 0.5f;
+    Node& fighter = Node::Create("fighter");
+    auto& layers = fighter.AddComponent<MxCharacterEffectLayers>();
+    layers.rendererConfigs.resize(1);
+    layers.rendererConfigs[0].originalRenderer = fighter.AddComponent<engine::MeshRenderer>();
+    auto& shine = fighter.AddComponent<MxCharacterEffectComponent>();
+    shine.effects.push_back(std::make_unique<MxCharacterEffectOutlineGlow>());
+    auto& camera = Node::Create("camera").AddComponent<engine::Camera>();
+    const struct {
+        int Layer;
+        float Detail, Density;
+        bool HasMask;
+    } cases[] = {{0, 0.6f, 0.5f, true}, {0, 0.5f, 0.5f, false}, {3, 0.6f, 0, false}};
+    for (const auto& [layer, detail, density, hasMask] : cases) {
+        camera.SceneNode().Layer = layer;
+        MxRenderingConfig::Instance.desiredScreenWorkload = {.enabled = true, .shaderLod = detail};
+        application.Run(1);
+        float told = -1;
+        bool isMasked = false;
+        const auto& frame = static_cast<engine::NullBackend&>(application.Graphics()).Frame();
+        for (const auto& command : frame.Commands()) {
+            const auto* const value = std::get_if<CommandList::SetGlobal>(&command);
+            if (value && value->Id == MxShaderIds::MxPostFxFogDensity) {
+                told = std::get<float>(value->Value);
+            }
+            const auto* const keyword = std::get_if<CommandList::SetKeyword>(&command);
+            if (keyword && keyword->Keyword == MxGlobalKeywords::MX_SS_MASK) isMasked = keyword->On;
+        }
+        EXPECT_EQ(told, density) << layer;
+        EXPECT_EQ(isMasked, hasMask) << layer << " " << detail;
+    }
+    MxRenderingConfig::Instance = {};
+    engine::QualitySettings::Current() = {};
 }
 
 /// One thing before a camera, drawn with the program's own materials.
