@@ -41,6 +41,7 @@
 #include "ui/home/Elements.h"
 #include "ui/home/inbox/Elements.h"
 #include "ui/hud/Elements.h"
+#include "ui/hud/EntityInWorld.h"
 #include "ui/hud/Hud.h"
 #include "ui/modals/Elements.h"
 #include "ui/prototype/Elements.h"
@@ -77,9 +78,10 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
 
 void RegisterComponents() {
     engine::ComponentClasses::Add<AddressableLoadIndicator, AudioManager, ConstantPixelPanelScaler,
-                                  DontDestroyThisOnLoad, Hud, HudBottom, HudLeft, HudRight, HudTop,
-                                  NotificationPulseManager, ScreenManager, ToastrService,
-                                  UIDocument, UIEventPlayer_WIP, UIManager, UIMultiClickDelay>();
+                                  DontDestroyThisOnLoad, EntityInWorld, Hud, HudBottom, HudLeft,
+                                  HudRight, HudTop, NotificationPulseManager, ScreenManager,
+                                  ToastrService, UIDocument, UIEventPlayer_WIP, UIManager,
+                                  UIMultiClickDelay>();
     engine::ComponentClasses::Add<BackgroundAnimator, FullScreenBgSprite, LayeredSphereBackground,
                                   WorldEdgeAnchor>();
 }

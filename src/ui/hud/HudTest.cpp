@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/PictureTesting.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/hud/EntityInWorld.h"
 #include "ui/hud/HudTesting.h"
 #include "ui/hud/PauseMenu.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -87,6 +89,27 @@ TEST(HeroPanels, ShowWhoIsInPlay) {
     EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
 }
 
+// Whatever comes in the middle of it: he is healed, or another one takes his place.
+TEST(HeroPanels, CalmDownAfterABlow) {
+    FightHud hud;
+    hud.Test.RunSeconds(1);
+    auto& meter = *hud.Panel(true).Q<HealthMeter>();
+    auto& flash = *meter.Q("health-meter__damage-indicator");
+    const auto isCalm = [&] {
+        const toolkit::Translation place = meter.InlineStyle().Translate();
+        return place.x.Value == 0 && place.y.Value == 0 && flash.ResolvedStyle().Opacity == 0;
+    };
+    float health = 900;
+    for (const float next : {50.f, -50.f, -1000.f}) {
+        hud.Left.Main.HealthSubject.OnNext(health -= 100);
+        hud.Test.RunSeconds(0.03f);
+        EXPECT_FALSE(isCalm());
+        hud.Left.Main.HealthSubject.OnNext(health += next);
+        hud.Test.RunSeconds(1);
+        EXPECT_TRUE(isCalm()) << next;
+    }
+}
+
 TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     using enum CombinationSpecialState;
     FightHud hud;
@@ -99,9 +122,13 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     EXPECT_EQ(energy(99), "");
     EXPECT_EQ(energy(100), "rising-tide ");
     EXPECT_EQ(energy(999), "rising-tide undertow ");
+    hud.Test.RunSeconds(0.5f);
     // Only the partner's, as long as both can fight together.
+    const auto& contents = *hud.Document(1).Q("special-ability-button__contents");
+    EXPECT_NE(contents.TransformRotation(), toolkit::Vector3());
     hud.Left.Combination.OnNext({Available, Unavailable});
     EXPECT_EQ(hud.Specials(), "landslide ");
+    EXPECT_EQ(contents.TransformRotation(), toolkit::Vector3()) << "it still asks to be pressed";
     EXPECT_EQ(energy(50), "");
     EXPECT_EQ(energy(250), "landslide ");
     hud.Left.Combination.OnNext({Queued, Unavailable});
@@ -128,6 +155,37 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
         button->Q("special-ability-button__button")->Send(toolkit::PointerDownEvent());
     }
     EXPECT_EQ(used, "0");
+}
+
+TEST(EntitiesInWorld, HaveALabelOverThemWhenDevelopersWantIt) {
+    TestInterface test;
+    engine::Node& camera = engine::Node::Create("Camera");
+    camera.Tag = "MainCamera";
+    camera.SetPosition({0, 0, -5});
+    camera.AddComponent<engine::Camera>();
+    engine::Node& fighter = engine::Node::Create("Fighter");
+    fighter.SetActive(false);
+    fighter.SetPosition({1, 0, 0});
+    auto& document = fighter.AddComponent<UIDocument>();
+    document.Layout = "EntityInWorld";
+    fighter.AddComponent<EntityInWorld>();
+    fighter.SetActive(true);
+    auto& store = GameUIManager::Instance().Store;
+    const auto isShown = [&] {
+        test.Application.Run(3);
+        return document.Root()->ResolvedStyle().Display == toolkit::Display::Flex;
+    };
+    EXPECT_FALSE(isShown());
+    store.Dispatch(SetInWorldUIVisibility(true));
+    store.Dispatch(SetInWorldTestText("Here"));
+    EXPECT_TRUE(isShown());
+    EXPECT_EQ(document.Root()->Q<toolkit::Label>()->Text(), "Here");
+    const auto at = [&] { return document.Root()->WorldBound().Center().x; };
+    const float right = at();
+    fighter.SetPosition({-1, 0, 0});
+    test.Application.Run(3);
+    EXPECT_GT(right, document.Panel().Root().Layout().width / 2);
+    EXPECT_LT(at(), document.Panel().Root().Layout().width / 2);
 }
 
 TEST(FightButtons, AreOfferedWhenTheyDoSomething) {

@@ -63,12 +63,13 @@ void HealthMeter::SetHealth(float percent, bool skipAnim, bool hasTagged) {
         anim->Insert(0, Stretch(*_fill, Main, start, target, 0.25f, Ease::InOutCirc));
         anim->Insert(0.6f,
                      Stretch(*_lost, Main, LengthOf(*_lost, start), target, 0.35f, Ease::OutCirc));
-        if (_health < before && !hasTagged) {
-            anim->Insert(
-                0, TrovUtils::Shake(
-                       *this, [this] { InlineStyle().SetTranslate({}); }, 0.15f, {1, 3, 0}, 20, 3));
-            anim->Insert(0, MarbolenTween::FlickerInOut(*_damage));
-        }
+    }
+    if (hasTagged || _health == 0) _animDamage.End(true);
+    if (_health > 0 && !skipAnim && _health < before && !hasTagged) {
+        _animDamage.End(true);  // back where it was
+        const auto signs = _animDamage.Begin();
+        signs->Insert(0, TrovUtils::Shake(*this, {}, 0.15f, {1, 3, 0}, 20, 3));
+        signs->Insert(0, MarbolenTween::FlickerInOut(*_damage));
     }
     _value->SetText(std::to_string(static_cast<int>(std::ceil(_health))) + "%");
     ShowWhiteHealth();

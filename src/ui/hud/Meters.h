@@ -35,7 +35,7 @@ private:
     float _health = 0, _whiteHealth = 0;
     Element *_fill = nullptr, *_lost = nullptr, *_white = nullptr, *_damage = nullptr;
     toolkit::Label* _value = nullptr;
-    Animation _animHealthUpdate{*this};
+    Animation _animHealthUpdate{*this}, _animDamage{*this};
 };
 
 /// The health of the hero on the bench, in percent.

@@ -102,8 +102,8 @@ void SpecialAbilityButton::SetAbilityEnabled(bool enabled, bool skipAnim) {
     enabled = enabled && !_slot.IsEmpty();
     if (std::exchange(_isEnabled, enabled) == enabled) return;
     EnableClass("special-move--disabled", !enabled);
-    if (!enabled && skipAnim) _animCallToAction.End(true);
-    if (!skipAnim) DoEnableAnim(enabled);
+    if (!enabled || !skipAnim) DoEnableAnim(enabled);
+    if (skipAnim) _animEnable.End(true);
     if (!_button) return;
     _button->SetPicking(enabled ? toolkit::Picking::Position : toolkit::Picking::Ignore);
     if (enabled) PlaySound("Ready");
