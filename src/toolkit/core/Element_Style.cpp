@@ -6,6 +6,7 @@
 #include "toolkit/core/Panel.h"
 #include "toolkit/look/Cascade.h"
 #include "toolkit/look/Drawing.h"
+#include "toolkit/look/FlexLayout.h"
 
 namespace toolkit {
 
@@ -236,7 +237,11 @@ Affine Element::ToPanel() const {
 void Element::MarkForLayout() {
     if (!_panel) return;
     _dirtyLayout = true;
-    for (Element* e = _parent; e && !e->_dirtyLayout; e = e->_parent) e->_dirtyLayout = true;
+    for (Element* e = _parent; e && !e->_dirtyLayout; e = e->_parent) {
+        e->_dirtyLayout = true;
+        // Nothing outside of it can change.
+        if (FlexLayout::KeepsItsSize(*e)) return _panel->_unsettled.push_back(e->weak_from_this());
+    }
 }
 
 }  // namespace toolkit

@@ -104,7 +104,7 @@ void Panel::Finish() {
     for (int round = 0; round < 10; ++round) {
         bool changed = UpdateBindings();
         changed |= _cascade->Update(*_root);
-        changed |= FlexLayout::Update(*_root);
+        changed |= FlexLayout::Update(*_root, std::exchange(_unsettled, {}));
         if (!changed) break;
     }
     ++_passes;

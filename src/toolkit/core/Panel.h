@@ -157,7 +157,9 @@ private:
     std::vector<Element*> _bound;  // with bindings; none where one left during an update
     uint64_t _dataChanges = 1;     // counts data sources that were set or moved
     int _sending = 0;              // events under way
-    bool _pictureDirty = true;     // the draw list is out of date
+    /// What keeps its size whatever is in it, and has to be laid out inside.
+    std::vector<std::weak_ptr<Element>> _unsettled;
+    bool _pictureDirty = true;  // the draw list is out of date
     bool _pictureChanged = true;
 
     std::vector<std::pair<float, std::weak_ptr<Element>>> _documents;

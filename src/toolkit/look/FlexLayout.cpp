@@ -463,10 +463,7 @@ void FlexLayout::SetPlace(Element& part, const Rect& place, float outerWidth, bo
     if (changed || !state.Placed || state.DefiniteHeight != definiteHeight) {
         state.Edge = edge;
         state.DefiniteHeight = definiteHeight;
-        state.Placed = true;
-        const float width = std::max(0.f, place.width - edge.Sum(0));
-        const float height = std::max(0.f, place.height - edge.Sum(1));
-        Arrange(part, {{width, height}, {width, definiteHeight ? height : Unknown}}, true);
+        Settle(part, place.Size());
     }
     if (changed) part.Repaint();
     if (part._layout != place) {
@@ -476,10 +473,36 @@ void FlexLayout::SetPlace(Element& part, const Rect& place, float outerWidth, bo
     if (!part._handlers) part._reported = place;
 }
 
-bool FlexLayout::Update(Element& root) {
-    if (!root._dirtyLayout) return false;
+void FlexLayout::Settle(Element& e, Vector2 size) {
+    LayoutState& state = e._state;
+    state.Placed = true;
+    const float width = std::max(0.f, size.x - state.Edge.Sum(0));
+    const float height = std::max(0.f, size.y - state.Edge.Sum(1));
+    Arrange(e, {{width, height}, {width, state.DefiniteHeight ? height : Unknown}}, true);
+}
+
+bool FlexLayout::KeepsItsSize(const Element& e) {
+    const Resolved& s = e._style;
+    const auto isKnown = [](const Length& size, const Length& ahead, const Length& behind) {
+        return !size.IsAuto() || (!ahead.IsAuto() && !behind.IsAuto());
+    };
+    return s.Position == Position::Absolute && e._state.Placed && IsPlaced(e._layout) &&
+           isKnown(s.Width, s.Left, s.Right) && isKnown(s.Height, s.Top, s.Bottom);
+}
+
+bool FlexLayout::Update(Element& root, const std::vector<std::weak_ptr<Element>>& unsettled) {
+    if (!root._dirtyLayout && unsettled.empty()) return false;
     FlexLayout layout;
-    layout.SetPlace(root, {0, 0, root._style.Width.Value, root._style.Height.Value}, 0, true);
+    if (root._dirtyLayout) {
+        layout.SetPlace(root, {0, 0, root._style.Width.Value, root._style.Height.Value}, 0, true);
+    }
+    for (const std::weak_ptr<Element>& weak : unsettled) {
+        const ElementPtr element = weak.lock();
+        if (!element || element->GetPanel() != root.GetPanel() || !element->_dirtyLayout) continue;
+        if (!IsPlaced(element->_layout)) continue;  // it has come back, to where nothing is shown
+        layout.Refresh(*element);
+        layout.Settle(*element, element->_layout.Size());
+    }
     for (const ElementPtr& element : layout._moved) {
         // A handler may have taken it out, or put it elsewhere.
         if (!IsPlaced(element->_layout) || element->_layout == element->_reported) continue;

@@ -14,8 +14,11 @@ namespace toolkit {
 /// column without room squeezes what is in it; and what clips its content asks for no width.
 class FlexLayout {
 public:
-    /// Whether there was something to do.
-    static bool Update(Element& root);
+    /// `unsettled` are those that have to be laid out even where nothing around them is. Returns
+    /// whether there was something to do.
+    static bool Update(Element& root, const std::vector<std::weak_ptr<Element>>& unsettled);
+    /// Whether an element has a place and a size that don't depend on its content.
+    static bool KeepsItsSize(const Element& element);
 
 private:
     using Edges = LayoutState::Edges;
@@ -51,6 +54,8 @@ private:
     void Flex(size_t begin, size_t end, int main, const Room& room);
     void PlaceLine(Element& container, const Line& line, int main, const Room& room, float cross);
     void PlaceAbsolute(Element& container, Element& part, const Room& room);
+    /// Lays out its content for that size.
+    void Settle(Element& element, Vector2 size);
     void SetPlace(Element& part, const Rect& place, float outerWidth, bool definiteHeight);
 
     std::vector<Item> _items;  // of all containers under way, the innermost last

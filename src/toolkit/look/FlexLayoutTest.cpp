@@ -182,7 +182,7 @@ TEST(FlexLayout, AfterChangesThePlacesAreThoseOfAFreshLayout) {
     for (int round = 0; round < 200; ++round) {
         const ElementPtr& one = all[1 + next(all.size() - 1)];
         Style& style = one->InlineStyle();
-        switch (next(8)) {
+        switch (next(9)) {
             case 0:
                 style.SetWidth(float(next(100)));
                 break;
@@ -206,6 +206,9 @@ TEST(FlexLayout, AfterChangesThePlacesAreThoseOfAFreshLayout) {
                 break;
             case 7:
                 style.SetAlignItems(static_cast<Align>(1 + next(4)));
+                break;
+            case 8:
+                style.SetInset(float(next(20)));
                 break;
         }
         panel.Tick(0.016);

@@ -107,22 +107,27 @@ void Renderer::Visit(Element& e, const Place& outer) {
     }
 
     Place inner = place;
+    bool seen = true;
     if (hides && !e._parts.empty()) {
-        DrawClip own;
-        const float most = std::min(e._layout.width, e._layout.height);
-        const float radii[4] = {s.TopLeftRadius.Of(most), s.TopRightRadius.Of(most),
-                                s.BottomRightRadius.Of(most), s.BottomLeftRadius.Of(most)};
-        own.Transform = place.Transform;
-        own.Inside = RoundedRect(e.LocalBound(), radii);
-        own.Bounds = place.Transform.Apply(e.LocalBound());
-        if (clip) own.Bounds = own.Bounds.Intersect(*clip);
-        own.Outer = place.Clip;
-        inner.Clip = static_cast<int>(_list.Clips.size());
-        _list.Clips.push_back(std::move(own));
+        Rect bounds = place.Transform.Apply(e.LocalBound());
+        if (clip) bounds = bounds.Intersect(*clip);
+        seen = !bounds.IsEmpty();
+        if (seen) inner.Clip = AddClip(e, place, bounds);
     }
-    const bool seen = inner.Clip < 0 || !_list.Clips[inner.Clip].Bounds.IsEmpty();
     for (size_t i = 0; seen && i < e._parts.size(); ++i) Visit(*e._parts[i], inner);
     if (place.Layer != outer.Layer) CloseLayer(place.Layer, firstEntry);
+}
+
+int Renderer::AddClip(const Element& e, const Place& place, const Rect& bounds) {
+    const Resolved& s = e._style;
+    const float most = std::min(e._layout.width, e._layout.height);
+    const float radii[4] = {s.TopLeftRadius.Of(most), s.TopRightRadius.Of(most),
+                            s.BottomRightRadius.Of(most), s.BottomLeftRadius.Of(most)};
+    _list.Clips.push_back({.Transform = place.Transform,
+                           .Inside = RoundedRect(e.LocalBound(), radii),
+                           .Bounds = bounds,
+                           .Outer = place.Clip});
+    return static_cast<int>(_list.Clips.size()) - 1;
 }
 
 int Renderer::OpenLayer(DrawLayer layer) {

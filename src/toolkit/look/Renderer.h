@@ -84,6 +84,7 @@ private:
     };
     void Visit(Element& element, const Place& outer);
     void Record(Element& element);
+    int AddClip(const Element& element, const Place& place, const Rect& bounds);
     int OpenLayer(DrawLayer layer);
     void CloseLayer(int layer, size_t firstEntry);
     void Damage(const Rect& rect);
