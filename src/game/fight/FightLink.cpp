@@ -28,6 +28,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/toasts/ToastrService.h"
+#include "ui/hud/Hud.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {
@@ -225,6 +226,8 @@ void FightLink::Update() {
         fight ? fight->EntityManager()->GetSingletonVisualEntity<fight::VisualWorld>() : nullptr;
     if (!world || std::exchange(_worldState, world->GetSimState()) == world->GetSimState()) return;
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState(NameOf(_worldState)));
+    // The winner's moment is only his.
+    if (_worldState == simulation::WorldStateType::Outro) ui::Hud::SetVisibility(false);
 }
 
 void FightLink::Dispose() {
