@@ -13,6 +13,7 @@
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "multiplayer/services/matchmaking/diagnostic/matchmaking_diagnostic.pb.h"
 #include "social/assets/lists/common/lists.pb.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
 
 namespace localserver {
 
@@ -26,6 +27,19 @@ static constexpr base::Ticks SearchTime = 3s;
 
 static PlayerData DataOf(const StartMatchMakingRequest& search) {
     return UnpackAny<PlayerData>(search.player_data()).value_or(PlayerData());
+}
+
+/// A lobby with the host in it.
+static LobbiesService::Lobby LobbyFor(const std::string& hostID,
+                                      const StartMatchMakingRequest& search, const GameMode& mode) {
+    LobbiesService::Lobby lobby;
+    lobby.mutable_info()->set_app_version(search.app_version());
+    lobby.mutable_info()->set_game_mode(mode.id());
+    *lobby.mutable_info()->mutable_game_mode_data() = PackAny(mode);
+    lobby.mutable_host()->set_player_i_d(hostID);
+    *lobby.mutable_host()->mutable_player_data() = search.player_data();
+    *lobby.mutable_host_private_data() = search.player_private_data();
+    return lobby;
 }
 
 MatchMakingService::MatchMakingService(Server& server)
@@ -112,14 +126,8 @@ int32_t MatchMakingService::MatchAll(const std::string& mode) {
 
 void MatchMakingService::Meet(const std::string& ticketID, const Ticket& one,
                               const std::string& otherID, const Ticket& other) {
-    LobbiesService::Lobby lobby;
-    auto& info = *lobby.mutable_info();
-    info.set_app_version(one.Search.app_version());
-    info.set_game_mode(one.Search.game_mode());
-    *info.mutable_game_mode_data() = PackAny(*_assets.Find<GameMode>(one.Search.game_mode()));
-    lobby.mutable_host()->set_player_i_d(one.PlayerID);
-    *lobby.mutable_host()->mutable_player_data() = one.Search.player_data();
-    *lobby.mutable_host_private_data() = one.Search.player_private_data();
+    LobbiesService::Lobby lobby =
+        LobbyFor(one.PlayerID, one.Search, *_assets.Find<GameMode>(one.Search.game_mode()));
     lobby.mutable_guest()->set_player_i_d(other.PlayerID);
     *lobby.mutable_guest()->mutable_player_data() = other.Search.player_data();
     *lobby.mutable_guest_private_data() = other.Search.player_private_data();
@@ -137,21 +145,38 @@ void MatchMakingService::Meet(const std::string& ticketID, const Ticket& one,
     tell(otherID, other.PlayerID, one.PlayerID);
 }
 
+/// One of the players whom the server brings along, if there are any.
+std::string MatchMakingService::SomebodyToPlay() {
+    const auto others = _assets.All<zek::assets::profile::common::PlayerProfile>();
+    if (others.empty()) return "computer";
+    std::uniform_int_distribution<size_t> any(0, others.size() - 1);
+    return std::next(others.begin(), any(_random))->first;
+}
+
 void MatchMakingService::MeetComputer(const std::string& ticketID) {
     const auto search = _tickets.extract(ticketID);
     if (!search) return;
     const Ticket& ticket = search.mapped();
+    const auto mode = _assets.Find<GameMode>(ticket.Search.game_mode());
+    if (mode->team_select_mode() == TEAM_SELECT_MODE_FREE) {
+        LobbiesService::Lobby lobby = LobbyFor(ticket.PlayerID, ticket.Search, *mode);
+        lobby.mutable_guest()->set_player_i_d(SomebodyToPlay());
+        JoinLobbyNotification found;
+        found.set_ticket_id(ticketID);
+        found.set_lobby_id(_lobbies.Open(std::move(lobby)));
+        _lobbies.PlayGuest(found.lobby_id());
+        return _server.Players.Find(ticket.PlayerID)->Push(found);
+    }
     const PlayerData data = DataOf(ticket.Search);
     const auto pings = UnpackAny<PlayerPrivateData>(ticket.Search.player_private_data())
                            .value_or(PlayerPrivateData());
     BotSetup match;
     *match.mutable_player_setup() = data.lobby_setup();
     *match.mutable_bot_setup() = _duels.HeroesAgainst(data.lobby_setup());
-    match.set_bot_entity_i_d("computer");
-    *match.mutable_duel_setup() = _duels.Make(
-        {ticket.PlayerID, match.player_setup()}, {match.bot_entity_i_d(), match.bot_setup(), true},
-        DuelSetups::PickRegion(pings, pings),
-        _assets.Find<GameMode>(ticket.Search.game_mode()).get());
+    match.set_bot_entity_i_d(SomebodyToPlay());
+    *match.mutable_duel_setup() = _duels.Make({ticket.PlayerID, match.player_setup()},
+                                              {match.bot_entity_i_d(), match.bot_setup(), true},
+                                              DuelSetups::PickRegion(pings, pings), mode.get());
     BotMatchNotification found;
     found.set_ticket_id(ticketID);
     *found.mutable_game_setup() = PackAny(match);

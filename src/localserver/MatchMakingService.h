@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <random>
 #include <string>
 
 #include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
@@ -37,6 +38,7 @@ private:
     void Meet(const std::string& ticketID, const Ticket& one, const std::string& otherID,
               const Ticket& other);
     void MeetComputer(const std::string& ticketID);
+    std::string SomebodyToPlay();
 
     Server& _server;
     AssetsService& _assets;
@@ -45,6 +47,7 @@ private:
     DuelSetups& _duels;
     ListsService& _lists;
     Tickets _tickets;
+    std::mt19937 _random{std::random_device()()};
 };
 
 }  // namespace localserver
