@@ -204,7 +204,12 @@ void DuelFighterSelectScreen::Start(const IPvPMatchConfiguration::DuelSetupPtr& 
     const std::string snapshot = "ReturnAfterFight";
     const auto isOther = [id = Id()](int, const ScreenStackEntry& entry) { return entry.Id != id; };
     ScreenManager::Instance()->TakeSnapshot(snapshot, isOther, isOther);
-    GameUIManager::SendUIMessage(TrovStartDuelMessage(duel, snapshot));
+    GameUIManager::SendUIMessage(TrovStartDuelMessage(duel, snapshot), nullptr,
+                                 [data = Data()](const auto&, const std::exception_ptr&) {
+                                     if (auto* const screens = ScreenManager::Instance()) {
+                                         screens->CloseScreen(data);
+                                     }
+                                 });
 }
 
 }  // namespace ui

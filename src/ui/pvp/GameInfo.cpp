@@ -7,6 +7,7 @@
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/items/RewardCard.h"
 #include "ui/widgets/texts/TimerLabel.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
 
 namespace ui {
 
@@ -32,6 +33,7 @@ bool GameInfo::OnDataSourceChanged(GameModeData* mode) {
     if (!mode) return false;
     MustQFromInstance<GameModeRulesDisplay>(*this, "game-info__rules")
         .SetDataSource(std::make_shared<GameModeRulesDisplayData>(mode->GameModeOverrides));
+    SetVisible(Q("game-info__rewards-title"), !mode->RewardsWinningList->entries().empty());
     ShowRewardsOf(std::make_shared<economy::BrokerageListAsset>(mode->RewardsWinningList),
                   Q("game-info__rewards"), ItemCardSize::Small);
     return true;

@@ -8,8 +8,8 @@
 #include "trov/services/duels/game/v1/duels.pb.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"
-#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/pvp/BotSetup.h"
@@ -128,8 +128,7 @@ void PvPHubScreen::HandleGameModeSelected(const GameModeData::Ptr& mode) {
     FollowAvailability(mode);
     ScreenManager::Instance()->SetHeaderState(std::make_shared<HeaderData>(
         "SHOW_BACK",
-        StringUtils::Format("ID_COMMON_TITLES_BASE_DIVIDER",
-                            std::string(DuelsStrings::PvPHubScreenTitle), mode->LabelText())));
+        CommonStrings::ScreenTitle(DuelsStrings::PvPHubScreenTitle, mode->LabelText())));
 }
 
 void PvPHubScreen::OpenGameModes() {

@@ -3,7 +3,7 @@
 namespace ui::CommonStrings {
 
 std::string ScreenTitle(const std::string& title, const std::string& subtitle) {
-    return StringUtils::Format("ID_COMMON_TITLES_BASE_DIVIDER", title, subtitle);
+    return StringUtils::Format(Text{"ID_COMMON_TITLES_BASE_DIVIDER"}, title, subtitle);
 }
 
 std::string GetLegendRarityStringFor(int rarity) {

@@ -59,7 +59,6 @@ TEST_F(StringsTest, ReadsTheTablesInThePlayersLanguage) {
     EXPECT_EQ(levels, "LVL {0}");
     Translate("ID_COMMON_BUTTONS_BASE_EQUIP", "Anlegen");
     Translate("ID_COMMON_BUTTONS_BASE_RANK_UP", "Aufsteigen");
-    Translate("ID_COMMON_TITLES_BASE_DIVIDER", "{0} / {1}");
     const std::pair<std::string, const char*> cases[] = {
         {CommonStrings::EquipText, "Anlegen"},
         {SpecialMovesStrings::Equip, "EQUIP"},

@@ -19,7 +19,7 @@ inline TestHeroPtr MakeHero(const std::string& name, Rarity rarity = Rarity::T1,
     hero.set_i_d(name);
     hero.set_class_(heroClass);
     hero.mutable_presentable()->mutable_name()->set_translated(name);
-    hero.mutable_presentable()->set_logo("logo-" + name);
+    hero.mutable_presentable()->set_logo(name + "_hero_logo");
     zek::assets::presentables::common::presentables::RarityPresentable presentable;
     presentable.set_rarity(static_cast<int>(rarity));
     *hero.mutable_presentables()->add_sources()->mutable_data() =

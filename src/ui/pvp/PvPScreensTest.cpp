@@ -1,0 +1,269 @@
+#include <gtest/gtest.h>
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "engine/core/World.h"
+#include "engine/device/Preferences.h"
+#include "engine/graphics/PictureTesting.h"
+#include "modes/matchmaking/MatchMakingManager.h"
+#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
+#include "platform/testing/Parse.h"
+#include "platform/testing/TestClient.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/Text.h"
+#include "ui/fightsetup/FighterLists.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/pvp/BotSetup.h"
+#include "ui/pvp/DuelFighterSelectScreen.h"
+#include "ui/pvp/LobbyWidgets.h"
+#include "ui/pvp/PvPHubScreen.h"
+#include "ui/pvp/PvPMatchModal.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroTesting.h"
+
+namespace ui {
+namespace {
+
+using namespace std::chrono_literals;
+using Heroes = std::vector<heroes::ICharacterPtr>;
+
+Heroes Cast() {
+    return {MakeHero("aska", Rarity::T5, "agility", 30, 4820),
+            MakeHero("nyala", Rarity::T4, "tactics", 27, 4310),
+            MakeHero("torv", Rarity::T3, "might", 22, 3640),
+            MakeHero("hedda", Rarity::T5, "tactics", 30, 4905),
+            MakeHero("tock", Rarity::T2, "agility", 14, 1980),
+            MakeHero("borin", Rarity::T1, "resilience", 8, 1120)};
+}
+
+/// A player with six heroes, a team and one mode to play.
+class Stage {
+public:
+    using Outputs = TestInterface::Outputs;
+
+    explicit Stage(Outputs output = Outputs::None, float width = 1280)
+        : Interface({}, output, {}, {width, 720}) {
+        engine::Preferences::DeleteAll();
+        MissionStartHelper::SaveSelectedTeamMembers(
+            "duel", {{"aska", RosterPosition::Main}, {"nyala", RosterPosition::Bench}});
+        Client.Assets.Put(
+            "matchmaking", "quick",
+            platform::Parse<GameModeData::GameMode>(
+                "id: 'quick' presentable {name_localized {translated: 'Quick Match'} "
+                "description_localized {translated: 'Two against two, everyone at level 30.'} "
+                "icon: 'icon_gamemode_quick'} fixed_level: 30 "
+                "fixed_stats {stat_id: 'sl' value: 3}"));
+        // Assets are fetched once somebody wants them.
+        _modes = Client.Get<modes::MatchMakingManager>().GameModes().Subscribe([](const auto&) {});
+        Client.LoadAssets();
+        LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
+            const std::string text = EnglishText(id);
+            show(text.empty() ? id : text);
+        });
+        auto& store = GameUIManager::Instance().Store;
+        store.Dispatch(SetZEKRoot(Client.Root));
+        store.Dispatch(decltype(RootSelectors::CharactersConnector)::AddAll(Cast()));
+        _messages = GameUIManager::OnUIMessage().Subscribe(
+            [this](const UICommand& command) { _sent.push_back(command); });
+        engine::Node& node = engine::Node::Create("Interface");
+        node.SetActive(false);
+        node.AddComponent<UIDocument>().Layout = "Main";
+        Screens = &node.AddComponent<ScreenManager>();
+        Screens->Scrim = "OverlayScrim";
+        node.SetActive(true);
+        Interface.RunSeconds(0.1f);  // the store has the heroes then
+    }
+    ~Stage() {
+        GameUIManager::Destroy();
+        LocalizedLabel::SetGetLocalizedTextForKey({});
+    }
+
+    void Run() {
+        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
+        for (int i = 0;
+             i < 20 || std::ranges::any_of(Screens->Root()->All<AsyncImage>(), isLoading); ++i) {
+            Client.Root->Update();
+            Interface.RunSeconds(0.1f);
+        }
+    }
+
+    void Tap(const char* button) {
+        Screens->Root()->Q(button)->Q<StandardButton>()->Send(toolkit::ClickEvent());
+    }
+
+    /// The messages of that class since the last time.
+    template <class T>
+    std::vector<UICommand> Take() {
+        std::vector<UICommand> found;
+        std::erase_if(_sent, [&](const UICommand& command) {
+            const bool is = dynamic_cast<const T*>(command.Message.get());
+            if (is) found.push_back(command);
+            return is;
+        });
+        return found;
+    }
+    /// As the game tells of a message that it can't handle.
+    static void Refuse(const UICommand& command) {
+        command.OnError(*command.Message, std::make_exception_ptr(base::Exception("no")));
+    }
+
+    TestInterface Interface;
+    platform::TestClient Client{{platform::CreateManager<economy::BrokeragePresentationManager>,
+                                 platform::CreateManager<platform::NotificationsManager>,
+                                 platform::CreateManager<modes::MatchMakingManager>}};
+    ScreenManager* Screens;
+
+private:
+    std::vector<UICommand> _sent;
+    base::Subscription _modes, _messages;
+};
+
+TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
+    using namespace multiplayer::services::matchmaking::game;
+    Stage stage;
+    stage.Client.Server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
+        "multiplayer.services.matchmaking.game.MatchMakingService", "Start",
+        [](const auto&, localserver::Call&) {
+            StartMatchMakingResponse response;
+            response.set_ticket_id("ticket");
+            return response;
+        });
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    const char* const play = "pvp-hub-screen__play-button";
+    const auto isHidden = [&] { return stage.Screens->Root()->Q(play)->HasClass("hidden"); };
+
+    stage.Tap(play);
+    EXPECT_TRUE(isHidden());
+    const auto searches = stage.Take<StartMatchMakingMessage>();
+    ASSERT_EQ(searches.size(), 1);
+    const auto& search = static_cast<const StartMatchMakingMessage&>(*searches.front().Message);
+    EXPECT_EQ(search.Mode, "quick");
+    EXPECT_EQ(search.MainCharacter->ID(), "aska");
+    EXPECT_EQ(search.MainCharacter->Now()->LevelXP.Level, 30);
+    EXPECT_EQ(search.BenchCharacter->ID(), "nyala");
+    Stage::Refuse(searches.front());
+    EXPECT_FALSE(isHidden());
+
+    stage.Client.Get<platform::NotificationsManager>().OnLogin().Get();
+    stage.Client.Get<modes::MatchMakingManager>().OnLogin().Get();
+    stage.Client.Get<modes::MatchMakingManager>().Start("quick", nullptr, nullptr, nullptr).Get();
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "PvPSearchModal");
+    stage.Screens->ClearStackandQueue();
+    stage.Run();
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
+/// A lobby that can be lost.
+class FragileLobby : public BotSetup {
+public:
+    using BotSetup::BotSetup;
+    base::Observable<std::optional<modes::DestroyReason>> DestroyReasonAsObservable()
+        const override {
+        return Reason;
+    }
+    const base::BehaviorSubject<std::optional<modes::DestroyReason>> Reason;
+};
+
+TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
+    using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
+    for (const bool isLost : {false, true}) {
+        SCOPED_TRACE(isLost);
+        Stage stage;
+        const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>(
+            platform::Parse<BotSetup::Message>("duel_setup {room_setup {region: 'eu'}}")));
+        stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+        stage.Run();
+        stage.Screens->ShowOverlay<PvPMatchModal>(
+            std::make_shared<PvPMatchModalData>(lobby, lobby));
+        stage.Run();
+        EXPECT_TRUE(stage.Take<TrovStartDuelMessage>().empty());
+        if (isLost) {
+            lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
+            stage.Run();
+            EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+            stage.Tap("confirmation-modal__confirm-button");
+        } else {
+            stage.Client.Clock.Advance(6s);
+            stage.Run();
+            const auto starts = stage.Take<TrovStartDuelMessage>();
+            ASSERT_EQ(starts.size(), 1);
+            Stage::Refuse(starts.front());
+        }
+        stage.Run();
+        EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+        EXPECT_EQ(stage.Screens->ActiveScreen(), "PvPHubScreen");
+    }
+}
+
+/// Pictures at 4:3 and 20:9 are left in build/pictures, to be looked at.
+testing::AssertionResult Looks(const std::string& name, const std::function<void(Stage&)>& show) {
+    const auto picture = [&](float width) {
+        Stage stage(Stage::Outputs::Offscreen, width);
+        show(stage);
+        stage.Run();
+        return stage.Interface.Application.ReadScreen();
+    };
+    for (const auto& [shape, width] : {std::pair("4x3", 960.f), std::pair("20x9", 1600.f)}) {
+        base::WriteFile("build/pictures/" + name + "-" + shape + ".png",
+                        engine::EncodePng(picture(width)));
+    }
+    return engine::LooksLike(picture(1280), "ui/pvp/testing/" + name + ".png");
+}
+
+void NamePlayers(toolkit::Element& screen) {
+    const auto players = screen.All<LobbyPlayerWidget>();
+    players.front()->SetName("Ann");
+    players.back()->SetName("Captain Barnacle");
+}
+
+TEST(PvPPictures, Hub) {
+    EXPECT_TRUE(Looks("Hub", [](Stage& stage) {
+        stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    }));
+}
+
+TEST(PvPPictures, Roster) {
+    EXPECT_TRUE(Looks("Roster", [](Stage& stage) {
+        stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+        stage.Run();
+        stage.Screens->Root()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    }));
+}
+
+TEST(PvPPictures, Match) {
+    EXPECT_TRUE(Looks("Match", [](Stage& stage) {
+        const auto lobby = std::make_shared<BotSetup>(std::make_shared<const BotSetup::Message>());
+        const auto data = std::make_shared<PvPMatchModalData>(lobby);
+        const Heroes cast = Cast();
+        for (int i = 0; i < 2; ++i) {
+            data->HomeFighters->Fighters()[i]->SetCharacter(cast[i]);
+            data->AwayFighters->Fighters()[i]->SetCharacter(cast[i + 2]);
+        }
+        data->HomePower->SetPower(data->HomeFighters->Power());
+        data->AwayPower->SetPower(data->AwayFighters->Power());
+        stage.Screens->ShowOverlay<PvPMatchModal>(data);
+        NamePlayers(*stage.Screens->OverlayScreens().back());
+    }));
+}
+
+TEST(PvPPictures, Lobby) {
+    EXPECT_TRUE(Looks("Lobby", [](Stage& stage) {
+        const auto lobby = std::make_shared<BotSetup>(std::make_shared<const BotSetup::Message>());
+        stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+            std::make_shared<DuelFighterSelectScreenData>(lobby));
+        NamePlayers(*stage.Screens->CurrentScreen());
+    }));
+}
+
+}  // namespace
+}  // namespace ui
