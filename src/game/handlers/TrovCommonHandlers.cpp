@@ -14,6 +14,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/modals/ModalUtils.h"
+#include "ui/modals/ProcessingModal.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,17 @@ base::Task<> OnCheckOpenNotification(ui::TrovZEKCheckOpenNotification) {
     return ManagerOf<platform::PushNotificationsManager>().CheckOpenNotification();
 }
 
+/// What is handled within a frame doesn't open it.
+void OnProcessingChange(bool isProcessing) {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) return;
+    if (isProcessing) {
+        screens->ShowOverlay("ProcessingModal", std::make_shared<ui::ProcessingScreenData>());
+    } else {
+        screens->TryCloseScreen("ProcessingModal");
+    }
+}
+
 /// The app's own links lead somewhere while the home scene is there.
 void OnLink(const ui::TrovLinkMessage& message) {
     engagement::LinkRoutingManager::Instance().ProcessURL(message.URL);
@@ -68,6 +80,12 @@ void OnLink(const ui::TrovLinkMessage& message) {
 }  // namespace
 
 void TrovCommonHandlers(Operator& registry) {
+    registry.IsProcessing()
+        .ObserveOnMainThread()
+        .DebounceFrame()
+        .DistinctUntilChanged()
+        .Subscribe(OnProcessingChange)
+        .Keep();
     registry.On<ui::TrovZEKLoggedOut>(OnLoggedOut);
     registry.On<ui::TrovZEKLogin>(OnLogin);
     registry.On<ui::TrovZEKRelogin>(OnRelogin);
