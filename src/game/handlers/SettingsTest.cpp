@@ -2,6 +2,8 @@
 
 #include "engine/audio/AudioGlobal.h"
 #include "engine/device/Log.h"
+#include "game/frontstage/FrontEndCharacterController.h"
+#include "game/frontstage/FrontEndDirector.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateManager.h"
 #include "localserver/players.pb.h"
@@ -163,6 +165,11 @@ TEST_F(SystemScreens, WhoChoosesAnotherPictureIsSeenWithIt) {
             [&] { return hero() == "torv_hero_logo"; }));
     const auto saved = Saved<zek::assets::profile::common::PlayerProfile>().details().fields();
     EXPECT_EQ(saved.at("image").string_value(), "torv_base_portrait");
+    // He also waits at home.
+    EXPECT_TRUE(Game.RunWhile([] {
+        const auto* const staged = FrontEndDirector::TryGetFirstCharacter();
+        return !staged || staged->Name() != "Torv_FE";
+    }));
 }
 
 }  // namespace

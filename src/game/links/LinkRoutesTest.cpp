@@ -2,9 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "base/Files.h"
+#include "base/Json.h"
 #include "economy/inventory/InventoryManager.h"
 #include "engagement/bulletins/BulletinManager.h"
 #include "engagement/home/HomeScreenManager.h"
+#include "engagement/links/LinkRoutingManager.h"
 #include "engine/services/DesktopNotificationCenter.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateManager.h"
@@ -17,6 +22,15 @@
 
 namespace game {
 namespace {
+
+/// The links that this JSON has, as texts of their own.
+void FindLinks(const base::Json& json, std::set<std::string>& links) {
+    if (json.is_structured()) {
+        for (const base::Json& part : json) FindLinks(part, links);
+    } else if (json.is_string() && json.get_ref<const std::string&>().starts_with("game://")) {
+        links.insert(json);
+    }
+}
 
 TEST(Home, LeadsToWhatIsNew) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
@@ -71,6 +85,17 @@ TEST(Home, LeadsToWhatIsNew) {
         base::FireAndForget(root->MustGetManagerOfType<platform::PushNotificationsManager>()
                                 .CheckOpenNotification());
     }));
+
+    // Nothing is offered that leads nowhere.
+    std::set<std::string> links;
+    for (const auto& file : base::ListFiles("content/config")) {
+        if (file.Path.extension() != ".json") continue;
+        FindLinks(base::ParseJson(base::ReadFile(file.Path)), links);
+    }
+    EXPECT_FALSE(links.empty());
+    for (const std::string& link : links) {
+        EXPECT_TRUE(engagement::LinkRoutingManager::Instance().ProcessURL(link)) << link;
+    }
 }
 
 }  // namespace
