@@ -36,6 +36,7 @@
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
 #include "ui/frontstage/BackgroundAnimator.h"
+#include "ui/frontstage/SummonBackgroundAnimator.h"
 #include "ui/fte/Elements.h"
 #include "ui/heroes/Elements.h"
 #include "ui/home/Elements.h"
@@ -83,7 +84,7 @@ void RegisterComponents() {
                                   ToastrService, UIDocument, UIEventPlayer_WIP, UIManager,
                                   UIMultiClickDelay>();
     engine::ComponentClasses::Add<BackgroundAnimator, FullScreenBgSprite, LayeredSphereBackground,
-                                  WorldEdgeAnchor>();
+                                  SummonBackgroundAnimator, WorldEdgeAnchor>();
 }
 
 }  // namespace ui

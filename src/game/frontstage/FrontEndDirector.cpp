@@ -10,6 +10,7 @@
 #include "game/states/GameStateManager.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/frontstage/BackgroundAnimator.h"
 
 namespace game {
 
@@ -64,6 +65,10 @@ void FrontEndDirector::SetUp(const FrontEndDirectorConfigs& configs) {
     _frontEndCamera = make(configs.CameraRig)->GetComponentInChildren<FrontEndCameraController>();
     if (!configs.HeroBackground) return Error("Failed to load hero bg object_template");
     make(configs.HeroBackground);
+    if (auto* const background = ui::BackgroundAnimator::Instance();
+        background && _frontEndCamera) {
+        background->TargetCamera = _frontEndCamera->Camera;
+    }
 }
 
 void FrontEndDirector::UnInitialize(GameState&) {

@@ -5,7 +5,7 @@
 #include "economy/inventory/InventoryManager.h"
 #include "engagement/home/HomeScreenManager.h"
 #include "engine/core/World.h"
-#include "game/frontstage/FrontEndDirectorConfigs.h"
+#include "game/frontstage/FrontEndDirector.h"
 #include "game/frontstage/FrontEndStageManager.h"
 #include "game/platform/ZEK.h"
 #include "heroes/roster/CharactersManager.h"
@@ -16,6 +16,7 @@
 #include "trov/assets/fe_characters/common/presentables/fe_characters.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/HomeMenuScreen.h"
 
 namespace game {
 namespace {
@@ -69,6 +70,10 @@ void HomeStage::OnStart() {
             .Store.Select([](const ui::RootState& state) { return state.LocalPlayerData.Avatar; })
             .ObserveOnMainThread()
             .Subscribe([this](const std::string&) { InitHomeFE3DStageAndModel(); }));
+    if (const auto* const director = FrontEndDirector::Instance()) {
+        Subs.Add(director->FallbackCharacterAsObservable().Subscribe(
+            ui::HomeMenuScreen::SetNo3DModelPose));
+    }
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) return;
     Subs.Add(screens->ScreenState().Subscribe([this](const ui::ScreenStateInfo& info) {

@@ -8,6 +8,7 @@
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/tween/Animate.h"
+#include "ui/frontstage/BackgroundAnimator.h"
 
 namespace ui {
 namespace {
@@ -46,6 +47,38 @@ bool IsEmpty(std::string_view type) {
     return type == Type::NONE || type.starts_with("EMPTY") || type.starts_with("GACHA_REVEAL_");
 }
 
+/// Those that show a picture behind the heroes, and who was summoned.
+constexpr struct {
+    std::string_view Type;
+    const char* Address;
+    int Rarity = 0;
+} scenePictures[] = {
+    {Type::EMPTY_DETAIL, "screen_bg_abstract"},
+    {Type::EMPTY_INSPECT, "screen_bg_inspect"},
+    {Type::GACHA_REVEAL_COMMON, "gacha_common_reveal_bg", 1},
+    {Type::GACHA_REVEAL_RARE, "gacha_rare_reveal_bg", 3},
+    {Type::GACHA_REVEAL_LEGENDARY, "gacha_legendary_reveal_bg", 5},
+};
+
+/// `wasCovered`: nobody sees how it changes.
+void ShowInScene(std::string_view type, bool wasCovered) {
+    auto* const scene = BackgroundAnimator::Instance();
+    if (!scene) return;
+    scene->SetVisible(type != Type::NONE);
+    if (type == Type::EMPTY || type == Type::EMPTY_HOME) {
+        scene->ShowHomeScreenBackground();
+    } else if (type == Type::EMPTY_GACHA) {
+        scene->ShowGachaSphereBackground();
+    }
+    int rarity = 0;
+    for (const auto& picture : scenePictures) {
+        if (picture.Type != type) continue;
+        rarity = picture.Rarity;
+        scene->Show2DAssetBackground(1, wasCovered || rarity > 0, picture.Address);
+    }
+    scene->ShowGachaVFX(Rarity{rarity});
+}
+
 }  // namespace
 
 std::string TrovBackground::GetBackgroundAddress(std::string_view type) {
@@ -64,6 +97,7 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
     }
     const bool wasEmpty = IsEmpty(CurType());
     Background::SetType(type, direction);
+    ShowInScene(type, !wasEmpty);
     if (type == Type::NONE) {
         CancelTransition();
         _picture.Release();
@@ -108,13 +142,20 @@ void TrovBackground::Load(toolkit::Element& holder, const std::string& address) 
 void TrovBackground::AnimateTransition(ScreenDirection direction, toolkit::Element& mask,
                                        toolkit::Element& covered) {
     CancelTransition();
+    auto* const scene = BackgroundAnimator::Instance();
+    const bool coversScene = scene && !IsEmpty(CurType());
+    if (coversScene) scene->HideCityBackground();
     const bool isForward = direction == ScreenDirection::Forward;
     const int from = isForward ? 0 : LastFrame;
     SetMask(mask, from);
-    _animTransition = MarbolenTween::Animate<int>(
-        mask, MarbolenTween::From(from), SetMask, LastFrame - from,
-        {isForward ? 0.6f : 0.3f, engine::Ease::Linear, 0,
-         [weak = covered.weak_from_this()] { Hide(weak.lock().get()); }});
+    _animTransition =
+        MarbolenTween::Animate<int>(mask, MarbolenTween::From(from), SetMask, LastFrame - from,
+                                    {isForward ? 0.6f : 0.3f, engine::Ease::Linear, 0,
+                                     [weak = covered.weak_from_this(), coversScene] {
+                                         Hide(weak.lock().get());
+                                         auto* const hidden = BackgroundAnimator::Instance();
+                                         if (hidden && coversScene) hidden->EnableCamera(false);
+                                     }});
 }
 
 void TrovBackground::CancelTransition() {

@@ -1,0 +1,39 @@
+// A picture over which a colour spreads from its middle: first what is bright in it glows. Towards its edges
+// it can shine by itself.
+#pragma property _BaseMap Texture white
+#pragma property _Color Color 1 1 1 1
+#pragma property _Gacha_Summon_Rarity_Coverage Float -4
+#pragma property _Gacha_Summon_Rarity_Color Color 1 1 1 1
+#pragma property _RimOcclusionScale Float 5
+#pragma property _ZWrite Float 0
+#pragma property _Cull Float 0
+#pragma queue 3000
+
+#pragma pass Forward LightMode=UniversalForward
+#pragma state SrcBlend=5 DstBlend=10 ZWrite=[_ZWrite] Cull=[_Cull]
+uniform vec4 _Color;
+uniform sampler2D _BaseMap;
+uniform float _Gacha_Summon_Rarity_Coverage;  // the way that it has gone
+uniform vec4 _Gacha_Summon_Rarity_Color;
+uniform float _RimOcclusionScale;  // 5: the edges are dark, -10: they are bright
+VARYING vec2 vUv;
+
+#ifdef VERTEX
+void main() {
+    vUv = aUv;
+    gl_Position = ToClip(aPosition);
+}
+#endif
+
+#ifdef FRAGMENT
+void main() {
+    vec4 picture = texture(_BaseMap, vUv) * _Color;
+    vec2 out_ = abs(vUv - 0.5) * 2.0;
+    float covered = smoothstep(-0.25, 0.25, _Gacha_Summon_Rarity_Coverage - length(out_) + 0.6);
+    float bright = dot(picture.rgb, vec3(0.3, 0.5, 0.2));
+    vec3 light = mix(picture.rgb, _Gacha_Summon_Rarity_Color.rgb * (0.02 + 1.5 * bright), covered * 0.85);
+    float rim = clamp((5.0 - _RimOcclusionScale) / 15.0, 0.0, 1.0);
+    light += rim * smoothstep(1.0 - 0.7 * rim, 1.0, max(out_.x, out_.y)) * vec3(1.6, 1.3, 1.8);
+    oColor = vec4(light, picture.a);
+}
+#endif
