@@ -12,6 +12,7 @@
 #include "ui/core/utils/Loaders.h"
 #include "ui/core/utils/NotificationPulseManager.h"
 #include "ui/core/utils/TrovBackground.h"
+#include "ui/core/utils/UIVFXController.h"
 #include "ui/core/utils/VisualElementWithLayers.h"
 #include "ui/drawers/Elements.h"
 #include "ui/fightsetup/Elements.h"
@@ -82,7 +83,7 @@ void RegisterComponents() {
                                   DontDestroyThisOnLoad, EntityInWorld, Hud, HudBottom, HudLeft,
                                   HudRight, HudTop, NotificationPulseManager, ScreenManager,
                                   ToastrService, UIDocument, UIEventPlayer_WIP, UIManager,
-                                  UIMultiClickDelay>();
+                                  UIMultiClickDelay, UIVFXController>();
     engine::ComponentClasses::Add<BackgroundAnimator, FullScreenBgSprite, LayeredSphereBackground,
                                   SummonBackgroundAnimator, WorldEdgeAnchor>();
 }

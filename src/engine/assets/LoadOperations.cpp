@@ -137,7 +137,7 @@ void LoadSceneOperation::Enter() {
     auto content = CloneTree(asset->Tree());
     content->SetName(asset->Tree().Name());
     Scene& scene = World::Current().EnterScene(std::move(content), _key, _additive);
-    scene.Subs.Add(base::Subscription([self = shared_from_this()] { self->Abandon(); }));
+    scene.Subs->Add(base::Subscription([self = shared_from_this()] { self->Abandon(); }));
     Complete(&scene);
 }
 

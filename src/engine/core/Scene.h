@@ -25,8 +25,9 @@ public:
     /// The same with several, which find one another when they wake.
     void Adopt(std::vector<std::unique_ptr<Node>> trees);
 
-    /// Ends after the nodes are gone.
-    base::DisposableCollection Subs;
+    /// Ends after the nodes are gone, those too that the world keeps across loads.
+    const std::shared_ptr<base::DisposableCollection> Subs =
+        std::make_shared<base::DisposableCollection>();
 
 private:
     friend class Node;

@@ -130,6 +130,7 @@ void World::UnloadScene(Scene& scene) {
 
 void World::KeepAcrossLoads(Node& node) {
     if (node._scene == _kept.get() && !node._parent) return;
+    if (node._scene) _kept->Subs->Add(base::Subscription([subs = node._scene->Subs] {}));
     node.SetParent(nullptr);
     _kept->Adopt(node.Detach());
 }

@@ -54,6 +54,14 @@ float Resolve(const StateValue& value, const Material& material) {
     return value.Property < 0 ? value.Value : material.GetFloat(value.Property);
 }
 
+/// The device's bottom row comes first.
+void TurnOver(Image& image) {
+    const size_t row = static_cast<size_t>(image.Width) * 4;
+    for (int y = 0; y < image.Height / 2; ++y) {
+        std::swap_ranges(image.At(0, y), image.At(0, y) + row, image.At(0, image.Height - 1 - y));
+    }
+}
+
 /// Asks the device's clock; none where it has none.
 struct TimerFunctions {
     PFNGLQUERYCOUNTEREXTPROC Mark = nullptr;
@@ -158,6 +166,7 @@ GlesBackend::~GlesBackend() {
     for (const GLsync frame : _frames) glDeleteSync(frame);
     for (const Query& query : _queries) _freeQueries.push_back(query.Name);
     glDeleteQueries(static_cast<GLsizei>(_freeQueries.size()), _freeQueries.data());
+    for (const Reading& reading : _readings) glDeleteBuffers(1, &reading.Buffer);
 }
 
 void GlesBackend::Resize(int width, int height) {
@@ -179,6 +188,8 @@ void GlesBackend::BeginFrame() {
         glDeleteSync(_frames.front());
         _frames.pop_front();
     }
+    ++_frame;
+    HandOver();
 }
 
 std::function<bool()> GlesBackend::SubmitFence() {
@@ -356,22 +367,56 @@ void GlesBackend::TakeGpuTimes(std::vector<GpuTime>& times) {
     }
 }
 
-void GlesBackend::Run(const CommandList::ReadPixels& command) {
+// The texture itself, where it was drawn with several samples a pixel.
+void GlesBackend::BindForReading() {
     Resolve();
-    const int width = _target ? _target->Width() : _width;
-    const int height = _target ? _target->Height() : _height;
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
     if (_target && Upload(*_target).ResolveFramebuffer) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, Upload(*_target).ResolveFramebuffer);
     }
-    Image image(width, height);
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
-    const size_t row = static_cast<size_t>(width) * 4;
-    for (int y = 0; y < height / 2; ++y) {
-        std::swap_ranges(image.At(0, y), image.At(0, y) + row, image.At(0, height - 1 - y));
-    }
+}
+
+void GlesBackend::Run(const CommandList::ReadPixels& command) {
+    BindForReading();
+    Image image(_target ? _target->Width() : _width, _target ? _target->Height() : _height);
+    glReadPixels(0, 0, image.Width, image.Height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
+    TurnOver(image);
     *command.Into = std::move(image);
     if (_target) glBindFramebuffer(GL_FRAMEBUFFER, Upload(*_target).Framebuffer);
+}
+
+void GlesBackend::ReadLater(const Texture& target, std::function<void(const Image&)> take) {
+    Run(CommandList::SetTarget{&target});
+    BindForReading();
+    Reading reading{_frame, 0, target.Width(), target.Height(), std::move(take)};
+    glGenBuffers(1, &reading.Buffer);
+    glBindBuffer(GL_PIXEL_PACK_BUFFER, reading.Buffer);
+    glBufferData(GL_PIXEL_PACK_BUFFER, GLsizeiptr{4} * reading.Width * reading.Height, nullptr,
+                 GL_STREAM_READ);
+    glReadPixels(0, 0, reading.Width, reading.Height, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+    _target = nullptr;
+    _readings.push_back(std::move(reading));
+}
+
+// What the device has certainly done: it is none of the frames at which it may still be.
+void GlesBackend::HandOver() {
+    while (!_readings.empty() && _readings.front().Frame + _frames.size() < _frame) {
+        const Reading reading = std::move(_readings.front());
+        _readings.pop_front();
+        Image image(reading.Width, reading.Height);
+        const auto size = static_cast<GLsizeiptr>(image.Pixels.size());
+        glBindBuffer(GL_PIXEL_PACK_BUFFER, reading.Buffer);
+        if (const void* const pixels =
+                glMapBufferRange(GL_PIXEL_PACK_BUFFER, 0, size, GL_MAP_READ_BIT)) {
+            std::memcpy(image.Pixels.data(), pixels, image.Pixels.size());
+            glUnmapBuffer(GL_PIXEL_PACK_BUFFER);
+        }
+        glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+        glDeleteBuffers(1, &reading.Buffer);
+        TurnOver(image);
+        reading.Take(image);
+    }
 }
 
 }  // namespace engine

@@ -23,6 +23,7 @@ public:
     void Resize(int width, int height) override;
     void TakeGpuTimes(std::vector<GpuTime>& times) override;
     std::function<bool()> SubmitFence() override;
+    void ReadLater(const Texture& target, std::function<void(const Image&)> take) override;
 
 private:
     /// Textures are uploaded here, so that they don't take the place of one that a draw reads.
@@ -61,6 +62,8 @@ private:
     void BindTexture(const GlUniform& uniform, const PropertyValue* value);
     const Texture& DefaultTexture(GLenum sampler, std::string_view name);
     void Resolve();
+    void BindForReading();
+    void HandOver();
     void ReportErrors();
 
     PropertySet _globals;
@@ -82,6 +85,15 @@ private:
     std::vector<GLenum> _reportedErrors;
 
     std::deque<GLsync> _frames;  // at which the device may still be
+    std::uint64_t _frame = 0;    // counts them
+
+    struct Reading {
+        std::uint64_t Frame;
+        GLuint Buffer;
+        int Width, Height;
+        std::function<void(const Image&)> Take;
+    };
+    std::deque<Reading> _readings;  // not yet handed over
 
     struct Query {
         GLuint Name;

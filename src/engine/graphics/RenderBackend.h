@@ -48,6 +48,10 @@ public:
     /// Empty where it can't.
     virtual std::function<bool()> SubmitFence() { return {}; }
 
+    /// Hands over what the texture shows now, in one of the next frames: nobody waits for the
+    /// device. Never, where it draws nothing.
+    virtual void ReadLater(const Texture& target, std::function<void(const Image&)> take) {}
+
 protected:
     Counters _counters;
 };

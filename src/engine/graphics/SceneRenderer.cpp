@@ -242,7 +242,7 @@ void SceneRenderer::Blit(Texture* source, const Material& material, const Shader
 void SceneRenderer::Render(Camera& camera) {
     if (camera.Target.IsLost()) return;  // what it shows isn't meant for the screen
     Guard("Camera begins", [&] { _data->OnBeginCameraRendering(camera); });
-    if (!DrawsCameras || camera.Destroyed()) return;
+    if (camera.Destroyed() || (!DrawsCameras && !camera.Target)) return;
     if (!camera.Target) PrepareScreens();
     ++_picture;
     OneCamera view(*this, camera);

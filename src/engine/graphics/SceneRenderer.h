@@ -27,7 +27,8 @@ public:
 
     /// Draws what lies over all cameras. It begins on the screen.
     std::function<void(CommandList&)> Interface;
-    /// Off where nobody looks: all is asked and told as ever, but cameras draw nothing.
+    /// Off where nobody looks: all is asked and told as ever, but cameras draw nothing on the
+    /// screen.
     bool DrawsCameras = true;
 
     /// The step of the frame.

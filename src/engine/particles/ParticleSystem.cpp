@@ -4,11 +4,13 @@
 #include <cmath>
 
 #include "engine/core/Node.h"
+#include "engine/graphics/Band.h"
 
 namespace engine {
 namespace {
 
 constexpr float Step = 1 / 60.f;
+constexpr size_t TrailPoints = 6;
 
 std::vector<ParticleSystem*>& Running() {
     static std::vector<ParticleSystem*> systems;
@@ -36,7 +38,7 @@ void ParticleSystem::Play() {
     if (std::exchange(_isEmitting, true)) return;
     _random = _seed * 747796405u + 2891336453u;
     _time = _owed = 0;
-    for (int i = 0; i < Burst; ++i) Emit(0);
+    Emit(Burst);
 }
 
 void ParticleSystem::Stop(bool clear) {
@@ -72,7 +74,7 @@ void ParticleSystem::Advance(float seconds) {
     }
     const float rate = Rate * RateShare;
     _owed += seconds * rate;
-    for (; _owed >= 1; _owed -= 1) Emit(rate > 0 ? (_owed - 1) / rate : 0);
+    for (; _owed >= 1; _owed -= 1) Launch(rate > 0 ? (_owed - 1) / rate : 0);
 }
 
 float ParticleSystem::Throw() {
@@ -80,7 +82,7 @@ float ParticleSystem::Throw() {
     return static_cast<float>(_random >> 8) / 16777216.f;
 }
 
-void ParticleSystem::Emit(float ago) {
+void ParticleSystem::Launch(float ago) {
     // What it draws is the same whether there is room or not.
     const float turn = Throw() * 6.2831853f, far = std::sqrt(Throw()), height = Throw() * 2 - 1;
     Particle particle{.Lifetime = Between(Lifetime), .Size = Between(Size)};
@@ -106,7 +108,8 @@ void ParticleSystem::Emit(float ago) {
             break;
     }
     const Quaternion turned = Quaternion::Euler(Emitter.Rotation);
-    particle.Position = SceneNode().TransformPoint(Emitter.Position + turned * at);
+    particle.Position =
+        SceneNode().TransformPoint(Emitter.Position + Scale(Emitter.Scale, turned * at));
     particle.Velocity = SceneNode().Rotation() * (turned * way) * speed;
     particle.Position += particle.Velocity * ago;
     particle.Remaining = particle.Lifetime - ago;
@@ -119,22 +122,50 @@ const Mesh* ParticleSystem::ShownMesh() const {
     return &_mesh;
 }
 
+float ParticleSystem::SizeOf(const Particle& particle) const {
+    const float age = 1 - particle.Remaining / particle.Lifetime;
+    return particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.Evaluate(age));
+}
+
+// Nothing remembers where they were: it follows from how they fly now.
+void ParticleSystem::DrawTrails() const {
+    const Matrix4x4 toNode = SceneNode().WorldToLocal();
+    const size_t count = _particles.size();
+    size_t vertex = count * 4, index = count * 6;
+    for (const Particle& particle : _particles) {
+        const float size = SizeOf(particle) * TrailWidth;
+        const float seconds = std::min(particle.Lifetime - particle.Remaining, TrailTime);
+        Color color = ColorOverLife.Evaluate(1 - particle.Remaining / particle.Lifetime);
+        WriteBand(_mesh, vertex, index, TrailPoints, toNode, [&](size_t i) {
+            const float along = static_cast<float>(i) / (TrailPoints - 1), ago = along * seconds;
+            color.a = 1 - along;
+            return BandPoint{particle.Position - particle.Velocity * ago + Force * (ago * ago / 2),
+                             size, color};
+        });
+        vertex += TrailPoints * 2;
+        index += (TrailPoints - 1) * 6;
+    }
+    const auto bodies = static_cast<std::uint32_t>(count * 6);
+    _mesh.SubMeshes = {{0, bodies}, {bodies, static_cast<std::uint32_t>(index) - bodies}};
+}
+
 void ParticleSystem::Draw() const {
     const size_t count = _particles.size();
-    _mesh.Positions.resize(count * 4);
-    _mesh.Normals.resize(count * 4);
-    _mesh.Tangents.resize(count * 4);
-    _mesh.Colors.resize(count * 4);
-    _mesh.Uv.resize(count * 4);
-    _mesh.Indices.resize(count * 6);
+    const bool hasTrails = TrailTime > 0;
+    const size_t corners = count * (hasTrails ? 4 + TrailPoints * 2 : 4);
+    _mesh.Positions.resize(corners);
+    _mesh.Normals.resize(corners);
+    _mesh.Tangents.resize(corners);
+    _mesh.Colors.resize(corners);
+    _mesh.Uv.resize(corners);
+    _mesh.Indices.resize(count * (hasTrails ? 6 + (TrailPoints - 1) * 6 : 6));
     _mesh.SubMeshes.clear();
     const Matrix4x4 toNode = SceneNode().WorldToLocal();
     float largest = 0;
     for (size_t i = 0; i < count; ++i) {
         const Particle& particle = _particles[i];
         const float age = 1 - particle.Remaining / particle.Lifetime;
-        const float size =
-            particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.Evaluate(age));
+        const float size = SizeOf(particle);
         const Color color = ColorOverLife.Evaluate(age);
         largest = std::max(largest, size);
         for (size_t corner = 0; corner < 4; ++corner) {
@@ -150,6 +181,7 @@ void ParticleSystem::Draw() const {
             _mesh.Indices[i * 6 + k] = static_cast<std::uint32_t>(i * 4) + Corners[k];
         }
     }
+    if (hasTrails) DrawTrails();
     _mesh.Apply();
     _mesh.Bounds.extents = _mesh.Bounds.extents + Vector3::One * largest;
     _isDrawn = true;

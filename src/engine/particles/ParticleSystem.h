@@ -20,14 +20,17 @@ ENUM_NAMES(EmitterShape, Cone, Sphere, Edge)
 /// steps in which time has passed. Its shader gets each particle's middle as position, the corner
 /// from (−1, −1) to (1, 1) as texture coordinates, its size as tangent.x and its direction as
 /// normal.
+///
+/// The second material draws what each one leaves behind: a band as a `LineRenderer` has it.
 class ParticleSystem final : public Renderer {
 public:
     struct Shape {
         EmitterShape Kind = EmitterShape::Cone;
-        Vector3 Position, Rotation;  ///< seen from the node; degrees
+        Vector3 Position, Rotation;    ///< seen from the node; degrees
+        Vector3 Scale = Vector3::One;  ///< along the node's axes
         float Radius = 0.1f;
         float Angle = 25;  ///< of a cone
-        FIELDS(Shape, Kind, Position, Rotation, Radius, Angle)
+        FIELDS(Shape, Kind, Position, Rotation, Scale, Radius, Angle)
     };
 
     float Duration = 1;  ///< for which it emits
@@ -42,8 +45,11 @@ public:
     Vector3 Force;  ///< in the world, on all of them
     Curve SizeOverLife;
     Gradient ColorOverLife;
+    float TrailTime = 0;   ///< seconds of its way that each one drags behind it
+    float TrailWidth = 1;  ///< as a share of its size
     OBJECT_FIELDS(ParticleSystem, Renderer, Duration, Loops, PlaysAtOnce, MaxParticles, Rate, Burst,
-                  Emitter, Lifetime, Speed, Size, Force, SizeOverLife, ColorOverLife)
+                  Emitter, Lifetime, Speed, Size, Force, SizeOverLife, ColorOverLife, TrailTime,
+                  TrailWidth)
 
     struct Particle {
         Vector3 Position, Velocity;  ///< in the world
@@ -64,6 +70,10 @@ public:
     void Pause() { _isPaused = true; }
     /// Emits no more; `clear` takes those away that still fly.
     void Stop(bool clear = false);
+    /// So many more at once.
+    void Emit(int count) {
+        for (int i = 0; i < count; ++i) Launch(0);
+    }
     /// Lets time pass by hand, from its begin if it is to `restart`. After this it stands still
     /// until it is played.
     void Simulate(float seconds, bool restart = false);
@@ -80,10 +90,12 @@ public:
 
 private:
     void Advance(float seconds);
-    void Emit(float ago);
+    void Launch(float ago);
     float Throw();
     float Between(Vector2 ends) { return ends.x + (ends.y - ends.x) * Throw(); }
     void Draw() const;
+    void DrawTrails() const;
+    float SizeOf(const Particle& particle) const;
 
     std::vector<Particle> _particles;
     std::uint32_t _seed = 1, _random = 1;

@@ -54,5 +54,23 @@ TEST(ParticleSystem, EndsWithItsLastParticleOrAtOnce) {
     EXPECT_TRUE(puff.Particles().empty());
 }
 
+TEST(ParticleSystem, DragsBandsAlongItsParticlesWays) {
+    World world;
+    auto& spark = Node::Create().AddComponent<ParticleSystem>();
+    spark.Rate = 0;
+    spark.Burst = 1;
+    spark.Speed = {10, 10};
+    spark.Force = {0, -9.8f, 0};
+    spark.TrailTime = 0.2f;
+    spark.Simulate(0.3f, true);
+    const Vector3 before = spark.Particles()[0].Position;
+    spark.Simulate(0.2f);
+    const Mesh& mesh = *spark.ShownMesh();
+    ASSERT_EQ(mesh.SubMeshes.size(), 2u);
+    const auto corner = [&](std::uint32_t index) { return mesh.Positions[mesh.Indices[index]]; };
+    EXPECT_EQ(corner(mesh.SubMeshes[1].First), spark.Particles()[0].Position);
+    EXPECT_LT(Distance(mesh.Positions.back(), before), 0.05f);
+}
+
 }  // namespace
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "ui/hud/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/hud/AbilityMeter.h"
 #include "ui/hud/AbilityPanel.h"
 #include "ui/hud/Callouts.h"
 #include "ui/hud/DamageNumber.h"
@@ -19,13 +20,14 @@
 namespace ui {
 
 void RegisterHudElements(toolkit::ElementRegistry& registry) {
-    registry.Add<ComboCalloutElement, DamageLayer, DamageNumber, EnemyPanel,
-                 EnemySpecialAbilityButton, EnergyMeter, FightCountdown, ForwardHud, GaugeElement,
-                 GaugePipElement, GameplayAffirmationElement, HealthMeter, HealthMeterMini,
-                 HeroPanel, HeroPanelPortrait, HitCounterElement, InWorldHud, MatchTimer,
-                 ForfeitScreen, PauseMenu, PauseMenuSettingsTabContent, SpecialAbilityButton,
-                 SpecialAbilityButtonBadge, SpecialAbilityPanel, StatusBadgeElement,
-                 StatusBadgeGrid, StatusCalloutElement, StatusCalloutGroupElement>();
+    registry.Add<AbilityMeter, AbilityMeterAmmoPip, ComboCalloutElement, DamageLayer, DamageNumber,
+                 EnemyPanel, EnemySpecialAbilityButton, EnergyMeter, FightCountdown, ForwardHud,
+                 GaugeElement, GaugePipElement, GameplayAffirmationElement, HealthMeter,
+                 HealthMeterMini, HeroPanel, HeroPanelPortrait, HitCounterElement, InWorldHud,
+                 MatchTimer, ForfeitScreen, PauseMenu, PauseMenuSettingsTabContent,
+                 SpecialAbilityButton, SpecialAbilityButtonBadge, SpecialAbilityPanel,
+                 StatusBadgeElement, StatusBadgeGrid, StatusCalloutElement,
+                 StatusCalloutGroupElement>();
     HudLook::Register();
 }
 

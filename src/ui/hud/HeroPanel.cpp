@@ -5,6 +5,7 @@
 #include "toolkit/core/Attributes.h"
 #include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/hud/AbilityMeter.h"
 #include "ui/hud/GaugeElement.h"
 #include "ui/hud/HeroPanelPortrait.h"
 #include "ui/hud/HudLook.h"
@@ -20,6 +21,8 @@ void HeroPanel::Bind() {
     _portrait = &MustQFromInstance<HeroPanelPortrait>(*this, "hero-panel__active-hero-portrait");
     _health = &MustQ<HealthMeter>(*this);
     _gauge = TryQFromInstance<GaugeElement>(*this, "hero-panel__active-gauge");
+    _abilityMeter = TryQFromInstance<AbilityMeter>(*this, "hero-panel__ability-meter");
+    if (_abilityMeter) _abilityMeter->SetType(AbilityMeterType::VENOM);
     _badges = &MustQFromInstance<StatusBadgeGrid>(*this, "hero-panel__status-badge-grid");
     _name = &MustQ<toolkit::Label>(*this, "hero-panel__active-name-label");
     _playerName = &MustQ<toolkit::Label>(*this, "hero-panel__player-name-label");
@@ -58,7 +61,9 @@ void HeroPanel::SetSide(UIPosition side) {
     _isRightSide = side != UIPosition::Left;
     EnableClass("hero-panel--left", !_isRightSide);
     EnableClass("hero-panel--right", _isRightSide);
-    if (_health) _health->SetSide(_isRightSide ? "right" : "left");
+    const char* const name = _isRightSide ? "right" : "left";
+    if (_health) _health->SetSide(name);
+    if (_abilityMeter) _abilityMeter->SetSide(name);
 }
 
 void HeroPanel::SetTeam(const fight::IVisualTeamUI* team) {
@@ -164,6 +169,11 @@ void HeroPanel::ShowPortrait(const Hero& hero) {
 void HeroPanel::ShowGauge(const Hero& hero) {
     if (IsActive(hero)) {
         if (_gauge) _gauge->UpdateData(hero.Gauge);
+        if (_abilityMeter) {
+            _abilityMeter->SetActive(hero.Gauge.Enabled &&
+                                     hero.Gauge.CurrentStyle == fight::GaugeStyle::Fuel);
+            _abilityMeter->SetValue(hero.Gauge.Progress * 100);
+        }
         return;
     }
     for (const BenchView& view : _benchViews) {

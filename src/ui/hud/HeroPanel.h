@@ -12,6 +12,7 @@ class Label;
 
 namespace ui {
 
+class AbilityMeter;
 class GaugeElement;
 class HealthMeter;
 class HealthMeterMini;
@@ -89,6 +90,7 @@ private:
     HeroPanelPortrait* _portrait = nullptr;
     HealthMeter* _health = nullptr;
     GaugeElement* _gauge = nullptr;
+    AbilityMeter* _abilityMeter = nullptr;
     StatusBadgeGrid* _badges = nullptr;
     toolkit::Label *_name = nullptr, *_playerName = nullptr;
     Element* _bench = nullptr;

@@ -3,6 +3,7 @@
 #include "engine/math/Math.h"
 #include "toolkit/look/DrawContext.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
+#include "ui/core/utils/UIVFXController.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/HalftoneParticles.h"
 
@@ -14,15 +15,47 @@ std::string HeroCardLarge::PictureOf(const heroes::CharacterValues& hero) const 
     return hero.Cosmetic->card_pose();
 }
 
+void HeroCardLarge::Bind() {
+    HeroCard::Bind();
+    const auto* const effects = UIVFXController::Instance();
+    if (!effects) return;
+    for (const auto& [part, picture] :
+         {std::pair("heal-arrow-particles", effects->GetHeroCardArrowsRenderTexture()),
+          std::pair("level_up_particles", effects->GetHeroCardParticlesRenderTexture())}) {
+        if (Element* const element = Q(part); element && picture) {
+            SetBackgroundImage(*element, picture);
+        }
+    }
+    ShowParticles(false);
+}
+
+void HeroCardLarge::ShowParticles(bool show) {
+    for (const char* const part : {"heal-arrow-particles", "level_up_particles"}) {
+        if (Element* const element = Q(part)) element->InlineStyle().SetOpacity(show);
+    }
+}
+
+void HeroCardLarge::StopParticles() {
+    ShowParticles(false);
+    if (auto* const effects = UIVFXController::Instance()) {
+        effects->StopHeroCardLevelUpBgFX();
+        effects->StopHeroCardLevelUpBarFX();
+    }
+}
+
 void HeroCardLarge::DoHealAnimation() {
+    ShowParticles(true);
+    if (auto* const effects = UIVFXController::Instance()) effects->PlayHeroCardLevelUpBgFX();
     const auto sequence = _healAnim.Begin();
     sequence->Insert(0, MarbolenTween::Scale(*this, 0.9f, 0.5f, Ease::OutQuad));
     sequence->Insert(0.5f, MarbolenTween::Shake(*this, {}, 0.75f, {5, 5, 0}));
     sequence->InsertCallback(0.55f, [this] {
         ShowHealth(1, true);
         if (auto* const particles = Q<HalftoneParticles>()) particles->Explode(Rarity::T2);
+        if (auto* const effects = UIVFXController::Instance()) effects->PlayHeroCardLevelUpBarFX();
     });
     sequence->Insert(0.55f, MarbolenTween::Scale(*this, 1, 0.35f, Ease::OutBack));
+    sequence->InsertCallback(2.55f, [this] { StopParticles(); });
 }
 
 void HeroCardMini::SetCardType(CardTypeEnum type) {

@@ -7,10 +7,14 @@ namespace ui {
 /// The card of screens about one hero: the whole pose, and a heal that is celebrated.
 class HeroCardLarge : public HeroCard {
 protected:
+    void Bind() override;
     std::string PictureOf(const heroes::CharacterValues& hero) const override;
     void DoHealAnimation() override;
 
 private:
+    void ShowParticles(bool show);
+    void StopParticles();
+
     Animation _healAnim{*this};
 };
 
