@@ -331,8 +331,8 @@ TEST_F(WorldTest, KeptNodesOutliveTheirScene) {
     Node& a = MakeTracer("a");
     Node& b = MakeTracer("b");
     world.KeepAcrossLoads(a);
-    bool hasEnded = false;
-    world.ActiveScene().Subs->Add(base::Subscription([&] { hasEnded = true; }));
+    const auto hasEnded = std::make_shared<bool>(false);
+    world.ActiveScene().Subs->Add(base::Subscription([hasEnded] { *hasEnded = true; }));
     trace.clear();
     Scene& next = world.CreateScene("next", "scenes/next");
     world.UnloadScene(world.ActiveScene());
@@ -341,7 +341,7 @@ TEST_F(WorldTest, KeptNodesOutliveTheirScene) {
     EXPECT_EQ(&world.ActiveScene(), &next);
     EXPECT_EQ(world.FindScene("scenes/next"), &next);
     EXPECT_EQ(world.Find<Tracer>(), a.GetComponent<Tracer>());
-    EXPECT_FALSE(hasEnded) << "what is kept still needs the scene's assets";
+    EXPECT_FALSE(*hasEnded) << "what is kept still needs the scene's assets";
 }
 
 Routine Inner() {

@@ -135,10 +135,9 @@ void ParticleSystem::DrawTrails() const {
     for (const Particle& particle : _particles) {
         const float size = SizeOf(particle) * TrailWidth;
         const float seconds = std::min(particle.Lifetime - particle.Remaining, TrailTime);
-        Color color = ColorOverLife.Evaluate(1 - particle.Remaining / particle.Lifetime);
+        const Color color = ColorOverLife.Evaluate(1 - particle.Remaining / particle.Lifetime);
         WriteBand(_mesh, vertex, index, TrailPoints, toNode, [&](size_t i) {
-            const float along = static_cast<float>(i) / (TrailPoints - 1), ago = along * seconds;
-            color.a = 1 - along;
+            const float ago = seconds * static_cast<float>(i) / (TrailPoints - 1);
             return BandPoint{particle.Position - particle.Velocity * ago + Force * (ago * ago / 2),
                              size, color};
         });

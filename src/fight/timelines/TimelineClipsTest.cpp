@@ -3,11 +3,13 @@
 #include "base/Json.h"
 #include "engine/core/Template.h"
 #include "engine/core/World.h"
+#include "engine/graphics/Camera.h"
 #include "fight/camera/CameraController.h"
 #include "fight/effects/MaterialController.h"
 #include "fight/effects/PropsController.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineDirector.h"
+#include "render/pipeline/PostProcessProfile.h"
 
 namespace fight {
 namespace {
@@ -46,6 +48,10 @@ protected:
 
         _camera = &Node::Create("Rig").AddComponent<CameraController>();
         Node::Create("Fight").AddComponent<GameBehaviour>();
+        Node& eye = Node::Create("Eye");
+        eye.Tag = "MainCamera";
+        eye.AddComponent<engine::Camera>();
+        _effects = &eye.AddComponent<render::PostProcessVolume>();
     }
 
     /// A timeline of a second with these clips, which has a node "trail".
@@ -57,7 +63,10 @@ protected:
         engine::ReadFields(base::ParseJson(R"({"Duration": 1, "Tracks": [)" + clips + "]}"),
                            director.Class(), dynamic_cast<void*>(&director), &node,
                            [this](std::string_view name) -> engine::Object* {
-                               return name == "skin" ? &_skin : name == "bark" ? &_bark : nullptr;
+                               return name == "skin"   ? &_skin
+                                      : name == "bark" ? &_bark
+                                      : name == "haze" ? &_haze
+                                                       : static_cast<engine::Object*>(nullptr);
                            });
         node.SetActive(true);
         director.SetBindings({}, Figure);
@@ -76,6 +85,8 @@ protected:
         if (glow > 0) text += " glows by " + std::to_string(std::lround(glow));
         if (!timeline.SceneNode().Find("trail")) text += " with a trail";
         if (_camera->Shakes.Evaluate(0).SqrLength() > 0) text += " shaken";
+        if (_effects->Profile) text += " in a haze";
+        if (_effects->Weight < 1) text += " that fades";
         if (_camera->Modifiers.HasActiveModifiers()) text += " from elsewhere";
         return text;
     }
@@ -87,6 +98,8 @@ protected:
     Node* Figure;
     engine::MeshRenderer* _renderer;
     CameraController* _camera;
+    render::PostProcessProfile _haze;
+    render::PostProcessVolume* _effects;
 };
 
 TEST_F(TimelineClips, DoThisToAFigure) {
@@ -114,6 +127,9 @@ TEST_F(TimelineClips, DoThisToAFigure) {
         {R"("OstrelShakeClip", "ImpulseIntensity": "Big")", "hat skin shaken", usual},
         {R"("GameplayCameraModifierClip", "Settings": {"Distance": 3})", "hat skin from elsewhere",
          usual},
+        {R"("PostProcessClip", "Profile": "haze")", "hat skin in a haze", usual},
+        {R"("PostProcessClip", "Profile": "haze", "BlendOutTime": 0.15)",
+         "hat skin in a haze that fades", usual},
         {R"("InvulnerabilityClip")", usual, usual},
         {R"("SlideControlClip", "Distance": 2)", usual, usual},
     };

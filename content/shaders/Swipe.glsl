@@ -1,0 +1,29 @@
+#pragma queue 2605
+#pragma pass Forward LightMode=UniversalForward
+#pragma state ZWrite=Off Cull=Off
+
+// What a blow leaves in the air: a stroke with an edge of ink, white where it began last, which
+// runs out to a point.
+VARYING vec4 vColor;
+VARYING vec2 vUv;
+
+#ifdef VERTEX
+void main() {
+    vec4 at = _ObjectToWorld * vec4(aPosition, 1);
+    vec3 away = normalize(transpose(_ViewProjection)[3].xyz);
+    vec3 beside = cross(mat3(_ObjectToWorld) * aNormal, away);
+    at.xyz += normalize(beside + vec3(0, 1e-5, 0)) * aTangent.x;
+    vColor = aColor;
+    vUv = vec2(aUv.x, abs(aUv.y * 2.0 - 1.0));
+    gl_Position = _ViewProjection * at;
+}
+#endif
+
+#ifdef FRAGMENT
+void main() {
+    float across = vUv.y / max(1.0 - vUv.x, 0.01);
+    if (across > 1.0) discard;
+    vec3 color = mix(vColor.rgb, vec3(1), step(vUv.x * 1.6 + across * 0.8, 0.9));
+    oColor = vec4(ToLinear(across > 0.8 ? vec3(0.05, 0.04, 0.09) : color), 1);
+}
+#endif
