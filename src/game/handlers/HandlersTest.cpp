@@ -11,6 +11,7 @@
 #include "game/states/GameStateManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/protocol/CharactersErrors.h"
+#include "heroes/roster/CharactersManager.h"
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
@@ -103,6 +104,24 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
         }
         EXPECT_EQ(TakeTop(), top);
     }
+}
+
+TEST_F(Handlers, LeadToAMissionsNextFight) {
+    auto& screens = *ui::ScreenManager::Instance();
+    auto& roster = ManagerOf<heroes::CharactersManager>();
+    const auto send = [&](auto message) {
+        Await(UIMessageOperator::Instance().Process(
+            {std::make_shared<decltype(message)>(std::move(message))}));
+        Game.RunWhile([&] { return screens.CurrentState() != ui::ScreenStates::Idle; });
+        return screens.ActiveScreen();
+    };
+    const auto heroes = roster.Characters();
+    const std::vector<heroes::ICharacterPtr> team(heroes.begin(), heroes.end());
+    EXPECT_EQ(send(ui::TrovStartFightMissionMessage("harbor-lights", team)),
+              "FighterSelectFromTeamScreen");
+    EXPECT_EQ(screens.TopOfScreenStackID(), "FighterSelectFromTeamScreen");
+    EXPECT_EQ(send(ui::TrovAbandonMissionMessage("harbor-lights")), "HomePanelsScreen");
+    EXPECT_EQ(send(ui::TrovGoToMissionMessage("none")), "HomePanelsScreen");
 }
 
 TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {

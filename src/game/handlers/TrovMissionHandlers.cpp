@@ -1,3 +1,5 @@
+#include "engine/device/Device.h"
+#include "game/handlers/MissionRoad.h"
 #include "game/handlers/Redirections.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
@@ -7,8 +9,12 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "missions/state/MissionMessages.h"
+#include "modes/fighting/FightingManager.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/MissionMessages.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 namespace {
@@ -19,6 +25,22 @@ using OperatorPtr = std::shared_ptr<Operator>;
 base::Task<> ShowGiven(OperatorPtr registry, economy::ExchangeResultPtr result) {
     co_await registry->Process(
         {std::make_shared<ui::TrovTransactionLedgerMessage>(std::move(result))});
+}
+
+base::Task<> OnStartFightMission(ui::TrovStartFightMissionMessage message) {
+    co_await ManagerOf<modes::FightingManager>().StartFightMission(message.MissionID,
+                                                                   message.Characters);
+    co_await GoToMission(message.MissionID);
+}
+
+base::Task<> OnAbandonMission(ui::TrovAbandonMissionMessage message) {
+    co_await ManagerOf<MissionManager>().AbandonMission(message.MissionID);
+    if (message.Callback) message.Callback();
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!message.ReturnToMissionSelect || !screens) co_return;
+    screens->ClearToScreen("HomeMenuScreen");
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovLinkMessage(engine::Device::Current().AppId + "://play"));
 }
 
 base::Task<> OnCompleteMission(OperatorPtr registry, ui::TrovCompleteMissionMessage message) {
@@ -73,6 +95,10 @@ void TrovMissionHandlers(Operator& registry) {
             return handler(registry.shared_from_this(), message);
         };
     };
+    registry.On<ui::TrovStartFightMissionMessage>(OnStartFightMission);
+    registry.On<ui::TrovGoToMissionMessage>(
+        [](const ui::TrovGoToMissionMessage& message) { return GoToMission(message.MissionID); });
+    registry.On<ui::TrovAbandonMissionMessage>(OnAbandonMission);
     registry.On<ui::TrovCompleteMissionMessage>(with(OnCompleteMission));
     registry.On<ui::TrovMoveToEncounter>(OnMoveToEncounter);
     registry.On<ui::TrovMoveToAndStartEncounter>(with(OnMoveToAndStart));

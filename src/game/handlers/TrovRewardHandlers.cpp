@@ -1,4 +1,5 @@
 #include "base/CompositeFormat.h"
+#include "base/Text.h"
 #include "economy/brokerage/BrokerageChoicesManager.h"
 #include "economy/drops/WishlistsManager.h"
 #include "economy/objectives/ObjectivesManager.h"
@@ -10,6 +11,7 @@
 #include "game/platform/ZEK.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/SocialMessages.h"
 #include "zek/services/objectives/game/v1/objectives.pb.h"
 
 namespace game {
@@ -118,6 +120,10 @@ void TrovRewardHandlers(Operator& registry) {
                                        {.OnError = [](const TrovBattlepassMessage& message) {
                                            if (message.Callback) message.Callback(false);
                                        }});
+    registry.On<ui::TrovAchievementMessage>([](const ui::TrovAchievementMessage& message) {
+        engine::Log::Information("Achievement save not implemented: " +
+                                 base::Join(message.PinnedAchievements, ", "));
+    });
     registry.On<ui::TrovResolveChoiceMessage>(OnResolveChoice);
     registry.On<ui::TrovPromoCodeMessage>(with(OnPromoCode));
     registry.On<ui::TrovSetWishlistMessage>(OnSetWishlist);
