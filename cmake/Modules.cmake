@@ -1,12 +1,13 @@
 # add_module(<room> DEPENDS <targets>...) makes a room out of the sources below the current folder:
 # the library <room>, <room>_test out of *Test.cpp and <room>_bench out of *Bench.cpp.
 # TEST_DEPENDS are targets that only the tests need.
+# TEST_SHARDS says into how many parts, run side by side, long tests are divided.
 # PROGRAM makes an executable instead of a library; OPTIMISED keeps -O1 in unoptimised builds.
 
 include(Pch)
 
 function(add_module name)
-    cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "" "DEPENDS;TEST_DEPENDS" ${ARGN})
+    cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "TEST_SHARDS" "DEPENDS;TEST_DEPENDS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
     set(tests ${sources})
     set(benches ${sources})
@@ -40,9 +41,18 @@ function(add_module name)
             ${name} ${arg_DEPENDS} ${arg_TEST_DEPENDS} base GTest::gtest)
         target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/src)
         use_pch(${name}_test ${level})
-        add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${name} PROPERTIES TIMEOUT 900 ENVIRONMENT
-            "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tools/testing/leaks.txt:print_suppressions=0;ASAN_SYMBOLIZER_PATH=/usr/bin/llvm-symbolizer-19")
+        set(environment "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tools/testing/leaks.txt:print_suppressions=0;ASAN_SYMBOLIZER_PATH=/usr/bin/llvm-symbolizer-19")
+        if(arg_TEST_SHARDS)
+            foreach(shard RANGE 1 ${arg_TEST_SHARDS})
+                math(EXPR index "${shard} - 1")
+                add_test(NAME ${name}-${shard} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+                set_tests_properties(${name}-${shard} PROPERTIES TIMEOUT 900 ENVIRONMENT
+                    "${environment};GTEST_TOTAL_SHARDS=${arg_TEST_SHARDS};GTEST_SHARD_INDEX=${index}")
+            endforeach()
+        else()
+            add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+            set_tests_properties(${name} PROPERTIES TIMEOUT 900 ENVIRONMENT "${environment}")
+        endif()
     endif()
     if(benches AND CMAKE_BUILD_TYPE STREQUAL "Release")
         add_executable(${name}_bench ${benches} ${CMAKE_SOURCE_DIR}/tools/testing/BenchMain.cpp)

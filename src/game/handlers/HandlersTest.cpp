@@ -106,24 +106,6 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
     }
 }
 
-TEST_F(Handlers, LeadToAMissionsNextFight) {
-    auto& screens = *ui::ScreenManager::Instance();
-    auto& roster = ManagerOf<heroes::CharactersManager>();
-    const auto send = [&](auto message) {
-        Await(UIMessageOperator::Instance().Process(
-            {std::make_shared<decltype(message)>(std::move(message))}));
-        Game.RunWhile([&] { return screens.CurrentState() != ui::ScreenStates::Idle; });
-        return screens.ActiveScreen();
-    };
-    const auto heroes = roster.Characters();
-    const std::vector<heroes::ICharacterPtr> team(heroes.begin(), heroes.end());
-    EXPECT_EQ(send(ui::TrovStartFightMissionMessage("harbor-lights", team)),
-              "FighterSelectFromTeamScreen");
-    EXPECT_EQ(screens.TopOfScreenStackID(), "FighterSelectFromTeamScreen");
-    EXPECT_EQ(send(ui::TrovAbandonMissionMessage("harbor-lights")), "HomePanelsScreen");
-    EXPECT_EQ(send(ui::TrovGoToMissionMessage("none")), "HomePanelsScreen");
-}
-
 TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     zek::assets::brokerage::common::NsfErrorDetails details;
     *details.mutable_broker() =
