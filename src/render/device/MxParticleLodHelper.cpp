@@ -8,22 +8,14 @@
 #include "render/pipeline/MxPlayerConnectionSupport.h"
 #include "render/pipeline/MxRenderingConfig.h"
 #include "render/pipeline/MxShaderIds.h"
+#include "render/pipeline/MxValkMaterials.h"
 
 namespace render {
 namespace {
 
 /// The shader takes the colour's share as x, its own as y, and both for the opacity as z and w.
-Vector4 LodScaleColor(int mode, float scale) {
-    enum BlendModes {
-        Opaque,
-        Cutout,
-        Fade,
-        Transparent,
-        BlendAdd,
-        Additive,
-        Subtractive,
-        Modulate
-    };
+Vector4 LodScaleColor(MxValkMaterials::BlendMode mode, float scale) {
+    using enum MxValkMaterials::BlendMode;
     const float inverse = 1 / std::max(scale, 0.1f);
     switch (mode) {
         case Fade:
@@ -63,10 +55,10 @@ void MxParticleLodHelper::OnParticleLod(float lod) {
     for (size_t slot = 0; slot < particles->SharedMaterials.size(); ++slot) {
         const engine::Material* const material = particles->SharedMaterials[slot].Get();
         if (!material || !material->HasProperty(MxShaderIds::Mode)) continue;
+        const auto mode =
+            static_cast<MxValkMaterials::BlendMode>(material->GetFloat(MxShaderIds::Mode));
         engine::PropertySet block;
-        block.SetVector(lodScaleColor,
-                        LodScaleColor(static_cast<int>(material->GetFloat(MxShaderIds::Mode)),
-                                      at(lodRangeColorScale)));
+        block.SetVector(lodScaleColor, LodScaleColor(mode, at(lodRangeColorScale)));
         particles->SetPropertyBlock(block, static_cast<int>(slot));
     }
 }
