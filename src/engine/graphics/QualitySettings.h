@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/math/Math.h"
+
 namespace engine {
 
 /// How much the graphics device is asked to do. One record, which whoever knows the device sets;
@@ -15,6 +17,9 @@ struct QualitySettings {
     bool Hdr = true;
     /// Its size, as a share of the screen's.
     float RenderScale = 1;
+    /// Its sides, as shares of that: for who sees that the device can't keep up. The pictures are
+    /// made anew for each size.
+    Vector2 DynamicScale{1, 1};
     /// Metres from the camera.
     float ShadowDistance = 50;
     /// Frames that may wait for the device.

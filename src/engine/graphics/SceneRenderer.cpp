@@ -31,6 +31,16 @@ void main() { oColor = vec4(ToDisplay(texture(_BlitTexture, vUv).rgb), 1); }
 #endif
 )";
 
+int Scaled(int pixels, float scale) {
+    return std::max(1, static_cast<int>(static_cast<float>(pixels) * scale));
+}
+
+/// Of what cameras draw on the screen.
+Vector2 ScreenScale() {
+    const QualitySettings& quality = QualitySettings::Current();
+    return quality.DynamicScale * quality.RenderScale;
+}
+
 constexpr std::uint64_t BitOf(PropertyId tag) { return std::uint64_t{1} << (tag & 63); }
 
 std::uint64_t TagsOf(const Shader& shader) {
@@ -49,9 +59,9 @@ public:
         : CameraView(camera, owner._commands), _owner(owner) {
         View = camera.View();
         Projection = camera.Projection();
-        const float scale = IsOnScreen() ? QualitySettings::Current().RenderScale : 1;
-        Width = std::max(1, static_cast<int>(static_cast<float>(camera.PixelWidth()) * scale));
-        Height = std::max(1, static_cast<int>(static_cast<float>(camera.PixelHeight()) * scale));
+        const Vector2 scale = IsOnScreen() ? ScreenScale() : Vector2{1, 1};
+        Width = Scaled(camera.PixelWidth(), scale.x);
+        Height = Scaled(camera.PixelHeight(), scale.y);
     }
 
     bool IsOnScreen() const { return !Camera.Target; }
@@ -316,10 +326,9 @@ void SceneRenderer::DrawSkybox(OneCamera& view) {
 void SceneRenderer::PrepareScreens() {
     const QualitySettings& quality = QualitySettings::Current();
     const Device& device = Device::Current();
-    const auto scaled = [&](int pixels) {
-        return std::max(1, static_cast<int>(static_cast<float>(pixels) * quality.RenderScale));
-    };
-    const int width = scaled(device.ScreenWidth), height = scaled(device.ScreenHeight);
+    const Vector2 scale = ScreenScale();
+    const int width = Scaled(device.ScreenWidth, scale.x),
+              height = Scaled(device.ScreenHeight, scale.y);
     const TextureFormat format = quality.Hdr ? TextureFormat::RGBA16F : TextureFormat::SRGBA8;
     const Texture* const now = _screens[0].get();
     if (now && now->Width() == width && now->Height() == height &&

@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/graphics/CameraGlobals.h"
+#include "engine/graphics/QualitySettings.h"
 #include "render/metrics/MxMetrics.h"
 #include "render/pipeline/MxCharacterLightRig.h"
 #include "render/pipeline/MxDrawObjectsPass.h"
@@ -21,6 +22,9 @@ void MxScriptableRendererData::Create() {
 void MxScriptableRendererData::OnBeforeRender() {
     UpdateFrameSteps.Run();
     WorldManager.Update();
+    if (!MxRenderingConfig::Instance.allowDynamicResolution) {
+        engine::QualitySettings::Current().DynamicScale = {1, 1};
+    }
     const auto& cameras = MxCamera::ActiveComponents();
     for (size_t i = 0; i < cameras.size(); ++i) {
         cameras[i]->SetCameraEnabled(WorldManager.camerasEnabled);
