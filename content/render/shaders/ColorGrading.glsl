@@ -1,10 +1,14 @@
-// Bakes a colour table: what becomes of light from 0 to 2 of each colour.
+// Bakes a colour table: what becomes of the light of each colour. A solid one reaches from 0 to 2; a
+// flat one, for devices that can't calculate that, much further.
+#pragma keywords TONEMAPPING_NEUTRAL TONEMAPPING_ACES TONEMAPPING_CUSTOM
 precision highp float;
 uniform vec4 _ColorBalance, _ColorFilter, _HueSatCon;
 uniform vec4 _ChannelMixerRed, _ChannelMixerGreen, _ChannelMixerBlue;
 uniform vec4 _Lift, _InvGamma, _Gain;
 uniform sampler2D _Curves;
-layout(rgba16f, binding = 1) writeonly uniform highp image3D _Output;
+uniform vec4 _CustomToneCurve;  // 1 / the light that becomes white, where the straight part begins and ends
+uniform vec4 _ToeSegmentA, _MidSegmentA, _ShoSegmentA;  // offset, scale
+uniform vec4 _ToeSegmentB, _MidSegmentB, _ShoSegmentB;  // a power
 
 // A sample of a curve; the last one holds for all that lies above.
 vec4 Curve(float at, float row) { return texture(_Curves, vec2(at + 1.0 / 256.0, row)); }
@@ -21,8 +25,7 @@ float Hue(vec3 c) {
     return fract(sixth / 6.0);
 }
 
-vec3 Grade() {
-    vec3 c = vec3(gl_GlobalInvocationID) * (2.0 / 31.0);
+vec3 Grade(vec3 c) {
     c *= _ColorBalance.rgb * _ColorFilter.rgb;
     c = vec3(dot(c, _ChannelMixerRed.rgb), dot(c, _ChannelMixerGreen.rgb), dot(c, _ChannelMixerBlue.rgb));
     c = max(c, 0.0);
@@ -51,32 +54,14 @@ vec3 Grade() {
     return mix(c, ToLinear(max(bent, 0.0)) + max(c - 1.0, 0.0), step(0.003, abs(off)));
 }
 
-void Store(vec3 c) { imageStore(_Output, ivec3(gl_GlobalInvocationID), vec4(c, 1)); }
-
-#pragma pass KGenLut3D_NoTonemap_MX_LUT2
-#pragma compute 4 4 4
-void main() { Store(Grade()); }
-
-#pragma pass KGenLut3D_NeutralTonemap_MX_LUT2
-#pragma compute 4 4 4
 // Bright light comes near to white without losing its differences.
-void main() {
-    vec3 c = Grade(), over = max(c - 0.6, 0.0) / 0.4;
-    Store(min(c, 0.6) + 0.4 * over / (1.0 + over * 0.7));
+vec3 Neutral(vec3 c) {
+    vec3 over = max(c - 0.6, 0.0) / 0.4;
+    return min(c, 0.6) + 0.4 * over / (1.0 + over * 0.7);
 }
 
-#pragma pass KGenLut3D_AcesTonemap_MX_LUT2
-#pragma compute 4 4 4
-void main() {
-    vec3 c = Grade();
-    Store(clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0));
-}
+vec3 Aces(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
 
-#pragma pass KGenLut3D_CustomTonemap_MX_LUT2
-#pragma compute 4 4 4
-uniform vec4 _CustomToneCurve;  // 1 / the light that becomes white, where the straight part begins and ends
-uniform vec4 _ToeSegmentA, _MidSegmentA, _ShoSegmentA;  // offset, scale
-uniform vec4 _ToeSegmentB, _MidSegmentB, _ShoSegmentB;  // a power
 float Tone(float light) {
     float x = light * _CustomToneCurve.x;
     vec4 a = _ShoSegmentA, b = _ShoSegmentB;
@@ -85,7 +70,47 @@ float Tone(float light) {
     float along = (x - a.x) * a.z;
     return along > 0.0 ? exp(b.x + b.y * log(along)) * a.w + a.y : a.y;
 }
+vec3 Custom(vec3 c) { return vec3(Tone(c.r), Tone(c.g), Tone(c.b)); }
+
+#ifdef COMPUTE
+layout(rgba16f, binding = 1) writeonly uniform highp image3D _Output;
+vec3 Here() { return Grade(vec3(gl_GlobalInvocationID) * (2.0 / 31.0)); }
+void Store(vec3 c) { imageStore(_Output, ivec3(gl_GlobalInvocationID), vec4(c, 1)); }
+#endif
+
+#pragma pass KGenLut3D_NoTonemap_MX_LUT2
+#pragma compute 4 4 4
+void main() { Store(Here()); }
+
+#pragma pass KGenLut3D_NeutralTonemap_MX_LUT2
+#pragma compute 4 4 4
+void main() { Store(Neutral(Here())); }
+
+#pragma pass KGenLut3D_AcesTonemap_MX_LUT2
+#pragma compute 4 4 4
+void main() { Store(Aces(Here())); }
+
+#pragma pass KGenLut3D_CustomTonemap_MX_LUT2
+#pragma compute 4 4 4
+void main() { Store(Custom(Here())); }
+
+#pragma pass LutGenHDR2D
+#pragma state ZWrite=Off ZTest=Always Cull=Off
+#ifdef VERTEX
+void main() { gl_Position = vec4(aPosition.xy * 2.0, 0, 1); }
+#endif
+#ifdef FRAGMENT
 void main() {
-    vec3 c = Grade();
-    Store(vec3(Tone(c.r), Tone(c.g), Tone(c.b)));
+    vec2 at = floor(gl_FragCoord.xy);
+    vec3 place = vec3(mod(at.x, 32.0), at.y, floor(at.x / 32.0)) / 31.0;
+    vec3 c = Grade((pow(vec3(10), (place - 0.386036) / 0.244161) - 0.047996) / 5.555556);
+#if defined(TONEMAPPING_NEUTRAL)
+    c = Neutral(c);
+#elif defined(TONEMAPPING_ACES)
+    c = Aces(c);
+#elif defined(TONEMAPPING_CUSTOM)
+    c = Custom(c);
+#endif
+    oColor = vec4(c, 1);
 }
+#endif

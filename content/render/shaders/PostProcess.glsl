@@ -95,8 +95,9 @@ uniform vec4 _LensScale;
 uniform vec4 _Aberration;
 uniform vec4 _GrainSettings;  // intensity, size, less in the light, coloured
 uniform vec4 _GrainMoment;
-uniform sampler3D _GradingTable;
-uniform vec4 _GradingParams;  // of the table; x is 0 without one
+uniform COLOR_TABLE _GradingTable;
+uniform vec4 _GradingParams;
+uniform float _GradingExposure;  // 0 without a table
 
 vec3 Noise(vec2 at) {
     vec3 p = fract(vec3(at.xyx) * vec3(0.1031, 0.1030, 0.0973));
@@ -129,7 +130,7 @@ void main() {
         float edge = smoothstep(1.0 - _VignetteSettings.y, 1.0 + _VignetteSettings.y, length(off) * 0.75);
         c *= mix(vec3(1), _VignetteColor.rgb, edge * _VignetteSettings.x);
     }
-    if (_GradingParams.x > 0.0) c = texture(_GradingTable, c * _GradingParams.x + _GradingParams.y).rgb;
+    if (_GradingExposure > 0.0) c = Graded(_GradingTable, _GradingParams, c * _GradingExposure);
     if (_GrainSettings.x > 0.0) {
         vec3 noise = Noise(floor(gl_FragCoord.xy / _GrainSettings.y) + _GrainMoment.xy);
         float light = sqrt(clamp(dot(c, vec3(0.2126, 0.7152, 0.0722)), 0.0, 1.0));

@@ -42,6 +42,7 @@ struct Device {
     std::string GraphicsName, GraphicsVendor, GraphicsVersion;
     int GraphicsVendorId = 0, GraphicsDeviceId = 0;
     int GraphicsMemory = 0;  ///< MB
+    bool HasCompute = true;  ///< runs shaders that calculate
 
     int ScreenWidth = 1280, ScreenHeight = 720;  ///< pixels
     float Dpi = 0;                               ///< 0: unknown

@@ -153,6 +153,11 @@ GlesBackend::GlesBackend(int width, int height, bool hasWindow)
     if (device.GraphicsVersion.empty())
         throw base::InvalidOperationError("There is no OpenGL ES context");
 
+    GLint major = 0, minor = 0;
+    glGetIntegerv(GL_MAJOR_VERSION, &major);
+    glGetIntegerv(GL_MINOR_VERSION, &minor);
+    device.HasCompute = major > 3 || minor > 0;
+
     glFrontFace(GL_CW);
     glEnable(GL_DEPTH_TEST);
     for (GLuint i = 0; i < 8; ++i) glVertexAttrib4f(i, 0, 0, 0, 0);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/GlesFormats.h"
 #include "engine/graphics/GlesObjects.h"
@@ -74,6 +75,7 @@ void GlesBackend::Compile(GlProgram& program, const Shader& shader, const Shader
     const auto [x, y, z] = pass.ComputeGroup;
     std::string head = x ? "#version 310 es\n" : "#version 300 es\n";
     for (const PropertyId keyword : _keywords) head += "#define " + NameOf(keyword) + " 1\n";
+    if (!Device::Current().HasCompute) head += "#define NO_COMPUTE 1\n";
     const std::string body = std::string(ShaderPrelude) + "#line 1\n" + pass.Source;
     program.Name = glCreateProgram();
     const auto add = [&](GLenum stage, const std::string& opening) {

@@ -241,9 +241,23 @@ vec3 LampLight(vec3 position, vec3 n) {
 }
 uniform vec4 _MxPostFxFogColor, _MxPostFxHeightFogPlane, _MxEnvEffectsExposure;
 uniform float _MxPostFxFogDensity, _MxPostFxFogExposure, _MxPostFxFogStartDist;
-#ifdef MX_ENV_COLOR_GRADING
 uniform sampler3D _MxEnvColorGradingLut3D;
-uniform vec4 _MxEnvColorGradingLut3D_Params;
+uniform sampler2D _MxEnvColorGradingLut2D;
+uniform vec4 _MxEnvColorGradingLut3D_Params, _MxEnvColorGradingLut2D_Params;
+uniform float _MxEnvColorGradingExposure;
+// What a colour table makes of light.
+#ifndef NO_COMPUTE
+#define COLOR_TABLE sampler3D
+vec3 Graded(COLOR_TABLE table, vec4 params, vec3 light) { return texture(table, light * params.x + params.y).rgb; }
+#else  // then it is flat: its slices lie side by side, in steps of a logarithm
+#define COLOR_TABLE sampler2D
+vec3 Graded(COLOR_TABLE table, vec4 params, vec3 light) {
+    vec3 at = log2(max(light, 0.0) * 5.555556 + 0.047996) * (0.244161 * 0.30103) + 0.386036;
+    at = clamp(at, 0.0, 1.0) * params.z;
+    float slice = floor(at.b);
+    vec2 place = vec2((at.r + 0.5) * params.y + slice, at.g + 0.5) * params.y;
+    return mix(texture(table, place).rgb, texture(table, place + vec2(params.y, 0)).rgb, at.b - slice);
+}
 #endif
 uniform sampler2D _PlanarReflectTex;
 uniform vec4 _MxPlanarReflectProperties;  // how far its picture is stretched upwards, blur
@@ -262,8 +276,12 @@ vec3 InScene(vec3 light, vec3 position) {
         light = mix(_MxPostFxFogColor.rgb * _MxPostFxFogExposure, light, exp(-_MxPostFxFogDensity * thick * way));
     }
 #ifdef MX_ENV_COLOR_GRADING
-    vec2 place = _MxEnvColorGradingLut3D_Params.xy;
-    light = texture(_MxEnvColorGradingLut3D, light * place.x + place.y).rgb;
+#ifdef NO_COMPUTE
+    light *= _MxEnvColorGradingExposure;
+    light = Graded(_MxEnvColorGradingLut2D, _MxEnvColorGradingLut2D_Params, light);
+#else
+    light = Graded(_MxEnvColorGradingLut3D, _MxEnvColorGradingLut3D_Params, light);
+#endif
 #endif
     return light;
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/QualitySettings.h"
 #include "render/Renderer.h"
 #include "render/characters/MxCharacterEffects.h"
@@ -199,6 +200,27 @@ TEST(RenderFeatures, OnlyTheScenesCameraHasItsAirAndItsMask) {
     engine::QualitySettings::Current() = {};
 }
 
+TEST(RenderFeatures, ThePictureShrinksOnlyWhileTheConfigAllowsIt) {
+    engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
+    Renderer renderer(application);
+    Node::Create("camera").AddComponent<engine::Camera>();
+    engine::Vector2& scale = engine::QualitySettings::Current().DynamicScale;
+    for (const auto& [isAllowed, width] : {std::pair{true, 640.f}, {false, 1280.f}}) {
+        MxRenderingConfig::Instance.allowDynamicResolution = isAllowed;
+        scale = {0.5f, 1};
+        application.Run(1);
+        float drawn = 0;
+        const auto& frame = static_cast<engine::NullBackend&>(application.Graphics()).Frame();
+        for (const auto& command : frame.Commands()) {
+            const auto* const area = std::get_if<CommandList::SetViewport>(&command);
+            if (area) drawn = area->Pixels.width;
+        }
+        EXPECT_EQ(drawn, width);
+    }
+    MxRenderingConfig::Instance = {};
+    EXPECT_EQ(scale, engine::Vector2(1, 1));
+}
+
 /// One thing before a camera, drawn with the program's own materials.
 struct FeaturesPictureTest : testing::Test {
     FeaturesPictureTest()
@@ -258,7 +280,11 @@ void main() { oColor = vec4(InSurroundings(vec3(0.6, 0.2, 0.1), vPosition), 1); 
     std::unique_ptr<engine::Mesh> quad = engine::Mesh::Quad();
 };
 
-TEST_F(FeaturesPictureTest, TheScenesColourGradingChangesItsThings) {
+struct GradingTest : FeaturesPictureTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(Devices, GradingTest, testing::Bool());
+
+TEST_P(GradingTest, TheScenesColourGradingChangesItsThings) {
+    engine::Device::Current().HasCompute = GetParam();
     const std::array<int, 3> plain{203, 124, 89}, grey{144, 144, 144};
     const auto isNear = [this](std::array<int, 3> expected) {
         const auto color = ColorAt(32, 32);
@@ -276,6 +302,7 @@ TEST_F(FeaturesPictureTest, TheScenesColourGradingChangesItsThings) {
     MxRenderingConfig::Instance.enableEnvColorGrading = false;
     isNear(plain);
     MxRenderingConfig::Instance = {};
+    engine::Device::Current().HasCompute = true;
 }
 
 TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {

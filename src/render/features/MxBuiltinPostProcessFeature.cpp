@@ -182,7 +182,8 @@ void MxBuiltinPostProcessFeature::Pass::SetFinal(engine::CameraView& view,
                            Grain = ToPropertyId("_GrainSettings"),
                            Moment = ToPropertyId("_GrainMoment"),
                            Table = ToPropertyId("_GradingTable"),
-                           Params = ToPropertyId("_GradingParams");
+                           Params = ToPropertyId("_GradingParams"),
+                           Exposure = ToPropertyId("_GradingExposure");
     } ids;
     engine::CommandList& commands = view.Commands;
     const auto& [bloom, vignette, grading, focus, lens, grain, aberration] = settings;
@@ -214,12 +215,14 @@ void MxBuiltinPostProcessFeature::Pass::SetFinal(engine::CameraView& view,
     engine::Shader* const baker =
         grading.active ? _owner.scriptableRendererData->Resources->ColorGradingShader.Get()
                        : nullptr;
-    Vector4 params;
     if (baker) {
-        commands.AddGlobal(ids.Table, &_grading.GetTable(commands, baker, grading));
-        params = MxColorGradingRenderer::ParamsFor(grading.postExposure.value);
+        const MxColorGradingRenderer::Table table = _grading.GetTable(view, baker, grading);
+        commands.AddGlobal(ids.Table, table.Colors);
+        commands.AddGlobal(ids.Params, table.Params);
+        commands.AddGlobal(ids.Exposure, table.Exposure);
+    } else {
+        commands.AddGlobal(ids.Exposure, 0.f);
     }
-    commands.AddGlobal(ids.Params, params);
 }
 
 }  // namespace render

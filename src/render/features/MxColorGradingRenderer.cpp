@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/device/Device.h"
 #include "engine/math/ColorSpace.h"
 #include "render/features/HableCurve.h"
 #include "render/pipeline/MxShaderIds.h"
@@ -11,12 +12,6 @@ namespace render {
 namespace {
 
 using engine::Vector3;
-
-constexpr engine::TextureSettings TableSettings{.Width = MxColorGradingRenderer::Size,
-                                                .Height = MxColorGradingRenderer::Size,
-                                                .Format = engine::TextureFormat::RGBA16F,
-                                                .Shape = engine::TextureShape::Volume,
-                                                .Layers = MxColorGradingRenderer::Size};
 
 /// Between the points that the curve has; beyond them it stays level.
 float ValueAt(const std::vector<Vector2>& curve, float x) {
@@ -33,6 +28,11 @@ Vector3 WheelOf(Vector4 wheel) {
     return Vector3{wheel.x, wheel.y, wheel.z} * (1 / mean) + Vector3::One * (wheel.w - 1);
 }
 
+/// The light that a step of a flat table stands for: 0 to 1.
+float LogCToLinear(float x) {
+    return (std::pow(10.f, (x - 0.386036f) / 0.244161f) - 0.047996f) / 5.555556f;
+}
+
 /// As much light as before, warmer or colder, more green or more purple.
 Vector4 BalanceOf(float temperature, float tint) {
     const float warm = temperature / 100 * 0.3f, purple = tint / 100 * 0.2f;
@@ -43,44 +43,80 @@ Vector4 BalanceOf(float temperature, float tint) {
 
 }  // namespace
 
-Vector4 MxColorGradingRenderer::ParamsFor(float postExposure) {
-    return {std::exp2(postExposure) * 0.5f * (Size - 1) / Size, 0.5f / Size, 0, 0};
+MxColorGradingRenderer::Mode MxColorGradingRenderer::GetPlatformColorGradingMode() {
+    return engine::Device::Current().HasCompute ? Mode::_3D : Mode::_2D;
+}
+
+engine::TextureSettings MxColorGradingRenderer::TableSettings() {
+    engine::TextureSettings settings{
+        .Width = Size, .Height = Size, .Format = engine::TextureFormat::RGBA16F};
+    if (GetPlatformColorGradingMode() == Mode::_3D) {
+        settings.Shape = engine::TextureShape::Volume;
+        settings.Layers = Size;
+    } else {
+        settings.Width *= Size;
+        settings.IsTarget = true;
+    }
+    return settings;
+}
+
+void MxColorGradingRenderer::Record(engine::CameraView& view, engine::Shader* baker,
+                                    const ColorGrading& settings) {
+    using namespace MxShaderIds;
+    const Table table = GetTable(view, baker, settings);
+    engine::CommandList& commands = view.Commands;
+    const bool isSolid = GetPlatformColorGradingMode() == Mode::_3D;
+    commands.AddGlobal(isSolid ? MxEnvColorGradingLut3D : MxEnvColorGradingLut2D, table.Colors);
+    commands.AddGlobal(isSolid ? MxEnvColorGradingLut3D_Params : MxEnvColorGradingLut2D_Params,
+                       table.Params);
+    commands.AddGlobal(MxEnvColorGradingExposure, table.Exposure);
+    commands.Add(engine::CommandList::SetKeyword{MxGlobalKeywords::MX_ENV_COLOR_GRADING, true});
 }
 
 engine::Texture& MxColorGradingRenderer::Identity() {
     if (_identity) return *_identity;
-    _identity = std::make_unique<engine::Texture>(TableSettings);
+    _identity = std::make_unique<engine::Texture>(TableSettings());
+    const bool isSolid = GetPlatformColorGradingMode() == Mode::_3D;
+    const auto light = [isSolid](int step) {
+        const float share = static_cast<float>(step) / (Size - 1);
+        return isSolid ? share * 2 : LogCToLinear(share);
+    };
     for (int b = 0; b < Size; ++b) {
         std::vector<std::uint8_t> pixels;
         for (int i = 0; i < Size * Size; ++i) {
             for (const int step : {i % Size, i / Size, b, 0}) {  // nobody reads the last one
-                const auto half = static_cast<_Float16>(static_cast<float>(step) * 2 / (Size - 1));
+                const auto half = static_cast<_Float16>(light(step));
                 const auto bits = std::bit_cast<std::array<std::uint8_t, 2>>(half);
                 pixels.insert(pixels.end(), bits.begin(), bits.end());
             }
         }
-        _identity->SetPixels(0, 0, Size, Size, std::move(pixels), b);
+        _identity->SetPixels(isSolid ? 0 : b * Size, 0, Size, Size, std::move(pixels),
+                             isSolid ? b : 0);
     }
     return *_identity;
 }
 
-engine::Texture& MxColorGradingRenderer::GetTable(engine::CommandList& commands,
-                                                  engine::Shader* baker,
-                                                  const ColorGrading& settings) {
-    if (!baker) return Identity();
-    if (!_baker || _baker->Shader() != baker) {
+MxColorGradingRenderer::Table MxColorGradingRenderer::GetTable(engine::CameraView& view,
+                                                               engine::Shader* baker,
+                                                               const ColorGrading& settings) {
+    if (baker && (!_baker || _baker->Shader() != baker)) {
         _baker = std::make_unique<engine::Material>(*baker);
-        _table = std::make_unique<engine::Texture>(TableSettings);
+        _table = std::make_unique<engine::Texture>(TableSettings());
         _curves = std::make_unique<engine::Texture>(
             engine::TextureSettings{.Width = Samples, .Height = 2});
-        Bake(commands, settings);
-    } else if (settings != _baked) {
-        Bake(commands, settings);
+        Bake(view, settings);
+    } else if (baker && settings != _baked) {
+        Bake(view, settings);
     }
-    return *_table;
+    engine::Texture* const colors = baker ? _table.get() : &Identity();
+    const float exposure = baker ? std::exp2(settings.postExposure.value) : 1;
+    if (GetPlatformColorGradingMode() == Mode::_2D) {
+        return {colors, {1, 1.f / Size, Size - 1, 0}, exposure};
+    }
+    return {colors, {exposure * 0.5f * (Size - 1) / Size, 0.5f / Size, 0, 0}, 1};
 }
 
-void MxColorGradingRenderer::Bake(engine::CommandList& commands, const ColorGrading& settings) {
+void MxColorGradingRenderer::Bake(engine::CameraView& view, const ColorGrading& settings) {
     _baked = settings;
     std::vector<std::uint8_t> curves;
     SampleCurves(settings, curves);
@@ -110,7 +146,6 @@ void MxColorGradingRenderer::Bake(engine::CommandList& commands, const ColorGrad
     set(MxShaderIds::InvGamma,
         {1 / std::max(gamma.x, 0.05f), 1 / std::max(gamma.y, 0.05f), 1 / std::max(gamma.z, 0.05f)});
     to.SetTexture(MxShaderIds::Curves, _curves.get());
-    to.SetTexture(MxShaderIds::Output, _table.get());
 
     if (s.tonemapper.value == Tonemapper::Custom) {
         HableCurve(s.toneCurveToeStrength.value, s.toneCurveToeLength.value,
@@ -118,11 +153,23 @@ void MxColorGradingRenderer::Bake(engine::CommandList& commands, const ColorGrad
                    s.toneCurveShoulderAngle.value, s.toneCurveGamma.value)
             .AddTo(to);
     }
-    const auto& passes = _baker->Shader()->Passes();
-    const auto which = std::min(static_cast<size_t>(s.tonemapper.value), passes.size() - 1);
-    constexpr int groups = Size / 4;
-    commands.Add(
-        engine::CommandList::Dispatch{_baker.get(), &passes[which], {groups, groups, groups}});
+    const auto& passes = _baker->Shader()->Passes();  // one for each tone mapper, and the flat one
+    if (GetPlatformColorGradingMode() == Mode::_3D) {
+        to.SetTexture(MxShaderIds::Output, _table.get());
+        constexpr int groups = Size / 4;
+        view.Commands.Add(
+            engine::CommandList::Dispatch{_baker.get(),
+                                          &passes.at(static_cast<size_t>(s.tonemapper.value)),
+                                          {groups, groups, groups}});
+        return;
+    }
+    for (const auto& [mapper, keyword] : {std::pair{Tonemapper::Neutral, "TONEMAPPING_NEUTRAL"},
+                                          {Tonemapper::ACES, "TONEMAPPING_ACES"},
+                                          {Tonemapper::Custom, "TONEMAPPING_CUSTOM"}}) {
+        _baker->SetKeyword(engine::ToPropertyId(keyword), mapper == s.tonemapper.value);
+    }
+    view.SetTarget(*_table);
+    view.Blit(nullptr, *_baker, passes.back());
 }
 
 void MxColorGradingRenderer::SampleCurves(const ColorGrading& settings,

@@ -33,7 +33,7 @@ void MxEnvironmentSettingsFeature::Pass::Execute(engine::CameraView& view) {
     } else {
         ExecuteNonScene(view.Commands);
     }
-    RecordColorGrading(view.Commands, isScene);
+    RecordColorGrading(view, isScene);
 }
 
 void MxEnvironmentSettingsFeature::Pass::ExecuteScene(engine::CommandList& commands) {
@@ -157,18 +157,14 @@ void MxEnvironmentSettingsFeature::Pass::ExecuteNonScene(engine::CommandList& co
     for (const auto& [id, value] : Numbers) commands.AddGlobal(id, value);
 }
 
-void MxEnvironmentSettingsFeature::Pass::RecordColorGrading(engine::CommandList& commands,
+void MxEnvironmentSettingsFeature::Pass::RecordColorGrading(engine::CameraView& view,
                                                             bool isScene) {
     const auto& resources = _owner.scriptableRendererData->Resources;
     const bool isOn = isScene && MxRenderingConfig::Instance.enableEnvColorGrading && resources;
     const ColorGrading& settings = MxEnvPostProcessComponent::BlendSceneColorGrading(
         MxEnvironmentSettings::GetActive().scenePostFx.Get());
-    engine::Shader* const baker = isOn ? resources->ColorGradingShader.Get() : nullptr;
-    commands.AddGlobal(MxShaderIds::MxEnvColorGradingLut3D,
-                       &_envColorGradingRenderer.GetTable(commands, baker, settings));
-    commands.AddGlobal(MxShaderIds::MxEnvColorGradingLut3D_Params,
-                       MxColorGradingRenderer::ParamsFor(baker ? settings.postExposure.value : 0));
-    commands.Add(engine::CommandList::SetKeyword{MxGlobalKeywords::MX_ENV_COLOR_GRADING, true});
+    _envColorGradingRenderer.Record(view, isOn ? resources->ColorGradingShader.Get() : nullptr,
+                                    settings);
 }
 
 }  // namespace render

@@ -22,7 +22,7 @@ private:
         void ExecuteScene(engine::CommandList& commands);
         static void RecordStylizedShading(engine::CommandList& commands);
         static void ExecuteNonScene(engine::CommandList& commands);
-        void RecordColorGrading(engine::CommandList& commands, bool isScene);
+        void RecordColorGrading(engine::CameraView& view, bool isScene);
 
         MxEnvironmentSettingsFeature& _owner;
         MxColorGradingRenderer _envColorGradingRenderer;
