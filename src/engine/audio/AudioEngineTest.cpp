@@ -57,7 +57,8 @@ protected:
             {"Path": "event:/hum", "Clips": ["s/hum"], "Bus": "Music", "Loop": true, "Fade": 0.1},
             {"Path": "snapshot:/under water", "Fade": 0.05, "Buses": [{"Bus": "Music", "Volume": 0}]}
         ]})"},
-        {"s/more.bank.json", R"({"Events": [{"Path": "event:/more", "Clips": ["s/tone"]}]})"}}};
+        {"s/more.bank.json", R"({"Events": [{"Path": "event:/more", "Clips": ["s/tone"]}]})"},
+        {"s/other.bank.json", R"({"Events": [{"Path": "event:/more", "Clips": ["s/tone"]}]})"}}};
     AssetSystem _assets{_content.Settings()};
     AudioSettings Settings;
 };
@@ -85,6 +86,25 @@ TEST_F(AudioEngineTest, EventsWaitForTheirBanksUnlessTheyAreStopped) {
     manager.UnloadAudioBank("s/more");
     AudioEngine::PlayAudioEvent("event:/more");
     EXPECT_EQ(Playing(), "event:/more");
+}
+
+// Arenas have the same events, and the next one may come before the last has gone.
+TEST_F(AudioEngineTest, BanksTakeNothingOfOthersWithThem) {
+    Load("s/more");
+    Load("s/other");
+    AudioManager::Instance()->UnloadAudioBank("s/more");
+    AudioEngine::PlayAudioEvent("event:/more");
+    EXPECT_EQ(Playing(), "event:/more");
+}
+
+TEST_F(AudioEngineTest, LoopsDoNotOutliveTheirNodes) {
+    Node& node = Node::Create("node");
+    AudioManager::Instance()->LoadAudioBank("s/main");
+    AudioEngine::PlayAudioEvent("event:/hum", &node);
+    AudioEngine::PlayAudioEvent("event:/tone", &node);
+    DestroyNow(node);
+    while (AudioManager::Instance()->IsLoadingBanks()) base::MainThread::RunFrame();
+    EXPECT_EQ(Playing(), "event:/tone");
 }
 
 TEST_F(AudioEngineTest, EachNodeHasItsOwnSounds) {

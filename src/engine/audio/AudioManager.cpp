@@ -152,15 +152,26 @@ void AudioManager::LoadAudioBank(const std::string& address) {
 
 void AudioManager::OnBankDone(const std::string& address) {
     if (const AudioBank* const bank = _banks[address].Handle.Result()) {
-        for (const AudioEvent& event : bank->Events) {
-            _events.insert_or_assign(event.Path, std::make_shared<const AudioEvent>(event));
-        }
+        AddEvents(*bank);
     } else {
         Log::Error("The sound bank " + address + " can't be loaded");
     }
+    PlayWaiting();
+}
+
+void AudioManager::AddEvents(const AudioBank& bank) {
+    for (const AudioEvent& event : bank.Events) {
+        _events.insert_or_assign(event.Path, std::make_shared<const AudioEvent>(event));
+    }
+}
+
+void AudioManager::PlayWaiting() {
     if (IsLoadingBanks()) return;
     for (const Waiting& waiting : std::exchange(_waiting, {})) {
-        PlayAudioEvent(waiting.Path, waiting.For.Get());
+        const auto event = _events.find(waiting.Path);
+        const bool endsByItself = event == _events.end() || event->second->IsOneShot();
+        // Nobody could stop a loop whose node is gone.
+        if (endsByItself || !waiting.For.IsLost()) PlayAudioEvent(waiting.Path, waiting.For.Get());
     }
 }
 
@@ -173,6 +184,11 @@ void AudioManager::UnloadAudioBank(const std::string& address) {
         for (const AudioEvent& event : gone->Events) _events.erase(event.Path);
     }
     handle.Release();
+    // Some have the same events: arenas their music.
+    for (const auto& [other, there] : _banks) {
+        if (const AudioBank* const events = there.Handle.Result()) AddEvents(*events);
+    }
+    PlayWaiting();
 }
 
 bool AudioManager::IsLoadingBanks() const {

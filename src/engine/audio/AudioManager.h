@@ -75,6 +75,9 @@ private:
     };
 
     void OnBankDone(const std::string& address);
+    void AddEvents(const AudioBank& bank);
+    /// Once nothing loads any more.
+    void PlayWaiting();
     void Start(Voice& voice, std::shared_ptr<const AudioEvent> event, AudioComponent* owner);
     void Stop(Voice& voice);
     void Free(Voice& voice);
