@@ -148,6 +148,17 @@ TEST_F(TimelineClips, DoThisToAFigure) {
     }
 }
 
+// Where two overlap, both together are as strong as one.
+TEST_F(TimelineClips, BlendInsteadOfAddingUp) {
+    const char* const glow = R"({"class": "SetShaderEmissiveColorClip", "TargetMaterial": "skin",)";
+    TimelineDirector& timeline = Make(std::string(glow) + R"("From": 0.2, "To": 0.6},)" + glow +
+                                      R"("From": 0.4, "To": 0.8})");
+    timeline.Advance(0.3f);
+    EXPECT_EQ(Looks(timeline), "hat skin glows by 2");
+    timeline.Advance(0.2f);
+    EXPECT_EQ(Looks(timeline), "hat skin glows by 2");
+}
+
 TEST_F(TimelineClips, EndWhenTheirTimelineIsInterruptedAndHaveAFrameEach) {
     const char* const dance = R"({"class": "StackPropStateClip", "StateName": "dance")";
     TimelineDirector& timeline =

@@ -93,8 +93,9 @@ void SetShaderEmissiveColorClip::AddTo(Vector4& sum) const {
     const Vector4 base = hasOwn ? TargetMaterial->GetVector(id) : Vector4{};
     const engine::Color tint = ColorGradient.Evaluate(Share());
     const Vector4 bright{ToGamma(base.x), ToGamma(base.y), ToGamma(base.z), base.w};
-    sum = sum + base + Vector4{tint.r, tint.g, tint.b, tint.a} +
-          bright * (Weight() * IntensityCurve.Evaluate(Share()));
+    sum = sum + (base + Vector4{tint.r, tint.g, tint.b, tint.a} +
+                 bright * IntensityCurve.Evaluate(Share())) *
+                    Weight();
 }
 
 }  // namespace fight
