@@ -106,6 +106,11 @@ std::shared_ptr<const ui::PresentableFightData> DescribeFight() {
                  data->LeftPlayerName);
     DescribeTeam(GameBehaviour::GetRightTeam(), data->RightMain, data->RightBench,
                  data->RightPlayerName);
+    const simulation::Session* const game = fight::LattixUtils::GetLattixGame();
+    if (const simulation::Frame* const f = game ? game->PredictedFrame() : nullptr) {
+        data->TimeLimitSeconds =
+            f->Context().RuntimeConfig<simulation::RuntimeConfig>().TimeLimitSeconds;
+    }
     return data;
 }
 

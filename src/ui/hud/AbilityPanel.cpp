@@ -50,6 +50,7 @@ void AbilityPanel::SetFighterPresentables(FighterData starter, FighterData bench
     _presentables[0] = std::move(starter);
     _presentables[1] = std::move(bench);
     UpdateButtons();
+    if (_isShowing) ShowActiveButtons();  // those that had nothing to show are hidden
 }
 
 void AbilityPanel::ShowSlots(const std::vector<SpecialAbilityButton*>& buttons, size_t hero) const {

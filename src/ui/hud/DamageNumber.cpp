@@ -117,7 +117,9 @@ void DamageLayer::AddFlyUp(const FlyUpData& data) {
     ui::Show(instance.get());
     const toolkit::Panel& panel = *GetPanel();
     const float x = PanelToLocal(panel.ScreenToPanel(data.Position)).x;
-    const float y = Layout().height * engine::Random::Range(0.25f, 0.75f);
+    // By chance, but not over the one before.
+    _height = engine::Repeat(_height + engine::Random::Range(0.17f, 0.33f), 0.5f);
+    const float y = Layout().height * (0.25f + _height);
     instance->InlineStyle().SetTranslate(toolkit::Translation{x, y});
     number->SetDamageNumberData(data, [this](DamageNumber& done) {
         const toolkit::ElementPtr own = done.Parent()->shared_from_this();

@@ -46,6 +46,7 @@ protected:
 private:
     std::vector<uint32_t> _entityIds;
     std::unique_ptr<Pool> _numbers;
+    float _height = 0;  // of the last one, 0 to 0.5
 };
 
 }  // namespace ui

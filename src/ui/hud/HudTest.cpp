@@ -157,6 +157,26 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     EXPECT_EQ(used, "0");
 }
 
+// What they look like may come long after the teams.
+TEST(SpecialMoves, AreShownHoweverLateTheFightIsDescribed) {
+    FightHud hud;
+    const auto shown = [&] {
+        int count = 0;
+        hud.Test.RunSeconds(0.5f);
+        for (int document = 0; document < 2; ++document) {
+            for (const auto* const button : hud.Document(document).All<SpecialAbilityButton>()) {
+                if (button->ResolvedStyle().Display == toolkit::Display::Flex) ++count;
+            }
+        }
+        return count;
+    };
+    const auto described = GameUIManager::Instance().Store.State()->FightPresentableData;
+    hud.Dispatch(SetPresentableFightData(std::make_shared<PresentableFightData>()));
+    EXPECT_EQ(shown(), 0);
+    hud.Dispatch(SetPresentableFightData(described));
+    EXPECT_EQ(shown(), 4);
+}
+
 TEST(EntitiesInWorld, HaveALabelOverThemWhenDevelopersWantIt) {
     TestInterface test;
     engine::Node& camera = engine::Node::Create("Camera");
@@ -200,6 +220,7 @@ TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
     };
     EXPECT_EQ(offered("Intro", false, false), "skip");
     EXPECT_EQ(offered("Countdown", false, false), "pause");
+    EXPECT_EQ(hud.Document(0).Q<toolkit::Label>("timer-label")->Text(), "01:30");
     EXPECT_EQ(offered("Fight", false, false), "pause");
     EXPECT_EQ(offered("Fight", false, true), "");
     EXPECT_EQ(offered("Intro", true, false), "");

@@ -135,6 +135,7 @@ public:
         fight->LeftBench = hero("borin", "icon-special-landslide", "icon-special-avalanche");
         fight->RightMain = hero("torv", "icon-special-hammer-fall", "icon-special-furnace");
         fight->RightBench = hero("tock", "icon-special-discharge", "icon-special-overwind");
+        fight->TimeLimitSeconds = base::FP(90);
         fight->LeftPlayerName = "Mirabel";
         fight->RightPlayerName = "Computer";
         Dispatch(SetPresentableFightData(fight));

@@ -54,6 +54,7 @@ void InWorldHud::Awake() {
     Subs.Add(store.Select(RootSelectors::SelectFightPresentableData)
                  .Subscribe([this](const auto& fight) {
                      if (!fight) return;
+                     _secondsAtFirst = static_cast<int>(fight->TimeLimitSeconds.ToFloat());
                      _left->SetPresentableData(fight);
                      _right->SetPresentableData(fight);
                      auto* const enemy = Q<EnemyPanel>();
@@ -113,6 +114,11 @@ void InWorldHud::OfferButton(Offer offer) {
 void InWorldHud::GoToState(const std::string& state, Done done) {
     _currentState = state;
     OfferButton(Offered());
+    // The clock stands there before it runs.
+    auto* const timer = Q<MatchTimer>();
+    if (timer && state == "VisualWorldStateCountdown" && _secondsAtFirst > 0) {
+        timer->SetSeconds(_secondsAtFirst);
+    }
     if (done) done(*this);
 }
 

@@ -30,6 +30,7 @@ private:
     HeroPanel *_left = nullptr, *_right = nullptr;
     std::optional<bool> _isNetworkGame;
     bool _pausingDisabled = false;
+    int _secondsAtFirst = 0;  // 0 where time has no limit
     std::string _currentState;
     Animation _animShowHideHud{*this};
 };
