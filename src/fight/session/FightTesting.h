@@ -53,6 +53,14 @@ public:
     }
 
     void Begin(bool skipIntros = true) {
+        Start(skipIntros);
+        Step(3);
+        for (const int player : {0, 1}) {
+            Game->SendCommand(player, std::make_shared<simulation::CommandPlayerReady>());
+        }
+    }
+
+    void Start(bool skipIntros = true) {
         simulation::AssetDatabase& assets = _simulation->Assets;
         const auto& data = *assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers");
         auto config = std::make_shared<simulation::RuntimeConfig>();
@@ -68,10 +76,6 @@ public:
                                                       .PlayerCount = 2});
         Game->AddPlayer(0, data.Left);
         Game->AddPlayer(1, data.Right);
-        Step(3);
-        for (const int player : {0, 1}) {
-            Game->SendCommand(player, std::make_shared<simulation::CommandPlayerReady>());
-        }
     }
 
     void Step(int ticks = 1) {

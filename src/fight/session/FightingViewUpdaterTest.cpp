@@ -52,6 +52,20 @@ protected:
     std::set<render::MxRendererWorldSubStateId> subStates;  // while somebody watched
 };
 
+// Pictures may come faster than ticks: the last one before the teams is shown still.
+TEST(FightOnFastScreens, KnowsFromTheStartWhoIsInPlay) {
+    FightScreen screen({.Output = FightScreen::Outputs::None});
+    screen.Start();
+    while (!GameBehaviour::GetLeftTeam()) screen.Step();
+    screen.Application.Run(2);
+    ASSERT_TRUE(GameBehaviour::Instance()->IsReady());
+    for (const VisualTeam* const team :
+         {GameBehaviour::GetLeftTeam(), GameBehaviour::GetRightTeam()}) {
+        EXPECT_EQ(team->ActivePlayerId(), team->Lineup().front());
+        EXPECT_GT(team->MaxEnergy(), 0);
+    }
+}
+
 TEST_F(FightOnScreen, HasTwoTeamsWhoseMainFightersComeFirst) {
     const VisualTeam *const left = GameBehaviour::GetLeftTeam(), *const right =
                                                                      GameBehaviour::GetRightTeam();

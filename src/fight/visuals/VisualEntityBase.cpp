@@ -176,7 +176,9 @@ void VisualEntityBase::ConvertSimToVisualTransform(Vector3& position, Quaternion
 
 const simulation::Frame* VisualEntityBase::FirstFrame() const {
     const simulation::Frame* const f = LattixUtils::GetVerifiedFrame();
-    return f && f->Exists(_entity) ? f : LattixUtils::GetInterpolatedPredictedFrame();
+    if (f && f->Exists(_entity)) return f;
+    const simulation::Session* const game = LattixUtils::GetLattixGame();
+    return game ? game->PredictedFrame() : nullptr;
 }
 
 float VisualEntityBase::GetVariableFloat(

@@ -125,7 +125,10 @@ void VisualTeam::OnMatchStart() {
     }));
     _maxEnergy.OnNext(GetVariableFloat(FirstFrame(), Variable::max_energy));
     _energy.OnNext(GetVariableFloat(FirstFrame(), Variable::energy));
-    _activeEntity.OnNext(GetMainEntity());
+    // What is shown may still lie before his first tick.
+    const simulation::Frame* const f = FirstFrame();
+    _activeEntity.OnNext(f ? GetFighter(simulation::TeamUtils::GetMainFighter(*f, EntityRef()))
+                           : nullptr);
 }
 
 void VisualTeam::OnTagOut(const simulation::EventTagOut& event) {

@@ -34,7 +34,8 @@ void Outline(toolkit::Painter& painter, const Vector2 (&corners)[4], Color color
 }
 
 const Color Ink = TrovUtils::HexToColor("05162E"), Off = TrovUtils::HexToColor("787878"),
-            Yellow = TrovUtils::HexToColor("FCD74F"), DarkInk = TrovUtils::HexToColor("081C34");
+            Yellow = TrovUtils::HexToColor("FCD74F"), DarkInk = TrovUtils::HexToColor("081C34"),
+            Danger = TrovUtils::HexToColor("E5383B");
 
 }  // namespace
 
@@ -170,8 +171,11 @@ void SpecialAbilityButton::Hide(bool skipAnim) {
 void EnemySpecialAbilityButton::Bind() {
     if (Element* const frame = Q("frame")) {
         AddSubscription(frame->OnDraw([this](toolkit::DrawContext& context) {
-            Outline(context.Painter, {{1, 1}, {27, 1}, {38, 27}, {12, 27}},
-                    IsAbilityEnabled() ? Color::White : Off);
+            static constexpr Vector2 corners[4] = {{1, 1}, {27, 1}, {38, 27}, {12, 27}};
+            context.Painter.FillColor = IsAbilityEnabled() ? Danger : Ink;
+            Trace(context.Painter, corners);
+            context.Painter.Fill();
+            Outline(context.Painter, corners, IsAbilityEnabled() ? Color::White : Off);
             Outline(context.Painter, {{4, 3}, {26, 3}, {35, 25}, {13, 25}}, Ink);
         }));
     }
