@@ -216,7 +216,8 @@ Path ShapeLook::Paint(toolkit::DrawContext& context, Vector2 size,
 
     painter.LineWidth = lineWidth;
     painter.StrokeColor = strokeColor;
-    if (HasStroke && useDashedStroke) {
+    const bool canDash = dashPattern.size() >= 2 && dashPattern[0] > 0 && dashPattern[1] > 0;
+    if (HasStroke && useDashedStroke && canDash) {
         PaintDashes(painter, corners);
     } else if (HasStroke) {
         Trace(painter, Inset(corners, lineWidth / 2), DoCloseTopLine);
@@ -269,7 +270,6 @@ void ShapeLook::PaintEdges(toolkit::Painter& painter, const Quad& corners) const
 }
 
 void ShapeLook::PaintDashes(toolkit::Painter& painter, const Quad& corners) const {
-    if (dashPattern.size() < 2 || dashPattern[0] <= 0 || dashPattern[1] <= 0) return;
     const float dash = dashPattern[0], both = dash + dashPattern[1];
     float at = std::fmod(dashOffset, both);  // within a dash and its gap
     if (at < 0) at += both;

@@ -46,6 +46,10 @@ TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
          [](auto& shape) { shape.SetDashedStroke(true); },
          {99, 12},
          0xFFFFFF},
+        {"--shape-outer-stroke-width: 4; --shape-outer-stroke-color: #f00",
+         [](auto& shape) { shape.SetDashedStroke(true, {{0, 8}}); },  // a plain line
+         {99, 12},
+         0xFF0000},
     };
     for (const auto& test : cases) {
         toolkit::Panel panel({100, 100}, {.FixedScale = 1});
