@@ -1,3 +1,4 @@
+#include "economy/brokerage/SimpleBrokerage.h"
 #include "engine/math/Math.h"
 #include "ui/widgets/WidgetPictures.h"
 #include "ui/widgets/banners/Banner.h"
@@ -49,6 +50,53 @@ TEST(BannerPictures, Results) {
             BannerData data;
             data.Title = "DEFEAT!";
             banner.ShowDefeat(data, true);
+        }));
+}
+
+TEST(BannerPictures, Titles) {
+    EXPECT_TRUE(Looks(
+        "Titles",
+        [](Banner& banner) {
+            BannerData data = WithButton("CONTINUE");
+            data.SubTitle = "Next fight";
+            data.Title = "Harbour gate";
+            data.BannerIcon = "icon_hs_objectives";
+            banner.Show(std::move(data), true);
+        },
+        [](Banner& banner) {
+            banner.ShowTitle(WithButton("WEITER"), "Hafenmeisterschaft", "Saison 3", true);
+        }));
+}
+
+TEST(BannerPictures, Gains) {
+    EXPECT_TRUE(Looks(
+        "Gains",
+        [](Banner& banner) {
+            BannerData data = WithButton("CLAIM");
+            data.Title = "Rewards";
+            data.SubTitle = "For your first victory";
+            std::vector<economy::BrokerageEntryPtr> rewards;
+            for (const auto& [id, quantity] :
+                 {std::pair("icon-currencies-soft", 1200), std::pair("icon-ticket", 3),
+                  std::pair("icon-chest", 1)}) {
+                rewards.push_back(
+                    std::make_shared<economy::SimpleBrokerageEntry>("itm", id, quantity));
+            }
+            data.Rewards = std::make_shared<economy::BrokerageList>(std::move(rewards));
+            banner.ShowRewards(std::move(data), true);
+        },
+        [](Banner& banner) {
+            BannerData data = WithButton("CONTINUE");
+            for (const auto& [title, icon, value, delta] :
+                 {std::tuple("Health", "icon-stat-health", 1240, 86),
+                  std::tuple("Attack", "icon-stat-power", 310, 12)}) {
+                StatDeltaData& stat = data.UpgradeStatsList.emplace_back();
+                stat.StatTitle = title;
+                stat.StatIconAddress = icon;
+                stat.StatValue = value;
+                stat.StatDelta = static_cast<float>(delta);
+            }
+            banner.ShowStatsUpgrade(std::move(data), true);
         }));
 }
 
