@@ -6,6 +6,7 @@
 #include "ui/drawers/SideDrawerBuffs.h"
 #include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
+#include "ui/drawers/SideDrawerHeroInfo.h"
 #include "ui/drawers/SideDrawerProfile.h"
 
 namespace ui {
@@ -13,7 +14,7 @@ namespace ui {
 void RegisterDrawerElements(toolkit::ElementRegistry& registry) {
     registry.Add<ActiveInactiveSetBonusDrawer, SetBonusInfoDrawer, SideDrawerBase, SideDrawerBuffs,
                  SideDrawerCustom, SideDrawerFooter, SideDrawerFooterModifiers, SideDrawerHeader,
-                 SideDrawerProfile>();
+                 SideDrawerHeroInfo, SideDrawerProfile, SideDrawerSubHeader>();
 }
 
 }  // namespace ui

@@ -35,14 +35,17 @@ void GoToSettings() {
 
 void SideDrawerProfile::OnSideDrawerContentLoaded() {
     AddButton("ID_COMMON_BUTTONS_BASE_VIEW_PROFILE", GoToProfile);
-    AddButton("ID_COMMON_TITLES_BASE_INBOX", GoToInbox);
+    if (auto* const inbox = AddButton("ID_COMMON_TITLES_BASE_INBOX", GoToInbox)) {
+        inbox->GetOrCreateData()->SetNotificationKeys({engagement::RedDotKeys::Inbox});
+        inbox->GetOrCreateData()->SetShowNotificationCount(true);
+    }
     AddButton("ID_COMMON_TITLES_BASE_SETTINGS", GoToSettings);
 }
 
-void SideDrawerProfile::AddButton(const char* label, std::function<void()> go) {
+StandardButton* SideDrawerProfile::AddButton(const char* label, std::function<void()> go) {
     auto* const row = Content()->Q<StandardButtonRow>();
-    if (!row) return;
-    row->AddButton(StandardButtonStyle::Tertiary, label, [this, go = std::move(go)] {
+    if (!row) return nullptr;
+    return row->AddButton(StandardButtonStyle::Tertiary, label, [this, go = std::move(go)] {
         const auto hold = shared_from_this();
         go();
         if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);

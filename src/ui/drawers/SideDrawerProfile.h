@@ -4,6 +4,8 @@
 
 namespace ui {
 
+class StandardButton;
+
 struct SideDrawerProfileData : SideDrawerBaseOverlayData {
     SideDrawerProfileData() { SetContentAddressable("SideDrawerProfileContent"); }
 };
@@ -15,7 +17,7 @@ protected:
     void OnSideDrawerContentLoaded() override;
 
 private:
-    void AddButton(const char* label, std::function<void()> go);
+    StandardButton* AddButton(const char* label, std::function<void()> go);
 };
 
 }  // namespace ui

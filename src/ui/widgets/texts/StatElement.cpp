@@ -41,7 +41,8 @@ void StatElement::UpdateElement() {
 }
 
 std::string StatElement::ConvertValue(float value, bool usePercentages) {
-    return usePercentages ? base::CompositeFormat(base::Culture::Device(), "{0} %", value)
+    const float share = std::round(value * 10) / 10;
+    return usePercentages ? base::CompositeFormat(base::Culture::Device(), "{0} %", share)
                           : std::to_string(static_cast<int64_t>(value));
 }
 

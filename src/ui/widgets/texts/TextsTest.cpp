@@ -109,7 +109,7 @@ TEST_F(TextWidgets, RequirementsSayWhatIsMetAndHowFarTheRestIs) {
 
 TEST_F(TextWidgets, StatsAreCutOrShares) {
     const std::tuple<float, bool, const char*> cases[] = {
-        {12.9f, false, "12"}, {-3.7f, false, "-3"}, {12.5f, true, "12.5 %"}};
+        {12.9f, false, "12"}, {-3.7f, false, "-3"}, {12.46f, true, "12.5 %"}};
     for (const auto& [value, isShare, expected] : cases) {
         EXPECT_EQ(StatElement::ConvertValue(value, isShare), expected);
     }
