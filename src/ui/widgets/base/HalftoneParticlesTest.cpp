@@ -19,9 +19,17 @@ TEST(HalftoneParticles, DriftUntilHiddenAndExplodeOnce) {
         }
         return count;
     };
+    const auto leaveAndComeBack = [&] {
+        particles->RemoveFromHierarchy();
+        panel.Root().Add(particles);
+        test.RunSeconds(3);
+    };
     particles->Show();  // before it has a size
-    panel.Root().Add(particles);
-    test.RunSeconds(3);
+    particles->Hide();
+    leaveAndComeBack();
+    EXPECT_EQ(dots(particles->MainColor), 0) << "hidden before it began";
+    particles->Show();
+    leaveAndComeBack();
     EXPECT_EQ(dots(particles->MainColor), 14);
     EXPECT_EQ(dots(particles->SecondaryColor), 2);
     particles->Hide();

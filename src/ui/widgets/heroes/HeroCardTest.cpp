@@ -167,6 +167,41 @@ TEST_F(HeroCards, WhatIsHiddenStaysSoWhereverTheCardIs) {
     EXPECT_TRUE(isShown(*card.Q("empty-container")));
 }
 
+TEST_F(HeroCards, AreSortedAlsoWhereTheyTie) {
+    const auto add = [&](const std::string& name, int level, int power) {
+        auto& card = Show<HeroCard>("HeroCard");
+        card.SetData(MakeHero(name, Rarity::T1, "might", level, power));
+        return Document;
+    };
+    // Two heroes may have one name.
+    const std::vector<toolkit::ElementPtr> roster{add("torv", 7, 100), add("aska", 7, 100),
+                                                  add("borin", 9, 50), add("aska", 3, 300)};
+    const struct {
+        int (*Compare)(const HeroCard& a, const HeroCard& b, bool ascending);
+        const char *Up, *Down;
+    } cases[] = {{HeroCard::CompareByPower, "borin50 aska100 torv100 aska300 ",
+                  "aska300 aska100 torv100 borin50 "},
+                 {HeroCard::CompareByLevel, "aska300 aska100 torv100 borin50 ",
+                  "borin50 aska100 torv100 aska300 "},
+                 {HeroCard::CompareByName, "aska300 aska100 borin50 torv100 ",
+                  "torv100 borin50 aska300 aska100 "}};
+    for (const auto& test : cases) {
+        for (const bool ascending : {true, false}) {
+            auto cards = roster;
+            std::ranges::sort(cards, [&](const auto& a, const auto& b) {
+                return test.Compare(*a->template Q<HeroCard>(), *b->template Q<HeroCard>(),
+                                    ascending) < 0;
+            });
+            std::string order;
+            for (const auto& card : cards) {
+                const auto& hero = *card->Q<HeroCard>()->CharacterData();
+                order += hero.ID() + std::to_string(hero.PowerLevel()) + " ";
+            }
+            EXPECT_EQ(order, ascending ? test.Up : test.Down) << &test - cases;
+        }
+    }
+}
+
 TEST_F(HeroCards, EachStateGivesTheWholeLook) {
     HeroCard& card = Show<HeroCard>("HeroCard");
     card.SetData(MakeHero("torv", Rarity::T3, "might", 22, 3640));

@@ -2,10 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "localserver/BuffsService.h"
+#include "missions/testing/MissionsTest.h"
 #include "modes/fighting/FightBuffsPreview.h"
+#include "modes/fighting/FightingManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
 
 namespace ui {
 namespace {
@@ -37,6 +42,43 @@ TEST(BuffUtils, EachBuffIsListedOnceByWhomItIsFor) {
         text += "| ";
     }
     EXPECT_EQ(text, "storm 00, | banner 10, banner 12, | drink 20 lasts, | ");
+}
+
+class ListedBuffs : public missions::MissionsTest {
+protected:
+    ListedBuffs() : MissionsTest({platform::CreateManager<modes::FightingManager>}) {
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    }
+    ~ListedBuffs() override { GameUIManager::Destroy(); }
+};
+
+TEST_F(ListedBuffs, LeaveTheListOnceTheyExpire) {
+    client.Assets.Put("missions", "m", platform::Parse<missions::Mission>("i_d: 'm'"));
+    client.LoadAssets();
+    Login();
+    const auto active = [](const std::string& name, const std::string& duration) {
+        return "activated_buff_instances {buff_instance {instance_i_d: '" + name +
+               "' presentable {name_localized {translated: '" + name +
+               "'}}} target_type: 'mission' target_i_d: 'm' duration {" + duration + "}} ";
+    };
+    const int64_t end = base::Clock::Now().UnixSeconds() + 3600;
+    const auto buffs = platform::Parse<zek::services::buffs::common::ActiveBuffs>(
+        active("drink", "time {end_time {seconds: " + std::to_string(end) + "}}") +
+        active("flag", "endless {}"));
+    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+        client.Server.Get<localserver::BuffsService>().Set(player, buffs);
+    });
+    AwaitPushes();
+
+    std::string names;
+    const auto listing =
+        BuffUtils::GetMissionBuffsObservable(Open("m")).Subscribe([&](const BuffItems& items) {
+            names.clear();
+            for (const BuffItemData& item : items) names += item.Name + " ";
+        });
+    EXPECT_EQ(names, "drink flag ");
+    client.Clock.Advance(std::chrono::hours(1));
+    WaitFor([&] { return names == "flag "; });
 }
 
 }  // namespace
