@@ -126,7 +126,7 @@ LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent) {
 }
 
 std::string DuelSetups::PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest) {
-    std::string best = "usw";
+    std::string best = "us";
     int32_t least = std::numeric_limits<int32_t>::max();
     for (const auto& [region, ping] : host.pings()) {
         const auto other = guest.pings().find(region);

@@ -1,5 +1,7 @@
 #include "game/fight/MultiplayerHandlers.h"
 
+#include "base/Clock.h"
+#include "base/MainThread.h"
 #include "engine/device/Log.h"
 #include "game/fight/FightStart.h"
 #include "game/platform/ZEK.h"
@@ -38,15 +40,35 @@ modes::FerroxManager* Relay() {
 
 }  // namespace
 
-DuelMultiplayerHandler::DuelMultiplayerHandler(DuelSetup setup)
+DuelMultiplayerHandler::DuelMultiplayerHandler(DuelSetup setup, std::function<void()> onFailed)
     : _setup(std::move(setup)),
+      _onFailed(std::move(onFailed)),
       _gameOver(simulation::Runners::Instance().OnEvent<simulation::EventGameOver>(
           [this](const auto&, const auto&) { _gameplayEnded = true; }, simulation::FIGHT_RUNNER)) {}
 
+void DuelMultiplayerHandler::GiveUpAfter(base::Ticks span,
+                                         const std::shared_ptr<DuelMultiplayerHandler>& duel) {
+    duel->_startTimeout = base::Clock::After(span, [weak = std::weak_ptr(duel)] {
+        base::MainThread::Post([weak] {
+            const auto late = weak.lock();
+            if (!late || late->_hasStartedGameplay) return;
+            late->Fail();
+            auto& relay = MultiplayerManager::Instance();
+            if (relay.CurrentHandler() == late) relay.Disconnect();
+        });
+    });
+}
+
+void DuelMultiplayerHandler::Fail() {
+    if (!_hasStartedGameplay && !std::exchange(_hasFailed, true) && _onFailed) _onFailed();
+}
+
 bool DuelMultiplayerHandler::Connect(const RelayClientPtr& client,
                                      simulation::RelaySettings settings) {
+    if (_hasFailed) return false;  // it has waited for its turn too long
     if (_setup.Region.empty()) {
         engine::Log::Error("Multiplayer: RoomSetup has no region.");
+        Fail();
         return false;
     }
     settings.FixedRegion = _setup.Region;
@@ -54,6 +76,7 @@ bool DuelMultiplayerHandler::Connect(const RelayClientPtr& client,
     _settings = settings;
     if (client->Connect(settings)) return true;
     engine::Log::Error("Multiplayer: Failed to connect to Ferrox server.");
+    Fail();
     return false;
 }
 
@@ -117,6 +140,7 @@ void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
     }
     // The result of a fight outlives the connection.
     if (!_gameplayEnded) ReturnToMenus(cause);
+    Fail();
 }
 
 void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {

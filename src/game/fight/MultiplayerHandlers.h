@@ -20,11 +20,13 @@ struct DuelSetup {
 /// on the left.
 class DuelMultiplayerHandler final : public IMultiplayerHandler {
 public:
-    explicit DuelMultiplayerHandler(DuelSetup setup);
+    /// `onFailed` is called once if the players don't meet: it can't connect, loses the connection
+    /// or has waited for too long.
+    explicit DuelMultiplayerHandler(DuelSetup setup, std::function<void()> onFailed = {});
 
     bool HasStartedGameplay() const { return _hasStartedGameplay; }
-    /// Kept until the fight begins.
-    void SetStartTimeout(base::Subscription timeout) { _startTimeout = std::move(timeout); }
+    /// From now on.
+    static void GiveUpAfter(base::Ticks span, const std::shared_ptr<DuelMultiplayerHandler>& duel);
     bool OpponentLeftMatch() const { return _opponentLeftMatch; }
 
     bool Connect(const RelayClientPtr& client, simulation::RelaySettings settings) override;
@@ -36,6 +38,7 @@ public:
 
 private:
     void EnterGameplay();
+    void Fail();
     void ReturnToMenus(simulation::DisconnectCause cause) const;
 
     const DuelSetup _setup;
@@ -44,6 +47,8 @@ private:
     bool _hasStartedGameplay = false;
     bool _gameplayEnded = false;
     bool _opponentLeftMatch = false;
+    bool _hasFailed = false;
+    const std::function<void()> _onFailed;
     base::Subscription _startTimeout;
     base::Subscription _gameOver;
 };

@@ -1,5 +1,3 @@
-#include "base/Clock.h"
-#include "base/MainThread.h"
 #include "engine/device/Log.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
@@ -41,20 +39,17 @@ base::Task<> OnStartStandaloneFight(ui::TrovStartStandaloneFightMessage message)
 }
 
 /// The players haven't met. Back to where the duel was arranged.
-void OnDuelTimeout(const std::shared_ptr<DuelMultiplayerHandler>& duel,
-                   const std::string& screenOnReturn) {
+void OnDuelFailed(const std::string& screenOnReturn) {
     const auto* const states = GameStateManager::Instance();
     if (!states || states->IsTransitioning() ||
-        states->CurrentStateName() != GameStateHome::StateName || duel->HasStartedGameplay()) {
+        states->CurrentStateName() != GameStateHome::StateName) {
         return;
     }
-    engine::Log::Error("Multiplayer: Duel start timed out, returning to home screen");
-    auto& relay = MultiplayerManager::Instance();
-    if (relay.CurrentHandler() == duel) relay.Disconnect();
     auto* const screens = ui::ScreenManager::Instance();
     if (screens && !screens->ApplySnapshot(screenOnReturn, false, true)) {
         engine::Log::Error("Multiplayer: Failed to return to snapshot " + screenOnReturn +
                            " after duel start failure, returning to home screen");
+        screens->ClearToScreen("HomeMenuScreen");
     }
     ui::ModalUtils::Inform(ui::DuelsStrings::ConnectionFailedTitle,
                            ui::DuelsStrings::ConnectionFailedDescription);
@@ -70,16 +65,13 @@ base::Task<> OnStartDuel(ui::TrovStartDuelMessage message) {
     }
     const FightConfigPtr config = co_await GameStateGameplay::ConfigFor(setup, true);
     SetupConfig::BackToUIScreenStack = message.ScreenSnapshotIDOnReturn;
-    const auto duel = std::make_shared<DuelMultiplayerHandler>(DuelSetup{
-        room.room_i_d(), room.region(), room.host_i_d(), room.guest_i_d(), *config->Fight, setup});
+    const auto duel = std::make_shared<DuelMultiplayerHandler>(
+        DuelSetup{room.room_i_d(), room.region(), room.host_i_d(), room.guest_i_d(), *config->Fight,
+                  setup},
+        [back = message.ScreenSnapshotIDOnReturn] { OnDuelFailed(back); });
     MultiplayerManager::Instance().Connect(duel);
+    DuelMultiplayerHandler::GiveUpAfter(DuelStartTimeout, duel);
     co_await ManagerOf<modes::DuoLobbyManager2>().AckStartMatch();
-    duel->SetStartTimeout(base::Clock::After(
-        DuelStartTimeout, [weak = std::weak_ptr(duel), back = message.ScreenSnapshotIDOnReturn] {
-            base::MainThread::Post([weak, back] {
-                if (const auto duel = weak.lock()) OnDuelTimeout(duel, back);
-            });
-        }));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/steps/flow/ScreenSteps.h"
 
 #include "game/scenes/ClearedDepthPanel.h"
+#include "game/states/SetupConfig.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "ui/boot/AgeVerificationScreen.h"
 #include "ui/boot/DownloadStatusScreen.h"
@@ -65,7 +66,7 @@ BehaviourStatus Behaviour_ToggleClearDepthPanel::OnUpdate(GameStateContext&) {
 
 BehaviourStatus Behaviour_ShowHomeMenu::OnUpdate(GameStateContext&) {
     auto* const screens = ui::ScreenManager::Instance();
-    const std::string snapshot = std::exchange(BackToUIScreenStack, {});
+    const std::string snapshot = std::exchange(SetupConfig::BackToUIScreenStack, {});
     if (!screens || (!snapshot.empty() && screens->ApplySnapshot(snapshot, false, true))) {
         return Succeeded;
     }

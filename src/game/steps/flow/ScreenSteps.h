@@ -69,9 +69,6 @@ class Behaviour_ShowHomeMenu : public TrovBehaviour {
 public:
     Behaviour_ShowHomeMenu() : TrovBehaviour("Behaviour_ShowHomeMenu") {}
 
-    /// The snapshot of those screens, for one time; empty for none.
-    static inline std::string BackToUIScreenStack;
-
 protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };

@@ -1,0 +1,238 @@
+#include <gtest/gtest.h>
+
+#include "game/fight/MultiplayerManager.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "game/steps/fight/SimulationContent.h"
+#include "heroes/roster/CharactersManager.h"
+#include "modes/duels/DuelsManager.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "modes/relay/FerroxManager.h"
+#include "platform/login/LoginManager.h"
+#include "platform/testing/TestClient.h"
+#include "simulation/model/FightCommands.h"
+#include "simulation/session/LoopbackRelay.h"
+#include "simulation/session/Runners.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/discord/DiscordManager.h"
+#include "trov/services/characters/game/v1/characters.client.h"
+#include "trov/services/characters/game/v1/characters.pb.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/fightsetup/MissionStartHelper.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace game {
+namespace {
+
+using modes::DuoLobbyManager2, modes::InvitePtr, modes::InviteState;
+using platform::CreateManager;
+using simulation::InputButtons;
+using trov::services::duels::game::v1::DuelSetup;
+
+/// Another player of the same server, whose device plays by itself and hits everything in turn.
+class Rival : public platform::TestPlayer {
+public:
+    Rival(localserver::Server& server, simulation::LoopbackRelay& relay)
+        : TestPlayer(
+              server, "rival",
+              {CreateManager<platform::NotificationsManager>,
+               CreateManager<platform::PlayerProfileManager>, CreateManager<modes::FerroxManager>,
+               CreateManager<DuoLobbyManager2>, CreateManager<social::DiscordManager>}),
+          _relay(relay) {
+        // Players meet only those who have the same build.
+        Get<modes::FerroxManager>().SetAppVersion(ManagerOf<modes::FerroxManager>().AppVersion());
+        for (auto* const manager : Root->GetManagersOfType<platform::LoginCallbacks>()) {
+            _logins.push_back(manager->OnLogin());
+        }
+        _start = Lobbies.CurrentLobbyCustomNotificationsAsObservable().WhereNotNull().Subscribe(
+            [this](const modes::AnyPtr& start) {
+                if (auto duel = modes::TryUnpack<DuelSetup>(start)) Fight(*std::move(duel));
+            });
+    }
+
+    bool IsReady() const {
+        const auto session = Discord.Session();
+        return session && session->IsReady && Discord.IsIdle();
+    }
+
+    /// Chooses a hero for the present lobby and gets ready.
+    base::Task<> GetReady() {
+        const trov::services::characters::game::v1::CharactersServiceClient characters{
+            Root->CallInvoker()};
+        const auto heroes = co_await characters.GetCharacters({});
+        trov::services::duels::game::v1::PlayerData data;
+        auto& hero = *data.mutable_lobby_setup()->mutable_main_character();
+        hero.set_character_i_d(heroes.characters(0).i_d());
+        hero.set_character_template_i_d(heroes.characters(0).template_i_d());
+        hero.set_level(1);
+        data.set_ready(true);
+        co_await Lobbies.CurrentLobby()->UpdateLobbyPlayerData(data, nullptr);
+    }
+
+    void Update() {
+        Root->Update();
+        if (_client) _client->Service();
+        _device.Update(1.0 / 60);
+    }
+
+    void Disappear() {
+        _device.ShutdownAll();
+        _client->Disconnect();
+    }
+
+    DuoLobbyManager2& Lobbies = Get<DuoLobbyManager2>();
+    social::DiscordManager& Discord = Get<social::DiscordManager>();
+
+private:
+    base::Task<> Fight(DuelSetup setup) {
+        const auto duel = std::make_shared<const DuelSetup>(std::move(setup));
+        const auto config =
+            co_await GameStateGameplay::ConfigFor({duel, &duel->fight_setup()}, true);
+        const auto content = co_await SimulationContent::Load();
+        const auto& room = duel->room_setup();
+        _client = _relay.CreateClient();
+        _client->Connect({.FixedRegion = room.region()});
+        _client->JoinOrCreateRoom(room.room_i_d(), {.MaxPlayers = 2});
+        co_await Lobbies.AckStartMatch();
+
+        const bool isHost = room.host_i_d() == Id;
+        const simulation::RuntimePlayer team = isHost ? config->Fight->Left : config->Fight->Right;
+        _started = _device.GameStarted().Subscribe([team](simulation::Session* session) {
+            session->AddPlayer(0, team);
+            session->SendCommand(std::make_shared<simulation::CommandPlayerReady>());
+            session->PollInput = [session](simulation::PlayerRef) {
+                using enum InputButtons;
+                constexpr InputButtons moves[] = {LightAttack, MediumAttack, LightAttack, Launcher};
+                return moves[session->PredictedFrame()->Number() / 11 % std::size(moves)];
+            };
+        });
+        auto arguments = SimulationContent::ArgumentsFor(content, "rival");
+        const auto rules = std::make_shared<simulation::RuntimeConfig>();
+        rules->GameMode = simulation::TrovGameMode::PvP;
+        rules->Map.Id = content->Assets.IdOf("Lattix/DB/Maps/" + config->Scene);
+        rules->SimulationConfig.Id = content->Assets.IdOf("Lattix/DB/Configs/SimulationConfig");
+        arguments.Mode = simulation::SessionMode::Multiplayer;
+        arguments.RuntimeConfig = rules;
+        arguments.PlayerCount = 2;
+        arguments.Relay = _client;
+        _device.Start(std::move(arguments));
+    }
+
+    simulation::LoopbackRelay& _relay;
+    RelayClientPtr _client;
+    simulation::Runners _device;
+    std::vector<base::AnyTask> _logins;
+    base::Subscription _start, _started;
+};
+
+class Duels : public testing::Test {
+protected:
+    Duels() {
+        Relay.Regions = {{"eu", 24}};
+        MultiplayerManager::Instance().CreateClient = [this] { return Relay.CreateClient(); };
+        EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
+        Me = ManagerOf<platform::LoginManager>().LocalPlayerID();
+        Opponent.emplace(Game.Server, Relay);
+        RunUntil([this] { return Opponent->IsReady(); });
+        const auto asked = Opponent->Discord.Invite(Me);
+        RunUntil([&] { return asked.IsDone(); });
+        const auto accepted = ManagerOf<social::ISocialListsManager>().Accept("rival");
+        RunUntil([&] { return accepted.IsDone(); });
+    }
+
+    void RunUntil(const std::function<bool()>& isDone) {
+        ASSERT_TRUE(Game.RunWhile([&] {
+            Opponent->Update();
+            return !isDone();
+        })) << "active "
+            << Screens().ActiveScreen() << ", top " << Screens().TopOfOverlayStackID();
+    }
+    void RunUntilActive(const std::string& screen) {
+        RunUntil([&] {
+            return Screens().ActiveScreen() == screen &&
+                   Screens().CurrentState() == ui::ScreenStates::ShowingScreen;
+        });
+    }
+
+    static ui::ScreenManager& Screens() { return *ui::ScreenManager::Instance(); }
+
+    /// The notice on top, once it is there.
+    std::string Read() {
+        std::shared_ptr<ui::ModalConfirmationScreenData> modal;
+        RunUntil([&] {
+            const auto top = Screens().TopOfOverlayStack();
+            modal = top ? std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data)
+                        : nullptr;
+            return modal != nullptr;
+        });
+        return modal ? modal->Title + ": " + modal->Description : "";
+    }
+    void Tap(const char* button) {
+        Screens().Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
+    }
+
+    simulation::LoopbackRelay Relay;
+    TestGame Game{
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    GameStateManager& States = *GameStateManager::Instance();
+    std::string Me;
+    std::optional<Rival> Opponent;
+};
+
+TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
+    const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+    ui::MissionStartHelper::SaveSelectedTeamMembers(
+        "duel", {{(*heroes.begin())->ID(), ui::RosterPosition::Main}});
+    InvitePtr invite;
+    const auto invites = Opponent->Discord.InviteEventAsObservable().Subscribe(
+        [&](const InvitePtr& each) { invite = each; });
+    const auto challenge = [&] {
+        invite = nullptr;
+        ui::GameUIManager::SendUIMessage(ui::TrovSendDuelInvite("rival", ""));
+        RunUntilActive("DuelFighterSelectScreen");
+        RunUntil([&] { return invite && invite->State() == InviteState::Pending; });
+    };
+    challenge();
+    const auto declined = Opponent->Discord.RejectInvite(invite);
+    EXPECT_NE(Read().find("declined"), std::string::npos) << Read();
+    Tap("confirmation-modal__confirm-button");
+    RunUntilActive("HomeMenuScreen");
+
+    enum class Ends { OpponentLeaves, RelayIsDown, Fight };
+    for (const Ends end : {Ends::OpponentLeaves, Ends::RelayIsDown, Ends::Fight}) {
+        SCOPED_TRACE(static_cast<int>(end));
+        challenge();
+        const auto accepted = Opponent->Discord.AcceptInvite(invite);
+        RunUntil([&] { return accepted.IsDone(); });
+        const auto lobby = Opponent->Lobbies.Connect(accepted.Get().LobbyID);
+        RunUntil([&] { return lobby.IsDone(); });
+        if (end == Ends::OpponentLeaves) {
+            base::FireAndForget(lobby.Get()->LeaveLobby());
+            EXPECT_NE(Read().find("left"), std::string::npos) << Read();
+        } else {
+            if (end == Ends::Fight) Relay.Regions = {{"us", 24}};
+            base::FireAndForget(Opponent->GetReady());
+            RunUntil(
+                [&] { return ManagerOf<modes::DuelsManager>().SelfMainCharacter() != nullptr; });
+            Tap("duel-fighter-select-screen__ready-button");
+            if (end == Ends::Fight) break;
+            EXPECT_NE(Read().find("Unable to connect"), std::string::npos) << Read();
+        }
+        Tap("confirmation-modal__confirm-button");
+        RunUntilActive("HomeMenuScreen");
+    }
+    RunUntil([&] {
+        return States.CurrentStateName() == GameStateGameplay::StateName &&
+               !States.IsTransitioning();
+    });
+    RunUntil([&] { return Screens().TopOfOverlayStackID() == "PostMatchScreen"; });
+}
+
+}  // namespace
+}  // namespace game
