@@ -1,3 +1,4 @@
+#include "engine/audio/AudioManager.h"
 #include "engine/device/Log.h"
 #include "game/steps/fight/PlayFight.h"
 
@@ -19,14 +20,19 @@
 #include "platform/core/Root.h"
 #include "render/prewarm/MxShaderPrewarmPhase.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
+#include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
+#include "toolkit/controls/Label.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/hud/Hud.h"
+#include "ui/hud/HudStateManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {
@@ -46,6 +52,47 @@ protected:
     T Await(const base::Task<T>& task) {
         EXPECT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
         return task.Get();
+    }
+
+    /// Another player, on a device of his own.
+    struct Opponent {
+        Runners Device;
+        RelayClientPtr Client;
+        base::Subscription Subscription;
+        std::shared_ptr<simulation::Session> Fight;
+
+        void Step() {
+            Client->Service();
+            Device.Update(1.0 / 60);
+        }
+    };
+    RelayClientPtr Join(const char* room) {
+        RelayClientPtr client = Relay.CreateClient();
+        client->Connect({});
+        client->JoinOrCreateRoom(room, {.MaxPlayers = 2});
+        return client;
+    }
+    std::unique_ptr<Opponent> MeetOpponent(
+        const char* room, const std::shared_ptr<const simulation::FightData>& fight,
+        const std::shared_ptr<SimulationContent>& content) {
+        auto opponent = std::make_unique<Opponent>();
+        opponent->Client = Join(room);
+        opponent->Subscription =
+            opponent->Device.GameStarted().Subscribe([fight](simulation::Session* session) {
+                session->AddPlayer(0, fight->Right);
+                session->SendCommand(std::make_shared<simulation::CommandPlayerReady>());
+            });
+        auto arguments = SimulationContent::ArgumentsFor(content, "opponent");
+        arguments.Mode = simulation::SessionMode::Multiplayer;
+        auto rules = std::make_shared<simulation::RuntimeConfig>();
+        rules->GameMode = simulation::TrovGameMode::PvP;
+        rules->Map.Id = content->Assets.IdOf("Lattix/DB/Maps/Courtyard");
+        rules->SimulationConfig.Id = content->Assets.IdOf("Lattix/DB/Configs/SimulationConfig");
+        arguments.RuntimeConfig = rules;
+        arguments.PlayerCount = 2;
+        arguments.Relay = opponent->Client;
+        opponent->Fight = opponent->Device.Start(std::move(arguments));
+        return opponent;
     }
 
     simulation::LoopbackRelay Relay;
@@ -202,44 +249,17 @@ TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
     const auto content = Await(SimulationContent::Load());
     const auto fight = std::make_shared<simulation::FightData>(
         *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers"));
-    const auto join = [this](const char* room) {
-        const RelayClientPtr client = Relay.CreateClient();
-        client->Connect({});
-        client->JoinOrCreateRoom(room, {.MaxPlayers = 2});
-        return client;
-    };
     for (const bool comes : {false, true}) {
         const char* const room = comes ? "duel" : "empty";
         auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
         config->Fight = fight;
         config->Scene = "Courtyard";
-        config->Client = join(room);
-        Runners opponent;
-        RelayClientPtr opponentsClient;
-        const auto started = opponent.GameStarted().Subscribe([&](simulation::Session* session) {
-            session->AddPlayer(0, fight->Right);
-            session->SendCommand(std::make_shared<simulation::CommandPlayerReady>());
-        });
-        if (comes) {
-            opponentsClient = join(room);
-            auto arguments = SimulationContent::ArgumentsFor(content, "opponent");
-            arguments.Mode = simulation::SessionMode::Multiplayer;
-            auto rules = std::make_shared<simulation::RuntimeConfig>();
-            rules->GameMode = simulation::TrovGameMode::PvP;
-            rules->Map = simulation::AssetRef<simulation::Map>(
-                content->Assets.IdOf("Lattix/DB/Maps/Courtyard"));
-            rules->SimulationConfig = simulation::AssetRef<simulation::SimulationConfigBase>(
-                content->Assets.IdOf("Lattix/DB/Configs/SimulationConfig"));
-            arguments.RuntimeConfig = rules;
-            arguments.PlayerCount = 2;
-            arguments.Relay = opponentsClient;
-            opponent.Start(std::move(arguments));
-        }
+        config->Client = Join(room);
+        const auto opponent = comes ? MeetOpponent(room, fight, content) : nullptr;
         States.SwitchState<GameStateGameplay, GameStateHome>(config);
         EXPECT_TRUE(Game.RunWhile([&] {
             config->Client->Service();
-            if (opponentsClient) opponentsClient->Service();
-            opponent.Update(1.0 / 60);
+            if (opponent) opponent->Step();
             return States.IsTransitioning();
         }));
         EXPECT_EQ(States.CurrentStateName(),
@@ -249,6 +269,86 @@ TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
         if (session) {
             EXPECT_EQ(session->VerifiedFrame()->Count<simulation::FighterComponent>(), 4);
         }
+    }
+}
+
+// Online, a block that is heard of too late takes the hit back that has been seen already.
+TEST_F(Fights, ShowAndSoundWhatHasHappened) {
+    using simulation::EventNotice, simulation::WorldStateMachine, simulation::WorldStateType;
+    const auto content = Await(SimulationContent::Load());
+    const auto fight = std::make_shared<simulation::FightData>(
+        *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/FirstFight"));
+    fight->Right.MainCharacter.AISettings.HasAI = false;
+    for (const bool isOnline : {false, true}) {
+        auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
+        config->Fight = fight;
+        config->Scene = "Courtyard";
+        if (isOnline) config->Client = Join("duel");
+        const auto opponent = isOnline ? MeetOpponent("duel", fight, content) : nullptr;
+        const auto step = [&] {
+            if (!opponent) return;
+            config->Client->Service();
+            opponent->Step();
+        };
+        States.SwitchState<GameStateGameplay, GameStateHome>(config);
+        ASSERT_TRUE(Game.RunWhile([&] {
+            step();
+            return States.IsTransitioning();
+        }));
+        const auto session = Runners::Instance().Find(FIGHT_RUNNER);
+        ASSERT_TRUE(session);
+        ASSERT_TRUE(Game.RunWhile([&] {
+            step();
+            return WorldStateMachine::GetWorldState(*session->VerifiedFrame()) !=
+                   WorldStateType::Fight;
+        }));
+
+        bool wasTakenBack = false;
+        const auto notices = Runners::Instance().EventNotices().Subscribe([&](const auto& notice) {
+            wasTakenBack |= notice.Event->Kind == EventNotice::Kinds::Cancelled;
+        });
+        std::string told;
+        const auto numbers =
+            ui::HudStateManager::Instance().FlyUps().Subscribe([&](const ui::FlyUpData& number) {
+                told += std::string(base::TextOf(number.Type)) + " ";
+            });
+        toolkit::Element& hud =
+            *ui::Hud::Instance()->SceneNode().GetComponentInChildren<ui::UIDocument>()->Root();
+        const auto health = [&] {
+            return hud.Q("forward-hud__hero-panel-right")
+                ->Q<toolkit::Label>("health-meter__health-value")
+                ->Text();
+        };
+        std::string shown = health();
+        EXPECT_EQ(shown, "100%");
+        std::vector<std::string> sounds;
+        Game.Application->World().Input.Push(engine::Key{.Code = 'j', .Down = true});
+        for (int frame = 0; frame < 90; ++frame) {
+            if (opponent && frame == 0) {
+                opponent->Fight->PollInput = [](auto) { return simulation::InputButtons::Block; };
+                Relay.SetNetwork({.Loss = 1});
+            }
+            if (frame == 20) Relay.SetNetwork({});
+            step();
+            Game.Application->Run(1);
+            if (frame == 3) Game.Application->World().Input.Push(engine::Key{.Code = 'j'});
+            if (health() != std::exchange(shown, health())) told += "health ";
+            auto playing = engine::AudioManager::Instance()->PlayingEvents();
+            for (const std::string& sound : playing) {
+                const bool isNew = std::ranges::find(sounds, sound) == sounds.end();
+                if (isNew && sound.find("Combat Global/") != sound.npos) {
+                    told += sound.substr(sound.rfind('/') + 1) + " ";
+                }
+            }
+            sounds = std::move(playing);
+            if (!told.empty() && told.back() == ' ') told += "|";  // in one frame
+        }
+        EXPECT_EQ(wasTakenBack, isOnline);
+        EXPECT_EQ(told, isOnline ? "Whoosh_Light |Hit_Light Combo_Note |Mitigated health |Block |"
+                                 : "Whoosh_Light |Basic health Hit_Light Combo_Note |");
+        Relay.SetNetwork({});
+        States.SwitchState<GameStateHome>(nullptr);
+        EXPECT_TRUE(Arrive());
     }
 }
 
