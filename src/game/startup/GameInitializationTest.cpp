@@ -11,7 +11,9 @@
 #include "economy/offers/OffersManager.h"
 #include "economy/purchases/IAPManager.h"
 #include "economy/testing/ScriptedAppStore.h"
+#include "engine/audio/AudioGlobal.h"
 #include "engine/audio/AudioManager.h"
+#include "engine/device/Preferences.h"
 #include "engine/services/Marketing.h"
 #include "events/services/leaderboards/game/v1/leaderboards.pb.h"
 #include "game/login/TrovLoginListener.h"
@@ -37,6 +39,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/BookUtils.h"
+#include "ui/core/utils/SettingsPrefStoreKeys.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -49,6 +52,7 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     TestGame game({{"FirstGameState", "GameStateLaunch"}});
     ASSERT_EQ(GameInitialization::State(), GameInitialization::States::Initialized);
 
+    engine::Preferences::SetFloat(ui::SettingsPrefStoreKeys::VOLUME_MUSIC_FLOAT, 25);
     ui::InputScript player(base::ReadFile("content/resources/input/NewPlayer.taps"));
     const auto* const manager = GameStateManager::Instance();
     std::vector<std::string> states;
@@ -56,6 +60,9 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
         player.Play(game.Application->World().Input);
         const std::string& state = manager->CurrentStateName();
         if (states.empty() || states.back() != state) states.push_back(state);
+        if (state == "GameStateLaunch" && engine::AudioGlobal::Instance()) {
+            EXPECT_EQ(engine::AudioGlobal::Instance()->MusicVolume(), 0.25f);
+        }
         return manager->IsTransitioning();
     }));
     EXPECT_EQ(states,
