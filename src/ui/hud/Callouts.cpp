@@ -83,7 +83,10 @@ void HitCounterElement::SetTeam(const fight::IVisualTeamUI* team) {
     if (_combo) _combo->SetTeam(team);
 }
 
-void HitCounterElement::SetHideCallout(bool hide) { SetVisible(_combo, !hide); }
+void HitCounterElement::SetHideCallout(bool hide) {
+    // Its owner may be bound first.
+    SetVisible(TryQFromInstance<ComboCalloutElement>(*this, "hit-counter__combo-callout"), !hide);
+}
 
 void HitCounterElement::UpdateHitCount(std::optional<int> count) {
     if (!_count || !_frame) return;

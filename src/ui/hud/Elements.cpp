@@ -5,6 +5,7 @@
 #include "ui/hud/AbilityPanel.h"
 #include "ui/hud/Callouts.h"
 #include "ui/hud/DamageNumber.h"
+#include "ui/hud/FightCountdown2.h"
 #include "ui/hud/ForwardHud.h"
 #include "ui/hud/GaugeElement.h"
 #include "ui/hud/HeroPanel.h"
@@ -21,13 +22,13 @@ namespace ui {
 
 void RegisterHudElements(toolkit::ElementRegistry& registry) {
     registry.Add<AbilityMeter, AbilityMeterAmmoPip, ComboCalloutElement, DamageLayer, DamageNumber,
-                 EnemyPanel, EnemySpecialAbilityButton, EnergyMeter, FightCountdown, ForwardHud,
-                 GaugeElement, GaugePipElement, GameplayAffirmationElement, HealthMeter,
-                 HealthMeterMini, HeroPanel, HeroPanelPortrait, HitCounterElement, InWorldHud,
-                 MatchTimer, ForfeitScreen, PauseMenu, PauseMenuSettingsTabContent,
-                 SpecialAbilityButton, SpecialAbilityButtonBadge, SpecialAbilityPanel,
-                 StatusBadgeElement, StatusBadgeGrid, StatusCalloutElement,
-                 StatusCalloutGroupElement>();
+                 EnemyPanel, EnemySpecialAbilityButton, EnergyMeter, FightCountdown,
+                 FightCountdown2, FightCountdownTester, ForwardHud, GaugeElement, GaugePipElement,
+                 GameplayAffirmationElement, HealthMeter, HealthMeterMini, HeroPanel,
+                 HeroPanelPortrait, HitCounterElement, InWorldHud, MatchTimer, ForfeitScreen,
+                 PauseMenu, PauseMenuSettingsTabContent, SpecialAbilityButton,
+                 SpecialAbilityButtonBadge, SpecialAbilityPanel, StatusBadgeElement,
+                 StatusBadgeGrid, StatusCalloutElement, StatusCalloutGroupElement>();
     HudLook::Register();
 }
 

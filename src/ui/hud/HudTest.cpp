@@ -6,9 +6,14 @@
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/hud/Callouts.h"
 #include "ui/hud/EntityInWorld.h"
+#include "ui/hud/FightCountdown2.h"
+#include "ui/hud/GaugeElement.h"
 #include "ui/hud/HudTesting.h"
+#include "ui/hud/Meters.h"
 #include "ui/hud/PauseMenu.h"
+#include "ui/hud/StatusBadges.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -89,10 +94,40 @@ TEST(HeroPanels, ShowWhoIsInPlay) {
     EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
 }
 
-// Whatever comes in the middle of it: he is healed, or another one takes his place.
+TEST(HeroPanels, TellAllThatHoldsForTheirHeroes) {
+    FightHud hud;
+    hud.Test.RunSeconds(0.1f);
+    hud.Move();
+    hud.Test.RunSeconds(1);
+    toolkit::Element &left = hud.Panel(true), &right = hud.Panel(false);
+    // In hundredths of the bar: his health, and with it what he can win back.
+    const auto lengthOf = [&](const char* fill) {
+        return std::lround(left.Q(fill)->Layout().width / 2.65f);
+    };
+    EXPECT_EQ(lengthOf("health-meter__fill-health"), 64);
+    EXPECT_EQ(lengthOf("health-meter__fill-provisional-white"), 76);
+    hud.Left.Main.HealthSubject.OnNext(500);
+    hud.Test.RunSeconds(1);
+    EXPECT_EQ(lengthOf("health-meter__fill-provisional-white"), 63);
+
+    EXPECT_EQ(left.Q("hero-panel__active-gauge")->All({}, "gauge-pip--active").size(), 3u);
+    EXPECT_EQ(left.Q("hero-panel-portrait__cooldown-label")->ResolvedStyle().Opacity, 1);
+    EXPECT_EQ(right.All({}, "status-badge--stacked").size(), 1u);
+    EXPECT_EQ(right.All({}, "hero-panel-portrait--is-dead").size(), 1u);
+    const auto isCalled = [&](const char* counter) {
+        return hud.Document(1).Q(counter)->Q<ComboCalloutElement>()->ResolvedStyle().Display ==
+               toolkit::Display::Flex;
+    };
+    EXPECT_TRUE(isCalled("forward-hud__player-hit-counter"));
+    EXPECT_FALSE(isCalled("forward-hud__enemy-hit-counter")) << "only the player's are praised";
+}
+
+// Whatever comes in the middle of it: he is healed, or another one takes his place. The fight
+// itself may stand still.
 TEST(HeroPanels, CalmDownAfterABlow) {
     FightHud hud;
     hud.Test.RunSeconds(1);
+    hud.Test.Application.World().Clock.timeScale = 0;
     auto& meter = *hud.Panel(true).Q<HealthMeter>();
     auto& flash = *meter.Q("health-meter__damage-indicator");
     const auto isCalm = [&] {
@@ -225,6 +260,36 @@ TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
     EXPECT_EQ(offered("Fight", false, true), "");
     EXPECT_EQ(offered("Intro", true, false), "");
     EXPECT_EQ(offered("Fight", true, false), "");
+
+    // A tap anywhere skips as well.
+    int skips = 0;
+    const auto messages =
+        GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {
+            skips += message.Type == TrovBasicMessage::BasicType::SkipIntro;
+        });
+    EXPECT_EQ(offered("Intro", false, false), "skip");
+    hud.Document(0).Q("forward-hud__skip-tap-catcher")->Send(toolkit::PointerDownEvent());
+    hud.Test.Application.Run(1);
+    EXPECT_EQ(skips, 1);
+    EXPECT_FALSE(hud.IsShown("forward-hud__skip-tap-catcher"));
+}
+
+TEST(FightCountdown2, PulsesWithEachNewText) {
+    TestInterface test;
+    const auto shown = test.Interface.Documents().Layout("FightCountdownTester")->Instantiate();
+    test.Interface.PanelOf({}).Root().Add(shown);
+    test.RunSeconds(0.5f);
+    auto& countdown = *shown->Q<FightCountdown2>();
+    EXPECT_EQ(countdown.Q<toolkit::Label>()->Text(), "Wait for Click");
+    shown->Q("trigger")->Send(toolkit::ClickEvent());
+    std::string texts;
+    for (int i = 0; i < 5; ++i) {
+        test.RunSeconds(0.1f);
+        const bool isLarge = countdown.ResolvedStyle().Scale.x > 1.2f;
+        texts += countdown.Q<toolkit::Label>()->Text() + (isLarge ? "! " : " ");
+        test.RunSeconds(0.9f);
+    }
+    EXPECT_EQ(texts, "3! 2! 1! Fight!! Fight! ");
 }
 
 TEST(HudElements, CanBeHiddenByTutorials) {
