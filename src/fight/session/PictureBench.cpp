@@ -1,14 +1,7 @@
 #include "base/Bench.h"
-#include "engine/Application.h"
-#include "engine/Components.h"
-#include "engine/assets/AddressableManager.h"
-#include "engine/assets/ContentTesting.h"
-#include "engine/core/Node.h"
-#include "fight/Components.h"
-#include "fight/arenas/Arena.h"
 #include "fight/figures/Figure.h"
+#include "fight/session/FightTesting.h"
 #include "render/MxCharacterUtil.h"
-#include "render/Renderer.h"
 
 namespace fight {
 namespace {
@@ -31,40 +24,15 @@ class BareDraws final : public engine::RendererData {
     }
 };
 
-template <class T>
-T* Load(const char* address) {
-    const auto handle = engine::AddressableManager::Instance().LoadAssetAsync<T>(address);
-    handle.Wait();
-    return handle.Result();
-}
-
-void AddArena() {
-    Node& place = Node::Create("Arena");
-    place.SetActive(false);
-    auto& arena = place.AddComponent<Arena>();
-    arena.Text = Load<engine::BytesAsset>("arenas/courtyard");
-    arena.Solid = Load<engine::Shader>("shaders/ArenaSolid");
-    arena.Sky = Load<engine::Shader>("shaders/ArenaSky");
-    arena.Motes = Load<engine::Shader>("shaders/ArenaMotes");
-    place.SetActive(true);
-}
-
 // How long the picture of a fight takes at reduced quality, in times of its bare draws.
 void AFightsPictureTakesLittleMoreThanItsDraws(benchmark::State& state) {
-    engine::RegisterComponents();
-    render::RegisterComponents();
-    RegisterComponents();
-    engine::Application application(
-        {.Width = 1280, .Height = 720, .Output = engine::ApplicationSettings::Outputs::Offscreen});
-    const engine::Content content{std::filesystem::path("content")};
-    engine::AssetSystem assets{content.Settings()};
-    engine::Await(assets.Initialize());
-    render::Renderer renderer(application);
-    renderer.LoadResources();
+    FightScreen screen({.Output = FightScreen::Outputs::Offscreen});
+    screen.Renderer.LoadResources();
+    engine::Application& application = screen.Application;
     render::MxRenderingConfig::Instance.desiredScreenWorkload = {
         .enabled = true, .msaa = 1, .shaderLod = 0.5f};
-    AddArena();
-    const auto* const model = Load<engine::NodeAsset>("figures/models/Nyala");
+    FightScreen::AddArena();
+    const auto* const model = FightScreen::Load<engine::NodeAsset>("figures/models/Nyala");
     for (const bool isRight : {false, true}) {
         Node& node = engine::Instantiate(model->Tree());
         node.SetPosition({isRight ? 0.8f : -0.8f, 0, 0});
@@ -80,7 +48,8 @@ void AFightsPictureTakesLittleMoreThanItsDraws(benchmark::State& state) {
     viewer.AddComponent<engine::Camera>().FieldOfView = 38;
     viewer.AddComponent<render::PostProcessLayer>();
     viewer.AddComponent<render::PostProcessVolume>().SharedProfile =
-        dynamic_cast<render::PostProcessProfile*>(Load<engine::DataAsset>("render/looks/Fight"));
+        dynamic_cast<render::PostProcessProfile*>(
+            FightScreen::Load<engine::DataAsset>("render/looks/Fight"));
 
     application.Run(3);
     BareDraws bare;
@@ -94,7 +63,7 @@ void AFightsPictureTakesLittleMoreThanItsDraws(benchmark::State& state) {
     std::vector<double> times;
     for (auto _ : state) {
         for (int i = 0; i < 15; ++i) {  // by turns, since the machine's speed wanders
-            const double whole = frame(renderer.Data());
+            const double whole = frame(screen.Renderer.Data());
             times.push_back(whole / frame(bare));
         }
         application.Graphics().TakeCounters();
