@@ -67,6 +67,17 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
         beam->SetEnabled(false);
     }
     EXPECT_EQ(sparks.Rate, 20) << "twice as far as usual";
+
+    // Its last joint is where it ends.
+    chain.BeamEndTarget = chain.BeamJoints.back();
+    chain.ClampOffsetEnds = false;
+    chain.SetEnabled(true);
+    chain.Play();
+    for (int frame = 0; frame < 3; ++frame) {
+        chain.Simulate(0.1f, true, 0.5f);
+        world.Step();
+        EXPECT_EQ(line.Points.back(), (Vector3{3, 1.5f, 0}));
+    }
 }
 
 TEST(SplineConstraint, PutsEachJointInItsPlaceAlongTheSpline) {

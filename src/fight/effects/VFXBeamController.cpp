@@ -214,13 +214,15 @@ void VFXChainBeamController::Follow() {
         if (joint) _points.push_back(joint->Position());
     }
     if (_points.empty()) return;
+    // Curves bend the beam, not what stands at its ends.
+    const Vector3 start = _points.front(), end = _points.back();
     AddOffsets(_points);
     if (_points.size() > 1 && BeamEndTarget) DrawLines(_points);
     for (ParticleSystem* const system : Emitters()) {
         PlaceParticles(*system, [&](size_t index) { return _points[index % _points.size()]; });
     }
-    if (BeamStartVFX) BeamStartVFX->SceneNode().SetPosition(_points.front());
-    if (BeamEndTarget) BeamEndTarget->SetPosition(_points.back());
+    if (BeamStartVFX) BeamStartVFX->SceneNode().SetPosition(start);
+    if (BeamEndTarget) BeamEndTarget->SetPosition(end);
 }
 
 }  // namespace fight
