@@ -24,6 +24,7 @@
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/CharacterModelController.h"
 #include "fight/visuals/SceneController.h"
+#include "fight/visuals/TriggerPropOnCollision.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
@@ -35,7 +36,7 @@ namespace fight {
 
 void RegisterComponents() {
     engine::ComponentClasses::Add<Blink, LightningEmitter2D, PulseAndRotate, RandomDrift,
-                                  SeamlessScroller, SimpleRotate, Stage>();
+                                  SeamlessScroller, SimpleRotate, Stage, TriggerPropOnCollision>();
     engine::ComponentClasses::Add<Arena, AttachmentTransforms, CameraController,
                                   CharacterModelController, Figure, FightingViewUpdater,
                                   GameBehaviour, GameInput, MapData, SceneController,

@@ -115,6 +115,7 @@ void LightningEmitter2D::LateUpdate() {
 }
 
 void LightningEmitter2D::OnDisable() {
+    if (_line) StartWaiting();
     const auto light = Flashes().find(std::exchange(_lit, nullptr));
     if (light == Flashes().end()) return;
     if (DirectionalLight) DirectionalLight->Intensity = light->second.Base;

@@ -80,7 +80,11 @@ TEST(LightningEmitter2D, FlashesItsLightWithEachArc) {
         seen.insert(most);
     }
     EXPECT_EQ(seen, (std::set{0.f, 1.f, 2.f}));
-    for (LightningEmitter2D* const emitter : emitters) emitter->SceneNode().SetActive(false);
+    while (!emitters.front()->IsActive()) application.Run(1);
+    for (LightningEmitter2D* const emitter : emitters) {
+        emitter->SetEnabled(false);
+        EXPECT_TRUE(emitter->SceneNode().GetComponent<engine::LineRenderer>()->Points.empty());
+    }
     EXPECT_EQ(light.Intensity, 0.5f);
 }
 
