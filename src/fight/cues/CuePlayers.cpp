@@ -12,19 +12,9 @@
 #include "simulation/model/Strings.h"
 
 namespace fight {
-namespace {
-
-/// Null, with a word in the log, when he isn't shown.
-VisualFighter* TargetOf(const VisualEntityManager& entities, EntityRef target, const char* player) {
-    auto* const fighter = entities.GetVisualEntity<VisualFighter>(target);
-    if (!fighter) engine::Log::Error(std::string(player) + ": No target");
-    return fighter;
-}
-
-}  // namespace
 
 void UIGaugePlayer::Show(EntityRef, const Frames& frames, const Now& now) {
-    VisualFighter* const fighter = TargetOf(EntityManager(), now.Prev.Target, "UIGaugePlayer");
+    VisualFighter* const fighter = FindTarget(now.Prev.Target, "UIGaugePlayer");
     if (!fighter) return;
     const auto* const data = frames.Curr->FindAsset(now.Prev.Data);
     const bool isAmmo = data && data->Style == simulation::UIGaugeStyle::Ammo;
@@ -36,13 +26,13 @@ void UIGaugePlayer::Show(EntityRef, const Frames& frames, const Now& now) {
 }
 
 void UIGaugePlayer::Stop(EntityRef, const simulation::ActiveShowUIGaugeComponent& gauge) {
-    if (auto* const fighter = TargetOf(EntityManager(), gauge.Target, "UIGaugePlayer")) {
+    if (auto* const fighter = FindTarget(gauge.Target, "UIGaugePlayer")) {
         fighter->SetUIGaugeData({});
     }
 }
 
 void UIIconPlayer::Show(EntityRef, const Frames& frames, const Now& now) {
-    VisualFighter* const fighter = TargetOf(EntityManager(), now.Prev.Target, "UIIconPlayer");
+    VisualFighter* const fighter = FindTarget(now.Prev.Target, "UIIconPlayer");
     if (!fighter) return;
     const auto* const data = frames.Curr->FindAsset(now.Prev.Data);
     fighter->UIStatusEffects().Add(
@@ -54,16 +44,14 @@ void UIIconPlayer::Show(EntityRef, const Frames& frames, const Now& now) {
 }
 
 void CharacterPortraitPlayer::Show(EntityRef, const Frames&, const Now& now) {
-    if (auto* const fighter =
-            TargetOf(EntityManager(), now.Prev.Target, "CharacterPortraitPlayer")) {
+    if (auto* const fighter = FindTarget(now.Prev.Target, "CharacterPortraitPlayer")) {
         fighter->SetPortraitState(static_cast<CharacterPortraitState>(now.Prev.PortraitState));
     }
 }
 
 void CharacterPortraitPlayer::Stop(
     EntityRef, const simulation::ActiveSetCharacterPortraitComponent& portrait) {
-    if (auto* const fighter =
-            TargetOf(EntityManager(), portrait.Target, "CharacterPortraitPlayer")) {
+    if (auto* const fighter = FindTarget(portrait.Target, "CharacterPortraitPlayer")) {
         fighter->SetPortraitState(CharacterPortraitState::Default);
     }
 }

@@ -18,9 +18,11 @@
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
+#include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualTeamManager.h"
 #include "render/Renderer.h"
 #include "simulation/model/FightCommands.h"
+#include "simulation/model/MovementComponents.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
 #include "simulation/scripts/variables/DataFlow.h"
@@ -150,7 +152,6 @@ protected:
         change(ForQuery(*game.PredictedFrame()));
     }
 
-private:
     static Player By(Script script) {
         return [script = std::move(script)](const Session& game, simulation::PlayerRef) {
             const auto next = script.upper_bound(game.PredictedFrame()->Number());
@@ -224,6 +225,25 @@ TEST_F(HitsOnScreen, LieOverWhomTheyHit) {
 TEST_F(HitsOnScreen, AreTakenBackWhenTheyNeverHappened) {
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
     EXPECT_EQ(Watch(400), "206 hit\n212 hit block\n214 block\n232\n");
+}
+
+// In the simulation the second player stands on the right.
+TEST_F(HitsOnScreen, AreSeenFromTheOwnSide) {
+    Join(_others, By({}));
+    Join(Runners::Instance(), By({{200, LightAttack}, {203, None}}));
+    EXPECT_EQ(Watch(400), "206 hit\n239\n");
+    const simulation::Frame& f = Frames::Of(*LattixUtils::GetLattixGame()).Shown();
+    const VisualFighter& own = *GameBehaviour::GetLeftTeamMainFighter();
+    const VisualFighter& other = *GameBehaviour::GetRightTeamMainFighter();
+    EXPECT_TRUE(GameBehaviour::GetLeftTeam()->IsLocal());
+    EXPECT_FALSE(own.IsMirrored());
+    for (const VisualFighter* const fighter : {&own, &other}) {
+        const auto& place = f.Get<simulation::Transform3D>(fighter->EntityRef());
+        EXPECT_FLOAT_EQ(fighter->SceneNode().Position().x, -place.Position.X.ToFloat());
+    }
+    EXPECT_LT(own.SceneNode().Position().x, other.SceneNode().Position().x);
+    EXPECT_GT(own.SceneNode().Forward().x, 0.9f);
+    EXPECT_LT(other.Health(), other.MaxHealth());
 }
 
 TEST_F(HitsOnScreen, AreHeardInTheFrameThatShowsThem) {

@@ -8,6 +8,7 @@
 namespace fight {
 
 class VisualEntityManager;
+class VisualFighter;
 
 /// Shows whatever goes on as long as the simulation keeps a component of one class: one player for
 /// each such class, in the table of `VisualCuesManager`.
@@ -21,6 +22,8 @@ public:
 
 protected:
     VisualEntityManager& EntityManager() const { return _entities; }
+    /// Null when he isn't shown, which the log is told the first time.
+    VisualFighter* FindTarget(EntityRef target, const char* player);
 
     /// A component in both frames between which the picture lies. The earlier one shows; the later
     /// one is the same where there is none of its own.
@@ -41,6 +44,7 @@ protected:
 
 private:
     VisualEntityManager& _entities;
+    std::vector<EntityRef> _missingTargets;
 };
 
 /// Shows something for each entity that has a `T`.

@@ -1,5 +1,6 @@
 #include "fight/figures/Figure.h"
 
+#include "engine/assets/AssetSystem.h"
 #include "engine/core/Node.h"
 #include "fight/visuals/CharacterModelController.h"
 #include "render/characters/MxCharacterVfxProperties.h"
@@ -102,9 +103,11 @@ void Figure::AddEffects() {
 
     if (const auto* const body = Materials[static_cast<size_t>(FigureLayer::Body)].Get()) {
         using enum render::MxCharacterPoseType;
-        reference.AddComponent<render::MxCharacterPosesComponent>().poses = {
-            {VfxDash, Look->Still("dash_loop", *body)},
-            {VfxTagIn, Look->Still("tag_in_intro_loop", *body)}};
+        auto& poses = reference.AddComponent<render::MxCharacterPosesComponent>().poses;
+        for (const auto& [pose, move] :
+             {std::pair(VfxDash, "dash_loop"), {VfxTagIn, "tag_in_intro_loop"}}) {
+            if (Look->HasMove(move)) poses.push_back({pose, Look->Still(move, *body)});
+        }
     }
     auto& provider = reference.AddComponent<render::MxCharacterVfxPropertiesProvider>();
     ProvidePower(Look->Rim(), provider.config);
@@ -141,8 +144,8 @@ float Figure::LengthOf(std::string_view clip) const {
 void Figure::Evaluate() {
     const Shown* const shown = Current();
     if (!shown || !_renderer || !Look) return;
+    if (!Look->HasMove(shown->To.Clip)) return;
     const PoseBook& moves = Look->Moves();
-    if (!moves.Has(shown->To.Clip)) return;
     Pose pose = moves.At(shown->To.Clip, shown->To.Time, _opponent);
     if (shown->Share < 1 && moves.Has(shown->From.Clip)) {
         pose = Pose::Blend(moves.At(shown->From.Clip, shown->From.Time, _opponent), pose,
@@ -211,9 +214,14 @@ bool Figure::MoveBone(const Node& bone, Vector3 position) {
 
 base::Task<> PrepareFigures(const engine::Node& tmpl) {
     std::vector<Figure*> figures = tmpl.GetComponentsInChildren<Figure>(true);
+    std::vector<engine::DisposableOperationHandleWrapper<engine::NodeAsset>> models;
     for (const auto* model : tmpl.GetComponentsInChildren<CharacterModelController>(true)) {
-        for (const auto& detail : model->ModelLODs) {
-            if (detail) detail->Tree().CollectInChildren(figures, true);
+        for (const std::string& address : model->ModelLODs) {
+            const engine::AssetHandle<engine::NodeAsset> detail(
+                engine::AssetSystem::Current().Load(address));
+            models.emplace_back(detail);
+            detail.Wait();  // it is loaded with the template, if at all
+            if (detail.Result()) detail.Result()->Tree().CollectInChildren(figures, true);
         }
     }
     // They may be unloaded meanwhile.

@@ -6,6 +6,7 @@
 #include "base/Exception.h"
 #include "base/WorkerPool.h"
 #include "engine/core/Node.h"
+#include "engine/device/Log.h"
 #include "engine/graphics/Renderer.h"
 #include "render/pipeline/MxShaderIds.h"
 
@@ -153,6 +154,13 @@ const FigureAsset::Made& FigureAsset::Get() {
 
 const Skeleton& FigureAsset::Skeleton() { return Get().Bones; }
 const PoseBook& FigureAsset::Moves() { return Get().Moves; }
+bool FigureAsset::HasMove(std::string_view move) {
+    if (Moves().Has(move)) return true;
+    if (_missingMoves.emplace(move).second) {
+        engine::Log::Error("The figure " + Name() + " has no move " + std::string(move));
+    }
+    return false;
+}
 engine::Color FigureAsset::Rim() { return Get().Rim; }
 engine::Mesh& FigureAsset::Mesh(FigureLayer layer) {
     Get();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
 #include "base/Task.h"
 #include "engine/assets/ReadAsset.h"
@@ -27,6 +28,8 @@ public:
 
     const fight::Skeleton& Skeleton();
     const PoseBook& Moves();
+    /// Logs, once, that it lacks a move that somebody wants to show.
+    bool HasMove(std::string_view move);
 
     /// So many effects can lie over the body at once.
     static constexpr int EffectLayers = 3;
@@ -64,6 +67,7 @@ private:
     std::array<std::unique_ptr<engine::Mesh>, FigureLayers> _meshes;
     std::vector<OwnLook> _looks;
     std::vector<OwnStill> _stills;
+    std::set<std::string, std::less<>> _missingMoves;
 };
 
 }  // namespace fight

@@ -28,7 +28,9 @@ class FightScreen {
 public:
     using Outputs = engine::ApplicationSettings::Outputs;
 
-    explicit FightScreen(const engine::ApplicationSettings& settings) : Application(settings) {
+    explicit FightScreen(const engine::ApplicationSettings& settings,
+                         const std::filesystem::path& content = "content")
+        : Application(settings), _content(content) {
         engine::RegisterComponents();
         render::RegisterComponents();
         fight::RegisterComponents();
@@ -115,7 +117,7 @@ public:
     std::shared_ptr<simulation::Session> Game;
 
 private:
-    const engine::Content _content{std::filesystem::path("content")};
+    const engine::Content _content;
     engine::AssetSystem _assets{_content.Settings()};
     const std::shared_ptr<simulation::TestContent> _simulation =
         std::make_shared<simulation::TestContent>();

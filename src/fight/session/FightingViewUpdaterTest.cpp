@@ -6,6 +6,7 @@
 #include "fight/figures/Figure.h"
 #include "fight/session/FightTesting.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
+#include "fight/visuals/TriggerPropOnCollision.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
 #include "fight/visuals/VisualTeam.h"
@@ -194,6 +195,27 @@ TEST_F(FightOnScreen, IsInThePictureFromItsFirstFrameOn) {
     EXPECT_LT(Distance(camera.Position(), first), 0.5f);
 }
 
+TEST_F(FightOnScreen, SetsThingsOffInTheArena) {
+    engine::Node& lamp = engine::Node::Create("Lamp");
+    lamp.SetActive(false);
+    auto& flicker = lamp.AddComponent<engine::Light>();
+    auto& trigger = lamp.AddComponent<TriggerPropOnCollision>();
+    trigger.Size = {1, 4, 1};
+    trigger.ScriptToEnable = flicker;
+    lamp.SetPosition({50, 0, 0});
+    lamp.SetActive(true);
+    Step(60);
+    EXPECT_FALSE(flicker.Enabled());
+    lamp.SetPosition(GameBehaviour::GetLeftTeamMainFighter()->SceneNode().Position());
+    Step(2);
+    EXPECT_TRUE(flicker.Enabled());
+    Step(170);
+    EXPECT_TRUE(flicker.Enabled());
+    lamp.SetPosition({50, 0, 0});
+    Step(20);
+    EXPECT_FALSE(flicker.Enabled());
+}
+
 class FightInPictures : public FightOnScreen {
 protected:
     FightInPictures() : FightOnScreen(Outputs::Offscreen) { Renderer.LoadResources(); }
@@ -245,6 +267,49 @@ TEST_F(FightInPictures, HasDrawnEverythingOnceBeforeItBegins) {
     render::MxShaderPrewarmRun::End();
     render::MxPsoTrace::Instance().StopRecording();
     render::MxRenderingConfig::Instance = {};
+}
+
+// Of a model, moves and a timeline. Both teams have a Borin.
+TEST(FightWithGaps, GoesOnAndTellsOfEachOnce) {
+    const base::TestFolder folder;
+    const std::filesystem::path content = folder / "content";
+    std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
+    for (const char* const lost :
+         {"figures/models/Borin.template.json", "timelines/hits/hit_light.template.json"}) {
+        ASSERT_TRUE(std::filesystem::remove(content / lost));
+    }
+    const std::filesystem::path poses = content / "figures/moves/Poses.json";
+    base::Json text = base::ParseJson(base::ReadFile(poses));
+    for (const char* const lost : {"dash_loop", "attack_light_1"}) text["moves"].erase(lost);
+    base::WriteFile(poses, base::WriteJson(text));
+
+    std::map<std::string, int> errors;
+    const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
+        if (message.Type == engine::LogType::Error) ++errors[message.Text];
+    });
+    FightScreen screen({.Output = FightScreen::Outputs::None}, content);
+    screen.Begin();
+    std::set<std::string> seen;
+    for (int tick = 0; tick < 1500 && !seen.contains("Borin attack_light_2"); ++tick) {
+        screen.Step();
+        for (const VisualEntityBase* const entity :
+             GameBehaviour::Instance()->EntityManager()->Entities()) {
+            const auto* const fighter = dynamic_cast<const VisualFighter*>(entity);
+            if (!fighter || !fighter->SceneNode().ActiveSelf()) continue;
+            seen.insert(fighter->EntityName() + " " + fighter->CurrentAnimStateName());
+        }
+    }
+    EXPECT_TRUE(seen.contains("Aska attack_light_1"));
+    EXPECT_TRUE(seen.contains("Borin attack_light_2"));
+    std::string told;
+    for (const auto& [text, count] : errors) {
+        told += text + "\n";
+        EXPECT_LE(count, text.find("Borin") == text.npos ? 1 : 2) << text;
+    }
+    for (const char* const lost :
+         {"figures/models/Borin", "hit_light", "no move attack_light_1", "no move dash_loop"}) {
+        EXPECT_NE(told.find(lost), told.npos) << lost << " isn't in\n" << told;
+    }
 }
 
 int Count(const engine::Node& node) {

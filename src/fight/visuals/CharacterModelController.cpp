@@ -1,6 +1,7 @@
 #include "fight/visuals/CharacterModelController.h"
 
 #include "base/CompositeFormat.h"
+#include "engine/assets/AddressableManager.h"
 #include "engine/core/Node.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
@@ -8,11 +9,16 @@
 namespace fight {
 
 void CharacterModelController::CreateModelForLOD(int lod) {
-    if (_model) return;
+    if (_model || _isMissing) return;
     const auto index = static_cast<size_t>(lod);
-    const engine::NodeAsset* const model =
-        index < ModelLODs.size() ? ModelLODs[index].Get() : nullptr;
+    if (index < ModelLODs.size()) {
+        _template = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::NodeAsset>(
+            ModelLODs[index]);
+        _template.Handle().Wait();  // usually it is there, loaded with whoever names it
+    }
+    const engine::NodeAsset* const model = _template.Handle().Result();
     if (!model) {
+        _isMissing = true;
         engine::Log::Error(base::CompositeFormat(
             "Model LOD is null for CharacterModelController: {0} lod: {1}", Name(), lod));
         return;

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/assets/AssetHandle.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/Component.h"
 #include "fight/visuals/AttachmentTransforms.h"
@@ -13,11 +14,12 @@ class CharacterModelController final : public engine::Component,
                                        public ITransformReferencesProvider,
                                        private ITransformReference {
 public:
-    /// Its template for each level of detail, the finest first.
-    std::vector<engine::Ref<engine::NodeAsset>> ModelLODs;
+    /// The address of its template for each level of detail, the finest first. Whoever has it is
+    /// shown without a model if that can't be loaded.
+    std::vector<std::string> ModelLODs;
     OBJECT_FIELDS(CharacterModelController, Component, ModelLODs)
 
-    /// Unless there is one.
+    /// Unless there is one. One that can't be had is told once.
     void CreateModelForLOD(int lod);
     void DestroyRuntimeModel();
     /// Null without a model.
@@ -32,7 +34,9 @@ private:
     const std::string& RelativeToTransformId() const override;
     engine::Node* Resolve(engine::Node* relativeTo) override;
 
+    engine::DisposableOperationHandleWrapper<engine::NodeAsset> _template;
     engine::Ref<engine::Node> _model;
+    bool _isMissing = false;
 };
 
 }  // namespace fight
