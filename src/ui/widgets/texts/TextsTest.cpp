@@ -131,20 +131,22 @@ TEST_F(TextWidgets, ATooltipIsOnTheScreenBesideItsTarget) {
         Panel.Root().Add(target);
         for (const UIPosition side :
              {UIPosition::Top, UIPosition::Bottom, UIPosition::Left, UIPosition::Right}) {
-            auto& tooltip = Show<TrovBasicTooltip>("TrovBasicTooltip");
-            TrovTooltipData data;
-            data.Title = "Why";
-            data.Description = "Because it was so all along, and nobody has ever asked.";
-            data.Position = side;
-            tooltip.SetData(data);
-            tooltip.Show(*target);
-            Test.RunSeconds(0.3f);
-            const toolkit::Rect place = tooltip.Q("background")->WorldBound();
-            EXPECT_FALSE(place.Overlaps(target->WorldBound())) << at.x << " " << at.y;
-            EXPECT_TRUE(place.x >= 0 && place.y >= 0 && place.x + place.width <= 1280 &&
-                        place.y + place.height <= 720)
-                << at.x << " " << at.y;
-            Document->RemoveFromHierarchy();
+            for (const char* const document : {"TrovBasicTooltip", "RuneTooltip"}) {
+                auto& tooltip = Show<TrovBasicTooltip>(document);
+                TrovTooltipData data;
+                data.Title = "Why";
+                data.Description = "Because it was so all along, and nobody has ever asked.";
+                data.Position = side;
+                tooltip.SetData(data);
+                tooltip.Show(*target);
+                Test.RunSeconds(0.3f);
+                const toolkit::Rect place = tooltip.Q("background")->WorldBound();
+                EXPECT_FALSE(place.Overlaps(target->WorldBound())) << at.x << " " << at.y;
+                EXPECT_TRUE(place.x >= 0 && place.y >= 0 && place.x + place.width <= 1280 &&
+                            place.y + place.height <= 720)
+                    << document << " " << at.x << " " << at.y;
+                Document->RemoveFromHierarchy();
+            }
         }
         target->RemoveFromHierarchy();
     }
