@@ -32,6 +32,7 @@ protected:
         ui::RegisterComponents();
         RegisterFrontStageComponents();
         engine::Await(_assets.Initialize());
+        engine::Random::InitState(1);
         Make("home/HeroBackground");
         auto& rig = *Make("home/CameraRig").GetComponent<FrontEndCameraController>();
         rig.ChangeShot(Load<FrontEndCameraShotPreset>("home/shots/home"));
@@ -78,6 +79,7 @@ private:
 TEST_F(MenuBackgrounds, ChangeFromLookToLook) {
     Background().ShowHomeScreenBackground();
     Shoot(1);
+    Load<engine::Sprite>("home/backgrounds/screen_bg_inspect");  // else it comes at any time
     Background().Show2DAssetBackground(1, false, "screen_bg_inspect");
     Shoot(0.2f);
     Shoot(1);
