@@ -1,3 +1,9 @@
+#include "base/Json.h"
+#include "engine/Components.h"
+#include "engine/assets/AddressableManager.h"
+#include "engine/core/Template.h"
+#include "render/Renderer.h"
+#include "ui/Elements.h"
 #include "ui/widgets/WidgetPictures.h"
 #include "ui/widgets/heroes/Badges.h"
 #include "ui/widgets/heroes/HeroCardSlot.h"
@@ -30,7 +36,7 @@ T& Add(toolkit::Element& widgets, const char* into) {
     const auto layout =
         UserInterface::Current().Documents().Layout(std::string(toolkit::TypeName<T>()));
     const auto instance = layout->Instantiate();
-    widgets.Q(into)->Add(instance);
+    (into ? *widgets.Q(into) : widgets).Add(instance);
     return *instance->Q<T>();
 }
 
@@ -101,6 +107,49 @@ void FillTeam(toolkit::Element& widgets) {
 TEST(HeroPictures, AllRaritiesAndStates) {
     EXPECT_TRUE(LooksAsItShould("heroes", "Roster", FillRoster));
     EXPECT_TRUE(LooksAsItShould("heroes", "Team", FillTeam, 1));
+}
+
+/// The effects that the program keeps for its interface.
+void AddInterfaceEffects() {
+    engine::RegisterComponents();
+    render::RegisterComponents();
+    RegisterComponents();
+    base::Json scene = base::ParseJson(base::ReadFile("content/scenes/boot.scene.json"));
+    std::erase_if(scene["children"].get_ref<base::Json::array_t&>(),
+                  [](const base::Json& child) { return child["name"] != "Interface effects"; });
+    engine::Instantiate(
+        *engine::ReadTemplate(scene, [](std::string_view address) -> engine::Object* {
+            const auto handle =
+                engine::AddressableManager::Instance().LoadAssetAsync<engine::Object>(
+                    std::string(address));
+            handle.Wait();
+            return handle.Result();
+        }));
+}
+
+// Three moments of it.
+TEST(HeroPictures, AHealedCardShakesAmongArrowsAndSparks) {
+    constexpr int Width = 340, Height = 440;
+    TestInterface test({}, TestInterface::Outputs::Offscreen);
+    AddInterfaceEffects();
+    toolkit::Panel& panel = test.Interface.PanelOf({});
+    const auto cards = std::make_shared<toolkit::Element>();
+    cards->InlineStyle().SetPadding(12);
+    panel.Root().Add(cards);
+    const base::BehaviorSubject<float> health(0.3f);
+    auto& card = Add<HeroCardLarge>(*cards, nullptr);
+    card.SetData(Hero(Cast[3]), health);
+    test.RunSeconds(1);
+    health.OnNext(1);
+    engine::Image moments(Width * 3, Height);
+    for (int i = 0; i < 3; ++i) {
+        test.RunSeconds(0.6f);
+        const engine::Image shown = test.Application.ReadScreen();
+        for (int y = 0; y < Height; ++y) {
+            std::copy_n(shown.At(0, y), Width * 4, moments.At(i * Width, y));
+        }
+    }
+    EXPECT_TRUE(engine::LooksLike(moments, "ui/widgets/heroes/testing/Healed.png"));
 }
 
 }  // namespace
