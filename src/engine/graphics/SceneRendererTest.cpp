@@ -259,6 +259,8 @@ TEST_F(SceneRendererTest, ErrorsNameTheLineOfTheFile) {
     AddModel(*quad, material, {});
     application.Run(1);
     EXPECT_NE(std::exchange(logged, "").find(":13("), std::string::npos);
+    EXPECT_EQ(ColorAt(), Red);  // the other pass is drawn
+    EXPECT_EQ(logged, "");
 
     glEnable(GL_NONE);
     application.Run(2);

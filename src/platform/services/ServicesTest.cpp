@@ -142,9 +142,13 @@ TEST_F(ServicesTest, GivesThePerformanceDataForTheModeThePlayerChose) {
             zek::assets::proto2any::common::Pack(performance);
     };
     PerformanceProfileResponse response;
+    bool isDown = false;
     server.Handle<PerformanceProfileRequest, PerformanceProfileResponse>(
         "performance.services.device_performance.game.v1.DevicePerformanceService",
-        "GetPerformanceProfile", [&](const auto&, localserver::Call&) { return response; });
+        "GetPerformanceProfile", [&](const auto&, localserver::Call&) {
+            if (isDown) throw localserver::Error(grpc::StatusCode::UNAVAILABLE, "down");
+            return response;
+        });
     auto& manager = Start<DevicePerformanceManager>();
     const auto saver = std::make_shared<BatterySaver>();
     manager.SetSettingsProvider(saver);
@@ -176,6 +180,10 @@ TEST_F(ServicesTest, GivesThePerformanceDataForTheModeThePlayerChose) {
     manager.OnLogin().Get();
     toggle();
     EXPECT_EQ(std::exchange(seen, ""), "saving 30.normal 60.");
+    isDown = true;
+    EXPECT_THROW(manager.OnLogin().Get(), base::Exception);
+    isDown = false;
+    EXPECT_EQ(seen, "");  // the last one stays
 
     // The lists aren't mixed.
     profile.mutable_battery_saving_performance_data(0)->clear_type_data();

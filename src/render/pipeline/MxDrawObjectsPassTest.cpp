@@ -145,6 +145,19 @@ TEST_F(MxDrawObjectsPassTest, CamerasRestWhileTheGameSaysSo) {
     EXPECT_EQ(MxRendererWorldContext::SceneCameraRenderCount, before + 1);
 }
 
+TEST_F(MxDrawObjectsPassTest, ACameraMayEndWhileItDraws) {
+    Add(opaque, Layer::Default);
+    Node& another = Node::Create("another");
+    another.SetPosition({0, 0, -5});
+    another.AddComponent<engine::Camera>();
+    renderer.Data().BeginCameraSteps.Steps = {{"End", [this](engine::CameraView&) {
+                                                   if (camera)
+                                                       engine::DestroyNow(camera->SceneNode());
+                                               }}};
+    EXPECT_EQ(Frame().size(), 2);
+    EXPECT_EQ(Frame().size(), 1);
+}
+
 struct Failing final : MxScriptableRendererFeature {
     void AddRenderPasses(engine::CameraView&, std::vector<engine::ScenePass*>& passes) override {
         passes.push_back(nullptr);
