@@ -139,7 +139,10 @@ TEST(HeroPictures, AHealedCardShakesAmongArrowsAndSparks) {
     const base::BehaviorSubject<float> health(0.3f);
     auto& card = Add<HeroCardLarge>(*cards, nullptr);
     card.SetData(Hero(Cast[3]), health);
-    test.RunSeconds(1);
+    do {
+        test.RunSeconds(1);
+    } while (std::ranges::any_of(card.All<AsyncImage>(), &AsyncImage::IsLoading));
+    engine::Random::InitState(1);
     health.OnNext(1);
     engine::Image moments(Width * 3, Height);
     for (int i = 0; i < 3; ++i) {
