@@ -94,8 +94,15 @@ Arguments Parse(int count, char** values) {
 
 constexpr int FrameRate = 60;
 
+/// The newest tick of the fight that is being fought; -1 for none.
+int TickOfFight() {
+    const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+    return fight && fight->IsStarted() ? fight->VerifiedFrame()->Number() : -1;
+}
+
 /// Runs the game until it has arrived somewhere, and tells which way it took.
-void RunHeadless(engine::Application& application, ui::InputScript player, int frames) {
+void RunHeadless(engine::Application& application, ui::InputScript player,
+                 game::FightScript fighter, int frames) {
     // In real time, which the server's answers take too.
     application.World().Clock.fixedDelta = 0;
     const auto* const manager = game::GameStateManager::Instance();
@@ -105,6 +112,7 @@ void RunHeadless(engine::Application& application, ui::InputScript player, int f
     int passed = 0;
     for (; passed < limit && (frames >= 0 || manager->IsTransitioning()); ++passed) {
         player.Play(application.World().Input);
+        fighter.Play(application.World().Input, TickOfFight());
         application.Run(1);
         const std::string& state = manager->CurrentStateName();
         if (states.empty() || states.back() != state) states.push_back(state);
@@ -135,8 +143,7 @@ void RunFight(engine::Application& application, const std::string& name, game::F
     while (!result.IsDone()) {
         const bool isLoading = manager->IsTransitioning();
         application.World().Clock.fixedDelta = isLoading ? 0 : 1.f / FrameRate;
-        const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
-        const int tick = fight && fight->IsStarted() ? fight->VerifiedFrame()->Number() : -1;
+        const int tick = TickOfFight();
         if (ticks >= 0 && !isLoading && tick >= ticks) {
             std::cout << "The fight goes on after " << ticks << " ticks.\n";
             return;
@@ -210,7 +217,8 @@ void Run(const Arguments& arguments) {
                                                 : std::filesystem::path(arguments.Input);
         const std::string player = base::ReadFile(input);
         const bool fights = !arguments.Fight.empty();
-        RunHeadless(application, ui::InputScript(player), fights ? -1 : arguments.Frames);
+        RunHeadless(application, ui::InputScript(player), game::FightScript(player),
+                    fights ? -1 : arguments.Frames);
         if (fights) {
             RunFight(application, arguments.Fight, game::FightScript(player), arguments.Frames);
         }

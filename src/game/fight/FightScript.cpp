@@ -23,25 +23,32 @@ int CodeOf(const std::string& key) {
 }  // namespace
 
 FightScript::FightScript(std::string_view text) {
-    constexpr int ticksOfAPress = 3;
+    constexpr int ticksOfAPress = 3, longestFight = 10 * 60 * 60;
     for (const std::string_view line : base::Split(text, '\n')) {
         if (line.empty() || line.front() < '0' || line.front() > '9') continue;
         std::istringstream words{std::string(line)};
-        int tick = 0;
+        int first = 0, period = longestFight;
         std::string what, key;
-        words >> tick >> what;
+        words >> first;
+        if (words.peek() == '+') words >> period;
+        words >> what;
         Vector2 from, to;
-        if (what == "key" && words >> key && CodeOf(key)) {
-            int ticks = ticksOfAPress;
+        int ticks = ticksOfAPress;
+        const bool isKey = what == "key" && words >> key && CodeOf(key);
+        if (isKey) {
             words >> ticks;
-            Add(tick, engine::Key{.Code = CodeOf(key), .Down = true});
-            Add(tick + ticks, engine::Key{.Code = CodeOf(key)});
         } else if (what == "tap" && words >> from.x >> from.y) {
-            AddStroke(tick, from, from, ticksOfAPress);
-        } else if (what == "swipe" && words >> from.x >> from.y >> to.x >> to.y) {
-            AddStroke(tick, from, to, ticksOfAPress);
-        } else {
+            to = from;
+        } else if (what != "swipe" || !(words >> from.x >> from.y >> to.x >> to.y)) {
             throw base::FormatError("Not a step of a fight: " + std::string(line));
+        }
+        for (int tick = first; tick < longestFight; tick += std::max(1, period)) {
+            if (isKey) {
+                Add(tick, engine::Key{.Code = CodeOf(key), .Down = true});
+                Add(tick + ticks, engine::Key{.Code = CodeOf(key)});
+            } else {
+                AddStroke(tick, from, to, ticks);
+            }
         }
     }
     std::stable_sort(_events.begin(), _events.end(),
@@ -63,14 +70,15 @@ void FightScript::Play(engine::Input& input, int tick) {
     const engine::Device& device = engine::Device::Current();
     const Vector2 screen{static_cast<float>(device.ScreenWidth),
                          static_cast<float>(device.ScreenHeight)};
-    auto next = _events.begin();
-    for (; next != _events.end() && next->first <= tick; ++next) {
-        if (auto* const finger = std::get_if<engine::Finger>(&next->second)) {
+    if (tick < _lastTick) _next = 0;  // the next fight
+    _lastTick = tick;
+    for (; _next < _events.size() && _events[_next].first <= tick; ++_next) {
+        engine::Input::Event event = _events[_next].second;
+        if (auto* const finger = std::get_if<engine::Finger>(&event)) {
             finger->Position = {finger->Position.x * screen.x, finger->Position.y * screen.y};
         }
-        input.Push(std::move(next->second));
+        input.Push(std::move(event));
     }
-    _events.erase(_events.begin(), next);
 }
 
 }  // namespace game

@@ -8,10 +8,12 @@
 
 namespace game {
 
-/// Plays a fight's player where there is none. Each line begins with the tick in which it happens;
-/// others aren't for the fight. Places are shares of the screen, from its lower left corner.
+/// Plays the player of fights where there is none, of one after the other. Each line begins with
+/// the tick in which it happens; others aren't for the fight. Places are shares of the screen, from
+/// its lower left corner.
 ///
 ///     400 key j                        for three ticks
+///     400+30 key j                     and again every 30 ticks
 ///     420 key s 60                     or as long as it says
 ///     500 tap 0.7 0.5
 ///     520 swipe 0.7 0.5 0.8 0.5        from there to there
@@ -28,6 +30,8 @@ private:
     void AddStroke(int tick, engine::Vector2 from, engine::Vector2 to, int ticks);
 
     std::vector<std::pair<int, engine::Input::Event>> _events;
+    size_t _next = 0;
+    int _lastTick = -1;
 };
 
 }  // namespace game

@@ -71,8 +71,12 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
     tap.FramesAtRest = bound == std::exchange(tap.LastSeen, bound) ? tap.FramesAtRest + 1 : 0;
     if (tap.FramesAtRest < rest) return std::nullopt;
     const Vector2 at = {bound.x + bound.width * tap.Place.x, bound.y + bound.height * tap.Place.y};
-    const auto* const hit = panel->Pick(at);
-    return hit && element->Contains(*hit) ? std::optional(at) : std::nullopt;
+    auto* const hit = panel->Pick(at);
+    if (!hit || !element->Contains(*hit)) return std::nullopt;
+    for (auto* part = hit; part; part = part->Parent()) {
+        if (part->HasClass("button--disabled")) return std::nullopt;
+    }
+    return at;
 }
 
 void InputScript::Play(engine::Input& input) {
