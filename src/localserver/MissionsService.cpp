@@ -12,6 +12,7 @@
 #include "localserver/FightSetups.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
+#include "localserver/MissionItems.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
@@ -71,6 +72,7 @@ MissionsService::MissionsService(Server& server)
     HandleMissions(server);
     HandleSteps(server);
     HandleRequirements(server);
+    MissionItems::Register(server, *this);
 }
 
 std::shared_ptr<const Mission> MissionsService::Find(const std::string& missionID) const {
@@ -200,6 +202,7 @@ void MissionsService::Abandon(Player& player, const std::string& missionID,
 void MissionsService::Leave(Player& player, const std::string& missionID) {
     const auto mission = _assets.Find<Mission>("mission/" + missionID);
     if (mission) _activities.End(player, ActivityCategoryOf(*mission), missionID);
+    MissionItems::EndBoosts(player, missionID);
 }
 
 uint32_t MissionsService::Completions(Player& player, const std::string& missionID) {

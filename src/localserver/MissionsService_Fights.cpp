@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "localserver/FightSetups.h"
+#include "localserver/MissionItems.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
@@ -67,6 +68,8 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
         SetHealth(id == ids[0] ? *fighters.mutable_main() : *fighters.mutable_bench(), hero);
     }
 
+    MissionItems::AddBoosts(game.Player, game.State.mission_i_d(), _assets,
+                            *fighters.mutable_team_buffs());
     auto setup = _fights.Make(std::move(fighters), *fight);
     if (data.opponent_encounter_i_d() == encounter.i_d()) {
         Heroes& opponents = *data.mutable_opponent_characters();
@@ -118,6 +121,7 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
     end.set_fight_i_d(active.fight_i_d());
     end.set_upload_replay(true);
     *reply.mutable_resolve_completion_data() = PackAny(end);
+    reply.set_continue_mission_i_d(game.State.mission_i_d());
 }
 
 FightMissionData MissionsService::FightsOn(Player& player, const std::string& missionID) {

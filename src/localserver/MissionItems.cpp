@@ -1,0 +1,128 @@
+#include "localserver/MissionItems.h"
+
+#include <algorithm>
+
+#include "base/Guid.h"
+#include "localserver/AssetsService.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/FightSetups.h"
+#include "localserver/MissionsService.h"
+#include "localserver/Server.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/buffs/common/buffs.pb.h"
+#include "zek/services/buffs/common/buffs.pb.h"
+
+namespace localserver {
+
+using trov::assets::fighting::common::encounters::FightMissionData;
+using trov::assets::fighting::common::encounters::FightResolveCharacter;
+using zek::services::buffs::common::ActiveBuffs;
+
+namespace {
+
+constexpr int64_t Whole = 1 << 16;
+
+std::string ExtraOf(const Broker::Entry& entry, const std::string& key) {
+    const auto extra =
+        std::ranges::find(entry.extras(), key, [](const auto& each) { return each.key(); });
+    return extra == entry.extras().end() ? "" : extra->value().string_value();
+}
+
+double MaxHealth(FightSetups& fights, Player& player, const std::string& hero) {
+    const auto team = fights.TeamOf(player, {&hero, 1});
+    return static_cast<double>(team.main().stats().health().base().value()) / Whole;
+}
+
+void Heal(MissionsService& missions, FightSetups& fights, Player& player,
+          const Broker::Entry& entry) {
+    const std::string mission = ExtraOf(entry, "mid"), id = ExtraOf(entry, "cid");
+    const bool revives = entry.type() == "fcra";
+    FightMissionData data = missions.FightsOn(player, mission);
+    bool isUsed = false;
+    for (FightResolveCharacter& hero : *data.mutable_team_characters()) {
+        const int64_t health = hero.has_health() ? hero.health().value() : Whole;
+        if ((entry.type() != "fmh" && hero.character() != id) || (health <= 0) != revives) continue;
+        double share = QuantityOf(entry);
+        if (revives || entry.type() == "fcha") {
+            share /= MaxHealth(fights, player, hero.character());
+        } else if (share > 1) {
+            share /= 100;
+        }
+        hero.mutable_health()->set_value(
+            std::min(Whole, health + static_cast<int64_t>(share * Whole)));
+        isUsed = true;
+    }
+    if (!isUsed) throw BadRequest("this doesn't help the hero: " + id);
+    missions.SetFightsOn(player, mission, data);
+}
+
+void Boost(MissionsService& missions, base::UtcTime now, Player& player,
+           const Broker::Entry& entry) {
+    const std::string mission = ExtraOf(entry, "mid");
+    missions.FightsOn(player, mission);  // fails without the mission
+    auto& buffs = player.State<ActiveBuffs>();
+    auto& buff = *buffs.add_activated_buff_instances();
+    buff.mutable_buff_instance()->set_template_i_d(entry.i_d());
+    buff.mutable_buff_instance()->set_instance_i_d(base::NewGuid());
+    buff.set_target_i_d(mission);
+    buff.set_target_type("mission");
+    *buff.mutable_activation_time() = base::ToTimestamp(now);
+    buff.mutable_duration()->mutable_endless();
+    player.Push(buffs);
+}
+
+auto IsOn(const std::string& missionID) {
+    return [&missionID](const auto& buff) {
+        return buff.target_type() == "mission" && buff.target_i_d() == missionID;
+    };
+}
+
+}  // namespace
+
+void MissionItems::Register(Server& server, MissionsService& missions) {
+    auto& brokerage = server.Get<BrokerageService>();
+    auto& fights = server.Get<FightSetups>();
+    const auto none = [](Player&, const Broker::Entry&) -> double { return 0; };
+    brokerage.Register(
+        {"fmh", "fch", "fcha", "fcra"},
+        {.Balance = none,
+         .Apply = [&missions, &fights](Player& player, const Broker::Entry& entry, auto&) {
+             Heal(missions, fights, player, entry);
+         }});
+    brokerage.Register(
+        {"mab"}, {.Balance = none,
+                  .Apply = [&missions, &server](Player& player, const Broker::Entry& entry, auto&) {
+                      Boost(missions, server.Now(), player, entry);
+                  }});
+}
+
+void MissionItems::AddBoosts(Player& player, const std::string& missionID, AssetsService& assets,
+                             zek::assets::buffs::common::BuffInstancesContainer& buffs) {
+    using namespace zek::assets::buffs::common;
+    for (const auto& active : player.State<ActiveBuffs>().activated_buff_instances()) {
+        if (!IsOn(missionID)(active)) continue;
+        const auto container =
+            assets.Find<ActivatableBuffTemplatesContainer>(active.buff_instance().template_i_d());
+        if (!container) continue;
+        for (const std::string& id : container->template_i_ds()) {
+            const auto buff = assets.Find<BuffTemplate>(id);
+            if (!buff) continue;
+            BuffInstance& instance = *buffs.add_buffs();
+            instance.set_template_i_d(id);
+            *instance.mutable_buff_data() = buff->buff_data();
+        }
+    }
+}
+
+void MissionItems::EndBoosts(Player& player, const std::string& missionID) {
+    auto& buffs = player.State<ActiveBuffs>();
+    auto& all = *buffs.mutable_activated_buff_instances();
+    const auto over = std::remove_if(all.begin(), all.end(), IsOn(missionID));
+    if (over == all.end()) return;
+    all.erase(over, all.end());
+    player.Push(buffs);
+}
+
+}  // namespace localserver
