@@ -11,7 +11,6 @@
 #include "game/states/GameStateManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/protocol/CharactersErrors.h"
-#include "heroes/roster/CharactersManager.h"
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"

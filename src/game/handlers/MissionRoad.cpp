@@ -4,10 +4,12 @@
 
 #include "base/Operators.h"
 #include "engine/device/Log.h"
+#include "game/handlers/Redirections.h"
 #include "game/platform/ZEK.h"
+#include "missions/campaigns/CampaignManager.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
-#include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/fightsetup/FighterSelectFromTeamScreen.h"
@@ -16,42 +18,64 @@
 namespace game {
 namespace {
 
-/// Where the player stands, or one step from there; null for none.
-missions::NodePtr NextFight(const missions::MapWithState& map) {
-    const missions::NodePtr& here = map.HereNode();
-    if (!here) return nullptr;
-    missions::MapWithState::NodeList near = map.GetNextNodes(here->ID());
-    std::erase_if(near, [](const missions::NodePtr& node) { return node->IsLocked(); });
-    near.insert(near.begin(), here);
+using missions::MissionManager, missions::NodePtr;
+
+/// The fight at which the player stands, or to which a step leads.
+NodePtr NextFight(const missions::MapPtr& map) {
     const auto& fighting = ManagerOf<modes::FightingManager>();
-    const auto fight = std::ranges::find_if(near, [&](const missions::NodePtr& node) {
-        return node->Complete() != missions::MapElementComplete::Completed &&
-               fighting.GetFightEncounter(*node).has_value();
-    });
-    return fight == near.end() ? nullptr : *fight;
+    for (const NodePtr& node : MissionManager::GetNextIncompleteNodes(map->HereNode(), map)) {
+        if (!node->IsLocked() && fighting.IsFightEncounter(*node)) return node;
+    }
+    return nullptr;
+}
+
+/// The way out, if a step leads there.
+NodePtr NextExit(const missions::MapWithState& map) {
+    const auto next = map.GetNextNodes(map.HereNode() ? map.HereNode()->ID() : "");
+    const auto exit = std::ranges::find_if(
+        next, [](const NodePtr& node) { return node->IsExit() && !node->IsLocked(); });
+    return exit == next.end() ? nullptr : *exit;
+}
+
+void ChooseFighters(const missions::MissionPtr& mission, const NodePtr& fight) {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) return;
+    const std::string id = screens->IdOf<ui::FighterSelectFromTeamScreen>();
+    const auto data = std::make_shared<ui::FighterSelectFromTeamScreenData>(mission, fight, "");
+    data->IgnoreDuplicates = false;  // it may show another fight
+    if (screens->StackContains("HomeMenuScreen")) {
+        screens->ClearToScreenWith("HomeMenuScreen", id, data);
+    } else {
+        screens->ShowScreen(id, data);
+    }
 }
 
 }  // namespace
 
 base::Task<> GoToMission(std::string missionId) {
     const auto root = ZEK::CurrentRoot();  // for all that follows
-    const missions::MissionPtr mission =
-        co_await ManagerOf<missions::MissionManager>().RefreshMission(missionId);
-    if (!mission) {
+    auto& manager = ManagerOf<MissionManager>();
+    const missions::MissionPtr mission = co_await manager.RefreshMission(missionId);
+    co_await base::FirstAsync(mission->AssetObservable(), root->Closing());
+    if (!mission->Map()) {
         engine::Log::Error("Home - could not find mission " + missionId);
         co_return;
     }
-    co_await base::FirstAsync(mission->AssetObservable().Where(
-        [](const missions::MissionAssetPtr& asset) { return asset != nullptr; }));
-    if (mission->IsReadyToComplete()) {
-        co_return ui::GameUIManager::SendUIMessage(ui::TrovCompleteMissionMessage(missionId, true));
+    if (!mission->IsStarted()) {
+        const auto& campaigns = ManagerOf<missions::campaigns::CampaignManager>();
+        co_return ui::GameUIManager::SendUIMessage(
+            ui::TrovTeamSelectMessage(mission, campaigns.TryGetMissionDetails(mission->ID())));
     }
-    auto* const screens = ui::ScreenManager::Instance();
-    const missions::NodePtr node = NextFight(*mission->Map());
-    if (!node || !screens || screens->IsShowing<ui::FighterSelectFromTeamScreen>()) co_return;
-    screens->ClearToScreenWith(
-        "HomeMenuScreen", screens->IdOf<ui::FighterSelectFromTeamScreen>(),
-        std::make_shared<ui::FighterSelectFromTeamScreenData>(mission, node, ""));
+    if (const NodePtr fight = NextFight(mission->Map())) {
+        co_return ChooseFighters(mission, fight);
+    }
+    if (const NodePtr exit = NextExit(*mission->Map()); exit && !mission->IsReadyToComplete()) {
+        const auto reply = co_await manager.MoveToNode(mission->ID(), exit->ID());
+        if (TellOfRedirection(reply, true)) co_return;
+    }
+    if (mission->IsReadyToComplete()) {
+        ui::GameUIManager::SendUIMessage(ui::TrovCompleteMissionMessage(mission->ID(), true));
+    }
 }
 
 }  // namespace game

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Leads the player on in a mission: to the choice of who fights next, with home behind it. One that
-/// is won is completed instead, and the player sees what it gives.
+/// Leads the player on in a mission: to his team before it begins, then to the choice of who fights
+/// next, with home behind it. One that is over is completed, and the player sees what it gives.
 base::Task<> GoToMission(std::string missionId);
 
 }  // namespace game

@@ -27,8 +27,9 @@ base::Task<> OnStartFightEncounter(ui::TrovStartFightEncounter message) {
         message.MissionID, message.EncounterID, message.Characters);
     if (setup) {
         co_await StartFight(setup, message.ScreenOnReturn);
-    } else if (reply) {
-        TellOfRedirection(*reply, true);
+        SetupConfig::MissionOfFight = message.MissionID;
+    } else if (!reply || !TellOfRedirection(*reply, true)) {
+        throw base::InvalidOperationError("There is no fight at " + message.EncounterID);
     }
 }
 

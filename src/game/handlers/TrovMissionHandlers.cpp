@@ -10,10 +10,12 @@
 #include "missions/state/MissionManager.h"
 #include "missions/state/MissionMessages.h"
 #include "modes/fighting/FightingManager.h"
+#include "modes/fighting/MissionFightElements.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/fightsetup/TeamSelectFromRosterScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -27,9 +29,20 @@ base::Task<> ShowGiven(OperatorPtr registry, economy::ExchangeResultPtr result) 
         {std::make_shared<ui::TrovTransactionLedgerMessage>(std::move(result))});
 }
 
+void OnTeamSelect(const ui::TrovTeamSelectMessage& message) {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) return;
+    screens->ShowScreen<ui::TeamSelectFromRosterScreen>(
+        std::make_shared<ui::TeamSelectFromRosterScreenData>(
+            message.Mission, message.MissionDetails, modes::GetMaxTeamSize(*message.Mission)));
+}
+
 base::Task<> OnStartFightMission(ui::TrovStartFightMissionMessage message) {
     co_await ManagerOf<modes::FightingManager>().StartFightMission(message.MissionID,
                                                                    message.Characters);
+    if (!ManagerOf<MissionManager>().GetMission(message.MissionID)->IsStarted()) {
+        throw base::InvalidOperationError("The mission hasn't begun: " + message.MissionID);
+    }
     co_await GoToMission(message.MissionID);
 }
 
@@ -95,6 +108,7 @@ void TrovMissionHandlers(Operator& registry) {
             return handler(registry.shared_from_this(), message);
         };
     };
+    registry.On<ui::TrovTeamSelectMessage>(OnTeamSelect);
     registry.On<ui::TrovStartFightMissionMessage>(OnStartFightMission);
     registry.On<ui::TrovGoToMissionMessage>(
         [](const ui::TrovGoToMissionMessage& message) { return GoToMission(message.MissionID); });

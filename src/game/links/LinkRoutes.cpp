@@ -4,6 +4,7 @@
 #include "engine/device/Log.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "ui/boot/DownloadStatusScreen.h"
+#include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -77,14 +78,23 @@ bool OpenHub(const base::Url& url) {
     return true;
 }
 
+/// Also to choose a team for it: whoever has done so already is led on.
+bool OpenMission(const base::Url& url) {
+    const std::string id = url.Parameters()["missionID"];
+    if (!id.empty()) ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(id));
+    return !id.empty();
+}
+
 constexpr std::pair<const char*, Open> routes[] = {
     {"app_review", OpenAppReview},
     {"downloads", OpenDownloads},
     {"inbox", OpenInbox},
+    {"mission", OpenMission},
     {"play", OpenPlay},
     {"player_profile", OpenPlayerProfile},
     {"profile_stats", OpenProfileStats},
     {"pvp", OpenHub},
+    {"teamselect", OpenMission},
 };
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "game/frontstage/FrontEndStageManager.h"
 #include "game/scenes/HomeStage.h"
 #include "game/states/SceneAddresses.h"
+#include "game/states/SetupConfig.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
@@ -16,6 +17,8 @@
 #include "game/steps/flow/UtilitySteps.h"
 #include "game/toasts/ToastHandlers.h"
 #include "game/tutorials/TutorialSteps.h"
+#include "ui/core/messages/MissionMessages.h"
+#include "ui/core/store/GameUIManager.h"
 
 namespace game {
 
@@ -73,6 +76,14 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
             })
         .Add<Behaviour_ResumeCameraRendering>()
         .Add<Behaviour_CloseLoadScreen>()
+        .Do("go_on_in_mission",
+            [](GameStateContext&) {
+                const std::string mission = std::exchange(SetupConfig::MissionOfFight, {});
+                if (!mission.empty()) {
+                    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(mission));
+                }
+                return BehaviourStatus::Succeeded;
+            })
         .Do("show_toasts",
             [](GameStateContext&) {
                 StartToasts();

@@ -9,4 +9,7 @@ namespace game::SetupConfig {
 /// thread.
 inline std::string BackToUIScreenStack;
 
+/// The mission to which the fight belongs: home leads the player on in it. Empty for none.
+inline std::string MissionOfFight;
+
 }  // namespace game::SetupConfig

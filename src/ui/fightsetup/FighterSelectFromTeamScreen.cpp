@@ -43,10 +43,12 @@ FighterSelectFromTeamScreenData::FighterSelectFromTeamScreenData(missions::Missi
     HeaderTitle = MissionStrings::SelectLegends;
 }
 
-bool FighterSelectFromTeamScreenData::CanStartFight() const {
-    return std::ranges::any_of(HomeFighters->Fighters(), [](const HeroCardDataPtr& card) {
-        return card->Character() && !card->IsDead();
-    });
+FighterListData::Characters FighterSelectFromTeamScreenData::Fighters() const {
+    FighterListData::Characters fit;
+    for (const HeroCardDataPtr& card : HomeFighters->Fighters()) {
+        if (card->Character() && !card->IsDead()) fit.push_back(card->Character());
+    }
+    return fit;
 }
 
 CharactersWithHealth FighterSelectFromTeamScreen::InOrder(
@@ -149,7 +151,7 @@ void FighterSelectFromTeamScreen::UpdateAfterFighterChange() {
 void FighterSelectFromTeamScreen::UpdateFightButton() {
     MustQFromInstance<StandardButton>(*this, FightButton)
         .GetOrCreateData()
-        ->SetIsEnabled(!_isStarting && Data()->CanStartFight());
+        ->SetIsEnabled(!_isStarting && !Data()->Fighters().empty());
 }
 
 void FighterSelectFromTeamScreen::OpenRosterDrawer() {
@@ -177,22 +179,19 @@ void FighterSelectFromTeamScreen::OnFight() {
     const FighterSelectFromTeamScreenData& data = *Data();
     if (!data.MissionNode || std::exchange(_isStarting, true)) return;
     UpdateFightButton();
-    const auto done = [weak = weak_from_this()] {
-        const auto self = weak.lock();
-        if (!self) return;
-        auto& screen = static_cast<FighterSelectFromTeamScreen&>(*self);
-        screen._isStarting = false;
-        screen.UpdateFightButton();
-    };
     GameUIManager::SendUIMessage(
         TrovStartFightEncounter(data.MissionNode->MissionID(), data.MissionNode->ID(),
-                                data.HomeFighters->Team(), data.ScreenOnReturn),
-        [done, node = data.MissionNode->ID()](const auto&) {
-            done();
+                                data.Fighters(), data.ScreenOnReturn),
+        [node = data.MissionNode->ID()](const auto&) {
             GameUIManager::SendUIMessage(
                 TrovFteEventMessage(FteEventType::StartFightEncounterComplete, node));
         },
-        [done](const auto&, const std::exception_ptr&) { done(); });
+        [weak = weak_from_this()](const auto&, const std::exception_ptr&) {
+            const auto self = std::static_pointer_cast<FighterSelectFromTeamScreen>(weak.lock());
+            if (!self) return;
+            self->_isStarting = false;
+            self->UpdateFightButton();
+        });
 }
 
 }  // namespace ui

@@ -15,8 +15,8 @@ public:
     FighterSelectFromTeamScreenData(missions::MissionPtr mission, missions::NodePtr node,
                                     std::string screenOnReturn);
 
-    /// Whether a hero is there who can fight.
-    bool CanStartFight() const;
+    /// Of the two at home, whoever isn't knocked out.
+    FighterListData::Characters Fighters() const;
 
     missions::MissionPtr Mission;
     missions::NodePtr MissionNode;

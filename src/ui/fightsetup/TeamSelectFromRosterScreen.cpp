@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "pursuits/entitlements/EntitlementsManager.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -97,18 +96,6 @@ void TeamSelectFromRosterScreen::Bind() {
             button.SetSize(StandardButtonSize::Large);
             button.OnClick = [this](auto&) { OnConfirmTeam(); };
         });
-    const auto* const entitlements = GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
-    const bool hasPreview = entitlements && entitlements->IsEntitlementActive("enable_map_preview");
-    MustQFromInstance<StandardButton>(*this, "team-select-from-roster-screen__view-map")
-        .CreateAndConfigureData([&](StandardButtonData& button) {
-            button.SetLabelText(MissionStrings::ViewMap);
-            button.SetStyle(StandardButtonStyle::Tertiary);
-            button.SetSize(StandardButtonSize::Large);
-            button.SetIsVisible(hasPreview);
-            button.OnClick = [this](auto&) {
-                GameUIManager::SendUIMessage(TrovGoToMissionMessage(Data()->Mission->ID(), true));
-            };
-        });
     if (auto* const effects = Q<ItemFlexView>("team-select-from-roster-screen__status-effects")) {
         SetVisible(effects->Parent(), !Data()->StatusEffects.empty());
         effects->SetItemsSource(toolkit::MakeItems(Data()->StatusEffects));
@@ -138,9 +125,10 @@ void TeamSelectFromRosterScreen::UpdateAfterFighterChange() {
         .GetOrCreateData()
         ->SetIsEnabled(!_isConfirming && !team.Team().empty());
     Data()->TeamPower->SetPower(team.Power());
-    const int next = team.Find("");
+    const int free = team.Find("");
+    if (free >= 0) _nextSlot = free;
     for (int i = 0; i < static_cast<int>(team.Fighters().size()); ++i) {
-        team.Fighters()[i]->SetIsItemSelected(i == next);
+        team.Fighters()[i]->SetIsItemSelected(i == _nextSlot);
     }
 }
 
@@ -160,18 +148,16 @@ void TeamSelectFromRosterScreen::OnConfirmTeam() {
     MissionStartHelper::SaveSelectedTeamMembers(data.MissionCategory,
                                                 data.FighterListData->Members());
     UpdateAfterFighterChange();
-    const auto done = [weak = weak_from_this()](auto&&...) {
-        const auto self = weak.lock();
-        if (!self) return;
-        auto& screen = static_cast<TeamSelectFromRosterScreen&>(*self);
-        screen._isConfirming = false;
-        if (screen.IsBound()) screen.UpdateAfterFighterChange();
-    };
     GameUIManager::SendUIMessage(
         TrovStartFightMissionMessage(
             data.Mission->ID(), data.FighterListData->Team(),
             MissionStartHelper::GetMissionStackClearLocation(data.MissionCategory)),
-        done, done);
+        {}, [weak = weak_from_this()](const auto&, const std::exception_ptr&) {
+            const auto self = std::static_pointer_cast<TeamSelectFromRosterScreen>(weak.lock());
+            if (!self) return;
+            self->_isConfirming = false;
+            if (self->IsBound()) self->UpdateAfterFighterChange();
+        });
 }
 
 }  // namespace ui

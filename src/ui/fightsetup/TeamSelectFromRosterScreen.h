@@ -36,9 +36,8 @@ public:
 /// The first place that is free is the next to be filled. It begins with the team that the player
 /// had in his last mission of that kind.
 ///
-/// Its parts are the `FighterList` of "team-select-from-roster-screen__fighter-list", the buttons
-/// in "team-select-from-roster-screen__confirm-team" and
-/// "team-select-from-roster-screen__view-map", and the `MissionRewardsElement`s of
+/// Its parts are the `FighterList` of "team-select-from-roster-screen__fighter-list", the button in
+/// "team-select-from-roster-screen__confirm-team", and the `MissionRewardsElement`s of
 /// "team-select-from-roster-screen__first-time-rewards" and
 /// "team-select-from-roster-screen__other-loot-rewards".
 class TeamSelectFromRosterScreen : public Screen<TeamSelectFromRosterScreenData> {
@@ -55,6 +54,7 @@ private:
 
     std::optional<HeroCardCache> _cache;
     bool _isConfirming = false;
+    int _nextSlot = -1;  ///< the one to be filled, or that was filled last
 };
 
 }  // namespace ui

@@ -1,12 +1,20 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "heroes/roster/ICharacter.h"
 #include "ui/foundation/screens/IUIMessage.h"
 #include "ui/foundation/screens/ScreenData.h"
+
+namespace missions {
+class MissionWithState;
+namespace campaigns {
+class MissionWithState;
+}
+}  // namespace missions
 
 namespace ui {
 
@@ -21,6 +29,16 @@ struct TrovGoToMissionMessage : IUIMessage {
     std::string MissionID;
     bool ViewMapOnly;
     std::string StackClearLocation;
+};
+
+/// Lets the player choose his team for a mission.
+struct TrovTeamSelectMessage : IUIMessage {
+    TrovTeamSelectMessage(std::shared_ptr<const missions::MissionWithState> mission,
+                          std::shared_ptr<const missions::campaigns::MissionWithState> details)
+        : Mission(std::move(mission)), MissionDetails(std::move(details)) {}
+    std::shared_ptr<const missions::MissionWithState> Mission;
+    /// Null where no campaign has it.
+    std::shared_ptr<const missions::campaigns::MissionWithState> MissionDetails;
 };
 
 /// Starts the mission with that team and opens its map, as above.

@@ -1,0 +1,118 @@
+#include "game/handlers/MissionRoad.h"
+
+#include <google/protobuf/empty.pb.h>
+#include <gtest/gtest.h>
+
+#include "economy/inventory/InventoryManager.h"
+#include "game/fight/FightScript.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "missions/state/MissionManager.h"
+#include "simulation/session/Runners.h"
+#include "ui/core/messages/MissionMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/fightsetup/MissionStartHelper.h"
+#include "ui/foundation/InputScript.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace game {
+namespace {
+
+class Missions : public testing::Test {
+protected:
+    Missions() {
+        EXPECT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    }
+
+    TestGame Game{
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+};
+
+TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
+    const std::string script = base::ReadFile("content/resources/input/Mission.taps");
+    ui::InputScript player(script);
+    FightScript fighter(script);
+    const auto coins = [] {
+        return ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity();
+    };
+    const double before = coins();
+    const auto& screens = *ui::ScreenManager::Instance();
+    std::string way;
+    EXPECT_TRUE(Game.RunWhile([&] {
+        player.Play(Game.Application->World().Input);
+        const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+        const bool isFighting = fight && fight->IsStarted();
+        fighter.Play(Game.Application->World().Input,
+                     isFighting ? fight->VerifiedFrame()->Number() : -1);
+        const std::string now = isFighting ? "fight" : screens.ActiveScreen();
+        if (!now.empty() && !way.ends_with(" " + now)) way += " " + now;
+        return isFighting || screens.TopOfOverlayStackID() != "BrokerageScreen" ||
+               screens.ActiveScreen() != "HomeMenuScreen";
+    }));
+    const std::string fight =
+        " FighterSelectFromTeamScreen GameLoadingScreen fight GameLoadingScreen";
+    EXPECT_EQ(way, " HomeMenuScreen HomePanelsScreen TeamSelectFromRosterScreen" + fight +
+                       " HomeMenuScreen" + fight + " HomeMenuScreen");
+    EXPECT_TRUE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsComplete());
+    EXPECT_EQ(coins(), before + 50 + 100 + 150 + 250);
+}
+
+TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
+    using google::protobuf::Empty;
+    auto& screens = *ui::ScreenManager::Instance();
+    ui::TeamMembers team;
+    for (const auto& hero : ManagerOf<heroes::CharactersManager>().Characters()) {
+        team.push_back({hero->ID(), ui::RosterPosition::Main});
+    }
+    ui::MissionStartHelper::SaveSelectedTeamMembers("rifts", team);
+    const auto shows = [&](const std::string& screen) {
+        return Game.RunWhile([&] {
+            return screens.ActiveScreen() != screen ||
+                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+        });
+    };
+    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("supply-run"));
+
+    const std::tuple<const char*, const char*> steps[] = {
+        {"TeamSelectFromRosterScreen", "StartMission"},
+        {"FighterSelectFromTeamScreen", "MoveToAndStartEncounter"}};
+    for (const auto& [screen, call] : steps) {
+        SCOPED_TRACE(call);
+        ASSERT_TRUE(shows(screen));
+        auto& button = *screens.CurrentScreen()
+                            ->Q("team-select-from-roster-screen__confirm-team")
+                            ->Q<ui::StandardButton>();
+        const auto isDisabled = [&] { return button.HasClass("button--disabled"); };
+        for (const bool refuses : {true, false}) {
+            Game.Server.Handle<Empty, Empty>(
+                "missions.services.missions.game.v1.MissionService", call,
+                [refuses](const Empty& nonsense, localserver::Call&) {
+                    if (refuses) throw localserver::Error(grpc::NOT_FOUND, "no").With(nonsense);
+                    return nonsense;
+                });
+            ASSERT_TRUE(Game.RunWhile(isDisabled));
+            button.Send(toolkit::ClickEvent());
+            EXPECT_TRUE(isDisabled()) << "a second tap starts nothing";
+            ASSERT_TRUE(Game.RunWhile(
+                [&] { return screens.TopOfOverlayStackID() != "ModalConfirmation"; }));
+            screens.CloseAllOverlays();
+            ASSERT_TRUE(Game.RunWhile([&] { return screens.TopOfOverlayStack().has_value(); }));
+        }
+        Game.Server.Add<localserver::MissionsService>();
+        ASSERT_TRUE(Game.RunWhile(isDisabled));
+        button.Send(toolkit::ClickEvent());
+    }
+    const auto& states = *GameStateManager::Instance();
+    EXPECT_TRUE(Game.RunWhile([&] {
+        return states.CurrentStateName() != GameStateGameplay::StateName ||
+               states.IsTransitioning();
+    }));
+}
+
+}  // namespace
+}  // namespace game
