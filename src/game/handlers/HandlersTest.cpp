@@ -4,6 +4,7 @@
 #include "economy/promocodes/PromoCodesManager.h"
 #include "engine/device/Log.h"
 #include "game/fight/MultiplayerHandlers.h"
+#include "game/frontstage/FrontEndStageManager.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/operators/UIMessageOperator.h"
 #include "game/startup/GameTesting.h"
@@ -16,10 +17,14 @@
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "platform/login/LoginErrors.h"
 #include "social/discord/DiscordExceptions.h"
+#include "trov/assets/summoning/client/summoning.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/messages/SettingsMessages.h"
+#include "ui/core/messages/SocialMessages.h"
+#include "ui/core/messages/SummonMessages.h"
 #include "ui/core/messages/TrialMessages.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
@@ -73,6 +78,10 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
     using Bought = ui::TrovZEKPurchaseGameStoreItems;
     using Claim = ui::TrovClaimObjectiveMessage;
     using Pass = ui::TrovBattlepassMessage;
+    using Friends = ui::TrovFriendsListMessage;
+    using Setting = ui::TrovSettingMessage;
+    const auto noSummon = std::make_shared<trov::assets::summoning::client::Summon>();
+    noSummon->set_i_d("none");
     const struct {
         ui::UIMessagePtr Message;
         const char *Call, *Top;
@@ -89,6 +98,31 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
         {std::make_shared<ui::TrialsFetchActiveMessage>(), "GetActiveTrials", ""},
         {std::make_shared<ui::JoinLobbyMessage>("none"), "", "UH OH!"},
         {std::make_shared<ui::CancelMatchMakingMessage>(), "", ""},
+        {std::make_shared<Friends>(ui::FriendsListOp::Invite, "maya"), "Invite", ""},
+        {std::make_shared<Friends>(ui::FriendsListOp::RejectAll), "", ""},
+        {std::make_shared<ui::TrovFriendsListSearch>("May", nullptr), "Search", ""},
+        {std::make_shared<Setting>(Setting::SettingsType::ToggleLockInvites), "Lock", ""},
+        {std::make_shared<Setting>(Setting::SettingsType::FirstPartyUnlink), "GetLinkedAccounts",
+         ""},
+        {std::make_shared<ui::TrovSupportTicketMessage>(
+             "ann@example.com", ui::TrovSupportTicketMessage::SupportTicketCategory(), "It's dark"),
+         "Ticket", ""},
+        {std::make_shared<ui::SetUsernameMessage>("a", nullptr, nullptr, true), "Validate", ""},
+        {std::make_shared<ui::TrovHeroRankUpMessage>("none"), "", "UH OH!"},
+        {std::make_shared<ui::TrovSetWishlistMessage>("legends", std::vector<std::string>{"aska"}),
+         "SetWishlist", ""},
+        {std::make_shared<ui::TrovSummonMessage>(noSummon, ui::SummoningPricingData(), nullptr,
+                                                 nullptr, nullptr, nullptr),
+         "Summon", "SUMMON NOT AVAILABLE"},
+        {std::make_shared<ui::TrovResolveChoiceMessage>("none", std::vector{0}, nullptr),
+         "ResolveChoice", "UH OH!"},
+        {std::make_shared<ui::TrovMarkAsReadBulletinMessage>(std::vector<std::string>{"none"}), "",
+         ""},
+        {std::make_shared<ui::TrovClaimBulletinMessage>(std::vector<std::string>{"none"}), "",
+         "UH OH!"},
+        {std::make_shared<ui::TrovCheckBrokerageCanTake>(std::make_shared<economy::BrokerageList>(),
+                                                         nullptr),
+         "", ""},
     };
     for (const auto& [message, call, top] : cases) {
         SCOPED_TRACE(call);
@@ -103,6 +137,20 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
         }
         EXPECT_EQ(TakeTop(), top);
     }
+}
+
+TEST_F(Handlers, LeadToTheStageOfASummonAndBack) {
+    const auto stage = [] { return FrontEndStageManager::Instance()->CurrentStage().Name(); };
+    const std::string home = stage(), summon = "Stage_Gacha_Summoning_FE";
+    int done = 0;
+    const auto count = [&] { ++done; };
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonLoadStage(summon, count));
+    EXPECT_TRUE(Game.RunWhile([&] { return done < 1; }));
+    EXPECT_EQ(stage(), summon);
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonPlayTimeline("none", count));
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonSwitchStage("default", count));
+    EXPECT_TRUE(Game.RunWhile([&] { return done < 3; }));
+    EXPECT_EQ(stage(), home);
 }
 
 TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {

@@ -1,7 +1,9 @@
+#include "base/ClassName.h"
 #include "base/Stopwatch.h"
 #include "engine/device/Log.h"
 #include "game/downloads/DownloadSteps.h"
 #include "game/downloads/FightDownloads.h"
+#include "game/frontstage/FrontEndStageManager.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
@@ -35,6 +37,40 @@ base::Task<> OnDownloadCharacters(ui::TrovSummonDownloadCharacters message) {
     if (message.OnComplete) message.OnComplete(succeeded);
 }
 
+void OnLoadStage(FrontEndStageManager& stages, const ui::TrovSummonLoadStage& message) {
+    const std::string& stage = message.StageAddressable;
+    stages.LoadStage(stage, [stage, loaded = message.Callback] {
+        auto* const stages = FrontEndStageManager::Instance();
+        if (!stages) return;
+        stages->SwitchStage(stage);  // another one may have come in between
+        if (loaded) loaded();
+    });
+    stages.SwitchStage(stage);
+}
+
+void OnUnloadStages(FrontEndStageManager& stages, const ui::TrovSummonUnloadStages& message) {
+    for (const std::string& stage : message.StageAddressables) stages.UnloadStage(stage);
+}
+
+void OnSwitchStage(FrontEndStageManager& stages, const ui::TrovSummonSwitchStage& message) {
+    if (message.StageAddressable == "default") {
+        stages.SwitchToDefaultStage();
+    } else {
+        stages.SwitchStage(message.StageAddressable);
+    }
+    if (message.OnComplete) message.OnComplete();
+}
+
+/// Stages are only there at home. Elsewhere the message is dropped.
+template <class Message, class F>
+void OnStage(Operator& registry, F handler) {
+    registry.On<Message>([handler](const Message& message) {
+        if (auto* const stages = FrontEndStageManager::Instance()) return handler(*stages, message);
+        engine::Log::Warning("There is no stage manager: " + base::ClassName(typeid(Message)) +
+                             " is dropped");
+    });
+}
+
 }  // namespace
 
 void TrovSummonHandlers(Operator& registry) {
@@ -42,6 +78,18 @@ void TrovSummonHandlers(Operator& registry) {
                                        {.OnError = [](const ui::TrovSummonMessage& message) {
                                            if (message.OnError) message.OnError();
                                        }});
+    OnStage<ui::TrovSummonLoadStage>(registry, OnLoadStage);
+    OnStage<ui::TrovSummonPreloadStage>(registry, [](auto& stages, const auto& message) {
+        stages.LoadStage(message.StageAddressable);
+    });
+    OnStage<ui::TrovSummonUnloadStages>(registry, OnUnloadStages);
+    OnStage<ui::TrovSummonSwitchStage>(registry, OnSwitchStage);
+    OnStage<ui::TrovSummonPlayTimeline>(registry, [](auto& stages, const auto& message) {
+        stages.PlayTimeline(message.TimelineName, message.OnComplete);
+    });
+    OnStage<ui::TrovSummonStopTimeline>(registry, [](auto& stages, const auto& message) {
+        stages.StopTimeline(message.TimelineName);
+    });
     registry.On<ui::TrovSummonDownloadCharacters>(OnDownloadCharacters, {.BesideQueue = true});
 }
 
