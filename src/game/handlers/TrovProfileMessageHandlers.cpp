@@ -25,10 +25,27 @@ base::Task<> OnSetAvatar(ui::TrovAvatarMessage message) {
     if (message.OnComplete) message.OnComplete();
 }
 
+/// A name that is refused is an answer, no failure.
+base::Task<> OnSetUsername(ui::SetUsernameMessage message) {
+    try {
+        auto& names = ManagerOf<pursuits::UsernameManager>();
+        co_await (message.Validate ? names.ValidateUsername(message.Username)
+                                   : names.SetUsernameWithItem(message.Username));
+    } catch (const pursuits::UsernameException& refusal) {
+        if (message.OnFailed) message.OnFailed(refusal.Error);
+        co_return;
+    }
+    if (message.OnSuccess) message.OnSuccess();
+}
+
 }  // namespace
 
 void TrovProfileMessageHandlers(Operator& registry) {
     registry.On<ui::TrovAvatarMessage>(OnSetAvatar);
+    registry.On<ui::SetUsernameMessage>(
+        OnSetUsername, {.OnError = [](const ui::SetUsernameMessage& message) {
+            if (message.OnFailed) message.OnFailed(ui::SetUsernameMessage::UsernameError());
+        }});
 }
 
 }  // namespace game

@@ -17,7 +17,8 @@
 namespace game {
 namespace {
 
-/// A device that gets notifications while the player is in the game.
+/// A device that gets notifications while the player is in the game. Whether it may show them, it
+/// asks for ever.
 class BusyDevice : public engine::NotificationCenter {
 public:
     void Initialize(const Channel&) override {}
@@ -27,10 +28,13 @@ public:
     void ClearBadge() override {}
     base::Observable<Notification> ReceivedInForeground() const override { return Received; }
     base::Task<std::optional<Notification>> GetLastOpened() override { co_return std::nullopt; }
-    base::Task<bool> RequestPermission() override { co_return true; }
+    base::Task<bool> RequestPermission() override { return _permission.Task(); }
     void OpenSettings() override {}
 
     base::Subject<Notification> Received;
+
+private:
+    const base::TaskCompletionSource<bool> _permission;
 };
 
 bool IsHome() { return ui::ToastPresentationManager::Instance() != nullptr; }
@@ -86,6 +90,7 @@ TEST(Home, ChangesThePlayersNameForAVoucher) {
     data->OnConfirmClicked = [&] { isChanged = true; };
     screens.ShowOverlay<ui::ChangeNameModal>(data);
     ui::ScreenBase& modal = *screens.OverlayScreens().back();
+    const auto hold = modal.shared_from_this();
     auto* const confirm = modal.All<ui::StandardButton>().back();
     auto* const description = modal.Q<toolkit::Label>("description");
     const auto isReady = [&] { return confirm->GetOrCreateData()->IsEnabled(); };

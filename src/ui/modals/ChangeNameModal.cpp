@@ -2,14 +2,14 @@
 
 #include "base/Text.h"
 #include "economy/inventory/InventoryManager.h"
-#include "engine/device/Log.h"
 #include "player/services/username/game/v1/username.pb.h"
-#include "pursuits/username/UsernameManager.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/WhileShown.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
@@ -17,9 +17,7 @@ namespace ui {
 
 namespace {
 
-using pursuits::UsernameException;
-
-std::string TextOf(UsernameException::UsernameError error) {
+std::string TextOf(SetUsernameMessage::UsernameError error) {
     namespace errors = player::services::username::game::v1;
     switch (error) {
         case errors::USERNAME_ERROR_TOO_SHORT:
@@ -115,33 +113,20 @@ void ChangeNameModal::OnConfirm() {
         return GameUIManager::SendUIMessage(
             TrovZEKMessageShowNsf(economy::InventoryManager::ItemBrokerType, TokenId, 1));
     }
-    base::FireAndForget(ChangeName(std::string(base::Trim(Text()))));
-}
-
-base::Task<> ChangeNameModal::ChangeName(std::string name) {
-    const auto self = shared_from_this();
-    auto* const usernames = GameUIManager::ManagerOfType<pursuits::UsernameManager>();
-    if (!usernames) co_return;
     _isWaiting = true;
     Update();
-    std::string error;
-    try {
-        co_await usernames->SetUsernameWithItem(name);
-    } catch (const UsernameException& refusal) {
-        error = TextOf(refusal.Error);
-        _mayTryAgain = false;
-    } catch (...) {
-        engine::Log::Exception(std::current_exception(), "The change of the name");
-        error = PlayerProfileStrings::NameErrorTimeout;
-        _mayTryAgain = true;
-    }
-    if (!error.empty()) {
-        _isWaiting = false;
-        _error = error;
-        Update();
-        co_return;
-    }
-    if (!GetPanel()) co_return;  // it was closed meanwhile
+    using Error = SetUsernameMessage::UsernameError;
+    GameUIManager::SendUIMessage(SetUsernameMessage(
+        std::string(base::Trim(Text())), WhileShown(*this, [this] { OnChanged(); }),
+        WhileShown(*this, [this](Error error) {
+            _isWaiting = false;
+            _mayTryAgain = error == Error();
+            _error = TextOf(error);
+            Update();
+        })));
+}
+
+void ChangeNameModal::OnChanged() {
     const auto changed = Data()->OnConfirmClicked;
     if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
     if (changed) changed();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/Task.h"
 #include "ui/modals/ModalTextInput.h"
 
 namespace ui {
@@ -23,7 +22,7 @@ protected:
 
 private:
     void Update();
-    base::Task<> ChangeName(std::string name);
+    void OnChanged();
 
     std::optional<int64_t> _vouchers;  // none before they are known
     std::string _voucherIcon;

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "pursuits/username/TrovPlayerProfile.h"
+#include "pursuits/username/UsernameManager.h"
 #include "social/lists/ISocialServerList.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
@@ -61,6 +61,22 @@ struct TrovDiscordAccountLinkMessage : IUIMessage {
     explicit TrovDiscordAccountLinkMessage(DiscordAccountLinkOp op) : Op(op) {}
     DiscordAccountLinkOp Op;
     std::function<void(bool)> Callback;
+};
+
+/// Changes the player's name, which costs an item, or only asks whether he could have it.
+struct SetUsernameMessage : IUIMessage {
+    using UsernameError = pursuits::UsernameException::UsernameError;
+
+    SetUsernameMessage(std::string username, std::function<void()> onSuccess,
+                       std::function<void(UsernameError)> onFailed, bool validate = false)
+        : Username(std::move(username)),
+          OnSuccess(std::move(onSuccess)),
+          OnFailed(std::move(onFailed)),
+          Validate(validate) {}
+    std::string Username;
+    std::function<void()> OnSuccess;
+    std::function<void(UsernameError)> OnFailed;  ///< unspecified where it isn't for the name
+    bool Validate;
 };
 
 /// The picture and the frame that others are to see, by their keys.
