@@ -16,7 +16,6 @@
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileShown.h"
-#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
@@ -204,7 +203,7 @@ void EditProfile::OnReset() {
 void EditProfile::OnSave() {
     GameUIManager::SendUIMessage(
         TrovAvatarMessage(_choices[Avatars].Current, _choices[Frames].Current,
-                          WhileShown(*this, [] { BackButtonManager::Get().TryGoBack(); })));
+                          WhileShown(*this, [this] { OnClose(); })));
 }
 
 }  // namespace ui
