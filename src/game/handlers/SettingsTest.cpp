@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioGlobal.h"
 #include "engine/device/Log.h"
+#include "engine/services/PlayGames.h"
 #include "game/frontstage/FrontEndCharacterController.h"
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/startup/GameTesting.h"
@@ -13,6 +14,8 @@
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/lists/ISocialListsManager.h"
 #include "toolkit/controls/Label.h"
+#include "ui/core/messages/SettingsMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/core/utils/SettingsPrefStoreKeys.h"
 #include "ui/foundation/InputScript.h"
@@ -134,6 +137,34 @@ TEST_F(SystemScreens, SettingsOfTheAccountReachTheServer) {
     EXPECT_TRUE(Tap("SettingsScreen settings__lock-invites-checkbox", [&] {
         return lists.GetList(social::assets::lists::common::LIST_TYPE_INVITES)->Locked();
     }));
+}
+
+TEST_F(SystemScreens, APlayerWhoNeverSignsInHoldsUpNothing) {
+    struct Games : engine::PlayGames {
+        std::string ApplicationId() const override { return "app"; }
+        std::string WebClientId() const override { return "web"; }
+        bool IsAuthenticated() const override { return false; }
+        base::Task<bool> Authenticate() override {
+            ++Asked;
+            return _answer.Task();
+        }
+        base::Task<std::string> RequestServerSideAccess() override { co_return ""; }
+        int Asked = 0;
+
+    private:
+        const base::TaskCompletionSource<bool> _answer;
+    };
+    const auto games = std::make_shared<Games>();
+    engine::PlayGames::SetCurrent(games);
+    using enum ui::TrovSettingMessage::SettingsType;
+    for (const auto type : {FirstPartyLink, FirstPartyLink, ToggleMarketingConsent}) {
+        ui::GameUIManager::SendUIMessage(ui::TrovSettingMessage(type));
+    }
+    EXPECT_TRUE(Game.RunWhile(
+        [&] { return games->Asked == 0 || !Saved<localserver::Account>().marketing_opt_in(); }));
+    Game.Application->Run(5);
+    EXPECT_EQ(games->Asked, 1);
+    engine::PlayGames::SetCurrent(nullptr);
 }
 
 TEST_F(SystemScreens, WhoChoosesAnotherPictureIsSeenWithIt) {

@@ -20,7 +20,9 @@ base::Task<> OnAccountLink(Link message) {
 }  // namespace
 
 void TrovDiscordHandlers(Operator& registry) {
-    registry.On<Link>(OnAccountLink, {.OnComplete =
+    // The player may take his time, or never come back from there.
+    registry.On<Link>(OnAccountLink, {.BesideQueue = true,
+                                      .OnComplete =
                                           [](const Link& message) {
                                               if (message.Callback) message.Callback(true);
                                           },

@@ -123,7 +123,7 @@ void TrovFriendsListHandlers(Operator& registry) {
                                              [](const TrovFriendsListMessage& message) {
                                                  if (message.Callback) message.Callback(false);
                                              }});
-    registry.On<ui::TrovSetPresenceMessage>(OnSetPresence);
+    registry.On<ui::TrovSetPresenceMessage>(OnSetPresence, {.BesideQueue = true});
     registry.On<ui::TrovFriendsListSearch>(OnSearch);
 }
 

@@ -1,46 +1,70 @@
-#include "base/MainThread.h"
 #include "engine/device/Log.h"
 #include "engine/services/PushMessaging.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
-#include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "ui/core/messages/PushNotificationMessages.h"
+#include "ui/core/store/GameUIManager.h"
 
 namespace game {
 namespace {
 
 using platform::PushNotificationsManager;
 
-base::Task<> SetToken(std::string token) {
-    const auto root = ZEK::Instance().Root();
-    if (!token.empty()) {
-        co_await root->MustGetManagerOfType<PushNotificationsManager>().RegisterDevice(token);
+/// The game goes on without notifications.
+void LogFailure(const char* action) {
+    engine::Log::Exception(std::current_exception(), std::string("Failed to ") + action);
+}
+
+base::Task<> OnSetToken(ui::TrovSetDeviceToken message) {
+    try {
+        co_await ManagerOf<PushNotificationsManager>().RegisterDevice(message.Token);
+    } catch (...) {
+        LogFailure("set device token");
+    }
+}
+
+/// Also whatever new token the device gets later.
+void FollowTokens() {
+    static auto& tokens = *new base::Subscription;
+    tokens = engine::PushMessaging::Current().TokenReceived().ObserveOnMainThread().Subscribe(
+        [](const std::string& token) {
+            ui::GameUIManager::SendUIMessage(ui::TrovSetDeviceToken(token));
+        });
+}
+
+base::Task<> OnGetToken(ui::TrovGetDeviceToken) {
+    FollowTokens();
+    try {
+        co_await OnSetToken(
+            ui::TrovSetDeviceToken(co_await engine::PushMessaging::Current().GetToken()));
+    } catch (...) {
+        LogFailure("get device token");
     }
 }
 
 base::Task<> OnRequestToken(ui::TrovRequestDeviceToken) {
     try {
-        const auto root = ZEK::Instance().Root();
-        co_await root->MustGetManagerOfType<PushNotificationsManager>().RequestPermission();
-        co_await SetToken(co_await engine::PushMessaging::Current().GetToken());
+        co_await ManagerOf<PushNotificationsManager>().RequestPermission();
+        co_await OnGetToken({});
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "Failed to request device token");
+        LogFailure("request device token");
     }
 }
 
 base::Task<> OnSetMutedCategories(ui::TrovSetMutedNotificationCategoriesMessage message) {
-    const auto root = ZEK::Instance().Root();
-    co_await root->MustGetManagerOfType<PushNotificationsManager>().SetMutedCategories(
-        message.MutedCategoryIds);
+    co_await ManagerOf<PushNotificationsManager>().SetMutedCategories(message.MutedCategoryIds);
 }
 
 }  // namespace
 
 void TrovPushNotificationHandlers(Operator& registry) {
     using Muted = ui::TrovSetMutedNotificationCategoriesMessage;
-    registry.On<ui::TrovRequestDeviceToken>(OnRequestToken);
+    registry.On<ui::TrovSetDeviceToken>(OnSetToken, {.BesideQueue = true});
+    registry.On<ui::TrovGetDeviceToken>(OnGetToken, {.BesideQueue = true});
+    // The player may take his time to answer.
+    registry.On<ui::TrovRequestDeviceToken>(OnRequestToken, {.BesideQueue = true});
     registry.On<Muted>(OnSetMutedCategories, {.OnComplete =
                                                   [](const Muted& message) {
                                                       if (message.OnSaved) message.OnSaved(true);
@@ -49,13 +73,6 @@ void TrovPushNotificationHandlers(Operator& registry) {
                                                   [](const Muted& message) {
                                                       if (message.OnSaved) message.OnSaved(false);
                                                   }});
-    engine::PushMessaging::Current()
-        .TokenReceived()
-        .ObserveOnMainThread()
-        .Subscribe([](const std::string& token) {
-            if (ZEK::CurrentRoot()) base::FireAndForget(SetToken(token));
-        })
-        .Keep();
 }
 
 }  // namespace game

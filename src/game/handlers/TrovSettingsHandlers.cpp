@@ -115,10 +115,23 @@ base::Task<> ToggleInviteLock(RootPtr root) {
     co_await lists.LockInvites(!invites->Locked());
 }
 
+/// A link waits for the player, who may never finish it, and so for itself.
+struct LinkAccountMessage : ui::IUIMessage {
+    LinkAccountMessage(std::string authenticator, std::function<void(bool)> callback)
+        : Authenticator(std::move(authenticator)), Callback(std::move(callback)) {}
+    std::string Authenticator;
+    std::function<void(bool)> Callback;
+};
+
+bool IsLink(const ui::TrovSettingMessage& message) {
+    return message.Type == SettingsType::XJSignIn || message.Type == SettingsType::FirstPartyLink;
+}
+
 /// The next start logs in that way.
-base::Task<> LinkAccount(RootPtr root, std::string authenticator) {
-    co_await Login(root).LinkAccount(authenticator, false);
-    TrovLoginListener::SetNextAuthSelection(authenticator);
+base::Task<> LinkAccount(LinkAccountMessage message) {
+    const auto root = ZEK::CurrentRoot();
+    co_await Login(root).LinkAccount(message.Authenticator, false);
+    TrovLoginListener::SetNextAuthSelection(message.Authenticator);
 }
 
 base::Task<> UnlinkAccount(RootPtr root, std::string authenticator) {
@@ -192,10 +205,10 @@ base::Task<> OnSettingsMessage(ui::TrovSettingMessage message) {
             co_await Login(root).SetMarketingOptIn(!Login(root).IsMarketingOptIn());
             break;
         case SettingsType::XJSignIn:
-            co_await LinkAccount(root, MakerAccount);
+            ui::GameUIManager::SendUIMessage(LinkAccountMessage(MakerAccount, message.Callback));
             break;
         case SettingsType::FirstPartyLink:
-            co_await LinkAccount(root, GamesService);
+            ui::GameUIManager::SendUIMessage(LinkAccountMessage(GamesService, message.Callback));
             break;
         case SettingsType::FirstPartyUnlink:
             co_await UnlinkAccount(root, GamesService);
@@ -267,19 +280,28 @@ base::Task<> OnFetchAccountDeletionStatus(ui::TrovFetchAccountDeletionStatusMess
 
 void TrovSettingsHandlers(Operator& registry) {
     registry.On<ui::TrovVolumeMessage>(HandleVolume);
-    using Setting = ui::TrovSettingMessage;
-    registry.On<Setting>(OnSettingsMessage, {.OnComplete =
-                                                 [](const Setting& message) {
-                                                     if (message.Callback) message.Callback(true);
-                                                 },
-                                             .OnError =
-                                                 [](const Setting& message) {
-                                                     if (message.Callback) message.Callback(false);
-                                                 }});
+    const auto tell = [](bool succeeded) {
+        return [succeeded](const auto& message) {
+            if (message.Callback) message.Callback(succeeded);
+        };
+    };
+    registry.On<ui::TrovSettingMessage>(OnSettingsMessage,
+                                        {.OnComplete =
+                                             [tell](const ui::TrovSettingMessage& message) {
+                                                 if (!IsLink(message)) tell(true)(message);
+                                             },
+                                         .OnError = tell(false)});
+    registry.On<LinkAccountMessage>(
+        LinkAccount, {.BesideQueue = true,
+                      .OnComplete = tell(true),
+                      .OnError = tell(false),
+                      .RateLimit = RateLimit{RateLimit::Kinds::Dedupe},
+                      .RateLimitKey = [](const auto& message) { return message.Authenticator; }});
     registry.On<ui::TrovSupportTicketMessage>(OnSupportTicket);
     registry.On<ui::TrovOpenLegalLinkMessage>(OnOpenLegalLink);
-    registry.On<ui::TrovFetchAccountsMessage>(OnFetchAccounts);
-    registry.On<ui::TrovFetchAccountDeletionStatusMessage>(OnFetchAccountDeletionStatus);
+    registry.On<ui::TrovFetchAccountsMessage>(OnFetchAccounts, {.BesideQueue = true});
+    registry.On<ui::TrovFetchAccountDeletionStatusMessage>(OnFetchAccountDeletionStatus,
+                                                           {.BesideQueue = true});
 }
 
 }  // namespace game

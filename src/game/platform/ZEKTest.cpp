@@ -81,23 +81,31 @@ TEST_F(ZEKTest, TellsTheServerHowToReachTheDevice) {
     class Phone : public engine::PushMessaging {
     public:
         base::Observable<Message> Received() const override { return {}; }
-        base::Task<std::string> GetToken() override { co_return "token"; }
-        base::Observable<std::string> TokenReceived() const override { return {}; }
+        base::Task<std::string> GetToken() override { co_return Token; }
+        base::Observable<std::string> TokenReceived() const override { return Tokens; }
+        std::string Token = "token";
+        const base::Subject<std::string> Tokens;
     };
-    engine::PushMessaging::SetCurrent(std::make_shared<Phone>());
-    std::atomic<bool> isRegistered = false;
+    const auto phone = std::make_shared<Phone>();
+    engine::PushMessaging::SetCurrent(phone);
+    std::atomic<int> registered = 0;
     const auto registrations =
         server.Add<localserver::PushNotificationsService>().Registered().Subscribe(
             [&](const std::string& registration) {
-                isRegistered = registration.starts_with("token/");
+                EXPECT_TRUE(registration.starts_with(registered++ == 0 ? "token/" : "newer/"));
             });
     UIMessageOperator::Instance();
     InitRoot()->MustGetManagerOfType<platform::LoginManager>().Login().Get();
+    const auto awaitRegistration = [&](int count) {
+        while (registered < count) {  // for as long as the server takes
+            world.Step();
+            base::WorkerPool::WaitIdle();
+        }
+    };
     ui::GameUIManager::SendUIMessage(ui::TrovRequestDeviceToken());
-    while (!isRegistered) {  // for as long as the server takes
-        world.Step();
-        base::WorkerPool::WaitIdle();
-    }
+    awaitRegistration(1);
+    phone->Tokens.OnNext(phone->Token = "newer");
+    awaitRegistration(2);
 }
 
 TEST_F(ZEKTest, ThePictureFollowsTheServersChoiceForTheDevice) {

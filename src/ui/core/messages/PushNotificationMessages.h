@@ -12,6 +12,15 @@ namespace ui {
 /// device.
 struct TrovRequestDeviceToken : IUIMessage {};
 
+/// The same without a question.
+struct TrovGetDeviceToken : IUIMessage {};
+
+/// What servers reach the device by from now on.
+struct TrovSetDeviceToken : IUIMessage {
+    explicit TrovSetDeviceToken(std::string token) : Token(std::move(token)) {}
+    std::string Token;
+};
+
 /// The player wants none of these kinds of notifications, and all others.
 struct TrovSetMutedNotificationCategoriesMessage : IUIMessage {
     explicit TrovSetMutedNotificationCategoriesMessage(std::vector<std::string> mutedCategoryIds,
