@@ -5,6 +5,7 @@
 #include "platform/testing/Parse.h"
 #include "toolkit/controls/Label.h"
 #include "ui/brokerage/BrokerageScreen.h"
+#include "ui/brokerage/BrokerageTestScreen.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
@@ -12,6 +13,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/InventoryFullModal.h"
 #include "ui/widgets/banners/Banner.h"
+#include "ui/widgets/brokerage/BrokerageItemCard.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inputs/SelectableList.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
@@ -177,6 +179,16 @@ TEST_F(BrokerageScreenTest, TellsOfWhatHadNoRoom) {
     Test.RunSeconds(1.5f);
     EXPECT_EQ(Shown(), "");
     EXPECT_EQ(Completed, 1);
+}
+
+TEST_F(BrokerageScreenTest, HasASimplerOneForDevelopers) {
+    const auto data = std::make_shared<BrokerageTestScreenData>();
+    data->SimpleBrokerageList->SetBrokerageList(
+        std::make_shared<economy::BrokerageList>(std::vector<economy::BrokerageEntryPtr>{
+            std::make_shared<economy::SimpleBrokerageEntry>("itm", "icon-chest", 2)}));
+    Screens->ShowScreen<BrokerageTestScreen>(data);
+    Test.RunSeconds(1);
+    EXPECT_EQ(Screens->CurrentScreen()->All<BrokerageItemCard>().size(), 1u);
 }
 
 TEST_F(BrokerageScreenTest, LetsAFailedChoiceBeMadeAgain) {

@@ -10,6 +10,7 @@
 #include "ui/widgets/brokerage/BrokerageItemCard.h"
 #include "ui/widgets/brokerage/BrokerageLists.h"
 #include "ui/widgets/brokerage/BrokeragePresentations.h"
+#include "ui/widgets/brokerage/StandardResourceCostButton.h"
 #include "zek/assets/brokerage/common/presentables/presentables.pb.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 
@@ -116,6 +117,38 @@ TEST_F(BrokerageCardElements, OfAListAreThoseOfItsLastRewards) {
     EXPECT_EQ(icons[0]->ImageKey(), "icon-chest");
 }
 
+std::shared_ptr<StandardResourceCostButtonData> Price(int32_t owned, int32_t required) {
+    const auto price = Convert({Entry("rss", "icon-currencies-soft", owned)}).front();
+    price->SetRequiredQuantity(required);
+    const auto data = std::make_shared<StandardResourceCostButtonData>();
+    data->SetLabelText("Upgrade");
+    data->SetSize(StandardButtonSize::Medium);
+    data->SetRequirementCardData(price);
+    return data;
+}
+
+TEST_F(BrokerageCardElements, OnAButtonTellWhetherThePlayerCanPay) {
+    auto& button = Show<StandardResourceCostButton>("StandardResourceCostButton");
+    const auto data = Price(40, 100);
+    data->SetResourceDisplayStyle(BrokerageResourceDisplayStyle::XofY);
+    button.SetDataSource(data);
+    Test.Application.Run(1);
+    auto& price = *button.Q<BrokerageResourceDisplay>();
+    const auto text = [&] {
+        std::string all;
+        for (auto* const label : price.All<toolkit::Label>()) all += label->Text();
+        return all;
+    };
+    EXPECT_EQ(text(), "40/100");
+    EXPECT_TRUE(price.HasClass("resource-display-style--x-of-y"));
+    EXPECT_FALSE(price.HasClass("brokerage-resource-display--requirement-met"));
+    data->RequirementCardData()->SetQuantity(1200);
+    EXPECT_EQ(text(), "1,200/100");
+    EXPECT_TRUE(price.HasClass("brokerage-resource-display--requirement-met"));
+    data->SetIsEnabled(false);
+    EXPECT_TRUE(button.HasClass("resource-cost-button--disabled"));
+}
+
 void Fill(toolkit::Element& widgets) {
     const auto list = std::make_shared<BrokerageListData>();
     list->SetCards(Convert(
@@ -134,6 +167,12 @@ void Fill(toolkit::Element& widgets) {
     states[1]->SetHighlight(true);
     states[2]->SetOverflow(true);
     for (const auto& data : states) add("states", data);
+    const auto prices = widgets.All<StandardResourceCostButton>();
+    prices[0]->SetDataSource(Price(1200, 900));
+    const auto tooDear = Price(40, 100);
+    tooDear->SetResourceDisplayStyle(BrokerageResourceDisplayStyle::XofY);
+    tooDear->SetStyle(StandardButtonStyle::Tertiary);
+    prices[1]->SetDataSource(tooDear);
 }
 
 TEST(BrokerageCardPictures, RewardsInEveryState) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/controls/Label.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
@@ -33,7 +34,7 @@ void BrokerageListMultiSelectData::OnSelectedIndicesChanged(const std::vector<in
 void BrokerageResourceDisplay::Bind() {
     for (const char* const number : {"Quantity", "RequiredQuantity"}) {
         RegisterPropertyChangeCallback(
-            number, [this](const BrokerageItemCardData& data) { ShowWhetherMet(&data); });
+            number, [this](const BrokerageItemCardData& data) { ShowNumbers(&data); });
     }
 }
 
@@ -41,12 +42,17 @@ bool BrokerageResourceDisplay::OnDataSourceChanged(BrokerageItemCardData* data) 
     if (data) data->RequiredQuantityNumberFormatter = BrokerageItemCardData::PlainNumber;
     MustQ<TrovImage>(*this, "brokerage-resource-display__icon")
         .SetImageIfThere(data ? data->PresentationIcon() : "");
-    ShowWhetherMet(data);
+    ShowNumbers(data);
     return data != nullptr;
 }
 
-void BrokerageResourceDisplay::ShowWhetherMet(const BrokerageItemCardData* data) {
+void BrokerageResourceDisplay::ShowNumbers(const BrokerageItemCardData* data) {
     EnableClass("brokerage-resource-display--requirement-met", data && data->RequirementMet());
+    const auto show = [this](const char* name, const std::string& number) {
+        if (auto* const label = Q<toolkit::Label>(name)) label->SetText(number);
+    };
+    show("brokerage-resource-display__owned", data ? data->QuantityLabel() + "/" : "");
+    show("brokerage-resource-display__required", data ? data->RequiredQuantityLabel() : "");
 }
 
 }  // namespace ui

@@ -49,14 +49,16 @@ public:
         : ItemHorizontalListViewMultiSelectionContainer("brokerage-list-multi-select__list") {}
 };
 
-/// The icon of what a price asks for, and whether the player has it.
+/// What a price asks for, and whether the player has it: an icon, and the labels
+/// "brokerage-resource-display__owned" and "brokerage-resource-display__required", which may be
+/// missing.
 class BrokerageResourceDisplay : public VisualElementWithSubscriptionsOf<BrokerageItemCardData> {
 protected:
     void Bind() override;
     bool OnDataSourceChanged(BrokerageItemCardData* data) override;
 
 private:
-    void ShowWhetherMet(const BrokerageItemCardData* data);
+    void ShowNumbers(const BrokerageItemCardData* data);
 };
 
 }  // namespace ui
