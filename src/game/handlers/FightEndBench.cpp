@@ -12,9 +12,10 @@
 namespace {
 
 /// How many of a fight's ordinary frames the longest one takes from its end until all is reported
-/// and the result is there.
+/// and the result is there. They are drawn, as the player sees them.
 double FramesOfTheReport() {
-    game::TestGame game{{{"FirstGameState", game::GameStateHome::StateName}}};
+    game::TestGame game({{"FirstGameState", game::GameStateHome::StateName}},
+                        game::TestGame::Outputs::Offscreen);
     game.RunWhile([] { return game::GameStateManager::Instance()->IsTransitioning(); });
     bool isOver = false;
     const auto over = ui::GameUIManager::OnUIMessage<ui::TrovFightOverMessage>().Subscribe(

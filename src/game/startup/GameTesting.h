@@ -20,6 +20,7 @@
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
 #include "localserver/PackConfig.h"
+#include "render/Renderer.h"
 #include "social/discord/client/LocalDiscordClient.h"
 #include "ui/foundation/UserInterface.h"
 
@@ -29,8 +30,10 @@ namespace game {
 /// A frame takes 1/60 s of the game's time.
 class TestGame {
 public:
+    using Outputs = engine::ApplicationSettings::Outputs;
+
     /// `config` is the start-up config: {{"FirstGameState", "GameStateHome"}}.
-    explicit TestGame(const base::Json& config);
+    explicit TestGame(const base::Json& config, Outputs output = Outputs::None);
     ~TestGame();
 
     /// Runs frames for as long as `isGoingOn` says so; false if that takes too many.
@@ -49,9 +52,10 @@ private:
     base::Subscription _discord;
     std::optional<engine::AssetSystem> _assets;
     std::optional<ui::UserInterface> _interface;
+    std::optional<render::Renderer> _renderer;
 };
 
-inline TestGame::TestGame(const base::Json& config) {
+inline TestGame::TestGame(const base::Json& config, Outputs output) {
     const auto packed = Folder / "packed";
     localserver::PackConfig("content", packed);
     localserver::PackTexts("content", packed);
@@ -78,11 +82,11 @@ inline TestGame::TestGame(const base::Json& config) {
 
     Behaviour_LogoScreen::SplashTime = {};
     engine::RegisterComponents();
-    Application.emplace(
-        engine::ApplicationSettings{.Output = engine::ApplicationSettings::Outputs::None});
+    Application.emplace(engine::ApplicationSettings{.Output = output});
     _assets.emplace(
         engine::AssetSettings{device.ContentPath, _content->Url(""), device.CachePath / "content"});
     _interface.emplace(*Application);
+    if (output != Outputs::None) _renderer.emplace(*Application).LoadResources();
     GameInitialization::OnBeforeSceneLoad();
 }
 
