@@ -8,6 +8,7 @@
 #include "engine/assets/ContentTesting.h"
 #include "engine/audio/AudioBehaviours.h"
 #include "engine/audio/AudioGlobal.h"
+#include "engine/device/Log.h"
 
 namespace engine {
 namespace {
@@ -86,6 +87,22 @@ TEST_F(AudioEngineTest, EventsWaitForTheirBanksUnlessTheyAreStopped) {
     manager.UnloadAudioBank("s/more");
     AudioEngine::PlayAudioEvent("event:/more");
     EXPECT_EQ(Playing(), "event:/more");
+}
+
+TEST_F(AudioEngineTest, WhatIsMissingIsToldOnceAndTheRestSounds) {
+    std::string errors;
+    const auto log = Log::Listen([&](const Log::Message& message) {
+        if (message.Type == LogType::Error) errors += message.Text + "\n";
+    });
+    Load("s/nothing");
+    Load("s/main");
+    EXPECT_NE(errors.find("The sound bank s/nothing can't be loaded"), errors.npos);
+    errors.clear();
+    for (const char* const event : {"event:/none", "event:/none", "event:/tone", "event:/none"}) {
+        AudioEngine::PlayAudioEvent(event);
+    }
+    EXPECT_EQ(errors, "PlayAudioEvent: there is no event event:/none\n");
+    EXPECT_EQ(Playing(), "event:/tone");
 }
 
 // Arenas have the same events, and the next one may come before the last has gone.
