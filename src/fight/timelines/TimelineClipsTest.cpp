@@ -159,6 +159,14 @@ TEST_F(TimelineClips, BlendInsteadOfAddingUp) {
     EXPECT_EQ(Looks(timeline), "hat skin glows by 2");
 }
 
+TEST_F(TimelineClips, LeaveNoHazeBehindWhenTwoHaveOverlapped) {
+    const char* const haze = R"({"class": "PostProcessClip", "Profile": "haze", )";
+    TimelineDirector& timeline = Make(std::string(haze) + R"("From": 0.1, "To": 0.3},)" + haze +
+                                      R"("From": 0.2, "To": 0.5})");
+    for (int i = 0; i < 6; ++i) timeline.Advance(0.1f);
+    EXPECT_EQ(Looks(timeline), "hat skin");
+}
+
 TEST_F(TimelineClips, EndWhenTheirTimelineIsInterruptedAndHaveAFrameEach) {
     const char* const dance = R"({"class": "StackPropStateClip", "StateName": "dance")";
     TimelineDirector& timeline =

@@ -25,9 +25,7 @@ void PostProcessClip::OnBehaviourPlay() {
     const engine::Camera* const camera = engine::Camera::Main();
     if (!camera) return;
     _volume = camera->SceneNode().GetComponent<render::PostProcessVolume>();
-    if (!_volume) return;
-    _original = _volume->Profile;
-    _volume->Profile = Profile;
+    if (_volume) _volume->Profile = Profile;
 }
 
 void PostProcessClip::ProcessFrame() {
@@ -38,9 +36,11 @@ void PostProcessClip::ProcessFrame() {
 }
 
 void PostProcessClip::OnBehaviourPause() {
-    if (!_volume) return;
-    _volume->Profile = _original;
-    _volume->Weight = 1;
+    // Another one may have come meanwhile.
+    if (_volume && _volume->Profile == Profile) {
+        _volume->Profile = nullptr;
+        _volume->Weight = 1;
+    }
     _volume = nullptr;
 }
 

@@ -20,7 +20,6 @@ protected:
 
 private:
     engine::Ref<render::PostProcessVolume> _volume;
-    engine::Ref<render::PostProcessProfile> _original;
 };
 
 /// Lets one team lie over the other.
