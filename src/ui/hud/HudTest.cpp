@@ -145,6 +145,29 @@ TEST(HeroPanels, CalmDownAfterABlow) {
     }
 }
 
+// However soon a row of hits follows the last one.
+TEST(HitCounters, StayForAWhileAfterEachHit) {
+    FightHud hud;
+    const auto isShown = [&](float seconds) {
+        hud.Test.RunSeconds(seconds);
+        return hud.Document(1)
+                   .Q("forward-hud__player-hit-counter")
+                   ->Q("hit-counter__frame-background")
+                   ->ResolvedStyle()
+                   .Opacity > 0;
+    };
+    hud.Left.Hits.OnNext(1);
+    EXPECT_FALSE(isShown(0.5f));
+    hud.Left.Hits.OnNext(2);
+    EXPECT_TRUE(isShown(1));
+    hud.Left.Hits.OnNext({});
+    EXPECT_FALSE(isShown(0.6f));
+    hud.Left.Hits.OnNext(2);
+    EXPECT_TRUE(isShown(0.1f));
+    EXPECT_TRUE(isShown(1.2f)) << "hidden by the old count";
+    EXPECT_FALSE(isShown(1));
+}
+
 TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     using enum CombinationSpecialState;
     FightHud hud;

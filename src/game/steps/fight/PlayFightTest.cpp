@@ -27,12 +27,15 @@
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/core/Panel.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/UIManager.h"
 #include "ui/hud/Hud.h"
 #include "ui/hud/HudStateManager.h"
+#include "ui/hud/SpecialAbilityButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {
@@ -302,6 +305,22 @@ TEST_F(Fights, ShowAndSoundWhatHasHappened) {
             return WorldStateMachine::GetWorldState(*session->VerifiedFrame()) !=
                    WorldStateType::Fight;
         }));
+
+        // A finger on a special move is no blow.
+        const auto documents =
+            ui::Hud::Instance()->SceneNode().GetComponentsInChildren<ui::UIDocument>();
+        auto& special = *documents.back()->Root()->Q<ui::SpecialAbilityButton>();
+        const auto isOverSpecial = [&] {
+            const toolkit::Vector2 place = special.WorldBound().Center();
+            const float scale = static_cast<float>(engine::Device::Current().ScreenHeight) /
+                                special.GetPanel()->Root().Layout().height;
+            return ui::UIManager::Instance()->IsOverUI(
+                {place.x * scale, (special.GetPanel()->Root().Layout().height - place.y) * scale});
+        };
+        EXPECT_FALSE(isOverSpecial()) << "there is no energy for it";
+        special.SetAbilityEnabled(true, true);
+        EXPECT_TRUE(isOverSpecial());
+        special.SetAbilityEnabled(false, true);
 
         bool wasTakenBack = false;
         const auto notices = Runners::Instance().EventNotices().Subscribe([&](const auto& notice) {
