@@ -44,10 +44,14 @@ void Shout(FightHud& hud) {
 }
 
 TEST(HudPictures, TellWhoLeadsAndWhatIsReady) {
-    const auto picture = [](float width, float height) {
+    const auto picture = [](float width, float height, bool together = false) {
         FightHud hud(TestInterface::Outputs::Offscreen, {width, height});
         hud.Test.RunSeconds(0.8f);
         hud.Move();
+        if (together) {
+            hud.Left.Combination.OnNext(
+                {CombinationSpecialState::Available, CombinationSpecialState::Queued});
+        }
         hud.Test.RunSeconds(0.9f);
         Shout(hud);
         const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
@@ -62,6 +66,8 @@ TEST(HudPictures, TellWhoLeadsAndWhatIsReady) {
         base::WriteFile("build/pictures/FightHud-" + std::string(shape) + ".png",
                         engine::EncodePng(picture(width, 720)));
     }
+    base::WriteFile("build/pictures/FightHud-together.png",
+                    engine::EncodePng(picture(1280, 720, true)));
 }
 
 // The one who is in play counts when the change of places is over, however often it changed.

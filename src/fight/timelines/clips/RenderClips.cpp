@@ -36,11 +36,10 @@ void PostProcessClip::ProcessFrame() {
 }
 
 void PostProcessClip::OnBehaviourPause() {
+    if (!_volume) return;
     // Another one may have come meanwhile.
-    if (_volume && _volume->Profile == Profile) {
-        _volume->Profile = nullptr;
-        _volume->Weight = 1;
-    }
+    if (_volume->Profile == Profile) _volume->Profile = nullptr;
+    _volume->Weight = 1;
     _volume = nullptr;
 }
 
