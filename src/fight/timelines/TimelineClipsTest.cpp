@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Json.h"
+#include "engine/Components.h"
+#include "engine/assets/ContentTesting.h"
 #include "engine/core/Template.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
@@ -146,6 +148,38 @@ TEST_F(TimelineClips, DoThisToAFigure) {
         Figure->GetComponent<PropsController>()->SwitchToDefaultState();
         Figure->GetComponent<MaterialController>()->SwitchToDefaultState();
     }
+}
+
+// Its clips are looked for when they play: before, nobody may be there.
+TEST_F(TimelineClips, MovePropsAsTheirOwnerSays) {
+    const engine::Content content{std::map<std::string, std::string>{
+        {"lids/open.data.json", R"({"class": "AnimationClip", "Tracks": [
+            {"Keys": [{"Time": 0}, {"Time": 1, "Position": [0, 2, 0], "Ease": "Linear"}]}]})"}}};
+    engine::RegisterComponents();
+    engine::AssetSystem assets{content.Settings()};
+    engine::Await(assets.Initialize());
+    TimelineDirector& timeline = Make(R"({"class": "PropAnimationClip", "PropName": "lid",
+        "AnimationId": "open", "From": 0.2, "To": 0.8})");
+
+    Node& chest = Node::Create("Chest");
+    chest.SetActive(false);
+    const Node& lid = Node::Create("lid", &chest);
+    auto& props = chest.AddComponent<PropsController>();
+    props.Props.emplace_back();
+    props.Props.back().Name = props.Props.back().RelativeTransformPath = "lid";
+    props.Props.back().EnabledByDefault = true;
+    props.Animations = {{"open", "lids/open"}};
+    chest.SetActive(true);
+    props.ResolveProps();
+    timeline.SetBindings({}, &chest);
+    const auto heightAfter = [&](float seconds) {
+        timeline.Advance(seconds);
+        if (auto* const animator = lid.GetComponent<engine::NodeAnimator>()) animator->Evaluate();
+        return lid.LocalPosition().y;
+    };
+    EXPECT_EQ(heightAfter(0.1f), 0);
+    EXPECT_NEAR(heightAfter(0.6f), 1, 0.01f);
+    EXPECT_EQ(heightAfter(0.2f), 0);
 }
 
 // Where two overlap, both together are as strong as one.
