@@ -100,6 +100,15 @@ TEST_F(FigureEffects, ShowOnBothSides) {
                R"(Component", "targets": 5, ")" + (kind == "Effect" ? "effects" : "intents") +
                R"(": [{"class": "MxCharacter)" + kind + what + "}]}]}";
     };
+    const auto pose = [](const std::string& which) {
+        return R"({"name": "pose", "position": [0, 1, 0], "scale": [2, 2, 2], "components": [
+            {"class": "MxPoseTextureRequest)" +
+               which + R"(Vfx"},
+            {"class": "MxCharacterVfxPropertiesRequester", "config": {
+                "bindingName": "Power", "BaseColor": {"mode": "Enabled"}}},
+            {"class": "MeshRenderer", "Mesh": "effects/Sheet",
+             "SharedMaterials": ["effects/Afterimage"]}]})";
+    };
     const std::string cases[] = {
         R"({"name": "nothing"})",
         aim("Effect", R"(Crit", "offsetA": [-0.07, 0.02, 0], "offsetB": [0.07, -0.02, 0])"),
@@ -114,12 +123,13 @@ TEST_F(FigureEffects, ShowOnBothSides) {
         aim("Intent", R"(SuppressPencilOutline")"),
         aim("Intent", R"(RimLighting", "enabledProperties": 5, "color": [1, 0.5, 0, 1],
             "position": [-2, 2, 1])"),
-        R"({"name": "dash", "position": [0, 1, 0], "scale": [2, 2, 2], "components": [
-            {"class": "MxPoseTextureRequestDashVfx"},
-            {"class": "MxCharacterVfxPropertiesRequester", "config": {
-                "bindingName": "Power", "BaseColor": {"mode": "Enabled"}}},
-            {"class": "MeshRenderer", "Mesh": "effects/Sheet",
-             "SharedMaterials": ["effects/Afterimage"]}]})",
+        pose("Dash"),
+        pose("TagIn"),
+        R"({"name": "both", "components": [
+            {"class": "MxCharacterEffectComponent", "targets": 5,
+             "effects": [{"class": "MxCharacterEffectSpecialGlow"}]},
+            {"class": "MxCharacterIntentComponent", "targets": 4,
+             "intents": [{"class": "MxCharacterIntentSuppressEffectLayers"}]}]})",
     };
     for (const std::string& each : cases) Show(each.c_str());
     EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureEffectsTest.png"));

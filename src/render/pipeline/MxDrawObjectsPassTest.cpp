@@ -139,6 +139,12 @@ TEST_F(MxDrawObjectsPassTest, CamerasRestWhileTheGameSaysSo) {
     MxRendererWorldContext::CamerasEnabled = false;
     EXPECT_EQ(Frame(), Draws());
     EXPECT_TRUE(isInterfaceDrawn);
+    // What moves in the interface's shaders goes on.
+    const auto& commands = static_cast<engine::NullBackend&>(application.Graphics()).Frame();
+    EXPECT_TRUE(std::ranges::any_of(commands.Commands(), [](const auto& command) {
+        const auto* const value = std::get_if<CommandList::SetGlobal>(&command);
+        return value && value->Id == engine::ToPropertyId("_Time");
+    }));
     const int before = MxRendererWorldContext::SceneCameraRenderCount;
     MxRendererWorldContext::CamerasEnabled = true;
     EXPECT_EQ(Frame().size(), 1);
