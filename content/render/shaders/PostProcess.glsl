@@ -1,3 +1,4 @@
+#pragma keywords BLOOM VIGNETTE LENS ABERRATION GRADING GRAIN
 // The camera's picture with its effects: first what shines around bright things, smaller and
 // smaller and back, then all together.
 uniform sampler2D _BlitTexture;
@@ -91,13 +92,13 @@ uniform vec4 _VignetteSettings;  // intensity, smoothness, how round, how wide t
 uniform vec4 _VignetteCenter;
 uniform vec4 _VignetteColor;
 uniform vec4 _LensShift;  // middle, how much along each axis
-uniform vec4 _LensScale;
+uniform float _LensScale;
 uniform vec4 _Aberration;
 uniform vec4 _GrainSettings;  // intensity, size, less in the light, coloured
 uniform vec4 _GrainMoment;
 uniform COLOR_TABLE _GradingTable;
 uniform vec4 _GradingParams;
-uniform float _GradingExposure;  // 0 without a table
+uniform float _GradingExposure;
 
 vec3 Noise(vec2 at) {
     vec3 p = fract(vec3(at.xyx) * vec3(0.1031, 0.1030, 0.0973));
@@ -107,35 +108,35 @@ vec3 Noise(vec2 at) {
 
 void main() {
     vec2 uv = vUv;
-    if (_LensScale.y > 0.0) {
-        vec2 off = uv - 0.5 - _LensShift.xy;
-        uv = 0.5 + _LensShift.xy + off * (1.0 + _LensShift.zw * dot(off, off)) * _LensScale.x;
+#ifdef LENS
+    vec2 bent = uv - 0.5 - _LensShift.xy;
+    uv = 0.5 + _LensShift.xy + bent * (1.0 + _LensShift.zw * dot(bent, bent)) * _LensScale;
+#endif
+    vec3 c = texture(_BlitTexture, uv).rgb;
+#ifdef ABERRATION
+    vec2 away = uv - 0.5, by = away * dot(away, away) * _Aberration.x;
+    c.rb = vec2(texture(_BlitTexture, uv - by).r, texture(_BlitTexture, uv + by).b);
+    if (_Aberration.y < 0.5) {
+        c.rb = 0.5 * (c.rb + vec2(texture(_BlitTexture, uv - by * 0.5).r, texture(_BlitTexture, uv + by * 0.5).b));
     }
-    vec3 c;
-    if (_Aberration.x > 0.0) {
-        vec2 off = uv - 0.5, by = off * dot(off, off) * _Aberration.x;
-        c = vec3(texture(_BlitTexture, uv - by).r, texture(_BlitTexture, uv).g,
-                 texture(_BlitTexture, uv + by).b);
-        if (_Aberration.y < 0.5) {
-            c = 0.5 * (c + vec3(texture(_BlitTexture, uv - by * 0.5).r, c.g,
-                                texture(_BlitTexture, uv + by * 0.5).b));
-        }
-    } else {
-        c = texture(_BlitTexture, uv).rgb;
-    }
-    if (_BloomColor.a > 0.0) c += texture(_BloomTex, uv).rgb * _BloomColor.rgb;
-    if (_VignetteSettings.x > 0.0) {
-        vec2 off = (vUv - _VignetteCenter.xy) * 2.0;
-        off.x *= mix(1.0, _VignetteSettings.w, _VignetteSettings.z);
-        float edge = smoothstep(1.0 - _VignetteSettings.y, 1.0 + _VignetteSettings.y, length(off) * 0.75);
-        c *= mix(vec3(1), _VignetteColor.rgb, edge * _VignetteSettings.x);
-    }
-    if (_GradingExposure > 0.0) c = Graded(_GradingTable, _GradingParams, c * _GradingExposure);
-    if (_GrainSettings.x > 0.0) {
-        vec3 noise = Noise(floor(gl_FragCoord.xy / _GrainSettings.y) + _GrainMoment.xy);
-        float light = sqrt(clamp(dot(c, vec3(0.2126, 0.7152, 0.0722)), 0.0, 1.0));
-        c += c * mix(noise.xxx, noise, _GrainSettings.w) * _GrainSettings.x * (1.0 - _GrainSettings.z * light);
-    }
+#endif
+#ifdef BLOOM
+    c += texture(_BloomTex, uv).rgb * _BloomColor.rgb;
+#endif
+#ifdef VIGNETTE
+    vec2 off = (vUv - _VignetteCenter.xy) * 2.0;
+    off.x *= mix(1.0, _VignetteSettings.w, _VignetteSettings.z);
+    float edge = smoothstep(1.0 - _VignetteSettings.y, 1.0 + _VignetteSettings.y, length(off) * 0.75);
+    c *= mix(vec3(1), _VignetteColor.rgb, edge * _VignetteSettings.x);
+#endif
+#ifdef GRADING
+    c = Graded(_GradingTable, _GradingParams, c * _GradingExposure);
+#endif
+#ifdef GRAIN
+    vec3 noise = Noise(floor(gl_FragCoord.xy / _GrainSettings.y) + _GrainMoment.xy);
+    float light = sqrt(clamp(dot(c, vec3(0.2126, 0.7152, 0.0722)), 0.0, 1.0));
+    c += c * mix(noise.xxx, noise, _GrainSettings.w) * _GrainSettings.x * (1.0 - _GrainSettings.z * light);
+#endif
     oColor = vec4(max(c, 0.0), 1);
 }
 #endif

@@ -327,6 +327,43 @@ TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {
     EXPECT_EQ(ColorAt(32, 5)[1], 255);
 }
 
+TEST_F(FeaturesPictureTest, LensGrainAndGradingChangeThePicture) {
+    PostProcessProfile profile;
+    Node::Create("volume").AddComponent<PostProcessVolume>().SharedProfile = profile;
+    const auto picture = [this] {
+        application.Run(2);
+        return application.ReadScreen();
+    };
+    const engine::Image plain = picture();
+    const std::pair<const char*, std::function<void(PostFxSettings&)>> cases[] = {
+        {"lens",
+         [](PostFxSettings& s) {
+             s.lensDistortion.active = true;
+             s.lensDistortion.intensity.Override(60);
+         }},
+        {"aberration",
+         [](PostFxSettings& s) {
+             s.chromaticAberration.active = true;
+             s.chromaticAberration.intensity.Override(1);
+         }},
+        {"grain",
+         [](PostFxSettings& s) {
+             s.grain.active = true;
+             s.grain.intensity.Override(1);
+         }},
+        {"grading", [](PostFxSettings& s) {
+             s.colorGrading.active = true;
+             s.colorGrading.saturation.Override(-100);
+         }}};
+    for (const auto& [name, use] : cases) {
+        profile.settings = {};
+        use(profile.settings);
+        EXPECT_GT(engine::Difference(picture(), plain), 0.3) << name;
+    }
+    profile.settings = {};
+    EXPECT_EQ(engine::Difference(picture(), plain), 0);
+}
+
 TEST_F(FeaturesPictureTest, OnlyWhatIsInFocusHasSharpEdges) {
     camera->Orthographic = false;
     camera->FieldOfView = 22;

@@ -75,21 +75,18 @@ void MxBuiltinPostProcessFeature::Pass::Execute(engine::CameraView& view) {
     if (!HasAny(settings)) return;
 
     const MxGpuCounterScope counter(MxPassId::PostProcessing, view.Commands);
-    static const engine::PropertyId bloomTex = ToPropertyId("_BloomTex"),
-                                    bloomColor = ToPropertyId("_BloomColor");
     if (settings.depthOfField.active) DrawDepthOfField(view, settings.depthOfField);
-    Vector4 shine;
-    if (settings.bloom.active && settings.bloom.intensity.value > 0) {
-        engine::Texture* const bloom = DrawBloom(view, settings.bloom);
-        view.Commands.AddGlobal(bloomTex, bloom);
-        const Color color = ToLinear(settings.bloom.color.value) *
-                            (settings.bloom.intensity.value / static_cast<float>(_steps.size()));
-        shine = {color.r, color.g, color.b, 1};
-    }
-    view.Commands.AddGlobal(bloomColor, shine);
+    _keywords.clear();
     SetFinal(view, settings);
+    const auto switchTo = [&](bool on) {
+        for (const engine::PropertyId keyword : _keywords) {
+            view.Commands.Add(engine::CommandList::SetKeyword{keyword, on});
+        }
+    };
+    switchTo(true);
     view.SetTarget(*view.NextColor());
     view.Blit(view.Color(), *_material, PassNamed(*_material, "Final"));
+    switchTo(false);
     view.TakeNextColor();
 }
 
@@ -172,56 +169,55 @@ engine::Texture* MxBuiltinPostProcessFeature::Pass::DrawBloom(engine::CameraView
 
 void MxBuiltinPostProcessFeature::Pass::SetFinal(engine::CameraView& view,
                                                  const PostFxSettings& settings) {
-    static const struct {
-        engine::PropertyId Vignette = ToPropertyId("_VignetteSettings"),
-                           Center = ToPropertyId("_VignetteCenter"),
-                           Color = ToPropertyId("_VignetteColor"),
-                           LensShift = ToPropertyId("_LensShift"),
-                           LensScale = ToPropertyId("_LensScale"),
-                           Aberration = ToPropertyId("_Aberration"),
-                           Grain = ToPropertyId("_GrainSettings"),
-                           Moment = ToPropertyId("_GrainMoment"),
-                           Table = ToPropertyId("_GradingTable"),
-                           Params = ToPropertyId("_GradingParams"),
-                           Exposure = ToPropertyId("_GradingExposure");
-    } ids;
     engine::CommandList& commands = view.Commands;
     const auto& [bloom, vignette, grading, focus, lens, grain, aberration] = settings;
-
-    const Color edge = ToLinear(vignette.color.value);
-    commands.AddGlobal(
-        ids.Vignette,
-        Vector4{vignette.active ? vignette.intensity.value : 0,
-                std::max(vignette.smoothness.value, 0.01f), vignette.rounded.value ? 1.f : 0.f,
-                static_cast<float>(view.Width) / static_cast<float>(view.Height)});
-    commands.AddGlobal(ids.Center, Vector4{vignette.center.value.x, vignette.center.value.y, 0, 0});
-    commands.AddGlobal(ids.Color, Vector4{edge.r, edge.g, edge.b, 1});
-
-    const float bend = lens.active ? lens.intensity.value / 100 : 0;
-    commands.AddGlobal(ids.LensShift,
-                       Vector4{lens.centerX.value / 2, lens.centerY.value / 2,
-                               bend * lens.intensityX.value, bend * lens.intensityY.value});
-    commands.AddGlobal(ids.LensScale, Vector4{1 / std::max(lens.scale.value, 0.01f),
-                                              lens.active && bend != 0 ? 1.f : 0.f, 0, 0});
-    commands.AddGlobal(ids.Aberration,
-                       Vector4{aberration.active ? aberration.intensity.value * 0.05f : 0,
-                               aberration.fastMode.value ? 1.f : 0.f, 0, 0});
-    commands.AddGlobal(ids.Grain, Vector4{grain.active ? grain.intensity.value : 0,
-                                          std::max(grain.size.value, 0.3f), grain.lumContrib.value,
-                                          grain.colored.value ? 1.f : 0.f});
-    const auto frame = static_cast<float>(engine::Time().frame % 61);
-    commands.AddGlobal(ids.Moment, Vector4{frame * 17, frame * 29, 0, 0});
-
+    const auto use = [this](const char* keyword) { _keywords.push_back(ToPropertyId(keyword)); };
+    const auto set = [&commands](const char* name, const auto& value) {
+        commands.AddGlobal(ToPropertyId(name), value);
+    };
+    if (bloom.active && bloom.intensity.value > 0) {
+        use("BLOOM");
+        set("_BloomTex", DrawBloom(view, bloom));
+        const Color color = ToLinear(bloom.color.value) *
+                            (bloom.intensity.value / static_cast<float>(_steps.size()));
+        set("_BloomColor", Vector4{color.r, color.g, color.b, 1});
+    }
+    if (vignette.active && vignette.intensity.value > 0) {
+        use("VIGNETTE");
+        set("_VignetteSettings",
+            Vector4{vignette.intensity.value, std::max(vignette.smoothness.value, 0.01f),
+                    vignette.rounded.value ? 1.f : 0.f,
+                    static_cast<float>(view.Width) / static_cast<float>(view.Height)});
+        set("_VignetteCenter", Vector4{vignette.center.value.x, vignette.center.value.y, 0, 0});
+        const Color edge = ToLinear(vignette.color.value);
+        set("_VignetteColor", Vector4{edge.r, edge.g, edge.b, 1});
+    }
+    if (const float bend = lens.intensity.value / 100; lens.active && bend != 0) {
+        use("LENS");
+        set("_LensShift", Vector4{lens.centerX.value / 2, lens.centerY.value / 2,
+                                  bend * lens.intensityX.value, bend * lens.intensityY.value});
+        set("_LensScale", 1 / std::max(lens.scale.value, 0.01f));
+    }
+    if (aberration.active && aberration.intensity.value > 0) {
+        use("ABERRATION");
+        set("_Aberration", Vector4{aberration.intensity.value * 0.05f,
+                                   aberration.fastMode.value ? 1.f : 0.f, 0, 0});
+    }
+    if (grain.active && grain.intensity.value > 0) {
+        use("GRAIN");
+        set("_GrainSettings", Vector4{grain.intensity.value, std::max(grain.size.value, 0.3f),
+                                      grain.lumContrib.value, grain.colored.value ? 1.f : 0.f});
+        const auto frame = static_cast<float>(engine::Time().frame % 61);
+        set("_GrainMoment", Vector4{frame * 17, frame * 29, 0, 0});
+    }
     engine::Shader* const baker =
-        grading.active ? _owner.scriptableRendererData->Resources->ColorGradingShader.Get()
-                       : nullptr;
-    if (baker) {
+        _owner.scriptableRendererData->Resources->ColorGradingShader.Get();
+    if (grading.active && baker) {
+        use("GRADING");
         const MxColorGradingRenderer::Table table = _grading.GetTable(view, baker, grading);
-        commands.AddGlobal(ids.Table, table.Colors);
-        commands.AddGlobal(ids.Params, table.Params);
-        commands.AddGlobal(ids.Exposure, table.Exposure);
-    } else {
-        commands.AddGlobal(ids.Exposure, 0.f);
+        set("_GradingTable", table.Colors);
+        set("_GradingParams", table.Params);
+        set("_GradingExposure", table.Exposure);
     }
 }
 

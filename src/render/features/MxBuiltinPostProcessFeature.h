@@ -25,6 +25,7 @@ private:
         void DrawDepthOfField(engine::CameraView& view, const DepthOfField& lens);
         /// The smallest picture first drawn; the widest is what shines.
         engine::Texture* DrawBloom(engine::CameraView& view, const Bloom& bloom);
+        /// Tells the last step what it does, and by which keywords.
         void SetFinal(engine::CameraView& view, const PostFxSettings& settings);
 
         MxBuiltinPostProcessFeature& _owner;
@@ -32,6 +33,7 @@ private:
         std::vector<std::unique_ptr<engine::Texture>> _steps;
         std::unique_ptr<engine::Texture> _depths;  // of what the camera has drawn
         MxColorGradingRenderer _grading;
+        std::vector<engine::PropertyId> _keywords;
     };
     Pass _pass;
 };
