@@ -10,7 +10,11 @@ void MxGpuCounterSupportFeature::AddRenderPasses(engine::CameraView&,
                                                  std::vector<engine::ScenePass*>& passes) {
     const MxCameraType type = scriptableRendererData->MxCameraType;
     if (type != MxCameraType::GameSceneBase && type != MxCameraType::SceneView) return;
-    if (MxGpuCounters::Instance().IsEnabled()) passes.push_back(&_pass);
+    if (MxGpuCounters::Instance().IsEnabled()) passes.insert(passes.end(), {&_shadows, &_pass});
+}
+
+void MxGpuCounterSupportFeature::ShadowsPass::Execute(engine::CameraView& view) {
+    MxGpuCounters::Instance().EndPass(view.Commands, MxPassId::MainLightShadow);
 }
 
 void MxGpuCounterSupportFeature::Pass::Execute(engine::CameraView& view) {

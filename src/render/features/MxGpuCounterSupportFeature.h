@@ -5,7 +5,7 @@
 namespace render {
 
 /// Measures how long the graphics device works on each of a frame's first eight cameras that show
-/// a scene on the screen.
+/// a scene on the screen, and on shadows. Those of lamps count with the main light's.
 class MxGpuCounterSupportFeature final : public MxScriptableRendererFeature {
 public:
     void AddRenderPasses(engine::CameraView& view,
@@ -20,6 +20,11 @@ private:
         int _frame = -1, _cameraIndex = 0;
     };
     Pass _pass;
+    struct ShadowsPass final : engine::ScenePass {
+        ShadowsPass() : ScenePass("Mx Shadows End", engine::PassEvent::AfterShadows) {}
+        void Execute(engine::CameraView& view) override;
+    };
+    ShadowsPass _shadows;
 };
 
 }  // namespace render

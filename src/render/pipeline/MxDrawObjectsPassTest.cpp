@@ -164,6 +164,21 @@ TEST_F(MxDrawObjectsPassTest, ACameraMayEndWhileItDraws) {
     EXPECT_EQ(Frame().size(), 1);
 }
 
+TEST_F(MxDrawObjectsPassTest, APicturesPartsAreMeasuredInTheirOrder) {
+    MxRenderingConfig::Instance.gpuCounters.enableTimestmaps = true;
+    application.Scenes().Interface = [](CommandList&) {};
+    application.Run(1);
+    std::string marks;
+    for (const auto& command :
+         static_cast<engine::NullBackend&>(application.Graphics()).Frame().Commands()) {
+        const auto* const mark = std::get_if<CommandList::MarkTime>(&command);
+        if (mark) marks += base::TextOf(static_cast<MxPassId>(mark->Id)) + " ";
+    }
+    EXPECT_EQ(marks,
+              "FrameBegin MainLightShadow OnscreenObjects CameraEnd0 FinalBlit ScreenSpaceUi "
+              "FrameEnd ");
+}
+
 struct Failing final : MxScriptableRendererFeature {
     void AddRenderPasses(engine::CameraView&, std::vector<engine::ScenePass*>& passes) override {
         passes.push_back(nullptr);

@@ -99,6 +99,8 @@ void MxScriptableRendererData::AddRenderPasses(engine::CameraView& view,
 void MxScriptableRendererData::DrawScreenSpaceUI(
     engine::CommandList& commands, const std::function<void(engine::CommandList&)>& draw) {
     const MxRuntimeSamplerScope time(MxRuntimeSamplers::UiRGRecord);
+    MxGpuCounters::Instance().EndPass(commands, MxPassId::FinalBlit);  // it has just been recorded
+    const MxGpuCounterScope pass(MxPassId::ScreenSpaceUi, commands);
     draw(commands);
 }
 
