@@ -149,6 +149,19 @@ TEST_F(Timelines, AreShownWhereTheirTargetIsEvenIfTheirOwnerIsHidden) {
     EXPECT_EQ(Lit(), std::vector<int>{3});
 }
 
+TEST_F(Timelines, FollowTheirActorOrRunBelowHim) {
+    TimelinePlayer* player = nullptr;
+    Controller->Play("glow", {.OnStarted = [&](TimelinePlayer& started) { player = &started; }});
+    ASSERT_TRUE(player);
+    player->Follows = true;
+    Controller->SceneNode().SetPosition({2, 3, 0});
+    Run(1);
+    EXPECT_EQ(player->SceneNode().Position(), engine::Vector3(2, 3, 0));
+    player->StaysOnFloor = true;
+    Run(1);
+    EXPECT_EQ(player->SceneNode().Position(), engine::Vector3(2, 0, 0));
+}
+
 TEST_F(Timelines, OfAHiddenActorWaitIfTheyLoopAndEndOtherwise) {
     Play("glow");
     Play("flash");

@@ -91,7 +91,8 @@ void TimelinePlayer::End() {
 void TimelinePlayer::DoUpdate(float seconds) {
     if (!_director) return;
     if (Follows && _character) {
-        SceneNode().SetPosition(_character->Position());
+        const engine::Vector3 at = _character->Position();
+        SceneNode().SetPosition({at.x, StaysOnFloor ? 0 : at.y, at.z});
         SceneNode().SetRotation(_character->Rotation() *
                                 engine::Quaternion::Euler(GetRotationOffset()));
     }

@@ -15,9 +15,10 @@ public:
     /// What moves with a mirrored character is mirrored too.
     bool CopyCharacterNegativeScale = false;
     bool Follows = false;              ///< goes wherever its character goes
+    bool StaysOnFloor = false;         ///< below one who is in the air
     float OriginalCharacterScale = 1;  ///< for which its swipes were made
     OBJECT_FIELDS(TimelinePlayer, Component, RotationOffset, CopyCharacterNegativeScale, Follows,
-                  OriginalCharacterScale)
+                  StaysOnFloor, OriginalCharacterScale)
 
     static const std::vector<TimelinePlayer*>& All();
 
