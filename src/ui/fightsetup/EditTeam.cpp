@@ -5,6 +5,7 @@
 
 #include "modes/fighting/FightingManager.h"
 #include "toolkit/controls/ScrollView.h"
+#include "toolkit/core/Panel.h"
 #include "toolkit/look/Documents.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -59,16 +60,20 @@ void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
 
 void EditTeamComponent::Bind() {
     Hide(Q(Dragged));
-    Subs.Add(On<toolkit::PointerMoveEvent>([this](toolkit::PointerMoveEvent& move) {
-        if (_held) Move(move);
-    }));
+    // Wherever the finger is, and before the strip, which scrolls by what is left.
+    Element& panel = GetPanel()->Root();
+    Subs.Add(panel.On<toolkit::PointerMoveEvent>(
+        [this](toolkit::PointerMoveEvent& move) {
+            if (_held) Move(move);
+        },
+        toolkit::Phase::Trickle));
     const auto end = [this] {
         HeroCard* const card = std::exchange(_held, nullptr);
         if (card && _isDragging) Drop(*card);
         _isDragging = false;
     };
-    Subs.Add(On<toolkit::PointerUpEvent>([end](auto&) { end(); }));
-    Subs.Add(On<toolkit::PointerCancelEvent>([end](auto&) { end(); }));
+    Subs.Add(panel.On<toolkit::PointerUpEvent>([end](auto&) { end(); }));
+    Subs.Add(panel.On<toolkit::PointerCancelEvent>([end](auto&) { end(); }));
 }
 
 void EditTeamComponent::Move(toolkit::PointerMoveEvent& move) {
@@ -92,9 +97,9 @@ void EditTeamComponent::Move(toolkit::PointerMoveEvent& move) {
     const toolkit::Rect size = dragged.LocalBound();
     dragged.InlineStyle().SetLeft(Length(at.x - size.width / 2));
     dragged.InlineStyle().SetTop(Length(at.y - size.height / 2));
-    const int over = SlotAt(move.Position);
+    _over = SlotAt(move.Position);
     for (int i = 0; i < static_cast<int>(_slots.size()); ++i) {
-        i == over ? _slots[i]->Highlight() : _slots[i]->UnHighlight();
+        i == _over ? _slots[i]->Highlight() : _slots[i]->UnHighlight();
     }
     move.StopPropagation();
 }
@@ -106,15 +111,13 @@ int EditTeamComponent::SlotAt(Vector2 at) const {
 }
 
 void EditTeamComponent::Drop(HeroCard& card) {
-    Element& dragged = MustQ(*this, Dragged);
-    const int slot = SlotAt(dragged.WorldBound().Center());
-    Hide(&dragged);
+    Hide(Q(Dragged));
     for (HeroCardSlot* const each : _slots) {
         each->UnHighlight();
         each->HideSwap();
     }
     card.SetState(HeroCardState::FULL);
-    if (slot >= 0) Put(card.Id(), slot);
+    if (_over >= 0) Put(card.Id(), _over);
 }
 
 void EditTeamComponent::Tap(const std::string& id) {

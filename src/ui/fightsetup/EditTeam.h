@@ -44,6 +44,7 @@ private:
     std::vector<HeroCardSlot*> _slots;
     HeroCard* _held = nullptr;  ///< under the finger
     bool _isDragging = false;
+    int _over = -1;  ///< the slot below the dragged card
     toolkit::Vector2 _start;
 };
 

@@ -120,6 +120,11 @@ void FighterSelectConsumablesScreen::UpdateFilters() {
 
 void FighterSelectConsumablesScreen::SetFilter(Filter filter) {
     if (std::exchange(_filter, filter) == filter) return;
+    for (const auto& [name, shown] :
+         {std::pair(Revives, Filter::Revives), {Heals, Filter::Heals}, {Boosts, Filter::Boosts}}) {
+        Button(name).GetOrCreateData()->SetStyle(filter == shown ? StandardButtonStyle::Secondary
+                                                                 : StandardButtonStyle::Tertiary);
+    }
     Data()->SetEmptyText(filter == Filter::Revives ? "ID_SCREENS_FIGHTERSELECT_BASE_NO_REVIVES"
                          : filter == Filter::Heals ? "ID_SCREENS_FIGHTERSELECT_BASE_NO_HEALS"
                                                    : "ID_SCREENS_FIGHTERSELECT_BASE_NO_BOOSTS");
