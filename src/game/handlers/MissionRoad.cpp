@@ -12,8 +12,10 @@
 #include "modes/fighting/FightingManager.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/MissionStrings.h"
 #include "ui/fightsetup/FighterSelectFromTeamScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace game {
 namespace {
@@ -40,6 +42,10 @@ NodePtr NextExit(const missions::MapWithState& map) {
 void ChooseFighters(const missions::MissionPtr& mission, const NodePtr& fight) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) return;
+    const auto team = ManagerOf<modes::FightingManager>().GetFightEncounterTeam(mission);
+    if (team.empty()) {
+        throw base::InvalidOperationError("Nobody fights in the mission " + mission->ID());
+    }
     const std::string id = screens->IdOf<ui::FighterSelectFromTeamScreen>();
     const auto data = std::make_shared<ui::FighterSelectFromTeamScreenData>(mission, fight, "");
     data->IgnoreDuplicates = false;  // it may show another fight
@@ -48,6 +54,15 @@ void ChooseFighters(const missions::MissionPtr& mission, const NodePtr& fight) {
     } else {
         screens->ShowScreen(id, data);
     }
+    const auto isOut = [](const auto& hero) {
+        return modes::CharacterWithHealth::IsDead(hero->NormalizedHealth());
+    };
+    if (!std::ranges::all_of(team, isOut)) return;
+    // Who can't revive anybody would never leave the mission.
+    ui::ModalUtils::Confirm(ui::MissionStrings::AbandonMission,
+                            ui::MissionStrings::AbandonMissionDesc, [id = mission->ID()] {
+                                ui::GameUIManager::SendUIMessage(ui::TrovAbandonMissionMessage(id));
+                            });
 }
 
 }  // namespace

@@ -11,13 +11,16 @@
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/state/MissionManager.h"
+#include "platform/login/LoginManager.h"
 #include "simulation/session/Runners.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/fightsetup/MissionStartHelper.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {
@@ -112,6 +115,34 @@ TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
         return states.CurrentStateName() != GameStateGameplay::StateName ||
                states.IsTransitioning();
     }));
+}
+
+TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {
+    auto& screens = *ui::ScreenManager::Instance();
+    const auto& missions = ManagerOf<missions::MissionManager>();
+    const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovStartFightMissionMessage("supply-run", {heroes.begin(), heroes.end()}));
+    ASSERT_TRUE(
+        Game.RunWhile([&] { return screens.ActiveScreen() != "FighterSelectFromTeamScreen"; }));
+    EXPECT_FALSE(screens.TopOfOverlayStack());
+
+    const std::string player = ManagerOf<platform::LoginManager>().LocalPlayerID();
+    Game.Server.Players.Run(player, [&](localserver::Player& me) {
+        auto& service = Game.Server.Get<localserver::MissionsService>();
+        auto fights = service.FightsOn(me, "supply-run");
+        for (auto& hero : *fights.mutable_team_characters()) hero.mutable_health()->set_value(0);
+        service.SetFightsOn(me, "supply-run", fights);
+    });
+    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("supply-run"));
+    ASSERT_TRUE(
+        Game.RunWhile([&] { return screens.TopOfOverlayStackID() != "ModalConfirmation"; }));
+    const auto question = std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(
+        screens.TopOfOverlayStack()->Data);
+    screens.CloseAllOverlays();
+    question->OnConfirmClicked();
+    EXPECT_TRUE(Game.RunWhile([&] { return screens.ActiveScreen() != "HomePanelsScreen"; }));
+    EXPECT_FALSE(missions.GetMission("supply-run")->IsStarted());
 }
 
 }  // namespace
