@@ -23,8 +23,8 @@
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/fightsetup/MissionStartHelper.h"
+#include "ui/fightsetup/PostMatchScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {
@@ -139,6 +139,7 @@ protected:
         EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
         Me = ManagerOf<platform::LoginManager>().LocalPlayerID();
         Opponent.emplace(Game.Server, Relay);
+        Game.EachFrame = [this] { Opponent->Update(); };
         RunUntil([this] { return Opponent->IsReady(); });
         const auto asked = Opponent->Discord.Invite(Me);
         RunUntil([&] { return asked.IsDone(); });
@@ -147,11 +148,8 @@ protected:
     }
 
     void RunUntil(const std::function<bool()>& isDone) {
-        ASSERT_TRUE(Game.RunWhile([&] {
-            Opponent->Update();
-            return !isDone();
-        })) << "active "
-            << Screens().ActiveScreen() << ", top " << Screens().TopOfOverlayStackID();
+        ASSERT_TRUE(Game.RunWhile([&] { return !isDone(); }))
+            << "active " << Screens().ActiveScreen() << ", top " << Screens().TopOfOverlayStackID();
     }
     void RunUntilActive(const std::string& screen) {
         RunUntil([&] {
@@ -162,18 +160,7 @@ protected:
 
     static ui::ScreenManager& Screens() { return *ui::ScreenManager::Instance(); }
 
-    /// The notice on top, once it is there.
-    std::string Read() {
-        std::shared_ptr<ui::ModalConfirmationScreenData> modal;
-        RunUntil([&] {
-            const auto top = Screens().TopOfOverlayStack();
-            modal = top ? std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data)
-                        : nullptr;
-            return modal != nullptr;
-        });
-        return modal ? modal->Title + ": " + modal->Description : "";
-    }
-    void Tap(const char* button) {
+    static void Tap(const char* button) {
         Screens().Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
     }
 
@@ -200,8 +187,7 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
     };
     challenge();
     const auto declined = Opponent->Discord.RejectInvite(invite);
-    EXPECT_NE(Read().find("declined"), std::string::npos) << Read();
-    Tap("confirmation-modal__confirm-button");
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "declined", Game.ReadNotice());
     RunUntilActive("HomeMenuScreen");
 
     enum class Ends { OpponentLeaves, RelayIsDown, Fight };
@@ -214,7 +200,7 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         RunUntil([&] { return lobby.IsDone(); });
         if (end == Ends::OpponentLeaves) {
             base::FireAndForget(lobby.Get()->LeaveLobby());
-            EXPECT_NE(Read().find("left"), std::string::npos) << Read();
+            EXPECT_PRED_FORMAT2(testing::IsSubstring, "left", Game.ReadNotice());
         } else {
             if (end == Ends::Fight) Relay.Regions = {{"us", 24}};
             base::FireAndForget(Opponent->GetReady());
@@ -222,16 +208,30 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
                 [&] { return ManagerOf<modes::DuelsManager>().SelfMainCharacter() != nullptr; });
             Tap("duel-fighter-select-screen__ready-button");
             if (end == Ends::Fight) break;
-            EXPECT_NE(Read().find("Unable to connect"), std::string::npos) << Read();
+            EXPECT_PRED_FORMAT2(testing::IsSubstring, "Unable to connect", Game.ReadNotice());
         }
-        Tap("confirmation-modal__confirm-button");
         RunUntilActive("HomeMenuScreen");
     }
     RunUntil([&] {
         return States.CurrentStateName() == GameStateGameplay::StateName &&
                !States.IsTransitioning();
     });
-    RunUntil([&] { return Screens().TopOfOverlayStackID() == "PostMatchScreen"; });
+    // The server doesn't want to hear of it. The player sees the result all the same, and leaves.
+    using namespace trov::services::duels::game::v1;
+    Game.Server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
+        "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
+        [](const auto&, localserver::Call&) -> ResolveDuelResponse {
+            throw localserver::BadRequest("no");
+        });
+    EXPECT_NE(Game.ReadNotice(), "");
+    RunUntil([&] {
+        const auto top = Screens().TopOfOverlayStack();
+        const auto result =
+            top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
+        return result && !result->IsFinalizing();
+    });
+    Tap("post-match-screen__continue-button");
+    RunUntilActive("HomeMenuScreen");
 }
 
 }  // namespace

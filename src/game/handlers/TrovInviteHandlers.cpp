@@ -66,8 +66,9 @@ base::Task<> OnSendDuelInvite(std::shared_ptr<Operator> registry, ui::TrovSendDu
         {std::make_shared<ui::TrovSetPresenceMessage>(ui::PresenceStrings::DuelPresenceText)});
     const auto sent = ManagerOf<IInvitesManager>().SendInvite(message.ToPlayerID, message.Message);
     co_await sent.Ended();
-    if (sent.Error()) co_await LeaveLobby(lobby->LobbyID());
-    sent.Get();
+    const bool isSent = !sent.Error() && sent.Get();
+    if (!isSent) co_await LeaveLobby(lobby->LobbyID());
+    if (!sent.Get()) throw modes::InviteException("the player can't be invited");
 }
 
 }  // namespace

@@ -41,6 +41,7 @@ base::Task<> OnStartMatchMaking(ui::StartMatchMakingMessage message) {
     const auto pings = ManagerOf<DuelsManager>().GetDuelsPrivateData();
     const std::string ticket = co_await ManagerOf<MatchMakingManager>().Start(
         message.Mode, &player, &rating, pings ? &*pings : nullptr);
+    if (ticket.empty()) throw base::InvalidOperationError("The server doesn't search");
     engine::Log::Information("OnStartMatchMaking ticketID " + ticket);
 }
 

@@ -8,11 +8,19 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "modes/matchmaking/MatchMakingManager.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
+#include "ui/fightsetup/MissionStartHelper.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/pvp/PvPHubScreen.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "zek/assets/proto2any/common/any.pb.h"
 
 namespace game {
 namespace {
@@ -54,6 +62,79 @@ TEST(Matches, LeadFromHomeThroughAFightAndBackWithTheRewards) {
         EXPECT_EQ(screens.TopOfOverlayStackID(), "");
         EXPECT_GT(coins(), before);
     }
+}
+
+/// Whatever the server says when the player wants to play, he reads of it and can try again.
+TEST(Matches, CanBeTriedAgainWhenTheyFail) {
+    using namespace multiplayer::services::matchmaking::game;
+    using trov::services::duels::game::v1::BotSetup;
+    simulation::LoopbackRelay relay;
+    relay.Regions = {{"eu", 24}};
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    engine::Preferences::SetString("last_pvp_mode", "quick-match");
+    const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+    ui::MissionStartHelper::SaveSelectedTeamMembers(
+        "duel", {{(*heroes.begin())->ID(), ui::RosterPosition::Main},
+                 {(*std::next(heroes.begin()))->ID(), ui::RosterPosition::Bench}});
+
+    auto& screens = *ui::ScreenManager::Instance();
+    screens.ShowScreen<ui::PvPHubScreen>(std::make_shared<ui::PvPHubScreenData>());
+    const auto play = [&]() -> ui::StandardButton* {
+        auto* const button = screens.Root()->Q("pvp-hub-screen__play-button");
+        const bool isThere = button && !button->HasClass("hidden") &&
+                             screens.TopOfOverlayStackID().empty() &&
+                             screens.CurrentState() == ui::ScreenStates::ShowingScreen;
+        auto* const found = isThere ? button->Q<ui::StandardButton>() : nullptr;
+        return found && found->GetOrCreateData()->IsEnabled() ? found : nullptr;
+    };
+
+    const auto found = [](const BotSetup& match, localserver::Player& player) {
+        modes::MatchMakingManager::BotMatchNotification push;
+        push.set_ticket_id("ticket");
+        *push.mutable_game_setup() = zek::assets::proto2any::common::Pack(match);
+        player.Push(push);
+    };
+    using Answer = std::function<void(StartMatchMakingResponse&, localserver::Player&)>;
+    const std::pair<const char*, Answer> cases[] = {
+        {"refused", [](auto&, auto&) { throw localserver::BadRequest("no"); }},
+        {"lost", [](auto&, auto&) { throw localserver::Error(grpc::DEADLINE_EXCEEDED, ""); }},
+        {"without a ticket", [](auto& response, auto&) { response.clear_ticket_id(); }},
+        {"against nobody", [&](auto&, auto& player) { found(BotSetup(), player); }},
+        {"without a fight",
+         [&](auto&, auto& player) {
+             BotSetup match;
+             match.mutable_player_setup();
+             match.mutable_bot_setup();
+             match.mutable_duel_setup()->mutable_room_setup()->set_is_bot_match(true);
+             found(match, player);
+         }},
+        {"in a lobby that is gone",
+         [](auto&, auto& player) {
+             modes::MatchMakingManager::JoinLobbyNotification push;
+             push.set_ticket_id("ticket");
+             push.set_lobby_id("none");
+             player.Push(push);
+         }},
+    };
+    for (const auto& [what, answer] : cases) {
+        SCOPED_TRACE(what);
+        game.Server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
+            "multiplayer.services.matchmaking.game.MatchMakingService", "Start",
+            [answer](const auto&, localserver::Player& player) {
+                StartMatchMakingResponse response;
+                response.set_ticket_id("ticket");
+                answer(response, player);
+                return response;
+            });
+        ASSERT_TRUE(game.RunWhile([&] { return !play(); })) << screens.TopOfOverlayStackID();
+        play()->Send(toolkit::ClickEvent());
+        EXPECT_NE(game.ReadNotice(), "");
+    }
+    EXPECT_TRUE(game.RunWhile([&] { return !play(); })) << screens.TopOfOverlayStackID();
+    EXPECT_EQ(screens.ActiveScreen(), "PvPHubScreen");
 }
 
 }  // namespace

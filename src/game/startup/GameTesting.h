@@ -23,6 +23,9 @@
 #include "render/Renderer.h"
 #include "social/discord/client/LocalDiscordClient.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
 
 namespace game {
 
@@ -38,6 +41,11 @@ public:
 
     /// Runs frames for as long as `isGoingOn` says so; false if that takes too many.
     bool RunWhile(const std::function<bool()>& isGoingOn);
+    /// Runs until the player is told something, and confirms it. Gives the text, title first.
+    std::string ReadNotice();
+
+    /// Called before each of those frames: whoever plays along.
+    std::function<void()> EachFrame;
 
     const base::TestFolder Folder;
 
@@ -98,10 +106,25 @@ inline TestGame::~TestGame() {
 
 inline bool TestGame::RunWhile(const std::function<bool()>& isGoingOn) {
     for (int frame = 0; frame < 100'000; ++frame) {
+        if (EachFrame) EachFrame();
         if (!isGoingOn()) return true;
         Application->Run(1);
     }
     return false;
+}
+
+inline std::string TestGame::ReadNotice() {
+    const auto notice = [] {
+        const auto top = ui::ScreenManager::Instance()->TopOfOverlayStack();
+        return top ? std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data)
+                   : nullptr;
+    };
+    if (!RunWhile([&] { return !notice() || !notice()->OnConfirmClicked; })) return "";
+    const auto read = notice();
+    auto& screen = *ui::ScreenManager::Instance()->OverlayScreens().back();
+    screen.Q("confirmation-modal__confirm-button")->Send(toolkit::ClickEvent());
+    RunWhile([&] { return notice() == read; });
+    return read->Title + ": " + read->Description;
 }
 
 }  // namespace game

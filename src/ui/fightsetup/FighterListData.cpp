@@ -44,11 +44,13 @@ int FighterListData::Find(const std::string& characterId) const {
 }
 
 void FighterListData::Number() {
+    const int next = Find("");
     for (size_t slot = 0; slot < Fighters().size(); ++slot) {
         HeroCardData& card = *Fighters()[slot];
         card.SetItemSelectedIndex(static_cast<int>(slot));
         card.SetRosterPosition(slot == 0 ? RosterPosition::Main : RosterPosition::Bench);
         card.SetIsItemSelected(card.Character() != nullptr);
+        card.SetIsNext(static_cast<int>(slot) == next);
     }
 }
 

@@ -78,6 +78,9 @@ void GridHeroCard::Bind() {
     RegisterPropertyChangeCallback("UseBenchStyling", [this](HeroCardData& data) {
         EnableClass("fighter-slot--bench", data.UseBenchStyling());
     });
+    RegisterPropertyChangeCallback("IsNext", [this](HeroCardData& data) {
+        EnableClass("hero-card--next", data.IsNext());
+    });
     for (const char* const property : {"TracksPips", "MaxPips", "Pips"}) {
         RegisterPropertyChangeCallback(property, [this](HeroCardData& data) { ApplyPips(data); });
     }

@@ -64,6 +64,7 @@ public:
     UI_PROP(std::string, HeroClass)
     UI_PROP(std::string, Logo)
     UI_PROP(ui::RosterPosition, RosterPosition)
+    UI_PROP(bool, IsNext, false)  ///< the place that the next hero will take
     UI_PROP(int32_t, PowerIndex)
     UI_PROP(std::string, PowerText)  ///< as the player reads it; empty without a hero
     UI_PROP(int32_t, Level)

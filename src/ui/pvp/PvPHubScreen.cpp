@@ -12,6 +12,7 @@
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
 #include "ui/pvp/BotSetup.h"
 #include "ui/pvp/GameInfo.h"
 #include "ui/pvp/PvPGameModeSelectionOverlay.h"
@@ -187,7 +188,9 @@ void PvPHubScreen::HandleTicket(const std::string& ticket) {
 void PvPHubScreen::HandleBotMatch(const BotMatchNotification& match) {
     auto setup = zek::assets::proto2any::common::TryUnpack<BotSetup::Message>(match.game_setup());
     if (!setup || !setup->has_player_setup() || !setup->has_bot_setup()) {
-        return engine::Log::Error("PvPHubScreen: there is no match in the server's message");
+        engine::Log::Error("PvPHubScreen: there is no match in the server's message");
+        return ModalUtils::Inform(ErrorStrings::UnexpectedErrorTitle,
+                                  ErrorStrings::UnexpectedErrorDescription);
     }
     const auto bot =
         std::make_shared<BotSetup>(std::make_shared<const BotSetup::Message>(*std::move(setup)));

@@ -24,6 +24,7 @@ using StatusType = DuelsStatusLabelController::StatusType;
 using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS;
 
 static constexpr auto TimeToLook = std::chrono::seconds(5);
+static constexpr auto Patience = std::chrono::seconds(60);
 
 PvPMatchModalData::PvPMatchModalData(modes::DuoLobbyPtr lobby,
                                      std::shared_ptr<IPvPMatchConfiguration> configuration)
@@ -62,6 +63,7 @@ void PvPMatchModal::Bind() {
         MustQ<toolkit::Label>(*this, "pvp-match-modal__region-label"), lobby, Subs);
     if (auto* const configuration = Configuration()) FollowHeroes(*configuration);
     if (lobby) FollowLobby();
+    Subs.Add(base::Timer(Patience).ObserveOnMainThread().Subscribe([this] { GiveUp(); }));
 }
 
 void PvPMatchModal::Dispose() {
@@ -119,6 +121,7 @@ void PvPMatchModal::Start(const IPvPMatchConfiguration::DuelSetupPtr& duel) {
     PvPRegionDisplay::SetAssignedRegion(
         MustQ<toolkit::Label>(*this, "pvp-match-modal__region-label"), duel->room_setup().region());
     _status->UpdateStatus(StatusType::Connecting);
+    _isOver = true;
     auto& screens = *ScreenManager::Instance();
     const std::string id = Id();
     screens.TakeSnapshot(id, ScreenManager::AcceptAllScreens, ScreenManager::AcceptAllScreens,
@@ -131,11 +134,23 @@ void PvPMatchModal::Start(const IPvPMatchConfiguration::DuelSetupPtr& duel) {
 }
 
 void PvPMatchModal::OpponentLeft() {
+    if (std::exchange(_isOver, true)) return;
     const modes::DuoLobbyPlayerPtr opponent = Data()->Lobby->Opponent();
     ModalUtils::OpponentLeftMatchDialog(NameOf(opponent), [id = Id()] {
         auto* const screens = ScreenManager::Instance();
         if (screens) screens->CloseOverlay(id);
     });
+}
+
+void PvPMatchModal::GiveUp() {
+    if (std::exchange(_isOver, true)) return;
+    ModalUtils::Inform(DuelsStrings::ConnectionFailedTitle,
+                       DuelsStrings::ConnectionFailedDescription,
+                       [id = Id(), lobby = Data()->Lobby] {
+                           auto* const screens = ScreenManager::Instance();
+                           if (screens) screens->CloseOverlay(id);
+                           if (lobby) base::FireAndForget(lobby->LeaveLobby());
+                       });
 }
 
 }  // namespace ui

@@ -26,7 +26,7 @@ struct PvPMatchModalData : ScreenData {
 
 /// Both teams face to face. Once the opponent is there it counts down, says that the player is
 /// ready, and starts the duel as soon as the server says so. It can't be left, except by those who
-/// are left.
+/// are left, or wait for too long.
 ///
 /// Its parts are a `MatchScreenDuo` in "pvp-match-modal__home-fighters", a `TeamPower` in
 /// "team-power__home" and a `LobbyPlayerWidget` in "home-player", the same for "away", the status
@@ -48,9 +48,11 @@ private:
     void CountDown();
     void Start(const modes::IPvPMatchConfiguration::DuelSetupPtr& duel);
     void OpponentLeft();
+    void GiveUp();
 
     std::unique_ptr<DuelsStatusLabelController> _status;
     bool _isCounting = false;
+    bool _isOver = false;  // it has led into the duel, or the player has read why it doesn't
 };
 
 }  // namespace ui
