@@ -16,6 +16,7 @@
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "social/assets/lists/common/lists.pb.h"
+#include "social/assets/presence/common/presence.pb.h"
 #include "social/discord/DiscordManager.h"
 #include "trov/services/characters/game/v1/characters.client.h"
 #include "trov/services/characters/game/v1/characters.pb.h"
@@ -24,8 +25,10 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/fightsetup/MissionStartHelper.h"
 #include "ui/fightsetup/PostMatchScreen.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/toasts/TrovToast.h"
 
 namespace game {
 namespace {
@@ -73,6 +76,16 @@ public:
         hero.set_level(1);
         data.set_ready(true);
         co_await Lobbies.CurrentLobby()->UpdateLobbyPlayerData(data, nullptr);
+    }
+
+    /// Whom he invites comes into that lobby.
+    void TellOf(const std::string& lobbyID) {
+        social::IPresenceManager::Activity activity;
+        activity.set_activity_id(lobbyID);
+        activity.set_join_id(lobbyID);
+        activity.set_current_players(1);
+        activity.set_max_players(2);
+        Discord.SetActivity(&activity);
     }
 
     void Update() {
@@ -189,6 +202,32 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
     const auto declined = Opponent->Discord.RejectInvite(invite);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "declined", Game.ReadNotice());
     RunUntilActive("HomeMenuScreen");
+
+    // The other one asks too. Who has come may go.
+    for (const bool accepts : {false, true}) {
+        SCOPED_TRACE(accepts);
+        const auto lobby = Opponent->Lobbies.CreateOrJoinLobby(Me, "");
+        RunUntil([&] { return lobby.IsDone(); });
+        Opponent->TellOf(lobby.Get()->LobbyID());
+        const auto sent = Opponent->Discord.SendInvite(Me, "");
+        InvitePtr received;
+        const auto receives =
+            ManagerOf<modes::IInvitesManager>().InviteEventAsObservable().Subscribe(
+                [&](const InvitePtr& each) { received = each; });
+        RunUntil([&] { return received && received->State() == InviteState::Pending; });
+        RunUntil([] { return Screens().ToastContainer()->Q<ui::TrovToast>() != nullptr; });
+        ui::GameUIManager::SendUIMessage(ui::TrovRespondToInvite(received, accepts));
+        if (!accepts) {
+            RunUntil([&] { return sent.Get()->State() == InviteState::Declined; });
+            EXPECT_EQ(Screens().ActiveScreen(), "HomeMenuScreen");
+            continue;
+        }
+        RunUntilActive("DuelFighterSelectScreen");
+        ui::BackButtonManager::Get().TryGoBack();
+        EXPECT_PRED_FORMAT2(testing::IsSubstring, "ABANDON", Game.ReadNotice());
+        RunUntilActive("HomeMenuScreen");
+        RunUntil([&] { return Opponent->Lobbies.CurrentLobby() == nullptr; });
+    }
 
     enum class Ends { OpponentLeaves, RelayIsDown, Fight };
     for (const Ends end : {Ends::OpponentLeaves, Ends::RelayIsDown, Ends::Fight}) {

@@ -1,6 +1,7 @@
 #include "ui/heroes/Elements.h"
 
 #include "toolkit/look/Documents.h"
+#include "ui/heroes/HeroCardDataProvider.h"
 #include "ui/heroes/HeroCardGrid.h"
 #include "ui/heroes/HeroCardHolders.h"
 
@@ -11,6 +12,7 @@ void RegisterHeroCardElements(toolkit::ElementRegistry& registry) {
         .Add<FighterSelectHeroCard, FighterSelectMissionHeroCard, GridHeroCard, GridHeroCardFrame,
              HeroCardGrid, HeroCardPortraitElement, MissionHeroCard, MissionTallHeroCard,
              OpponentFightNodeHeroCard, TallHeroCard, TeamSelectHeroCard>();
+    HeroCardDataProvider::RegisterHeroCardDataProvider();
 }
 
 }  // namespace ui

@@ -78,9 +78,8 @@ void GridHeroCard::Bind() {
     RegisterPropertyChangeCallback("UseBenchStyling", [this](HeroCardData& data) {
         EnableClass("fighter-slot--bench", data.UseBenchStyling());
     });
-    RegisterPropertyChangeCallback("IsNext", [this](HeroCardData& data) {
-        EnableClass("hero-card--next", data.IsNext());
-    });
+    RegisterPropertyChangeCallback(
+        "IsNext", [this](HeroCardData& data) { EnableClass("hero-card--next", data.IsNext()); });
     for (const char* const property : {"TracksPips", "MaxPips", "Pips"}) {
         RegisterPropertyChangeCallback(property, [this](HeroCardData& data) { ApplyPips(data); });
     }

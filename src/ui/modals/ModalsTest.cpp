@@ -221,6 +221,14 @@ TEST_F(Modals, ProcessingIsSeenAfterASecondAndStaysForTheLastRequest) {
     request();
     Test.RunSeconds(0.5f);
     EXPECT_FALSE(isSeen()) << "it begins afresh";
+
+    const auto& all = ScreenManager::AcceptAllScreens;
+    Screens->TakeSnapshot("here", all, all, all);
+    Screens->CloseAllOverlays();
+    Test.RunSeconds(0.5f);
+    EXPECT_TRUE(Screens->ApplySnapshot("here", false, true));
+    Test.RunSeconds(0.5f);
+    EXPECT_TRUE(Screens->OverlayScreens().empty()) << "nobody would close it then";
 }
 
 TEST_F(Modals, ATicketIsSentOnceAndAgainOnlyAfterAFailure) {

@@ -161,7 +161,11 @@ void DuelFighterSelectScreen::FollowLobby() {
     Subs.Add(lobby.Changed().ObserveOnMainThread().Subscribe([this] { UpdateStatus(); }));
     Subs.Add(lobby.DestroyReasonAsObservable().ObserveOnMainThread().Subscribe(
         [this](const std::optional<modes::DestroyReason>& reason) {
-            if (!reason || reason->Reason == LOBBY_DESTROY_REASON_SUCCESS || _isDeclined) return;
+            // Whoever leaves the screen has left the lobby.
+            if (!reason || reason->Reason == LOBBY_DESTROY_REASON_SUCCESS || _isDeclined ||
+                Data()->IsDisposed()) {
+                return;
+            }
             const auto close = [data = Data()] { ScreenManager::Instance()->CloseScreen(data); };
             if (reason->PlayerInitiated) return close();
             ModalUtils::OpponentLeftMatchDialog(Data()->OpponentName(), close);
@@ -173,7 +177,8 @@ void DuelFighterSelectScreen::FollowInvites() {
         [this](const SetInviteEvent& event) {
             const auto& invite = event.InviteEvent;
             const auto opponent = Data()->Lobby ? Data()->Lobby->Opponent() : nullptr;
-            if (!invite || invite->State() != modes::InviteState::Declined || !opponent ||
+            if (Data()->IsDisposed() || !invite ||
+                invite->State() != modes::InviteState::Declined || !opponent ||
                 invite->To() != opponent->PlayerID() || std::exchange(_isDeclined, true)) {
                 return;
             }

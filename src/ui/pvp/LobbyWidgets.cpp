@@ -24,6 +24,13 @@ void LobbyPlayerWidget::BindLobbyPlayer(const modes::DuoLobbyPlayerPtr& player) 
     if (IsAttached()) Follow();
 }
 
+void LobbyPlayerWidget::OnAttach() {
+    // Nobody knows his level before the profile is there.
+    if (auto* const avatar = Q<Avatar>()) avatar->HideLevel(true);
+    SetAvatar(AvatarData::FromProfile(TrovPlayerProfile()));
+    Follow();
+}
+
 void LobbyPlayerWidget::Follow() {
     if (!_player) return;
     _profile = _player->ProfileAsObservable().ObserveOnMainThread().Subscribe(
@@ -32,6 +39,7 @@ void LobbyPlayerWidget::Follow() {
             const auto shown = TrovPlayerProfile::Map(*profile);
             SetName(shown.DisplayName);
             SetAvatar(AvatarData::FromProfile(shown));
+            if (auto* const avatar = Q<Avatar>()) avatar->HideLevel(false);
         });
 }
 

@@ -31,7 +31,7 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
 protected:
-    void OnAttach() override { Follow(); }
+    void OnAttach() override;
     void OnDetach() override { _profile.End(); }
 
 private:

@@ -44,6 +44,7 @@ void PvPHubScreen::OnDetach() {
     _cache.reset();
     _teamChanges.End();
     _availability.End();
+    _team = nullptr;
     if (!std::exchange(Data()->IsMatchmaking, false)) return;
     ScreenManager::Instance()->CloseOverlay<PvPSearchModal>();
     GameUIManager::SendUIMessage(CancelMatchMakingMessage());
@@ -92,12 +93,18 @@ void PvPHubScreen::HandleServerGameModes(
     for (const auto& mode : modes) {
         available.push_back(GameModeData::CreateFrom(mode.Value, mode.Metadata.EndDate));
     }
+    const GameModeData::Ptr before = FindGameMode(Data()->SelectedGameModeId());
     Data()->AvailableGameModes = std::move(available);
     const GameModeData::Ptr mode = ChooseGameMode();
     SetVisible(Q("pvp-hub-screen__game-mode-content"), mode != nullptr);
     SetVisible(Q("pvp-hub-screen__buttons-container"), mode != nullptr);
     SetVisible(Q("pvp-hub-screen__no-game-modes"), mode == nullptr);
-    if (mode) HandleGameModeSelected(mode);
+    if (!mode) return;
+    // The player may be choosing his heroes.
+    const bool isAsBefore =
+        _team && before && before->Mode->SerializeAsString() == mode->Mode->SerializeAsString();
+    if (isAsBefore) return ShowGameMode(mode);
+    HandleGameModeSelected(mode);
 }
 
 GameModeData::Ptr PvPHubScreen::FindGameMode(const std::string& id) const {
@@ -117,19 +124,23 @@ GameModeData::Ptr PvPHubScreen::ChooseGameMode() const {
 void PvPHubScreen::HandleGameModeSelected(const GameModeData::Ptr& mode) {
     engine::Preferences::SetString(PrefsLastPvPMode, mode->Id());
     Data()->SetSelectedGameModeId(mode->Id());
-    const auto button = MustQFromInstance<StandardButton>(*this, GameModeButton).GetOrCreateData();
-    button->SetLabelText(mode->LabelText());
-    button->SetIcon(mode->Icon());
-    MustQFromInstance<GameInfo>(*this, "pvp-hub-screen__game-mode").SetDataSource(mode);
     const auto team = std::make_shared<DuelTeam>(mode->Mode.get());
     _team = std::make_shared<PvPGameModeSubScreenNonDuelsData>(team);
     _teamChanges = team->Follow([this] { UpdatePlayButtonState(); });
     MustQFromInstance<SubScreen>(*this, "pvp-hub-screen__content")
         .LoadContent("PvPGameModeSubScreenNonDuels", _team);
-    FollowAvailability(mode);
+    ShowGameMode(mode);
     ScreenManager::Instance()->SetHeaderState(std::make_shared<HeaderData>(
         "SHOW_BACK",
         CommonStrings::ScreenTitle(DuelsStrings::PvPHubScreenTitle, mode->LabelText())));
+}
+
+void PvPHubScreen::ShowGameMode(const GameModeData::Ptr& mode) {
+    const auto button = MustQFromInstance<StandardButton>(*this, GameModeButton).GetOrCreateData();
+    button->SetLabelText(mode->LabelText());
+    button->SetIcon(mode->Icon());
+    MustQFromInstance<GameInfo>(*this, "pvp-hub-screen__game-mode").SetDataSource(mode);
+    FollowAvailability(mode);
 }
 
 void PvPHubScreen::OpenGameModes() {

@@ -45,6 +45,7 @@ private:
     GameModeData::Ptr ChooseGameMode() const;
     GameModeData::Ptr FindGameMode(const std::string& id) const;
     void HandleGameModeSelected(const GameModeData::Ptr& mode);
+    void ShowGameMode(const GameModeData::Ptr& mode);
     void OpenGameModes();
     void FollowAvailability(const GameModeData::Ptr& mode);
     void UpdatePlayButtonState();

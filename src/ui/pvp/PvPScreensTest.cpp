@@ -53,16 +53,9 @@ public:
         engine::Preferences::DeleteAll();
         MissionStartHelper::SaveSelectedTeamMembers(
             "duel", {{"aska", RosterPosition::Main}, {"nyala", RosterPosition::Bench}});
-        Client.Assets.Put(
-            "matchmaking", "quick",
-            platform::Parse<GameModeData::GameMode>(
-                "id: 'quick' presentable {name_localized {translated: 'Quick Match'} "
-                "description_localized {translated: 'Two against two, everyone at level 30.'} "
-                "icon: 'icon_gamemode_quick'} fixed_level: 30 "
-                "fixed_stats {stat_id: 'sl' value: 3}"));
         // Assets are fetched once somebody wants them.
         _modes = Client.Get<modes::MatchMakingManager>().GameModes().Subscribe([](const auto&) {});
-        Client.LoadAssets();
+        PutMode("");
         LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
             const std::string text = EnglishText(id);
             show(text.empty() ? id : text);
@@ -83,6 +76,19 @@ public:
     ~Stage() {
         GameUIManager::Destroy();
         LocalizedLabel::SetGetLocalizedTextForKey({});
+    }
+
+    /// The one mode that there is, with that beside what it has.
+    void PutMode(const std::string& more) {
+        Client.Assets.Put(
+            "matchmaking", "quick",
+            platform::Parse<GameModeData::GameMode>(
+                "id: 'quick' presentable {name_localized {translated: 'Quick Match'} "
+                "description_localized {translated: 'Two against two, everyone at level 30.'} "
+                "icon: 'icon_gamemode_quick'} fixed_level: 30 "
+                "fixed_stats {stat_id: 'sl' value: 3}" +
+                more));
+        Client.LoadAssets();
     }
 
     void Run() {
@@ -161,6 +167,40 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     stage.Run();
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
     EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
+TEST(PvPHub, KeepsItsTeamWhileModesAreFetchedAgainAndClosesWithItsMode) {
+    Stage stage;
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    stage.Screens->Root()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    stage.Run();
+    stage.PutMode("");
+    for (const char* const hero : {"aska", "torv"}) {
+        auto* const card = stage.Screens->OverlayScreens().back()->Q(
+            "hero-roster-selection-content__" + std::string(hero));
+        ASSERT_TRUE(card) << hero;
+        VisualElementFromTemplate(card)->Send(toolkit::ClickEvent());
+        stage.Run();
+    }
+    stage.Screens->CloseAllOverlays();
+    stage.Run();
+    stage.Tap("pvp-hub-screen__play-button");
+    const auto searches = stage.Take<StartMatchMakingMessage>();
+    ASSERT_EQ(searches.size(), 1);
+    const auto& search = static_cast<const StartMatchMakingMessage&>(*searches.front().Message);
+    EXPECT_EQ(search.MainCharacter->ID(), "torv");
+    Stage::Refuse(searches.front());
+
+    const auto canPlay = [&] {
+        stage.Run();
+        auto* const play = stage.Screens->Root()->Q("pvp-hub-screen__play-button");
+        return play->Q<StandardButton>()->GetOrCreateData()->IsEnabled();
+    };
+    stage.PutMode("end_time {seconds: 1704067230}");  // in half a minute
+    EXPECT_TRUE(canPlay());
+    stage.Client.Clock.Advance(31s);
+    EXPECT_FALSE(canPlay());
 }
 
 /// A lobby that can be lost.

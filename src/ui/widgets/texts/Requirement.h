@@ -35,7 +35,7 @@ public:
 
     UI_PROP(int, Power)
     /// The power as the player reads it.
-    UI_PROP(std::string, PowerLabel)
+    UI_PROP(std::string, PowerLabel, "0")
     UI_PROP(std::string, Label)
 };
 
