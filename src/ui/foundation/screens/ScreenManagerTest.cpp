@@ -130,6 +130,9 @@ constexpr Scenario Scenarios[] = {
     {"show A c,wait,show B,wait,back,wait", "+A A A! -A . A? +B B -B' . +A' A A! ", "A"},
     {"show A i,show B i,wait", "+A A -A . +B B ", "B"},
     {"show A io,show B io,back", "+A A -A . +B B -B' . +A' A ", "A"},
+    {"show A,wait,show B,wait,close B,half,close B,wait", "+A A -A . +B B -B' . +A' A ", "A"},
+    {"show A,wait,show B,wait,show C,close B,wait,back,wait",
+     "+A A -A . +B B -B . +C C -C' . +A' A ", "A"},
     // What is asked for during a transition waits for its end.
     {"show A,half,show B,wait", "+A A +B B ", "B"},
     {"show A,wait,back,half,show B,wait", "+A A -A' . +B B ", "B"},

@@ -9,7 +9,7 @@ void ScreenManager::CloseScreen(const std::string& id) {
     if (const ScreenPtr overlay = FindOverlay(id)) {
         RemoveOverlay(*overlay);
     } else if (_currentScreen && _currentScreen->Id() == id) {
-        GoBack();
+        CloseScreen(_currentScreen->GetData());
     } else {
         WriteError("SM:: SM Could not find open screen matching id " + id + " to close");
     }
@@ -21,7 +21,9 @@ void ScreenManager::CloseScreen(const ScreenDataPtr& data) {
     if (overlay != _overlays.end()) {
         RemoveOverlay(**overlay);
     } else if (_currentScreen && _currentScreen->GetData() == data) {
-        GoBack();
+        // One that has gone back already would take the screen below it too.
+        const bool isOnStack = !_stack.empty() && _stack.back().Data == data;
+        if (isOnStack || _currentScreen != _transitioningOut) GoBack();
     } else {
         WriteError(base::CompositeFormat(
             "SM:: SM Could not find open screen matching data (InstanceID: {0}) to close",
@@ -37,7 +39,7 @@ void ScreenManager::CloseScreen(const toolkit::Element& element, bool isOverlay)
         WriteError("Could not close overlay " + element.Name());
     } else if (_currentScreen) {
         if (_currentScreen.get() == &element) {
-            GoBack();
+            CloseScreen(_currentScreen->GetData());
         } else {
             WriteError("Cannot close..current screen " + _currentScreen->Id() + " does not match.");
         }
@@ -55,7 +57,7 @@ bool ScreenManager::TryCloseScreen(const std::string& id) {
     if (overlay) {
         HideOverlay(overlay);
     } else {
-        GoBack();
+        CloseScreen(_currentScreen->GetData());
     }
     return true;
 }
