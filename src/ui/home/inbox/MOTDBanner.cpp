@@ -26,7 +26,9 @@ void MOTDBanner::Bind() {
                         .Prefix = CommonStrings::EndsInPrefix,
                         .Format = CountdownLabelController::FormatSpecificity::Detailed,
                         .Completed = [this] { ShowEnd({}); }});
-    MustQ<PageMeter>(*this).Callback = [this](int page) { Show(page, page < _index ? -1 : 1); };
+    MustQ<PageMeter>(*this).Callback = [this](int page) {
+        if (page < std::ssize(_messages)) Show(page, page < _index ? -1 : 1);
+    };
     if (!_nextPage) _nextPage = Schedule([this](auto) { Turn(1); });
     _nextPage->Pause();
 

@@ -97,6 +97,8 @@ TEST_F(MOTDBannerTest, TurnsByItselfAndByTheFinger) {
     Test.RunSeconds(3);
     Swipe({});
     EXPECT_EQ(Seen() + " " + followed, "0.0 game://0;") << "the last one stays";
+    Document->Q<PageMeter>()->Children()[2]->Send(toolkit::ClickEvent());
+    EXPECT_EQ(Document->Q<toolkit::Label>("title")->Text(), "0") << "its page has gone";
 }
 
 TEST_F(MOTDBannerTest, TellsWhenAMessageEnds) {
