@@ -186,7 +186,11 @@ void FrontEndDirector::OnLoaded(const RunningPtr& running, FrontEndCharacterCont
     }
     if (auto* const present = locator->Character()) RemoveCharacterFromStage(*present);
     const bool isTaken = locator->TryStageCharacter(
-        *hero, [this, running](FrontEndCharacterController* staged) { OnStaged(running, staged); });
+        *hero, [this, running, hero = HeroRef(*hero)](FrontEndCharacterController* staged) {
+            // Who has no body leaves the place to others.
+            if (!staged && hero && IsCurrent(running)) RemoveCharacterFromStage(*hero);
+            OnStaged(running, staged);
+        });
     if (!isTaken) leave(Outcome::Failed);
 }
 

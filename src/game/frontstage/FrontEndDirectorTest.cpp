@@ -192,6 +192,13 @@ TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
              t.Ask("a");
          },
          "nobody! ghost! a ", "0L 0C 1L 1C 2L 2S ", "a ", "ghost "},
+        {"who has no body doesn't stand there the next time either",
+         [](Self& t) {
+             t.Ask("ghost");
+             t.Settle();
+             t.Ask("ghost");
+         },
+         "ghost! ghost! ", "0L 0C 1L 1C ", "", "ghost "},
         {"a fight begins while one is on his way",
          [](Self& t) {
              t.Ask("a");
@@ -265,8 +272,9 @@ TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
     stages.UnloadStage("stages/hall");
     Application.Run(2);
     EXPECT_EQ(Short(FrontEndDirector::Instance()->LruCharacterAddresses()), "b ");
-    stages.LoadStage("stages/none", [&] { loaded = false; });
-    RunUntil([&] { return !loaded; });
+    int answers = 0;
+    for (int i = 0; i < 2; ++i) stages.LoadStage("stages/none", [&] { ++answers; });
+    RunUntil([&] { return answers == 2; });
     EXPECT_EQ(name(), "DummyStage");
 }
 

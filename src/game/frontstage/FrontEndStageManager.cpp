@@ -77,22 +77,22 @@ void FrontEndStageManager::RegisterDefaultStage(FrontEndStage& stage) {
 
 void FrontEndStageManager::LoadStage(const std::string& address, std::function<void()> completion) {
     StagePtr stage = Find(address);
-    const auto done = [completion = std::move(completion)] {
-        if (completion) completion();
-    };
     if (!stage) {
         stage = std::make_shared<LoadedStage>(LoadedStage{.Address = address});
         _loadedStages.push_back(stage);
     }
-    if (stage->Stage) return done();
+    if (!completion) completion = [] {};
+    if (stage->Stage) return completion();
+    stage->Waiting.push_back(std::move(completion));
+    if (stage->Waiting.size() > 1) return;
     // What has failed once is tried again.
     if (!stage->LoadHandle.Valid()) {
         stage->LoadHandle =
             engine::AddressableManager::Instance().LoadAssetAsync<engine::NodeAsset>(address);
     }
-    stage->LoadHandle.OnDone([this, stage, done](engine::NodeAsset* asset) {
-        if (!stage->Stage) TakeIn(*stage, asset);
-        done();
+    stage->LoadHandle.OnDone([this, stage](engine::NodeAsset* asset) {
+        TakeIn(*stage, asset);
+        for (const auto& loaded : std::exchange(stage->Waiting, {})) loaded();
     });
 }
 

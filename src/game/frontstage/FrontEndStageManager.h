@@ -61,6 +61,7 @@ private:
         std::string Address;  ///< none: the default stage
         engine::AssetHandle<engine::NodeAsset> LoadHandle;
         engine::Ref<FrontEndStage> Stage;
+        std::vector<std::function<void()>> Waiting;  ///< for it to be loaded
 
         std::string Name() const { return Stage ? Stage->Name() : std::string(); }
         bool Matches(std::string_view nameOrAddress) const;
