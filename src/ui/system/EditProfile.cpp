@@ -201,9 +201,9 @@ void EditProfile::OnReset() {
 }
 
 void EditProfile::OnSave() {
-    GameUIManager::SendUIMessage(
-        TrovAvatarMessage(_choices[Avatars].Current, _choices[Frames].Current,
-                          WhileShown(*this, [this] { OnClose(); })));
+    GameUIManager::SendUIMessage(TrovAvatarMessage(_choices[Avatars].Current,
+                                                   _choices[Frames].Current,
+                                                   WhileShown(*this, [this] { OnClose(); })));
 }
 
 }  // namespace ui

@@ -12,6 +12,7 @@
 #include "ui/core/utils/TrovUtils.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileShown.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/modals/ChangeNameModal.h"
@@ -98,7 +99,13 @@ base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
     if (actions && actions->CanAddGameFriend) {
         MustQ<StandardButtonRow>(*this, "buttons")
             .AddButton(StandardButtonStyle::Secondary, FriendsStrings::ContextFriendText,
-                       [playerId] { FriendActionCommands::Invite(playerId); });
+                       [this, playerId] {
+                           FriendActionCommands::Invite(
+                               playerId, WhileShown(*this, [this](bool isInvited) {
+                                   if (!isInvited) return;
+                                   MustQ<StandardButtonRow>(*this, "buttons").ClearButtons();
+                               }));
+                       });
     }
     auto* const profiles = GameUIManager::ManagerOfType<platform::PlayerProfileManager>();
     if (!profiles) co_return;

@@ -155,11 +155,10 @@ void SettingsScreen::UpdateAccountDeletionUI(const platform::AccountDeletionStat
     }
     SetShown(DeletionLabel, status.IsPending);
 
-    const auto change = [this](SettingsType type) {
-        Send(type, WhileShown(*this, [this](bool succeeded) {
-                 if (succeeded) FetchDeletionStatus();
-             }));
-    };
+    // The question may stay open longer than the screen.
+    const auto change = [changed = WhileShown(*this, [this](bool succeeded) {
+                             if (succeeded) FetchDeletionStatus();
+                         })](SettingsType type) { Send(type, changed); };
     if (status.IsPending) {
         return SetMenuButton(DeleteButton, ContextButtonStyle::SECONDARY, CancelDeletionText,
                              [=] { change(SettingsType::CancelAccountDeletion); });

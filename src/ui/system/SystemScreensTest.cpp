@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include "social/discord/DiscordTesting.h"
+#include "toolkit/core/Panel.h"
+#include "ui/core/messages/SettingsMessages.h"
+#include "ui/core/messages/SocialMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/system/PlayerProfile.h"
+#include "ui/system/SettingsScreen.h"
+#include "ui/system/ViewStats.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+
+namespace ui {
+namespace {
+
+class SystemScreensTest : public testing::Test {
+protected:
+    SystemScreensTest() {
+        engine::Node& node = engine::Node::Create("Interface");
+        node.SetActive(false);
+        node.AddComponent<UIDocument>().Layout = "Main";
+        Screens = &node.AddComponent<ScreenManager>();
+        node.SetActive(true);
+    }
+    ~SystemScreensTest() override { GameUIManager::Destroy(); }
+
+    template <class T>
+    T& Show(const ScreenDataPtr& data = T().MakeData()) {
+        Screens->ShowScreen<T>(data);
+        Test.RunSeconds(1);
+        return dynamic_cast<T&>(*Screens->CurrentScreen());
+    }
+    void Tap(const toolkit::Element& part) {
+        const toolkit::Vector2 at = part.WorldBound().Center();
+        for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
+            Screens->Root()->GetPanel()->Push(toolkit::PointerInput{
+                .What = what, .Id = 1, .Type = toolkit::PointerType::Touch, .Position = at});
+            Test.Application.Run(5);
+        }
+        Test.RunSeconds(1);
+    }
+
+    TestInterface Test;
+    ScreenManager* Screens;
+};
+
+TEST_F(SystemScreensTest, AnAccountIsDeletedAlsoWhenTheSettingsHaveGone) {
+    std::vector<TrovSettingMessage> asked;
+    const auto listening = GameUIManager::OnUIMessage<TrovSettingMessage>().Subscribe(
+        [&](const TrovSettingMessage& message) { asked.push_back(message); });
+    auto& settings = Show<SettingsScreen>();
+    settings.SetSelectTab(SettingsScreen::Tab::ACCOUNT);
+    Test.Application.Run(2);
+    Tap(MustQ(settings, "settings__delete-account-button"));
+    Show<ViewStats>();  // a link leads there
+    ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
+    auto& question = *Screens->OverlayScreens().front();
+    Tap(MustQ(question, "confirmation-modal__confirm-button"));
+    ASSERT_EQ(asked.size(), 1u);
+    EXPECT_EQ(asked[0].Type, TrovSettingMessage::SettingsType::DeleteAccount);
+    asked[0].Callback(true);
+}
+
+TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
+    auto& profile = Show<PlayerProfile>();
+    const auto tap = [&](const char* part) {
+        Tap(MustQFromInstance(profile, "stat-wins", part));
+        return Screens->ActiveScreen();
+    };
+    EXPECT_EQ(tap("stat-icon"), "PlayerProfile");
+    tap("stat-icon");  // takes the explanation away
+    EXPECT_EQ(tap("stat-value"), "ViewStats");
+}
+
+TEST_F(SystemScreensTest, WhoIsInvitedIsNotInvitedAgain) {
+    social::TestDiscord discord;
+    auto& me = discord.LogIn("me");
+    discord.LogIn("bob");
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(me.Root));
+    std::vector<TrovFriendsListMessage> asked;
+    const auto listening = GameUIManager::OnUIMessage<TrovFriendsListMessage>().Subscribe(
+        [&](const TrovFriendsListMessage& message) { asked.push_back(message); });
+    auto& profile = Show<PlayerProfile>(std::make_shared<PlayerProfileData>("bob"));
+    const auto buttons = [&] { return MustQ<StandardButtonRow>(profile, "buttons").GetButtons(); };
+    for (const bool succeeds : {false, true}) {
+        ASSERT_EQ(buttons().size(), 1u);
+        Tap(*buttons().front());
+        asked.back().Callback(succeeds);
+    }
+    EXPECT_EQ(asked.size(), 2u);
+    EXPECT_EQ(buttons().size(), 0u);
+}
+
+}  // namespace
+}  // namespace ui
