@@ -78,6 +78,12 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
         if (right.has_bench()) {
             SetHealth(*right.mutable_bench(), HeroIn(opponents, right.bench().template_i_d()));
         }
+        if (right.has_bench() && right.main().has_starting_health() &&
+            right.main().starting_health().value() <= 0) {
+            // Whoever is knocked out has no part in it any more.
+            right.mutable_main()->Swap(right.mutable_bench());
+            right.clear_bench();
+        }
     }
     auto& active = *data.mutable_active_fight();
     active.set_fight_i_d(setup.fight_i_d());
@@ -105,14 +111,20 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
         if (auto* const hero = HeroIn(team, id)) Keep(*hero, *slots[i]);
     }
 
-    data.clear_opponent_characters();
-    data.clear_opponent_encounter_i_d();
-    if (request.resolve_state() != RESOLVE_STATE_SUCCESS && report.has_right()) {
+    const bool isWon = request.resolve_state() == RESOLVE_STATE_SUCCESS;
+    if (isWon || data.opponent_encounter_i_d() != encounter.i_d()) {
+        data.clear_opponent_characters();
+        data.clear_opponent_encounter_i_d();
+    }
+    if (!isWon && report.has_right()) {
         data.set_opponent_encounter_i_d(encounter.i_d());
-        *data.add_opponent_characters() = report.right().main();
-        if (report.right().has_bench()) {
-            *data.add_opponent_characters() = report.right().bench();
-        }
+        Heroes& opponents = *data.mutable_opponent_characters();
+        const auto keep = [&](const FightResolveCharacter& reported) {
+            auto* const known = HeroIn(opponents, reported.character());
+            *(known ? known : opponents.Add()) = reported;
+        };
+        keep(report.right().main());
+        if (report.right().has_bench()) keep(report.right().bench());
     }
     data.clear_active_fight();
     *game.State.mutable_mission_data() = PackAny(data);

@@ -1,6 +1,7 @@
 #include "game/handlers/MissionRoad.h"
 
 #include <google/protobuf/empty.pb.h>
+#include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
 #include "economy/inventory/InventoryManager.h"
@@ -11,9 +12,12 @@
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingManager.h"
 #include "platform/login/LoginManager.h"
 #include "simulation/session/Runners.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/fightsetup/MissionStartHelper.h"
@@ -30,6 +34,29 @@ class Missions : public testing::Test {
 protected:
     Missions() {
         EXPECT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    }
+
+    /// With all heroes, until the first pair is to be chosen.
+    void Start() {
+        const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+        ui::GameUIManager::SendUIMessage(
+            ui::TrovStartFightMissionMessage("supply-run", {heroes.begin(), heroes.end()}));
+        ASSERT_TRUE(Game.RunWhile([] {
+            return ui::ScreenManager::Instance()->ActiveScreen() != "FighterSelectFromTeamScreen";
+        }));
+    }
+    /// As if they came out of a fight so.
+    void SetHealth(const std::vector<float>& health) {
+        Game.Server.Players.Run(
+            ManagerOf<platform::LoginManager>().LocalPlayerID(), [&](localserver::Player& me) {
+                auto& service = Game.Server.Get<localserver::MissionsService>();
+                auto fights = service.FightsOn(me, "supply-run");
+                for (int i = 0; i < fights.team_characters_size(); ++i) {
+                    fights.mutable_team_characters(i)->mutable_health()->set_value(
+                        static_cast<int64_t>(health[i] * 65536));
+                }
+                service.SetFightsOn(me, "supply-run", fights);
+            });
     }
 
     TestGame Game{
@@ -119,21 +146,9 @@ TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
 
 TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {
     auto& screens = *ui::ScreenManager::Instance();
-    const auto& missions = ManagerOf<missions::MissionManager>();
-    const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
-    ui::GameUIManager::SendUIMessage(
-        ui::TrovStartFightMissionMessage("supply-run", {heroes.begin(), heroes.end()}));
-    ASSERT_TRUE(
-        Game.RunWhile([&] { return screens.ActiveScreen() != "FighterSelectFromTeamScreen"; }));
+    Start();
     EXPECT_FALSE(screens.TopOfOverlayStack());
-
-    const std::string player = ManagerOf<platform::LoginManager>().LocalPlayerID();
-    Game.Server.Players.Run(player, [&](localserver::Player& me) {
-        auto& service = Game.Server.Get<localserver::MissionsService>();
-        auto fights = service.FightsOn(me, "supply-run");
-        for (auto& hero : *fights.mutable_team_characters()) hero.mutable_health()->set_value(0);
-        service.SetFightsOn(me, "supply-run", fights);
-    });
+    SetHealth({0, 0, 0, 0});
     ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("supply-run"));
     ASSERT_TRUE(
         Game.RunWhile([&] { return screens.TopOfOverlayStackID() != "ModalConfirmation"; }));
@@ -142,7 +157,39 @@ TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {
     screens.CloseAllOverlays();
     question->OnConfirmClicked();
     EXPECT_TRUE(Game.RunWhile([&] { return screens.ActiveScreen() != "HomePanelsScreen"; }));
-    EXPECT_FALSE(missions.GetMission("supply-run")->IsStarted());
+    EXPECT_FALSE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsStarted());
+}
+
+TEST_F(Missions, HaveHeroesWhoCanBeHelped) {
+    Start();
+    SetHealth({0, 0.25f, 0, 1});
+    auto& fighting = ManagerOf<modes::FightingManager>();
+    const auto mission = ManagerOf<missions::MissionManager>().RefreshMission("supply-run");
+    ASSERT_TRUE(Game.RunWhile([&] { return !mission.IsDone(); }));
+    const auto team = fighting.GetFightEncounterTeam(mission.Get());
+    ASSERT_EQ(team.size(), 4);
+    const auto use = [&](const char* item, int hero) {
+        const auto context = std::make_shared<google::protobuf::Struct>();
+        (*context->mutable_fields())["cid"].set_string_value(team[hero]->ID());
+        (*context->mutable_fields())["mid"].set_string_value("supply-run");
+        std::optional<bool> worked;
+        ui::GameUIManager::SendUIMessage(
+            ui::TrovMissionMultiUseInventoryItemMessage("supply-run", {{item, 1, context}}),
+            [&](const auto&) { worked = true; },
+            [&](const auto&, const std::exception_ptr&) { worked = false; });
+        EXPECT_TRUE(Game.RunWhile([&] { return !worked; }));
+        return worked == true;
+    };
+    EXPECT_FALSE(use("consumable/heal", 0)) << "nobody is healed who is knocked out";
+    EXPECT_TRUE(use("consumable/revive", 0));
+    EXPECT_TRUE(use("consumable/heal", 1));
+    EXPECT_TRUE(use("consumable/boost/pepper", 1));
+    const auto now = fighting.GetFightEncounterTeam(mission.Get());
+    EXPECT_GT(now[0]->NormalizedHealth(), 0.2f);
+    EXPECT_FLOAT_EQ(now[1]->NormalizedHealth(), 0.75f);
+    const auto fight = fighting.MoveToAndStartFight("supply-run", "supply-run-fight", {team[1]});
+    ASSERT_TRUE(Game.RunWhile([&] { return !fight.IsDone(); }));
+    EXPECT_EQ(fight.Get().first->left().team_buffs().buffs_size(), 1);
 }
 
 }  // namespace

@@ -457,6 +457,21 @@ TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheHealthWithWhichTheyLeaveANo
     EXPECT_EQ(second->left().main().starting_health().value(), 32768);
     EXPECT_EQ(second->right().main().starting_health().value(), 16384);
     EXPECT_FALSE(second->right().bench().has_starting_health());
+
+    // Who was knocked out stays out of it.
+    for (const char* const right : {"main { character: 'torv' health {} } bench { character: "
+                                    "'tock' health { value: 9000 } }",
+                                    "main { character: 'tock' health { value: 9000 } }"}) {
+        fighting
+            .EndActiveFight(FightResultState::Loss,
+                            Parse<FightEncounterResolveData>("right {" + std::string(right) + "}"))
+            .Get();
+        const auto next = fight();
+        ASSERT_TRUE(next);
+        EXPECT_EQ(next->right().main().template_i_d(), "tock");
+        EXPECT_EQ(next->right().main().starting_health().value(), 9000);
+        EXPECT_FALSE(next->right().has_bench());
+    }
 }
 
 TEST_F(FightingManagerTest, ReadsWhatMissionsSayOfTheirFights) {
