@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Unhandled.h"
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/promocodes/PromoCodesManager.h"
 #include "engine/device/Log.h"
@@ -169,6 +170,16 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     EXPECT_EQ(question->ConfirmCosts->BrokerageEntries().front()->Q(), 400);
     question->OnConfirmClicked();
     EXPECT_TRUE(Game.RunWhile([&] { return repeated == 0; }));
+}
+
+TEST_F(Handlers, TellOfWhatNobodyWaitsForOnce) {
+    for (int i = 0; i < 3; ++i) {
+        base::ReportUnhandled(std::make_exception_ptr(std::runtime_error("what?")), "a test");
+    }
+    EXPECT_TRUE(
+        Game.RunWhile([] { return ui::ScreenManager::Instance()->TopOfOverlayStackID().empty(); }));
+    Game.Application->Run(5);
+    EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
 }
 
 TEST_F(Handlers, HaveWordsForEveryError) {

@@ -1,15 +1,19 @@
 #include "game/steps/flow/UtilitySteps.h"
 
+#include "base/MainThread.h"
+#include "base/Unhandled.h"
 #include "engine/core/GameServices.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashReportKeys.h"
+#include "game/operators/ErrorOperator.h"
 #include "game/operators/UIMessageOperator.h"
 #include "game/scenes/Launch.h"
 #include "game/startup/BootDependencies.h"
 #include "game/startup/BootServices.h"
 #include "game/steps/GameStateContext.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 
@@ -44,8 +48,21 @@ BehaviourStatus Behaviour_WaitForUiMaterialResidency::OnUpdate(GameStateContext&
     return Succeeded;
 }
 
+/// The player reads of it too, but not of one after the other.
+static base::Task<> TellOfUnhandled(std::exception_ptr error) {
+    co_await base::SwitchToMainThread();
+    const auto* const screens = ui::ScreenManager::Instance();
+    if (screens && screens->TopOfOverlayStackID() != "ModalConfirmation") {
+        co_await ErrorOperator::Instance().Process(error);
+    }
+}
+
 BehaviourStatus Behaviour_InitOperators::OnUpdate(GameStateContext&) {
     UIMessageOperator::Instance();
+    base::SetUnhandledHandler([](const std::exception_ptr& error, std::string_view where) {
+        engine::Log::Exception(error, where);
+        base::FireAndForget(TellOfUnhandled(error));
+    });
     return Succeeded;
 }
 
