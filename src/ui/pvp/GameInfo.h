@@ -5,14 +5,22 @@
 
 namespace ui {
 
-/// All facts about a game mode at a glance: texts, which its document binds, the `TimerLabel` of
+/// All facts about a game mode at a glance: texts, which its document binds, its icon, the first
+/// `AsyncImage`, the `TimerLabel` of
 /// "game-info__availability-timer", the `GameModeRulesDisplay` of "game-info__rules",
 /// "game-info__rewards" for what a win gives, and the `StandardButton` of "game-info__info-button",
-/// which tells more.
+/// which tells more. Rewards for what the player has reached on the mode's leaderboard are shown as
+/// they come.
 class GameInfo : public VisualElementWithEditorConfigSwitch<GameModeData> {
 protected:
     void Bind() override;
     bool OnDataSourceChanged(GameModeData* mode) override;
+    void OnDetach() override { _milestones.End(); }
+
+private:
+    void FollowMilestones(const std::string& leaderboardId);
+
+    base::Subscription _milestones;
 };
 
 }  // namespace ui
