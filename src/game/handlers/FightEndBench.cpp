@@ -1,44 +1,49 @@
 #include "base/Bench.h"
-#include "base/Stopwatch.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualTeam.h"
+#include "game/fight/FightStart.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
-#include "game/steps/fight/PlayFight.h"
-#include "game/steps/fight/SimulationSteps.h"
+#include "modes/fighting/FightingManager.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/fightsetup/PostMatchScreen.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace {
+
+/// The result is there, and nothing is to be sent any more.
+bool IsResultComplete() {
+    const auto top = ui::ScreenManager::Instance()->TopOfOverlayStack();
+    const auto data = top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
+    return data && !data->IsFinalizing();
+}
 
 /// How many of a fight's ordinary frames the longest one takes from its end until all is reported
 /// and the result is there. They are drawn, as the player sees them.
 double FramesOfTheReport() {
     game::TestGame game({{"FirstGameState", game::GameStateHome::StateName}},
                         game::TestGame::Outputs::Offscreen);
-    game.RunWhile([] { return game::GameStateManager::Instance()->IsTransitioning(); });
-    bool isOver = false;
-    const auto over = ui::GameUIManager::OnUIMessage<ui::TrovFightOverMessage>().Subscribe(
-        [&](const auto&) { isOver = true; });
-    std::vector<double> fight;
-    double longest = 0;
-    const auto result = game::PlayFight("standalonefight/fte");
-    const auto isFighting = [] {
-        const auto session = simulation::Runners::Instance().Find(game::FIGHT_RUNNER);
-        return session && session->IsStarted();
-    };
     const auto& states = *game::GameStateManager::Instance();
-    while (!result.IsDone() && (!isOver || !states.IsTransitioning())) {
-        const bool wasFighting = isFighting();
-        const double seconds = base::MedianSeconds(1, [&] { game.Application->Run(1); });
-        if (isOver) {
-            longest = std::max(longest, seconds);
-        } else if (wasFighting) {
-            fight.push_back(seconds);
-        }
-    }
-    std::ranges::nth_element(fight, fight.begin() + fight.size() / 2);
-    return longest / fight[fight.size() / 2];
+    game.RunWhile([&] { return states.IsTransitioning(); });
+    const auto setup = game::ManagerOf<modes::FightingManager>().StartStandaloneFight(
+        "", "standalonefight/fte", 0);
+    game.RunWhile([&] { return !setup.IsDone(); });
+    base::FireAndForget(game::StartFight(setup.Get()));
+    game.RunWhile(
+        [&] { return states.IsTransitioning() || states.CurrentStateName() == "GameStateHome"; });
+
+    const auto frame = [&] { game.Application->Run(1); };
+    game.Application->Run(30);
+    const double ordinary = base::MedianSeconds(60, frame);
+    const uint32_t left = fight::GameBehaviour::GetLeftTeam()->ID();
+    ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(
+        simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER), left, left));
+    double longest = 0;
+    while (!IsResultComplete()) longest = std::max(longest, base::MedianSeconds(1, frame));
+    return longest / ordinary;
 }
 
 }  // namespace

@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualTeam.h"
+#include "game/fight/FightStart.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "modes/fighting/FightingManager.h"
+#include "simulation/session/Runners.h"
+#include "trov/services/fighting/game/v1/fighting.pb.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/fightsetup/PostMatchScreen.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace game {
+namespace {
+
+using namespace trov::services::fighting::game::v1;
+
+/// A player in one of the server's fights.
+class FightEnds : public testing::Test {
+protected:
+    FightEnds() {
+        EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
+        const auto setup =
+            ManagerOf<modes::FightingManager>().StartStandaloneFight("", "standalonefight/fte", 0);
+        EXPECT_TRUE(Game.RunWhile([&] { return !setup.IsDone(); }));
+        base::FireAndForget(StartFight(setup.Get()));
+        EXPECT_TRUE(Game.RunWhile([this] {
+            return States.IsTransitioning() ||
+                   States.CurrentStateName() != GameStateGameplay::StateName ||
+                   !Fight()->VerifiedFrame();
+        }));
+    }
+
+    void RefuseTheReport() {
+        Game.Server.Handle<ResolveStandaloneFightRequest, ResolveStandaloneFightResponse>(
+            "trov.services.fighting.game.v1.FightingService", "ResolveStandaloneFight",
+            [](const ResolveStandaloneFightRequest&,
+               localserver::Call&) -> ResolveStandaloneFightResponse {
+                throw localserver::Error(grpc::INTERNAL, "out of ink");
+            });
+    }
+    static std::shared_ptr<simulation::Session> Fight() {
+        return simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+    }
+    static uint32_t Left() { return fight::GameBehaviour::GetLeftTeam()->ID(); }
+    static ui::ScreenManager& Screens() { return *ui::ScreenManager::Instance(); }
+
+    /// Reads and confirms what lies over the result.
+    std::string Read() {
+        std::string title;
+        const auto top = Screens().TopOfOverlayStack();
+        const auto modal =
+            top ? std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data) : nullptr;
+        if (modal) {
+            title = modal->Title;
+            Tap("confirmation-modal__confirm-button");
+        }
+        return title;
+    }
+    void Tap(const char* button) {
+        Screens().Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
+    }
+    bool IsHome() const {
+        return States.CurrentStateName() == GameStateHome::StateName && !States.IsTransitioning();
+    }
+
+    TestGame Game{
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    GameStateManager& States = *GameStateManager::Instance();
+};
+
+TEST_F(FightEnds, WithoutTheServerToo) {
+    RefuseTheReport();
+    ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(Fight(), Left(), Left()));
+    const auto result = [&] {
+        for (const auto& overlay : Screens().OverlayScreens()) {
+            const auto data =
+                std::dynamic_pointer_cast<ui::PostMatchScreenData>(overlay->GetData());
+            if (data && !data->IsFinalizing()) return data;
+        }
+        return std::shared_ptr<ui::PostMatchScreenData>();
+    };
+    std::string read;
+    EXPECT_TRUE(Game.RunWhile([&] {
+        if (read.empty()) read = Read();
+        return read.empty() || !result() || Screens().TopOfOverlayStackID() != "PostMatchScreen";
+    }));
+    EXPECT_EQ(read, "UH OH!");
+    EXPECT_TRUE(result()->DidWin());
+    EXPECT_FALSE(result()->Transaction());
+    auto* const button = Screens().Root()->Q("post-match-screen__continue-button");
+    const auto hold = Screens().OverlayScreens().back();
+    const auto data = button->Q<ui::StandardButton>()->GetOrCreateData();
+    for (int i = 0; i < 2; ++i) data->OnClick(*data);
+    EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
+}
+
+TEST_F(FightEnds, ForWhoeverGivesUp) {
+    RefuseTheReport();
+    bool left = false;
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovFightForfeitedMessage(Fight(), Left(), [&] { left = true; }));
+    EXPECT_TRUE(Game.RunWhile([&] { return !left; }));
+}
+
+}  // namespace
+}  // namespace game
