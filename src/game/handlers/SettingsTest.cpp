@@ -167,6 +167,19 @@ TEST_F(SystemScreens, APlayerWhoNeverSignsInHoldsUpNothing) {
     engine::PlayGames::SetCurrent(nullptr);
 }
 
+TEST_F(SystemScreens, WhoSignsOutComesBackHome) {
+    auto& states = *GameStateManager::Instance();
+    bool signedOut = false;
+    ui::TrovSettingMessage message(ui::TrovSettingMessage::SettingsType::SignOut);
+    message.Callback = [&](bool succeeded) { signedOut = succeeded; };
+    ui::GameUIManager::SendUIMessage(message);
+    EXPECT_TRUE(Game.RunWhile([&] { return !signedOut; }));
+    EXPECT_TRUE(Tap("StartScreen play-button", [&] {
+        return !states.IsTransitioning() && states.CurrentStateName() == "GameStateHome";
+    }));
+    EXPECT_TRUE(ZEKUtils::IsLoggedIn());
+}
+
 TEST_F(SystemScreens, WhoChoosesAnotherPictureIsSeenWithIt) {
     Show<ui::PlayerProfile>(std::make_shared<ui::PlayerProfileData>());
     const auto profile = [] {

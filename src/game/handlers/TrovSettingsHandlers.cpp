@@ -11,6 +11,7 @@
 #include "game/platform/ZEK.h"
 #include "game/scenes/WebView.h"
 #include "game/startup/LocalStoreLanguageSelection.h"
+#include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/GameStateSwitchAccount.h"
 #include "game/util/NorvuUtils.h"
@@ -143,15 +144,19 @@ base::Task<> UnlinkAccount(RootPtr root, std::string authenticator) {
 
 base::Task<> RequestAccountDeletion(RootPtr root) { co_await Login(root).RequestAccountDeletion(); }
 
-/// The player comes back as a guest.
+/// The player comes back as a guest. What a developer wants of tutorials stays.
 base::Task<> SignOut(RootPtr root) {
     if (const auto maker = Login(root).GetAuthenticator(MakerAccount)) co_await maker->Logout();
     co_await Login(root).Logout();
     TrovLoginListener::ClearNextAuthSelection();
-    GameStateManager::Instance()->SwitchState<GameStateSwitchAccount>(
+    auto& states = *GameStateManager::Instance();
+    const auto home = std::dynamic_pointer_cast<const LoginGameStateConfig>(
+        states.GetLastConfigForState<GameStateHome>());
+    states.SwitchState<GameStateSwitchAccount>(
         std::make_shared<GameStateSwitchAccount::GameStateSwitchAccountConfig>(
             std::make_shared<platform::Config>(root->Config()),
-            LoginManager::GuestAuthenticatorName, GameStateTutorialConfig()));
+            LoginManager::GuestAuthenticatorName,
+            home ? home->TutorialConfig : GameStateTutorialConfig()));
 }
 
 /// Whoever leaves the screen without a choice goes on in the same language.
