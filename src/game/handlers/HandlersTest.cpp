@@ -2,7 +2,9 @@
 
 #include "base/Unhandled.h"
 #include "economy/brokerage/BrokerageManager.h"
+#include "economy/offers/OffersManager.h"
 #include "economy/promocodes/PromoCodesManager.h"
+#include "economy/testing/ScriptedAppStore.h"
 #include "engine/device/Log.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/frontstage/FrontEndStageManager.h"
@@ -217,6 +219,41 @@ TEST_F(Handlers, HaveWordsForEveryError) {
         EXPECT_EQ(modal ? modal->Title : "", title);
         if (modal)
             EXPECT_NE(modal->Description.find(text), std::string::npos) << modal->Description;
+    }
+}
+
+TEST(Purchases, SucceedOnlyWithAnOrder) {
+    using Payment = engine::AppStore::Payment;
+    const auto phone = economy::ScriptedAppStore::Install();
+    phone->ForSale = {{"com.marbolen.qtrov.gems.handful", true, "1,99 €"}};
+    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    economy::OfferInstancePtr gems;
+    const auto offers = ManagerOf<economy::OffersManager>()
+                            .ObserveOffers({}, "currencies")
+                            .WhereNotNull()
+                            .Subscribe([&](const economy::StoreTabInstancePtr& tab) {
+                                for (const auto& group : tab->OfferGroups) {
+                                    for (const auto& offer : group.Offers) {
+                                        if (offer->FindPricing("money")) gems = offer;
+                                    }
+                                }
+                            });
+    ASSERT_TRUE(game.RunWhile([&] { return !gems; }));
+
+    const std::pair<Payment, bool> cases[] = {
+        {{Payment::Failed, {}, "UserCancelled", "no"}, false},
+        {{Payment::Deferred, {"t1"}, "", ""}, false},
+        {{Payment::Paid, {"t2", "", "receipt", 1.99, "EUR"}, "", ""}, true},
+    };
+    for (const auto& [payment, succeeds] : cases) {
+        phone->Next = payment;
+        std::optional<bool> told;
+        ui::TrovOfferMessage message(ui::TrovOfferMessage::OfferType::Purchase, {}, gems, "money");
+        message.Callback = [&](bool succeeded) { told = succeeded; };
+        ui::GameUIManager::SendUIMessage(message);
+        EXPECT_TRUE(game.RunWhile([&] { return !told; }));
+        EXPECT_EQ(told, succeeds) << payment.Reason;
     }
 }
 
