@@ -94,11 +94,6 @@ public:
         _device.Update(1.0 / 60);
     }
 
-    void Disappear() {
-        _device.ShutdownAll();
-        _client->Disconnect();
-    }
-
     DuoLobbyManager2& Lobbies = Get<DuoLobbyManager2>();
     social::DiscordManager& Discord = Get<social::DiscordManager>();
 
@@ -109,6 +104,7 @@ private:
             co_await GameStateGameplay::ConfigFor({duel, &duel->fight_setup()}, true);
         const auto content = co_await SimulationContent::Load();
         const auto& room = duel->room_setup();
+        _device.ShutdownAll();  // what is left of the last one
         _client = _relay.CreateClient();
         _client->Connect({.FixedRegion = room.region()});
         _client->JoinOrCreateRoom(room.room_i_d(), {.MaxPlayers = 2});
@@ -177,6 +173,29 @@ protected:
         Screens().Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
     }
 
+    /// Plays the fight that begins, and leaves it. The server refuses the report: the player sees
+    /// the result all the same.
+    void Finish() {
+        using namespace trov::services::duels::game::v1;
+        RunUntil([this] {
+            return States.CurrentStateName() == GameStateGameplay::StateName &&
+                   !States.IsTransitioning();
+        });
+        Game.Server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
+            "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
+            [](const auto&, localserver::Call&) -> ResolveDuelResponse {
+                throw localserver::BadRequest("no");
+            });
+        EXPECT_NE(Game.ReadNotice(), "");
+        std::shared_ptr<ui::PostMatchScreenData> result;
+        RunUntil([&] {
+            const auto top = Screens().TopOfOverlayStack();
+            result = top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
+            return result && !result->IsFinalizing();
+        });
+        Tap("post-match-screen__continue-button");
+    }
+
     simulation::LoopbackRelay Relay;
     TestGame Game{
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
@@ -198,6 +217,10 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         RunUntilActive("DuelFighterSelectScreen");
         RunUntil([&] { return invite && invite->State() == InviteState::Pending; });
     };
+    ui::GameUIManager::SendUIMessage(ui::TrovSendDuelInvite("nobody", ""));
+    EXPECT_NE(Game.ReadNotice(), "");
+    RunUntilActive("HomeMenuScreen");
+
     challenge();
     const auto declined = Opponent->Discord.RejectInvite(invite);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "declined", Game.ReadNotice());
@@ -229,48 +252,32 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         RunUntil([&] { return Opponent->Lobbies.CurrentLobby() == nullptr; });
     }
 
-    enum class Ends { OpponentLeaves, RelayIsDown, Fight };
-    for (const Ends end : {Ends::OpponentLeaves, Ends::RelayIsDown, Ends::Fight}) {
+    enum class Ends { OpponentLeavesLobby, RelayIsDown, FightIsOver };
+    using enum Ends;
+    for (const Ends end : {OpponentLeavesLobby, RelayIsDown, FightIsOver}) {
         SCOPED_TRACE(static_cast<int>(end));
         challenge();
         const auto accepted = Opponent->Discord.AcceptInvite(invite);
         RunUntil([&] { return accepted.IsDone(); });
         const auto lobby = Opponent->Lobbies.Connect(accepted.Get().LobbyID);
         RunUntil([&] { return lobby.IsDone(); });
-        if (end == Ends::OpponentLeaves) {
+        if (end == OpponentLeavesLobby) {
             base::FireAndForget(lobby.Get()->LeaveLobby());
             EXPECT_PRED_FORMAT2(testing::IsSubstring, "left", Game.ReadNotice());
-        } else {
-            if (end == Ends::Fight) Relay.Regions = {{"us", 24}};
-            base::FireAndForget(Opponent->GetReady());
-            RunUntil(
-                [&] { return ManagerOf<modes::DuelsManager>().SelfMainCharacter() != nullptr; });
-            Tap("duel-fighter-select-screen__ready-button");
-            if (end == Ends::Fight) break;
+            RunUntilActive("HomeMenuScreen");
+            continue;
+        }
+        if (end != RelayIsDown) Relay.Regions = {{"us", 24}};
+        base::FireAndForget(Opponent->GetReady());
+        RunUntil([] { return ManagerOf<modes::DuelsManager>().SelfMainCharacter() != nullptr; });
+        Tap("duel-fighter-select-screen__ready-button");
+        if (end == RelayIsDown) {
             EXPECT_PRED_FORMAT2(testing::IsSubstring, "Unable to connect", Game.ReadNotice());
+        } else {
+            Finish();
         }
         RunUntilActive("HomeMenuScreen");
     }
-    RunUntil([&] {
-        return States.CurrentStateName() == GameStateGameplay::StateName &&
-               !States.IsTransitioning();
-    });
-    // The server doesn't want to hear of it. The player sees the result all the same, and leaves.
-    using namespace trov::services::duels::game::v1;
-    Game.Server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
-        "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
-        [](const auto&, localserver::Call&) -> ResolveDuelResponse {
-            throw localserver::BadRequest("no");
-        });
-    EXPECT_NE(Game.ReadNotice(), "");
-    RunUntil([&] {
-        const auto top = Screens().TopOfOverlayStack();
-        const auto result =
-            top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
-        return result && !result->IsFinalizing();
-    });
-    Tap("post-match-screen__continue-button");
-    RunUntilActive("HomeMenuScreen");
 }
 
 }  // namespace

@@ -5,10 +5,12 @@
 #include "engine/device/Preferences.h"
 #include "engine/graphics/PictureTesting.h"
 #include "modes/matchmaking/MatchMakingManager.h"
+#include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
+#include "toolkit/controls/Label.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -25,6 +27,7 @@
 #include "ui/pvp/LobbyWidgets.h"
 #include "ui/pvp/PvPHubScreen.h"
 #include "ui/pvp/PvPMatchModal.h"
+#include "ui/pvp/PvPSearchModal.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 
@@ -123,6 +126,7 @@ public:
     TestInterface Interface;
     platform::TestClient Client{{platform::CreateManager<economy::BrokeragePresentationManager>,
                                  platform::CreateManager<platform::NotificationsManager>,
+                                 platform::CreateManager<modes::FerroxManager>,
                                  platform::CreateManager<modes::MatchMakingManager>}};
     ScreenManager* Screens;
 
@@ -203,6 +207,23 @@ TEST(PvPHub, KeepsItsTeamWhileModesAreFetchedAgainAndClosesWithItsMode) {
     EXPECT_FALSE(canPlay());
 }
 
+TEST(PvPHub, TellsWhereThePlayerPlaysBestOnceThatIsMeasured) {
+    Stage stage;
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    EXPECT_EQ(stage.Take<MultiplayerMeasurePingMessage>().size(), 1);
+    const std::pair<std::vector<modes::Region>, const char*> cases[] = {
+        {{{"eu", 60}, {"usw", 45}, {"asia", 45}}, "BEST REGION: USW - 45MS"}, {{{"eu", 0}}, ""}};
+    for (const auto& [regions, expected] : cases) {
+        stage.Client.Get<modes::FerroxManager>().SetRegions(regions);
+        stage.Run();
+        auto& label = *stage.Screens->Root()->Q<toolkit::Label>("pvp-hub-screen__region-label");
+        const bool isSeen = label.ResolvedStyle().Display == toolkit::Display::Flex;
+        EXPECT_EQ(isSeen ? label.Text() : "", expected);
+    }
+    EXPECT_EQ(stage.Take<MultiplayerMeasurePingMessage>().size(), 0);
+}
+
 /// A lobby that can be lost.
 class FragileLobby : public BotSetup {
 public:
@@ -277,6 +298,14 @@ TEST(PvPPictures, Roster) {
         stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
         stage.Run();
         stage.Screens->Root()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    }));
+}
+
+TEST(PvPPictures, Search) {
+    EXPECT_TRUE(Looks("Search", [](Stage& stage) {
+        stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+        stage.Run();
+        stage.Screens->ShowOverlay<PvPSearchModal>(std::make_shared<PvPSearchModalData>());
     }));
 }
 
