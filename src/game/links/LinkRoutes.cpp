@@ -35,7 +35,12 @@ bool OpenDownloads(const base::Url&) {
 bool OpenInbox(const base::Url& url) {
     const auto data = std::make_shared<ui::InboxScreenData>();
     data->OpenToBulletinID = url.Parameters()["bulletinID"];
-    Show("InboxScreen", data);
+    auto* const screens = ui::ScreenManager::Instance();
+    if (screens && !data->OpenToBulletinID.empty() && screens->ActiveScreen() == "InboxScreen") {
+        screens->ReplaceScreen("InboxScreen", data);  // another mail is open there
+    } else {
+        Show("InboxScreen", data);
+    }
     return true;
 }
 

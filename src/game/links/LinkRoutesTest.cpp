@@ -19,6 +19,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/home/inbox/InboxScreen.h"
 
 namespace game {
 namespace {
@@ -85,6 +86,17 @@ TEST(Home, LeadsToWhatIsNew) {
         base::FireAndForget(root->MustGetManagerOfType<platform::PushNotificationsManager>()
                                 .CheckOpenNotification());
     }));
+
+    for (const std::string about : {"", "news", "gift"}) {
+        follow("game://inbox?bulletinID=" + about);
+        EXPECT_TRUE(game.RunWhile([&] {
+            const auto screen = screens.CurrentScreen();
+            const auto inbox = std::dynamic_pointer_cast<ui::InboxScreenData>(
+                screen ? screen->GetData() : nullptr);
+            return !inbox || inbox->OpenToBulletinID != about ||
+                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+        })) << about;
+    }
 
     // Nothing is offered that leads nowhere.
     std::set<std::string> links;
