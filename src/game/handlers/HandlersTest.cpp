@@ -7,6 +7,8 @@
 #include "economy/testing/ScriptedAppStore.h"
 #include "engine/device/Log.h"
 #include "game/fight/MultiplayerHandlers.h"
+#include "game/frontstage/FrontEndCharacterController.h"
+#include "game/frontstage/FrontEndDirector.h"
 #include "game/frontstage/FrontEndStageManager.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/operators/UIMessageOperator.h"
@@ -15,6 +17,7 @@
 #include "game/states/GameStateManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/protocol/CharactersErrors.h"
+#include "heroes/roster/CharactersManager.h"
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
@@ -154,6 +157,30 @@ TEST_F(Handlers, LeadToTheStageOfASummonAndBack) {
     ui::GameUIManager::SendUIMessage(ui::TrovSummonSwitchStage("default", count));
     EXPECT_TRUE(Game.RunWhile([&] { return done < 3; }));
     EXPECT_EQ(stage(), home);
+}
+
+TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
+    using enum ui::TrovHeroDetailsMessage::HeroDetailsType;
+    bool isReady = false;
+    ui::TrovHeroDetailsMessage look(OnOverviewSet);
+    look.OnHeroModelReady = [&] { isReady = true; };
+    for (const auto& hero :
+         ZEK::CurrentRoot()->MustGetManagerOfType<heroes::CharactersManager>().Characters()) {
+        if (hero->TemplateID().find("torv") != std::string::npos) look.HeroId = hero->ID();
+    }
+    const auto isLoading = [] {
+        const auto hero = ui::GameUIManager::Instance().Store.State()->HeroModelStatus;
+        return !hero || hero->CharacterAddressable != "Torv_FE" ||
+               hero->Status == ui::HeroModelStatus::Loading;
+    };
+    ui::GameUIManager::SendUIMessage(look);
+    ui::GameUIManager::SendUIMessage(ui::TrovHeroDetailsMessage(OnHome));
+    EXPECT_TRUE(Game.RunWhile(isLoading));
+    EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter(), nullptr);
+    ui::GameUIManager::SendUIMessage(look);
+    EXPECT_TRUE(Game.RunWhile([&] { return !isReady; }));
+    const auto* const staged = FrontEndDirector::TryGetFirstCharacter();
+    EXPECT_EQ(staged ? staged->Name() : "", "Torv_FE");
 }
 
 TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {

@@ -47,9 +47,10 @@ public:
             case OnOverviewSet:
                 return LoadOverviewModel(message, "inspect", message.OnHeroModelReady);
             case OnHome:
-                // At the game's start nobody is there yet.
-                if (!FrontEndDirector::TryGetFirstCharacter()) return;
-                return ChangeState(message, "idle");
+                if (FrontEndDirector::TryGetFirstCharacter()) return ChangeState(message, "idle");
+                // Home brings its own hero. Who was on his way for another screen isn't wanted.
+                _last = {};
+                return;
             case OnOverview:
                 return ChangeState(message, "inspect");
             case OnGear:
