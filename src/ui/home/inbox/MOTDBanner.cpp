@@ -21,11 +21,6 @@ using toolkit::Length;
 
 void MOTDBanner::Bind() {
     _images = {&MustQ<TrovImage>(*this, "image-0"), &MustQ<TrovImage>(*this, "image-1")};
-    _endsIn.emplace(MustQ<toolkit::Label>(*this, "ends-in"),
-                    CountdownLabelController::Options{
-                        .Prefix = CommonStrings::EndsInPrefix,
-                        .Format = CountdownLabelController::FormatSpecificity::Detailed,
-                        .Completed = [this] { ShowEnd({}); }});
     MustQ<PageMeter>(*this).Callback = [this](int page) {
         if (page < std::ssize(_messages)) Show(page, page < _index ? -1 : 1);
     };
@@ -93,8 +88,15 @@ void MOTDBanner::Show(int index, int direction) {
 
 void MOTDBanner::ShowEnd(const std::optional<base::UtcTime>& end) {
     const bool isAhead = end && *end > AvailabilityWindow::ServerNow();
-    SetVisible(Q("ends-in"), isAhead);
-    isAhead ? _endsIn->Start(*end) : _endsIn->Stop();
+    auto& label = MustQ<toolkit::Label>(*this, "ends-in");
+    SetVisible(&label, isAhead);
+    _endsIn.reset();
+    if (!isAhead) return;
+    _endsIn.emplace(label, CountdownLabelController::Options{
+                               .Prefix = CommonStrings::EndsInPrefix,
+                               .Format = CountdownLabelController::FormatSpecificity::Detailed,
+                               .Completed = [this] { ShowEnd({}); }});
+    _endsIn->Start(*end);
 }
 
 void MOTDBanner::Press(const toolkit::PointerDownEvent& down) {

@@ -1,5 +1,6 @@
 #include "ui/home/inbox/MOTDBanner.h"
 
+#include "base/Clock.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/utils/AvailabilityWindow.h"
@@ -112,6 +113,19 @@ TEST_F(MOTDBannerTest, TellsWhenAMessageEnds) {
         const auto& label = *Document->Q<toolkit::Label>("ends-in");
         const bool isShown = label.ResolvedStyle().Display == toolkit::Display::Flex;
         EXPECT_EQ(isShown ? label.Text() : "", expected);
+    }
+}
+
+TEST_F(MOTDBannerTest, WhatHasEndedSaysNoMoreWhen) {
+    base::TestClock clock;
+    Show<MOTDBanner>("MOTDBanner");
+    const auto& label = *Document->Q<toolkit::Label>("ends-in");
+    for (int i = 0; i < 2; ++i) {
+        Publish(1, std::chrono::minutes(1));
+        EXPECT_EQ(label.Text(), "ENDS IN 1M");
+        clock.Advance(std::chrono::minutes(1));
+        Test.Application.Run(3);
+        EXPECT_EQ(label.ResolvedStyle().Display, toolkit::Display::None);
     }
 }
 
