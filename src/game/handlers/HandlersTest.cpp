@@ -32,6 +32,7 @@
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/messages/SummonMessages.h"
 #include "ui/core/messages/TrialMessages.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "zek/assets/brokerage/common/errors.pb.h"
@@ -199,6 +200,23 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     EXPECT_EQ(question->ConfirmCosts->BrokerageEntries().front()->Q(), 400);
     question->OnConfirmClicked();
     EXPECT_TRUE(Game.RunWhile([&] { return repeated == 0; }));
+}
+
+TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {
+    const auto answer =
+        Game.Server.HoldNext("economy.services.promocodes.game.v1.PromoCodeService", "RedeemCode");
+    const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
+    ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"));
+    EXPECT_TRUE(Game.RunWhile([&] { return top().empty(); }));
+    Game.Application->Run(90);
+    ui::BackButtonManager::Get().TryGoBack();
+    Game.Application->Run(5);
+    EXPECT_EQ(top(), "ProcessingModal");
+    answer();
+    EXPECT_TRUE(Game.RunWhile([&] {
+        return top() != "BrokerageScreen" ||
+               ui::ScreenManager::Instance()->OverlayScreens().size() != 1;
+    }));
 }
 
 TEST_F(Handlers, TellOfWhatNobodyWaitsForOnce) {

@@ -19,6 +19,19 @@ namespace game {
 
 using enum BehaviourStatus;
 
+namespace {
+
+/// The player reads of it too, but not of one after the other.
+base::Task<> TellOfUnhandled(std::exception_ptr error) {
+    co_await base::SwitchToMainThread();
+    const auto* const screens = ui::ScreenManager::Instance();
+    if (screens && screens->TopOfOverlayStackID() != "ModalConfirmation") {
+        co_await ErrorOperator::Instance().Process(error);
+    }
+}
+
+}  // namespace
+
 Behaviour_UpdateLoadStep::Behaviour_UpdateLoadStep(std::string loadStep)
     : TrovTimedBehaviour("Behaviour_UpdateLoadStep"), _loadStep(std::move(loadStep)) {}
 
@@ -46,15 +59,6 @@ BehaviourStatus Behaviour_WaitForUiMaterialResidency::OnUpdate(GameStateContext&
         "[UiResidency] Residency load did not complete within 30s; the boot goes on. The "
         "interface's materials may look wrong until it does.");
     return Succeeded;
-}
-
-/// The player reads of it too, but not of one after the other.
-static base::Task<> TellOfUnhandled(std::exception_ptr error) {
-    co_await base::SwitchToMainThread();
-    const auto* const screens = ui::ScreenManager::Instance();
-    if (screens && screens->TopOfOverlayStackID() != "ModalConfirmation") {
-        co_await ErrorOperator::Instance().Process(error);
-    }
 }
 
 BehaviourStatus Behaviour_InitOperators::OnUpdate(GameStateContext&) {
