@@ -28,7 +28,9 @@ void Show(const std::string& screen, const ui::ScreenDataPtr& data) {
 }
 
 bool OpenDownloads(const base::Url&) {
-    Show("DownloadStatusScreen", std::make_shared<ui::DownloadStatusScreenData>());
+    const auto data = std::make_shared<ui::DownloadStatusScreenData>();
+    data->HeaderState = ui::TrovHeaderState::HIDDEN;  // it has a button of its own to leave it
+    Show("DownloadStatusScreen", data);
     return true;
 }
 

@@ -4,7 +4,9 @@
 
 #include "base/Exception.h"
 #include "base/Text.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Input.h"
+#include "engine/core/World.h"
 #include "engine/device/Device.h"
 #include "toolkit/core/Panel.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -42,7 +44,9 @@ InputScript::InputScript(std::string_view text) {
         std::vector<float> place;
         for (const std::string_view word : base::Split(line, ' ')) {
             if (word.empty()) continue;
-            if (word == ">") {
+            if (word == "then" && tap.Way.empty()) {
+                tap.IsInOrder = true;
+            } else if (word == ">") {
                 isPlace = true;
             } else if (!isPlace) {
                 tap.Way.emplace_back(word);
@@ -68,8 +72,15 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
     if (!element) return std::nullopt;
     constexpr int rest = 5;  // frames; it may be on its way in
     const toolkit::Rect bound = element->WorldBound();
-    tap.FramesAtRest = bound == std::exchange(tap.LastSeen, bound) ? tap.FramesAtRest + 1 : 0;
+    const float now = engine::Time().time;
+    if (bound == std::exchange(tap.LastSeen, bound)) {
+        ++tap.FramesAtRest;
+    } else {
+        tap.FramesAtRest = 0;
+        tap.RestsSince = now;
+    }
     if (tap.FramesAtRest < rest) return std::nullopt;
+    if (tap.IsInOrder && now - tap.RestsSince < 1) return std::nullopt;
     const Vector2 at = {bound.x + bound.width * tap.Place.x, bound.y + bound.height * tap.Place.y};
     auto* const hit = panel->Pick(at);
     if (!hit || !element->Contains(*hit)) return std::nullopt;
@@ -90,7 +101,7 @@ void InputScript::Play(engine::Input& input) {
     }
     for (auto tap = _taps.begin(); tap != _taps.end(); ++tap) {
         const bool isFirst = std::none_of(_taps.begin(), tap, [&](const Tap& earlier) {
-            return earlier.Way.front() == tap->Way.front();
+            return earlier.Way.front() == tap->Way.front() || (earlier.IsInOrder && tap->IsInOrder);
         });
         const auto place = isFirst ? Find(*tap) : std::nullopt;
         if (!place) continue;
@@ -101,6 +112,11 @@ void InputScript::Play(engine::Input& input) {
         _taps.erase(tap);
         return send(engine::TouchPhase::Began);
     }
+}
+
+std::string InputScript::Next() const {
+    const auto next = std::ranges::find(_taps, true, &Tap::IsInOrder);
+    return next == _taps.end() ? "" : base::Join(next->Way, " ");
 }
 
 }  // namespace ui

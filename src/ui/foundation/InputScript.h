@@ -22,7 +22,8 @@ namespace ui {
 /// Lines that begin with a number are for others.
 ///
 /// Each is done once, as soon as the element stands still and can be tapped, and after those above
-/// it that begin in the same way. Main thread.
+/// it that begin in the same way. Those behind a "then" come one after the other, each after a
+/// second of rest; the others may come between them, or not at all. Main thread.
 class InputScript {
 public:
     /// Throws `FormatError` for a place that isn't one.
@@ -30,13 +31,17 @@ public:
 
     /// Once a frame.
     void Play(engine::Input& input);
+    /// The next one behind a "then"; empty after the last.
+    std::string Next() const;
 
 private:
     struct Tap {
+        bool IsInOrder = false;  // behind a "then"
         std::vector<std::string> Way;
         toolkit::Vector2 Place{0.5f, 0.5f};
         toolkit::Rect LastSeen;
         int FramesAtRest = 0;
+        float RestsSince = 0;
     };
     /// Where to tap in the panel, once it is due.
     static std::optional<toolkit::Vector2> Find(Tap& tap);

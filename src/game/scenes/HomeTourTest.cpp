@@ -1,0 +1,49 @@
+#include <gtest/gtest.h>
+
+#include "game/fight/MultiplayerManager.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "simulation/session/LoopbackRelay.h"
+#include "ui/foundation/InputScript.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+namespace {
+
+TEST(Home, EachButtonLeadsSomewhereAndBack) {
+    simulation::LoopbackRelay relay;
+    TestGame game({{"FirstGameState", "GameStateLaunch"}});
+    MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
+    ui::InputScript player(base::ReadFile("content/resources/input/Home.taps"));
+    const auto& states = *GameStateManager::Instance();
+    std::string seen, last, next = player.Next();
+    int framesLeft = 0;
+    game.RunWhile([&] {
+        player.Play(game.Application->World().Input);
+        if (std::exchange(next, player.Next()) != next || framesLeft == 0) framesLeft = 20'000;
+        const auto* const screens = ui::ScreenManager::Instance();
+        if (screens && screens->CurrentState() == ui::ScreenStates::ShowingScreen &&
+            states.CurrentStateName() == GameStateHome::StateName && !states.IsTransitioning()) {
+            const std::string overlay = screens->TopOfOverlayStackIDIgnoring({"ProcessingModal"});
+            const std::string top = overlay.empty() ? screens->ActiveScreen() : overlay;
+            if (std::exchange(last, top) != top) seen += top + " ";
+        }
+        return !next.empty() && --framesLeft > 0;
+    });
+    EXPECT_EQ(next, "");
+    EXPECT_EQ(seen,
+              "HomeMenuScreen InboxScreen BrokerageScreen InboxScreen "
+              "HomeMenuScreen InboxScreen "
+              "HomeMenuScreen PlayerProfile ChangeNameModal PlayerProfile EditProfile "
+              "PlayerProfile ViewStats PlayerProfile "
+              "HomeMenuScreen SideDrawerProfile SettingsScreen ModalConfirmation SettingsScreen "
+              "NotificationSettingsModal SettingsScreen SubmitTicketModal SettingsScreen "
+              "ModalConfirmation SettingsScreen "
+              "HomeMenuScreen HomePanelsScreen PvPHubScreen SideDrawerHeroRosterSelectionOverlay "
+              "PvPHubScreen HomePanelsScreen TeamSelectFromRosterScreen HomePanelsScreen "
+              "HomeMenuScreen ");
+}
+
+}  // namespace
+}  // namespace game
