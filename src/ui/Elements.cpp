@@ -37,6 +37,7 @@
 #include "ui/foundation/tween/ContentParallaxer.h"
 #include "ui/foundation/tween/TextFlyUp.h"
 #include "ui/frontstage/BackgroundAnimator.h"
+#include "ui/frontstage/PreVizParallaxer.h"
 #include "ui/frontstage/SummonBackgroundAnimator.h"
 #include "ui/fte/Elements.h"
 #include "ui/heroes/Elements.h"
@@ -85,7 +86,7 @@ void RegisterComponents() {
                                   ToastrService, UIDocument, UIEventPlayer_WIP, UIManager,
                                   UIMultiClickDelay, UIVFXController>();
     engine::ComponentClasses::Add<BackgroundAnimator, FullScreenBgSprite, LayeredSphereBackground,
-                                  SummonBackgroundAnimator, WorldEdgeAnchor>();
+                                  PreVizParallaxer, SummonBackgroundAnimator, WorldEdgeAnchor>();
 }
 
 }  // namespace ui

@@ -85,6 +85,9 @@ void SummonBackgroundAnimator::OnDestroy() {
     if (instance != this) return;
     instance = nullptr;
     if (_shockwave) _shockwave->Kill();
+    for (const CubeState& cube : _states) {
+        if (cube.Stop) cube.Stop->Kill();
+    }
 }
 
 void SummonBackgroundAnimator::EnableCamera(bool enabled) {
@@ -127,6 +130,10 @@ void SummonBackgroundAnimator::SetMultiCubeActive(bool active) {
 
 void SummonBackgroundAnimator::ResetCubes() {
     _isSpinning = true;
+    for (CubeState& cube : _states) {
+        if (const auto stop = std::exchange(cube.Stop, nullptr)) stop->Kill();
+        cube.Whirl = 1;
+    }
     ResetCubeScale();
     ClearAllBeams();
     ResetAllCubeRimOcclusion();
@@ -134,6 +141,29 @@ void SummonBackgroundAnimator::ResetCubes() {
 
 void SummonBackgroundAnimator::SetCubeDragSpin(bool isDragging, bool useMulti, float intensity) {
     _states[useMulti].DragMultiplier = isDragging ? 8 + 28 * intensity : 1;
+}
+
+void SummonBackgroundAnimator::AnimateCubeStop(bool useMulti) {
+    CubeState& state = _states[useMulti];
+    const auto& shown = CubeOf(!useMulti).Shown;
+    if (state.Stop || !shown) return;
+    const auto stop = engine::TweenSequence();
+    stop->Append(engine::TweenTo<float>([&state] { return state.Whirl; },
+                                        [&state](float whirl) { state.Whirl = whirl; }, 3, 0.4f));
+    stop->AppendCallback([this, &state, shown] {
+        _isSpinning = false;
+        if (shown) state.StoppedAt = shown->SceneNode().LocalRotation();
+    });
+    auto turn = engine::TweenTo<float>(
+        [] { return 0.f; },
+        [&state, shown](float share) {
+            if (!shown) return;
+            shown->SceneNode().SetLocalRotation(Slerp(state.StoppedAt, {}, share));
+        },
+        1, 0.85f);
+    turn->Ease = engine::Ease::InCirc;
+    stop->Append(std::move(turn));
+    state.Stop = stop;
 }
 
 void SummonBackgroundAnimator::UpdateCubeRimOcclusion(bool isSingle, float proximity) {
@@ -264,7 +294,8 @@ void SummonBackgroundAnimator::Update() {
     for (const bool isSingle : {true, false}) {
         const SummonCube& cube = CubeOf(isSingle);
         if (!cube.Shown) continue;
-        const float seconds = engine::Time().delta * _states[!isSingle].DragMultiplier;
+        const CubeState& state = _states[!isSingle];
+        const float seconds = engine::Time().delta * state.DragMultiplier * state.Whirl;
         engine::Node& node = cube.Shown->SceneNode();
         node.SetLocalRotation(node.LocalRotation() *
                               engine::Quaternion::Euler(cube.SpinSpeed * seconds));

@@ -60,6 +60,9 @@ public:
     void ResetCubes();
     void EnableCubeSpin(bool enabled) { _isSpinning = enabled; }
     void SetCubeDragSpin(bool isDragging, bool useMulti, float intensity = 0);
+    /// It whirls once more, and comes to rest upright; the other one stands still too. Once until
+    /// `ResetCubes`.
+    void AnimateCubeStop(bool useMulti);
     // How near the cube is to the chest.
     void UpdateCubeRimOcclusion(bool isSingle, float proximity);
     void UpdateCubeScale(bool isSingle, float proximity);
@@ -97,6 +100,9 @@ private:
     struct CubeState {
         bool IsRare = false;
         float DragMultiplier = 1, ScaleVelocity = 0;
+        float Whirl = 1;
+        engine::Quaternion StoppedAt;
+        engine::TweenPtr Stop;
     };
 
     SummonCube& CubeOf(bool isSingle) { return isSingle ? CubeSingle : CubeMulti; }
