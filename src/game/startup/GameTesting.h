@@ -13,6 +13,7 @@
 #include "engine/assets/PackAssets.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/services/DesktopNotificationCenter.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameConfig.h"
 #include "game/startup/GameInitialization.h"
@@ -101,6 +102,7 @@ inline TestGame::TestGame(const base::Json& config, Outputs output) {
 inline TestGame::~TestGame() {
     GameInitialization::Shutdown();
     ZEK::DestoryIfInitialized();
+    engine::NotificationCenter::SetCurrent(std::make_shared<engine::DesktopNotificationCenter>());
     unsetenv("SSL_CERT_FILE");
 }
 
