@@ -95,7 +95,8 @@ void ScreenManager::Setup() {
     _blockingScrim = MustQ(document, "BlockingScrim").shared_from_this();
     _subs.Clear();
     _subs.Add(_blockingScrim->On<toolkit::ClickEvent>([this](auto&) {
-        if (_currentScreen && _currentScreen->CloseOnBlockingScrimClick) GoBack();
+        const bool closes = _currentScreen && _currentScreen->CloseOnBlockingScrimClick;
+        if (closes && _overlays.empty()) BackButtonManager::Get().TryGoBack();
     }));
     _blockingScrim->RemoveFromHierarchy();
     _blockingScrim->RemoveClass("hidden");

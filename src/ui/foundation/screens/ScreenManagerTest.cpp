@@ -97,6 +97,9 @@ protected:
         if (what == "replace") Screens->ReplaceScreen(id, Data(id, more));
         if (what == "back") Screens->GoBack();
         if (what == "press-back") BackButtonManager::Get().TryGoBack();
+        if (what == "press-scrim") {
+            Screens->Root()->Q("BlockingScrim")->Send(toolkit::ClickEvent());
+        }
         if (what == "close") Screens->CloseScreen(id);
         if (what == "hide") Screens->CloseOverlay(id);
         if (what == "swap") Screens->ReplaceOverlay(id, "N", Data("N", more));
@@ -153,6 +156,8 @@ constexpr Scenario Scenarios[] = {
     {"show A,half,clear,wait,show B,wait", "+A -A' . cleared +B B ", "B"},
     {"show A,wait,overlay M,drop,wait,show B,wait", "+A A (M . +B B ", "B"},
     {"anchor-a,show A,wait,press-back,show B,wait,press-back,wait", "+A A -A . +B B -B' . +A' A ",
+     "A"},
+    {"anchor-a,show A,wait,press-scrim,show B,wait,press-scrim,wait", "+A A -A . +B B -B' . +A' A ",
      "A"},
     {"anchor-a,show A,wait,show B,wait,ensure C,wait,back,wait",
      "+A A -A . +B B -B . +C C -C' . +A' A ", "A"},
