@@ -1,0 +1,40 @@
+#include <gtest/gtest.h>
+
+#include "game/frontstage/FrontEndDirector.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateManager.h"
+#include "performance/services/device_performance/game/v1/device_performance.pb.h"
+#include "platform/assets/Any.h"
+#include "trov/assets/fe_characters/common/fe_characters_performance.pb.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/base/TrovImage.h"
+
+namespace game {
+namespace {
+
+TEST(Home, AWeakDeviceShowsAPictureOfTheHero) {
+    using namespace performance::services::device_performance::game::v1;
+    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    trov::assets::fe_characters::common::FECharactersPerformance weak;
+    weak.set_no3_d_models_in_f_e(true);
+    PerformanceProfileResponse reply;
+    auto& data = *reply.mutable_profile()->add_performance_data()->mutable_type_data();
+    *data.mutable_data() = zek::assets::proto2any::common::Pack(weak);
+    game.Server.Handle<PerformanceProfileRequest, PerformanceProfileResponse>(
+        "performance.services.device_performance.game.v1.DevicePerformanceService",
+        "GetPerformanceProfile", [reply](const auto&, localserver::Player&) { return reply; });
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+
+    const auto picture = [] {
+        auto* const image =
+            ui::ScreenManager::Instance()->Root()->Q<ui::TrovImage>("no-3d-models-image");
+        const bool isShown = image && image->ResolvedStyle().Display != toolkit::Display::None;
+        return isShown ? image->ImageKey() : "";
+    };
+    game.RunWhile([&, frames = 0]() mutable { return picture().empty() && ++frames < 3000; });
+    EXPECT_EQ(picture(), "aska_pose");
+    EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter());
+}
+
+}  // namespace
+}  // namespace game
