@@ -94,6 +94,11 @@ public:
         _device.Update(1.0 / 60);
     }
 
+    void Disappear() {
+        _device.ShutdownAll();
+        _client->Disconnect();
+    }
+
     DuoLobbyManager2& Lobbies = Get<DuoLobbyManager2>();
     social::DiscordManager& Discord = Get<social::DiscordManager>();
 
@@ -173,19 +178,23 @@ protected:
         Screens().Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
     }
 
-    /// Plays the fight that begins, and leaves it. The server refuses the report: the player sees
-    /// the result all the same.
-    void Finish() {
+    /// Plays the fight that begins, and leaves it. The opponent may do so before. Otherwise the
+    /// server refuses the report: the player sees the result all the same.
+    void Finish(bool opponentLeaves) {
         using namespace trov::services::duels::game::v1;
         RunUntil([this] {
             return States.CurrentStateName() == GameStateGameplay::StateName &&
                    !States.IsTransitioning();
         });
-        Game.Server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
-            "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
-            [](const auto&, localserver::Call&) -> ResolveDuelResponse {
-                throw localserver::BadRequest("no");
-            });
+        if (opponentLeaves) {
+            Opponent->Disappear();
+        } else {
+            Game.Server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
+                "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
+                [](const auto&, localserver::Call&) -> ResolveDuelResponse {
+                    throw localserver::BadRequest("no");
+                });
+        }
         EXPECT_NE(Game.ReadNotice(), "");
         std::shared_ptr<ui::PostMatchScreenData> result;
         RunUntil([&] {
@@ -193,6 +202,7 @@ protected:
             result = top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
             return result && !result->IsFinalizing();
         });
+        EXPECT_EQ(result && result->DidWin(), opponentLeaves);
         Tap("post-match-screen__continue-button");
     }
 
@@ -252,9 +262,9 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         RunUntil([&] { return Opponent->Lobbies.CurrentLobby() == nullptr; });
     }
 
-    enum class Ends { OpponentLeavesLobby, RelayIsDown, FightIsOver };
+    enum class Ends { OpponentLeavesLobby, RelayIsDown, OpponentLeavesFight, FightIsOver };
     using enum Ends;
-    for (const Ends end : {OpponentLeavesLobby, RelayIsDown, FightIsOver}) {
+    for (const Ends end : {OpponentLeavesLobby, RelayIsDown, OpponentLeavesFight, FightIsOver}) {
         SCOPED_TRACE(static_cast<int>(end));
         challenge();
         const auto accepted = Opponent->Discord.AcceptInvite(invite);
@@ -274,7 +284,7 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         if (end == RelayIsDown) {
             EXPECT_PRED_FORMAT2(testing::IsSubstring, "Unable to connect", Game.ReadNotice());
         } else {
-            Finish();
+            Finish(end == OpponentLeavesFight);
         }
         RunUntilActive("HomeMenuScreen");
     }

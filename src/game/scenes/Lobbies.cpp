@@ -13,9 +13,11 @@ using multiplayer::assets::matchmaking::common::GameMode;
 using multiplayer::assets::matchmaking::common::TEAM_SELECT_MODE_AHEAD;
 
 base::Subscription FollowLobbies() {
+    // Of all times at home: who comes back from a short duel may still be in its lobby.
+    static std::string last;
     return ui::GameUIManager::Instance()
         .Store.Select(ui::RootSelectors::SelectCurrentDuoLobby)
-        .Subscribe([last = std::string()](const modes::DuoLobbyPtr& lobby) mutable {
+        .Subscribe([](const modes::DuoLobbyPtr& lobby) {
             auto* const screens = ui::ScreenManager::Instance();
             const std::string previous = std::exchange(last, lobby ? lobby->LobbyID() : "");
             if (!lobby || !screens || last == previous) return;

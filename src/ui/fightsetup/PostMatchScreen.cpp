@@ -50,7 +50,11 @@ std::shared_ptr<engine::Sequence> PostMatchScreen::ShowSequence(Callback done,
     const std::string result = Data()->DidWin() ? "Victory" : "Defeat";
     PlayAudioEvent("event:/Sfx/_UI/Fight/UI_Fight_End_" + result);
     PlayAudioEvent("event:/Music/Fight/Music_PostFight_" + result);
-    return Screen::ShowSequence(std::move(done), direction);
+    const auto shown = [done = std::move(done), isAlone = Data()->OpponentLeftMatch] {
+        if (done) done();
+        if (isAlone) ModalUtils::OpponentLeftMatchDialog();
+    };
+    return Screen::ShowSequence(shown, direction);
 }
 
 void PostMatchScreen::OnInit() {
@@ -78,8 +82,6 @@ void PostMatchScreen::OnInit() {
         if (self && !self->Data()->IsFinalizing()) self->OnContinue();
     };
     MustQ<BrokerageList>(*this).SetDataSource(Data()->Rewards);
-    if (!Data()->OpponentLeftMatch) return;
-    Data()->ShowCallback = [] { ModalUtils::OpponentLeftMatchDialog(); };
 }
 
 void PostMatchScreen::OnContinue() {
