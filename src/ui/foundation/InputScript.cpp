@@ -90,13 +90,26 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
     return at;
 }
 
+bool InputScript::IsCovered(const Tap& tap) {
+    auto* const screens = ScreenManager::Instance();
+    auto* const panel = screens && screens->Root() ? screens->Root()->GetPanel() : nullptr;
+    auto* const element = panel ? Follow(&panel->Root(), tap.Way) : nullptr;
+    if (!element) return false;
+    const toolkit::Rect bound = element->WorldBound();
+    const auto* const hit =
+        panel->Pick({bound.x + bound.width * tap.Place.x, bound.y + bound.height * tap.Place.y});
+    return hit && !element->Contains(*hit);
+}
+
 void InputScript::Play(engine::Input& input) {
     constexpr int framesOfATap = 3;
     const auto send = [&](engine::TouchPhase phase) {
         input.Push(engine::Finger{.Index = 0, .Position = _down, .Phase = phase});
     };
     if (_framesDown > 0) {
-        if (--_framesDown == 0) send(engine::TouchPhase::Ended);
+        if (--_framesDown > 0) return;
+        send(engine::TouchPhase::Ended);
+        if (IsCovered(_pressed)) _taps.insert(_taps.begin(), std::move(_pressed));
         return;
     }
     for (auto tap = _taps.begin(); tap != _taps.end(); ++tap) {
@@ -109,6 +122,7 @@ void InputScript::Play(engine::Input& input) {
         const Vector2 pixels = panel.PanelToScreen(*place);
         _down = {pixels.x, engine::Device::Current().ScreenHeight - pixels.y};
         _framesDown = framesOfATap;
+        _pressed = std::move(*tap);
         _taps.erase(tap);
         return send(engine::TouchPhase::Began);
     }

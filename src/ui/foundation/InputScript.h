@@ -22,8 +22,9 @@ namespace ui {
 /// Lines that begin with a number are for others.
 ///
 /// Each is done once, as soon as the element stands still and can be tapped, and after those above
-/// it that begin in the same way. Those behind a "then" come one after the other, each after a
-/// second of rest; the others may come between them, or not at all. Main thread.
+/// it that begin in the same way; one that something gets in the way of is repeated. Those behind a
+/// "then" come one after the other, each after a second of rest; the others may come between them,
+/// or not at all. Main thread.
 class InputScript {
 public:
     /// Throws `FormatError` for a place that isn't one.
@@ -45,8 +46,11 @@ private:
     };
     /// Where to tap in the panel, once it is due.
     static std::optional<toolkit::Vector2> Find(Tap& tap);
+    /// Whether something else lies there now.
+    static bool IsCovered(const Tap& tap);
 
     std::vector<Tap> _taps;
+    Tap _pressed;
     toolkit::Vector2 _down;
     int _framesDown = 0;
 };
