@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "economy/inventory/InventoryManager.h"
+#include "engagement/home/HomeLayout.h"
 #include "game/fight/FightScript.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
@@ -72,6 +73,19 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
     };
     const double before = coins();
     const auto& screens = *ui::ScreenManager::Instance();
+    const auto isOfferedToContinue = [] {
+        const auto layout = ui::GameUIManager::Instance().Store.State()->HomeScreenLayout;
+        if (!layout) return false;
+        for (const auto& section : layout->Sections) {
+            for (const auto& column : section.Columns) {
+                for (const auto& panel : column.Panels) {
+                    if (panel->PanelID() == "missions/supply-run") return true;
+                }
+            }
+        }
+        return false;
+    };
+    bool wasOffered = false;
     std::string way;
     EXPECT_TRUE(Game.RunWhile([&] {
         player.Play(Game.Application->World().Input);
@@ -81,6 +95,7 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
                      isFighting ? fight->VerifiedFrame()->Number() : -1);
         const std::string now = isFighting ? "fight" : screens.ActiveScreen();
         if (!now.empty() && !way.ends_with(" " + now)) way += " " + now;
+        wasOffered |= isOfferedToContinue();
         return isFighting || screens.TopOfOverlayStackID() != "BrokerageScreen" ||
                screens.ActiveScreen() != "HomeMenuScreen";
     }));
@@ -90,6 +105,8 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
                        " HomeMenuScreen" + fight + " HomeMenuScreen");
     EXPECT_TRUE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsComplete());
     EXPECT_EQ(coins(), before + 50 + 100 + 150 + 250);
+    EXPECT_TRUE(wasOffered);
+    EXPECT_FALSE(isOfferedToContinue()) << "it is over";
 }
 
 TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {

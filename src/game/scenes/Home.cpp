@@ -8,6 +8,7 @@
 #include "game/links/LinkRoutes.h"
 #include "game/platform/ZEK.h"
 #include "game/scenes/Lobbies.h"
+#include "missions/state/MissionManager.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "ui/brokerage/BrokerageScreen.h"
@@ -40,6 +41,24 @@ void SetupHeader() {
     });
 }
 
+/// The mission that was left last, until it is over.
+base::Subscription OfferToContinue() {
+    constexpr const char* key = "missions_continue_mission";
+    const auto offer = [](const std::string& panel) {
+        if (const auto root = ZEK::CurrentRoot()) {
+            root->MustGetManagerOfType<engagement::HomeScreenManager>().SetDynamicPanel(key, panel);
+        }
+    };
+    const std::string mission = engine::Preferences::GetString(key);
+    offer("");
+    if (mission.empty()) return {};
+    return ManagerOf<missions::MissionManager>()
+        .GetMission(mission)
+        ->IsStartedAsObservable()
+        .ObserveOnMainThread()
+        .Subscribe([=](bool isStarted) { offer(isStarted ? "missions/" + mission : ""); });
+}
+
 }  // namespace
 
 void Home::OnStart() {
@@ -48,10 +67,7 @@ void Home::OnStart() {
     if (!root) return engine::Log::Error("Home: there is no client of the platform");
     AddLinkRoutes(Subs);
     Subs.Add(FollowLobbies());
-
-    constexpr const char* continued = "missions_continue_mission";
-    root->MustGetManagerOfType<engagement::HomeScreenManager>().SetDynamicPanel(
-        continued, "missions/" + engine::Preferences::GetString(continued));
+    Subs.Add(OfferToContinue());
 
     using platform::PushNotificationsManager;
     const auto& pushes = root->MustGetManagerOfType<PushNotificationsManager>();
