@@ -4,7 +4,9 @@
 
 #include "base/Exception.h"
 #include "base/Text.h"
+#include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/core/Panel.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/BackButtonManager.h"
@@ -227,6 +229,28 @@ TEST_F(ScreenManagerTest, AKeptOverlayIsThereWheneverItIsShown) {
     Do("overlay M ud");
     Do("wait");
     EXPECT_EQ(shown(), alone) << "shown while its scrim fades";
+}
+
+TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
+    Do("overlay M");
+    Do("wait");
+    Screens->OverlayScreens().front()->SetPicking(toolkit::Picking::Ignore);
+    int errors = 0;
+    const auto log = engine::Log::Listen(
+        [&](const engine::Log::Message& line) { errors += line.Type == engine::LogType::Error; });
+    toolkit::Panel& panel = *Screens->Root()->GetPanel();
+    for (int tap = 0; tap < 2; ++tap) {
+        for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
+            panel.Push(toolkit::PointerInput{.What = what, .Position = {5, 200}});
+            Test.Application.Run(1);
+        }
+        // Its scrim takes longer to go.
+        for (int frame = 0; frame < 60 && !Screens->OverlayScreens().empty(); ++frame) {
+            Test.Application.Run(1);
+        }
+        EXPECT_TRUE(Screens->OverlayScreens().empty());
+    }
+    EXPECT_EQ(errors, 0);
 }
 
 }  // namespace

@@ -131,6 +131,7 @@ void ScreenManager::RemoveOverlay(ScreenBase& screen) {
         if (data && data->HideCallback) data->HideCallback();
     };
     if (const auto scrim = std::exchange(overlay->BlockingScrim, nullptr)) {
+        scrim->SetEnabled(false);  // a second tap has nothing left to close
         MarbolenTween::FadeFromTo(*scrim, 1, 0, ScrimSeconds, engine::Ease::OutCirc, 0,
                                   [scrim, gone] {
                                       if (auto* blur = scrim->Q<BlurElement>()) {
