@@ -16,6 +16,7 @@
 #include "ui/home/HomePanelsScreen.h"
 #include "ui/home/HomeScreenPanelBase.h"
 #include "ui/home/ResourceBar.h"
+#include "ui/home/Sidebar.h"
 #include "ui/home/TrovHeader.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "zek/services/login/game/v1/login.pb.h"
@@ -183,6 +184,29 @@ TEST_F(HomeTest, TheServerSaysWhatTheMenuOffers) {
     EXPECT_EQ(offered(),
               "Mail icon_side_menu_all_mail off\nStore icon_hs_store off\n"
               "Items icon_hs_inventory off\nPlay \nTest server");
+}
+
+TEST_F(HomeTest, ASidebarFollowsWhatItWasGivenLast) {
+    const auto instance = Test.Interface.Documents().Instantiate("Sidebar");
+    Screens->Root()->Add(instance);
+    auto& sidebar = MustQ<Sidebar>(*instance);
+    std::string followed;
+    const auto listening = sidebar.SideBarButtonClickedEvent().Subscribe(
+        [&](const engagement::SideNavPtr& sideNav) { followed += sideNav->ID() + " "; });
+    const auto pressAll = [&] {
+        followed.clear();
+        for (auto* const button : sidebar.All<SidebarButton>()) {
+            Test.RunSeconds(0.1f);
+            MustQ(*button, "button").Send(toolkit::ClickEvent());
+        }
+        return followed;
+    };
+    const auto mail = MakeSideNav("i_d: 'mail'"), store = MakeSideNav("i_d: 'store'"),
+               play = MakeSideNav("i_d: 'play'"), shut = MakeSideNav("i_d: 'shut' locked: true");
+    sidebar.SetSideBarData({mail, store, play});
+    EXPECT_EQ(pressAll(), "mail store play ");
+    sidebar.SetSideBarData({play, shut});
+    EXPECT_EQ(pressAll(), "play ");
 }
 
 engagement::PanelPtr MakePanel(const std::string& id, const std::string& text) {

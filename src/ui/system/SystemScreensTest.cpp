@@ -14,6 +14,7 @@
 #include "ui/system/SettingsScreen.h"
 #include "ui/system/ViewStats.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/inputs/Choices.h"
 
 namespace ui {
 namespace {
@@ -64,6 +65,16 @@ TEST_F(SystemScreensTest, AnAccountIsDeletedAlsoWhenTheSettingsHaveGone) {
     ASSERT_EQ(asked.size(), 1u);
     EXPECT_EQ(asked[0].Type, TrovSettingMessage::SettingsType::DeleteAccount);
     asked[0].Callback(true);
+}
+
+TEST_F(SystemScreensTest, TheSettingsFollowWhoeverElseMutesTheGame) {
+    auto& mute = MustQFromInstance<Checkbox>(Show<SettingsScreen>(), "settings__mute-checkbox");
+    using Type = TrovSettingMessage::SettingsType;
+    for (const bool muted : {true, false}) {
+        GameUIManager::SendUIMessage(
+            TrovSettingMessage(muted ? Type::SoundWasMuted : Type::SoundWasUnmuted));
+        EXPECT_EQ(mute.IsActive(), muted);
+    }
 }
 
 TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
