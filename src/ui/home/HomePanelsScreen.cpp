@@ -5,6 +5,7 @@
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/home/HomeScreenPanelBase.h"
 #include "ui/home/PopTweens.h"
 
@@ -73,13 +74,29 @@ void HomePanelsScreen::AddColumn(const engagement::Column& column) {
         std::ranges::replace(name, '/', '-');
         instance->SetName(name);
         instance->AddClass(document);
-        instance->AddClass(place == column.Panels.back() ? "panel-col-margin" : "panel-row-margin");
         if (auto* const panel = instance->Q<HomeScreenPanelBase>()) {
             panel->SetPanelLoadInfo(place);
+            panel->OnData = [column = element.get()] { CloseGaps(*column); };
             _panels.push_back(panel);
         }
         element->Add(instance);
     }
+    CloseGaps(*element);
+}
+
+void HomePanelsScreen::CloseGaps(Element& column) {
+    Element* last = nullptr;
+    for (const auto& tile : column.Children()) {
+        const auto* const panel = tile->Q<HomeScreenPanelBase>();
+        const bool isShown = !panel || panel->HasData();
+        SetVisible(tile.get(), isShown);
+        if (isShown) last = tile.get();
+    }
+    for (const auto& tile : column.Children()) {
+        tile->EnableClass("panel-col-margin", tile.get() == last);
+        tile->EnableClass("panel-row-margin", tile.get() != last);
+    }
+    SetVisible(&column, last);
 }
 
 void HomePanelsScreen::PopIn() {

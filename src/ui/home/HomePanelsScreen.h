@@ -34,6 +34,8 @@ protected:
 private:
     void ShowLayout(const engagement::Layout* layout);
     void AddColumn(const engagement::Column& column);
+    /// Only tiles with data take room.
+    static void CloseGaps(Element& column);
     void PopIn();
     /// Moves the pictures in their tiles, and loads those that come near.
     void UpdatePanels();

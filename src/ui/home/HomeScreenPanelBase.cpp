@@ -56,7 +56,9 @@ void HomeScreenPanelBase::Bind() {
 }
 
 void HomeScreenPanelBase::ShowPanel(const engagement::IPanel* panel) {
-    SetVisible(this, panel);
+    _hasData = panel;
+    SetVisible(this, _hasData);
+    if (OnData) OnData();
     if (!panel) return;
     ShowImage(*panel);
     ShowText("title", panel->Title());

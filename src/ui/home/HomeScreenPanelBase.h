@@ -14,12 +14,17 @@ namespace ui {
 /// latter, a `NotificationBadge` and the button "button".
 class HomeScreenPanelBase : public VisualElementWithSubscriptions {
 public:
+    /// `HasData` may have changed.
+    std::function<void()> OnData;
+
     HomeScreenPanelBase();
 
     /// Before it is attached.
     void SetPanelLoadInfo(std::shared_ptr<const engagement::IPanelLoadInfo> loadInfo) {
         _loadInfo = std::move(loadInfo);
     }
+    /// The home layout knows it; otherwise nothing of it shows.
+    bool HasData() const { return _hasData; }
     bool IsLocked() const { return !_press.IsEnabled; }
 
     void LoadImages();
@@ -41,7 +46,7 @@ private:
     PressHandler _press;
     std::string _link, _flatImage;
     std::vector<std::string> _redDotKeys;
-    bool _mayLoadImages = false;
+    bool _hasData = false, _mayLoadImages = false;
     double _clickableFrom = 0;
     base::Subscription _dots;
 };

@@ -258,5 +258,25 @@ TEST_F(HomeTest, TilesLeadOn) {
     EXPECT_EQ(shown(), "Rifts ");
 }
 
+TEST_F(HomeTest, ATileWithoutDataLeavesNoGap) {
+    const auto upper = MakePanel("upper", ""), lower = MakePanel("lower", "");
+    using Panels = decltype(RootSelectors::HomeScreenPanelsConnector);
+    Dispatch(Panels::AddAll({upper}));
+    const auto layout = std::make_shared<engagement::Layout>();
+    layout->Sections = {{.ID = "play", .Columns = {{.Panels = {upper, lower}}}}};
+    Dispatch(SetHomeScreenLayout(layout));
+    auto& wall = Show<HomePanelsScreen>(std::make_shared<HomePanelsScreenData>("play"));
+    auto& tile = MustQ(wall, "upper");
+    const auto fillsItsColumn = [&] {
+        Test.RunSeconds(0.1f);
+        return tile.WorldBound().height > 0.9f * tile.Parent()->WorldBound().height;
+    };
+    EXPECT_TRUE(fillsItsColumn());
+    EXPECT_TRUE(tile.HasClass("panel-col-margin"));
+    Dispatch(Panels::UpsertOne(lower));
+    EXPECT_FALSE(fillsItsColumn());
+    EXPECT_FALSE(tile.HasClass("panel-col-margin"));
+}
+
 }  // namespace
 }  // namespace ui
