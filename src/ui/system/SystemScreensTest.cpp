@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "economy/testing/EconomyTest.h"
 #include "social/discord/DiscordTesting.h"
 #include "toolkit/core/Panel.h"
 #include "ui/core/messages/SettingsMessages.h"
@@ -10,6 +11,7 @@
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/system/EditAchievements.h"
 #include "ui/system/PlayerProfile.h"
 #include "ui/system/SettingsScreen.h"
 #include "ui/system/ViewStats.h"
@@ -75,6 +77,37 @@ TEST_F(SystemScreensTest, TheSettingsFollowWhoeverElseMutesTheGame) {
             TrovSettingMessage(muted ? Type::SoundWasMuted : Type::SoundWasUnmuted));
         EXPECT_EQ(mute.IsActive(), muted);
     }
+}
+
+TEST_F(SystemScreensTest, PinnedAchievementsStayWhenTheInventoryChanges) {
+    struct Player : economy::EconomyTest {
+        void TestBody() override {}
+        void Earn(const std::string& id, int expected) {
+            Give("itm", id, 1);
+            WaitFor([&] { return ItemQuantity(id) == expected; });
+        }
+        Player() {
+            for (const char* const id : {"achievements/a", "achievements/b"}) PutItem(id);
+            client.LoadAssets();
+            Login();
+            Earn("achievements/a", 1);
+            Earn("achievements/b", 1);
+            GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+        }
+    } player;
+    auto& editor = Show<EditAchievements>();
+    const auto cards = [&] {
+        std::string all;
+        for (auto* const card : editor.All<AchievementCard>()) {
+            all += card->HasClass("item--selected") ? "pinned " : "free ";
+        }
+        return all;
+    };
+    Tap(MustQ(*editor.Q<AchievementCard>(), "button"));
+    EXPECT_EQ(cards(), "pinned free ");
+    player.Earn("achievements/b", 2);
+    Test.RunSeconds(0.1f);
+    EXPECT_EQ(cards(), "pinned free ");
 }
 
 TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
