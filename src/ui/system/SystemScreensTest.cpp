@@ -1,22 +1,29 @@
 #include <gtest/gtest.h>
 
 #include "economy/testing/EconomyTest.h"
+#include "platform/push/PushNotificationsManager.h"
+#include "platform/services/ClientTelemetryManager.h"
 #include "social/discord/DiscordTesting.h"
+#include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "ui/core/messages/SettingsMessages.h"
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/SettingsStrings.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/system/EditAchievements.h"
+#include "ui/system/NotificationSettingsModal.h"
 #include "ui/system/PlayerProfile.h"
 #include "ui/system/SettingsScreen.h"
 #include "ui/system/ViewStats.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inputs/Choices.h"
+#include "zek/services/errors/common/v1/errors.pb.h"
+#include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
 
 namespace ui {
 namespace {
@@ -77,6 +84,34 @@ TEST_F(SystemScreensTest, TheSettingsFollowWhoeverElseMutesTheGame) {
             TrovSettingMessage(muted ? Type::SoundWasMuted : Type::SoundWasUnmuted));
         EXPECT_EQ(mute.IsActive(), muted);
     }
+}
+
+TEST_F(SystemScreensTest, TellsWhenNotificationsCannotBeChosen) {
+    using namespace zek::services::push_notifs::game::v1;
+    using platform::CreateManager;
+    platform::TestClient client({CreateManager<platform::NotificationsManager>,
+                                 CreateManager<platform::ClientTelemetryManager>,
+                                 CreateManager<platform::PushNotificationsManager>});
+    client.Server.Handle<GetMutedCategoriesRequest, GetMutedCategoriesResponse>(
+        "zek.services.push_notifs.game.v1.PushNotificationsService", "GetMutedCategories",
+        [](const GetMutedCategoriesRequest&, localserver::Call&) -> GetMutedCategoriesResponse {
+            throw localserver::Error(grpc::NOT_FOUND, "no")
+                .With(zek::services::errors::common::v1::LocalizedErrorDetails());
+        });
+    client.Get<platform::PushNotificationsManager>().OnLogin().Get();
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    Show<ViewStats>();
+    Screens->ShowOverlay<NotificationSettingsModal>(std::make_shared<ModalBaseScreenData>());
+    Test.RunSeconds(1);
+    ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
+    const auto& status = MustQ<toolkit::Label>(*Screens->OverlayScreens().front(),
+                                               "notification-settings-modal__status");
+    platform::RunFramesUntil([&] {
+        client.Root->Update();
+        Test.Application.Run(1);
+        return status.Text() != std::string(SettingsStrings::NotificationSettingsLoading);
+    });
+    EXPECT_EQ(status.Text(), std::string(SettingsStrings::NotificationSettingsUnavailable));
 }
 
 TEST_F(SystemScreensTest, PinnedAchievementsStayWhenTheInventoryChanges) {
