@@ -208,7 +208,6 @@ TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {
     const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
     ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"));
     EXPECT_TRUE(Game.RunWhile([&] { return top().empty(); }));
-    Game.Application->Run(90);
     ui::BackButtonManager::Get().TryGoBack();
     Game.Application->Run(5);
     EXPECT_EQ(top(), "ProcessingModal");
