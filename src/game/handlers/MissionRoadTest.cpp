@@ -4,6 +4,8 @@
 #include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "economy/inventory/InventoryManager.h"
 #include "engagement/home/HomeLayout.h"
 #include "game/fight/FightScript.h"
@@ -101,8 +103,10 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
     }));
     const std::string fight =
         " FighterSelectFromTeamScreen GameLoadingScreen fight GameLoadingScreen";
-    EXPECT_EQ(way, " HomeMenuScreen HomePanelsScreen TeamSelectFromRosterScreen" + fight +
-                       " HomeMenuScreen" + fight + " HomeMenuScreen");
+    // The storekeeper may win the first times.
+    const std::regex expected(" HomeMenuScreen HomePanelsScreen TeamSelectFromRosterScreen" +
+                              fight + "( HomeMenuScreen" + fight + "){1,3} HomeMenuScreen");
+    EXPECT_TRUE(std::regex_match(way, expected)) << way;
     EXPECT_TRUE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsComplete());
     EXPECT_EQ(coins(), before + 50 + 100 + 150 + 250);
     EXPECT_TRUE(wasOffered);
