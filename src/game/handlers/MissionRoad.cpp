@@ -14,7 +14,9 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/fightsetup/FighterSelectFromTeamScreen.h"
+#include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {
@@ -57,7 +59,16 @@ void ChooseFighters(const missions::MissionPtr& mission, const NodePtr& fight) {
     const auto isOut = [](const auto& hero) {
         return modes::CharacterWithHealth::IsDead(hero->NormalizedHealth());
     };
-    if (!std::ranges::all_of(team, isOut)) return;
+    // Whoever taps the mission twice is asked once.
+    const auto isAsked = [](const std::shared_ptr<ui::ScreenBase>& overlay) {
+        const auto question =
+            std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(overlay->GetData());
+        return question && question->Title == std::string(ui::MissionStrings::AbandonMission);
+    };
+    if (!std::ranges::all_of(team, isOut) ||
+        std::ranges::any_of(screens->OverlayScreens(), isAsked)) {
+        return;
+    }
     // Who can't revive anybody would never leave the mission.
     ui::ModalUtils::Confirm(ui::MissionStrings::AbandonMission,
                             ui::MissionStrings::AbandonMissionDesc, [id = mission->ID()] {

@@ -170,9 +170,16 @@ TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {
     Start();
     EXPECT_FALSE(screens.TopOfOverlayStack());
     SetHealth({0, 0, 0, 0});
-    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("supply-run"));
-    ASSERT_TRUE(
-        Game.RunWhile([&] { return screens.TopOfOverlayStackID() != "ModalConfirmation"; }));
+    int handled = 0;  // the player taps twice
+    for (int tap = 0; tap < 2; ++tap) {
+        ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("supply-run"),
+                                         [&](const auto&) { ++handled; });
+    }
+    ASSERT_TRUE(Game.RunWhile([&] { return handled < 2; }));
+    const auto isQuestion = [](const auto& overlay) {
+        return overlay->Id() == "ModalConfirmation";
+    };
+    ASSERT_EQ(std::ranges::count_if(screens.OverlayScreens(), isQuestion), 1);
     const auto question = std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(
         screens.TopOfOverlayStack()->Data);
     screens.CloseAllOverlays();
