@@ -1,10 +1,10 @@
 #include "economy/brokerage/SimpleBrokerage.h"
-#include "engine/graphics/PictureTesting.h"
 #include "platform/testing/Parse.h"
 #include "ui/brokerage/BrokerageItemDetailsModal.h"
 #include "ui/brokerage/BrokerageScreen.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -14,8 +14,7 @@
 namespace ui {
 namespace {
 
-/// What is shown over a screen. Pictures at 4:3 and 20:9 are left in build/pictures, to be looked
-/// at.
+/// What is shown over a screen.
 testing::AssertionResult Looks(const std::string& name,
                                const std::function<void(ScreenManager&)>& show) {
     const auto picture = [&](float width) {
@@ -41,11 +40,7 @@ testing::AssertionResult Looks(const std::string& name,
         GameUIManager::Destroy();
         return image;
     };
-    for (const auto& [shape, width] : {std::pair("4x3", 960.f), std::pair("20x9", 1600.f)}) {
-        base::WriteFile("build/pictures/" + name + "-" + shape + ".png",
-                        engine::EncodePng(picture(width)));
-    }
-    return engine::LooksLike(picture(1280), "ui/brokerage/testing/" + name + ".png");
+    return LooksInEachShape("ui/brokerage/testing/" + name, picture);
 }
 
 TEST(BrokeragePictures, Rewards) {

@@ -1,17 +1,7 @@
-#include "base/TestFolder.h"
-#include "economy/testing/EconomyTest.h"
-#include "heroes/gears/GearsManager.h"
-#include "heroes/roster/CharactersManager.h"
-#include "localserver/PackConfig.h"
-#include "platform/buffs/BuffsManager.h"
-#include "platform/catalogs/StatTypesManager.h"
-#include "platform/catalogs/TagsManager.h"
-#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
-#include "ui/core/store/Actions.h"
-#include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/ScreenWithSideDrawer.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/drawers/SideDrawerHeroInfo.h"
+#include "ui/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/WidgetPictures.h"
 #include "ui/widgets/items/BuffInfo.h"
 
@@ -48,31 +38,9 @@ void Fill(toolkit::Element& widgets) {
 
 TEST(DrawerPictures, OnBothSides) { EXPECT_TRUE(LooksAsItShould("../drawers", "Drawers", Fill)); }
 
-/// With the program's own heroes, none of whom the player has.
-class HeroDrawer : public economy::EconomyTest {
+class HeroDrawer : public HeroCatalogTest {
 protected:
-    HeroDrawer()
-        : EconomyTest({platform::CreateManager<platform::BuffsManager>,
-                       platform::CreateManager<platform::StatTypesManager>,
-                       platform::CreateManager<platform::TagsManager>,
-                       platform::CreateManager<heroes::GearsManager>,
-                       platform::CreateManager<heroes::CharactersManager>}) {
-        const base::TestFolder folder;
-        for (const char* const name : {"characters", "stat_types"}) {
-            const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
-            base::WriteFile(folder / (std::string(name) + ".chunk"),
-                            localserver::ReadConfig(config).SerializeAsString());
-        }
-        client.Assets.Load(folder / "");
-        trov::assets::cosmetics::common::presentables::CosmeticPresentable look;
-        look.set_portrait("aska_base_pose");
-        PutItem("cosmetic/aska", "",
-                "presentable {} presentables {sources {data {" +
-                    zek::assets::proto2any::common::Pack(look).ShortDebugString() + "}}}");
-        client.LoadAssets();
-        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
-    }
-    ~HeroDrawer() override { GameUIManager::Destroy(); }
+    HeroDrawer() : HeroCatalogTest("aska", "aska_base_pose") {}
 };
 
 TEST_F(HeroDrawer, TellsWhatAHeroCanBecome) {

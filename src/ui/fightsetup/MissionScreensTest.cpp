@@ -4,7 +4,6 @@
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "engine/core/World.h"
 #include "engine/device/Preferences.h"
-#include "engine/graphics/PictureTesting.h"
 #include "missions/state/MissionManager.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
@@ -23,6 +22,7 @@
 #include "ui/fightsetup/FighterSelectFromTeamScreen.h"
 #include "ui/fightsetup/TeamSelectFromRosterScreen.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
@@ -265,7 +265,6 @@ TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
     EXPECT_EQ(roster.SlotHeroIds(), (Ids{"", "torv"})) << "a tap takes off";
 }
 
-/// Pictures at 4:3 and 20:9 are left in build/pictures, to be looked at.
 testing::AssertionResult Looks(const std::string& name,
                                const std::function<void(MissionStage&)>& show) {
     const auto picture = [&](float width) {
@@ -274,11 +273,7 @@ testing::AssertionResult Looks(const std::string& name,
         stage.Run();
         return stage.Interface.Application.ReadScreen();
     };
-    for (const auto& [shape, width] : {std::pair("4x3", 960.f), std::pair("20x9", 1600.f)}) {
-        base::WriteFile("build/pictures/" + name + "-" + shape + ".png",
-                        engine::EncodePng(picture(width)));
-    }
-    return engine::LooksLike(picture(1280), "ui/fightsetup/testing/" + name + ".png");
+    return LooksInEachShape("ui/fightsetup/testing/" + name, picture);
 }
 
 economy::BrokerageListPtr Rewards(const std::vector<std::pair<const char*, double>>& icons) {

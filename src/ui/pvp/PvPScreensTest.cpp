@@ -3,7 +3,6 @@
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "engine/core/World.h"
 #include "engine/device/Preferences.h"
-#include "engine/graphics/PictureTesting.h"
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
@@ -18,6 +17,7 @@
 #include "ui/core/strings/Text.h"
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
@@ -266,7 +266,6 @@ TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
     }
 }
 
-/// Pictures at 4:3 and 20:9 are left in build/pictures, to be looked at.
 testing::AssertionResult Looks(const std::string& name, const std::function<void(Stage&)>& show) {
     const auto picture = [&](float width) {
         Stage stage(Stage::Outputs::Offscreen, width);
@@ -274,11 +273,7 @@ testing::AssertionResult Looks(const std::string& name, const std::function<void
         stage.Run();
         return stage.Interface.Application.ReadScreen();
     };
-    for (const auto& [shape, width] : {std::pair("4x3", 960.f), std::pair("20x9", 1600.f)}) {
-        base::WriteFile("build/pictures/" + name + "-" + shape + ".png",
-                        engine::EncodePng(picture(width)));
-    }
-    return engine::LooksLike(picture(1280), "ui/pvp/testing/" + name + ".png");
+    return LooksInEachShape("ui/pvp/testing/" + name, picture);
 }
 
 void NamePlayers(toolkit::Element& screen) {

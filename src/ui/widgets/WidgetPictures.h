@@ -3,22 +3,21 @@
 #include <algorithm>
 #include <functional>
 
-#include "engine/graphics/PictureTesting.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/cache/AsyncImage.h"
 
 namespace ui {
 
 /// Shows "ui/widgets/<family>/testing/<name>.xml" and compares it with the picture of that name
-/// beside it. `prepare` is given the document's instance. Pictures at 4:3 and 20:9 are left in
-/// build/pictures, to be looked at.
+/// beside it. `prepare` is given the document's instance.
 inline testing::AssertionResult LooksAsItShould(
     const std::string& family, const std::string& name,
     const std::function<void(toolkit::Element& widgets)>& prepare = {}, float seconds = 0.5f) {
     const std::string path = "ui/widgets/" + family + "/testing/" + name;
-    const auto picture = [&](float width, float height) {
+    const auto picture = [&](float width) {
         TestInterface test({{name + ".xml", base::ReadFile("src/" + path + ".xml")}},
-                           TestInterface::Outputs::Offscreen, {}, {width, height});
+                           TestInterface::Outputs::Offscreen, {}, {width, 720});
         toolkit::Panel& panel = test.Interface.PanelOf({});
         const auto widgets = test.Interface.Documents().Layout(name)->Instantiate();
         widgets->AddClass("layer");
@@ -32,11 +31,7 @@ inline testing::AssertionResult LooksAsItShould(
         test.RunSeconds(seconds);
         return test.Application.ReadScreen();
     };
-    for (const auto& [shape, width] : {std::pair("4x3", 960.f), std::pair("20x9", 1600.f)}) {
-        base::WriteFile("build/pictures/" + name + "-" + shape + ".png",
-                        engine::EncodePng(picture(width, 720)));
-    }
-    return engine::LooksLike(picture(1280, 720), path + ".png");
+    return LooksInEachShape(path, picture);
 }
 
 }  // namespace ui
