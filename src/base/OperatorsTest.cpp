@@ -237,6 +237,11 @@ TEST(Operators, DebounceFramePassesTheLatestItemOfAFrame) {
     source.OnNext(3);
     base::MainThread::RunFrame();
     EXPECT_EQ(log.text, "2 3 ");
+    source.OnNext(4);
+    base::MainThread::Clear();  // as after each test
+    source.OnNext(5);
+    base::MainThread::RunFrame();
+    EXPECT_EQ(log.text, "2 3 5 ");
 }
 
 TEST(Operators, FirstAsTaskFailsWhenNothingCanComeAnyMore) {

@@ -63,14 +63,24 @@ private:
             const size_t number = ++_number;
             old = std::move(_timer);
             if (_window.span > Ticks::zero()) {
-                _timer = Clock::After(_window.span, [self = Self(), number]() mutable {
+                _timer = Clock::After(_window.span, [self = Closer(number), number]() mutable {
                     MainThread::Post(
                         [self = std::move(self), number] { self->CloseIfCurrent(number); });
                 });
             } else {
-                FireAndForget(CloseInNextFrame(Self(), number), {}, {}, true);
+                FireAndForget(CloseInNextFrame(Closer(number), number), {}, {}, true);
             }
         }
+    }
+
+    /// The link, for what closes this window. If that is dropped instead, as when the main thread's
+    /// queue is cleared, the window's items are too, so that the next one opens another.
+    std::shared_ptr<WindowLink> Closer(size_t number) {
+        return {this, [self = Self(), number](WindowLink*) {
+                    std::vector<Item> dropped;  // after the lock
+                    std::lock_guard lock(self->_mutex);
+                    if (number == self->_number) dropped.swap(self->_items);
+                }};
     }
 
     static Task<> CloseInNextFrame(std::shared_ptr<WindowLink> self, size_t number) {

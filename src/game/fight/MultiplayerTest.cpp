@@ -112,7 +112,6 @@ TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
     }));
     EXPECT_FALSE(ui::ScreenManager::Instance()->TopOfOverlayStackID().empty());
     EXPECT_EQ(Manager.CurrentHandler(), nullptr);
-    Game.Application->Run(10);  // what is still handled ends with this game
 }
 
 }  // namespace
