@@ -28,7 +28,6 @@
 #include "platform/services/ClientTelemetryManager.h"
 #include "platform/testing/TestClient.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/SimpleDialogData.h"
@@ -90,11 +89,7 @@ public:
             });
 
         _interface.Interface.Documents().Registry().Add<AnyDialog>();
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<ui::UIDocument>().Layout = "Main";
-        _screens = &node.AddComponent<ui::ScreenManager>();
-        node.SetActive(true);
+        _screens = &_interface.AddScreens();
 
         _services.AddService(GameStateManager::GetOrCreateInstance());
         _services.AddService(DownloadGameService::Create());

@@ -16,7 +16,6 @@
 #include "ui/boot/LoginScreenData.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -48,11 +47,7 @@ protected:
     TrovLoginListenerTest() {
         engine::Preferences::DeleteAll();
         Test.Interface.Documents().Registry().Add<AnyScreen>();
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<ui::UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ui::ScreenManager>();
-        node.SetActive(true);
+        Screens = &Test.AddScreens();
 
         Server.Add<localserver::LoginService>();
         Server.Handle<LoginInitRequest, LoginInitResponse>(

@@ -2,7 +2,6 @@
 
 #include "downloads/DownloadManager.h"
 #include "engine/assets/AddressableManager.h"
-#include "engine/core/World.h"
 #include "engine/device/Preferences.h"
 #include "localserver/EntitlementsService.h"
 #include "platform/notifications/NotificationsManager.h"
@@ -23,7 +22,6 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -36,13 +34,7 @@ using AgeGateOption = AgeVerificationScreenData::AgeGateOption;
 
 class BootScreens : public testing::Test {
 protected:
-    BootScreens() {
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
-    }
+    BootScreens() { Screens = &Test.AddScreens(); }
     ~BootScreens() override { GameUIManager::Destroy(); }
 
     template <class TScreen>

@@ -5,7 +5,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/ShapesTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
@@ -19,12 +18,7 @@ testing::AssertionResult Looks(const std::string& name,
                                const std::function<void(ScreenManager&)>& show) {
     const auto picture = [&](float width) {
         TestInterface test({}, TestInterface::Outputs::Offscreen, {}, {width, 720});
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        auto& screens = node.AddComponent<ScreenManager>();
-        screens.Scrim = "OverlayScrim";
-        node.SetActive(true);
+        ScreenManager& screens = test.AddScreens();
         const auto ground = std::make_shared<AsyncImage>();
         ground->AddClass("layer");
         ground->AddClass("background");

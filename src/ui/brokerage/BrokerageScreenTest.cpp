@@ -9,7 +9,6 @@
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/InventoryFullModal.h"
 #include "ui/widgets/banners/Banner.h"
@@ -106,13 +105,7 @@ TEST(BrokerageSequence, HasAStepForEachKindOfThing) {
 
 class BrokerageScreenTest : public testing::Test {
 protected:
-    BrokerageScreenTest() {
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
-    }
+    BrokerageScreenTest() { Screens = &Test.AddScreens(); }
     ~BrokerageScreenTest() override { GameUIManager::Destroy(); }
 
     void Show(const std::string& ledger, const std::string& title = {},

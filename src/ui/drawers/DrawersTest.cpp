@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
-#include "engine/core/World.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/ScrollView.h"
 #include "toolkit/look/Dump.h"
@@ -14,7 +13,6 @@
 #include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/gears/GearRow.h"
@@ -51,11 +49,7 @@ class Drawers : public testing::Test {
 protected:
     Drawers() {
         Test.Interface.Documents().Registry().Add<ShelfDrawer, ShelfOverlay>();
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
+        Screens = &Test.AddScreens();
     }
     template <class T>
     T& Open(const ScreenDataPtr& data) {

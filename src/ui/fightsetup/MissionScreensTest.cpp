@@ -23,7 +23,6 @@
 #include "ui/fightsetup/TeamSelectFromRosterScreen.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/ShapesTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -77,12 +76,7 @@ public:
         });
         _messages = GameUIManager::OnUIMessage().Subscribe(
             [this](const UICommand& command) { Sent.push_back(command); });
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        Screens->Scrim = "OverlayScrim";
-        node.SetActive(true);
+        Screens = &Interface.AddScreens();
         Client.Get<economy::BrokeragePresentationManager>().RegisterBrokeragePresentationProvider(
             "itm", _icons);
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(Client.Root));

@@ -6,7 +6,6 @@
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -24,11 +23,7 @@ struct Broken : IBrokerageCardDataProvider {
 
 TEST(PostMatchScreen, LeadsOnOnceAndOnlyForThePlayer) {
     TestInterface test;
-    engine::Node& node = engine::Node::Create("Interface");
-    node.SetActive(false);
-    node.AddComponent<UIDocument>().Layout = "Main";
-    auto& screens = node.AddComponent<ScreenManager>();
-    node.SetActive(true);
+    ScreenManager& screens = test.AddScreens();
     int left = 0;
     const auto leaving = GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe(
         [&](const TrovBasicMessage&) { ++left; });

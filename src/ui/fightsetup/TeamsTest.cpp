@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/World.h"
 #include "engine/device/Preferences.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "platform/testing/Parse.h"
@@ -12,7 +11,6 @@
 #include "ui/fightsetup/FighterSelectFromTeamScreen.h"
 #include "ui/fightsetup/MissionMapUtils.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/heroes/HeroTesting.h"
@@ -172,11 +170,7 @@ class RosterDrawer : public testing::Test {
 protected:
     RosterDrawer() {
         engine::Preferences::DeleteAll();
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
+        Screens = &Test.AddScreens();
     }
     ~RosterDrawer() override { GameUIManager::Destroy(); }
 

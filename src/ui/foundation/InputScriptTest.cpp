@@ -5,7 +5,6 @@
 #include "engine/core/World.h"
 #include "toolkit/core/Event.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
@@ -13,11 +12,7 @@ namespace {
 
 TEST(InputScript, RepeatsATapThatIsCoveredBeforeTheFingerIsLifted) {
     TestInterface test;
-    engine::Node& node = engine::Node::Create("Interface");
-    node.SetActive(false);
-    node.AddComponent<UIDocument>().Layout = "Main";
-    auto& screens = node.AddComponent<ScreenManager>();
-    node.SetActive(true);
+    ScreenManager& screens = test.AddScreens();
     const auto add = [&](const char* name) {
         const auto element = std::make_shared<toolkit::Element>();
         element->SetName(name);

@@ -1,6 +1,9 @@
 #include "ui/foundation/InterfaceTesting.h"
 
 #include "engine/assets/PackAssets.h"
+#include "engine/core/World.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
 
@@ -47,6 +50,16 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
 }
 
 TestInterface::~TestInterface() { ScreenManagerAssetLoader::Set(nullptr); }
+
+ScreenManager& TestInterface::AddScreens() {
+    engine::Node& node = engine::Node::Create("Interface");
+    node.SetActive(false);
+    node.AddComponent<UIDocument>().Layout = "Main";
+    auto& screens = node.AddComponent<ScreenManager>();
+    screens.Scrim = "OverlayScrim";
+    node.SetActive(true);
+    return screens;
+}
 
 void TestInterface::RunSeconds(float seconds) {
     Application.Run(static_cast<int>(seconds * 60 + 0.5f));

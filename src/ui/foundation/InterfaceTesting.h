@@ -12,6 +12,8 @@
 
 namespace ui {
 
+class ScreenManager;
+
 /// For tests: the interface without a display, with the program's content and the documents and
 /// style sheets that the test adds ("ShopScreen.xml"). Screens find theirs by their ids. A frame
 /// takes 1/60 s. `content` takes the place of the program's content.
@@ -24,6 +26,8 @@ public:
                            engine::Vector2 pixels = {1280, 720});
     ~TestInterface();
 
+    /// The game's screens, empty.
+    ScreenManager& AddScreens();
     void RunSeconds(float seconds);
 
     base::TestFolder Cache;

@@ -28,11 +28,7 @@ struct TutorialOverlays : testing::Test {
                 {"Fight.xml",
                  "<ui:Document><ui:Element name=\"health\" class=\"layer\"/></ui:Document>"}},
                output) {
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
+        Screens = &Test.AddScreens();
         Page = Test.Interface.Documents().Layout("Page")->Instantiate();
         Page->AddClass("layer");
         Screens->Root()->Insert(0, Page);

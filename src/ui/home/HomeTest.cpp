@@ -9,7 +9,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/HomeMenuScreen.h"
@@ -36,11 +35,7 @@ bool IsShown(const toolkit::Element* element) {
 class HomeTest : public testing::Test {
 protected:
     HomeTest() {
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
+        Screens = &Test.AddScreens();
         Header = dynamic_cast<TrovHeader*>(Screens->Header());
     }
     ~HomeTest() override { GameUIManager::Destroy(); }

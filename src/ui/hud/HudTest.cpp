@@ -347,11 +347,7 @@ TEST(HudElements, CanBeHiddenByTutorials) {
 // Whatever closes them, the fight never stays paused behind them.
 TEST(PauseMenus, LeadBackIntoTheFightUnlessThePlayerLeaves) {
     TestInterface test;
-    engine::Node& node = engine::Node::Create("Interface");
-    node.SetActive(false);
-    node.AddComponent<UIDocument>().Layout = "Main";
-    auto& screens = node.AddComponent<ScreenManager>();
-    node.SetActive(true);
+    ScreenManager& screens = test.AddScreens();
     std::string sent;
     const auto messages =
         GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {

@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/World.h"
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/SettingsMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/GameStatsModal.h"
 #include "ui/modals/InventoryFullModal.h"
@@ -35,11 +33,7 @@ class Modals : public testing::Test {
 protected:
     Modals() {
         Test.Interface.Documents().Registry().Add<ChestModal>();
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
+        Screens = &Test.AddScreens();
     }
     ScreenBase& Open(const char* id, const ScreenDataPtr& data) {
         Screens->ShowOverlay(id, data);

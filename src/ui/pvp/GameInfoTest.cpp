@@ -9,7 +9,6 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
@@ -17,11 +16,7 @@ namespace {
 
 TEST(GameInfo, ShowsOneMilestoneOfItsLeaderboardAfterTheOther) {
     TestInterface test;
-    engine::Node& node = engine::Node::Create("Interface");
-    node.SetActive(false);
-    node.AddComponent<UIDocument>().Layout = "Main";
-    auto& screens = node.AddComponent<ScreenManager>();
-    node.SetActive(true);
+    ScreenManager& screens = test.AddScreens();
     auto& store = GameUIManager::Instance().Store;
     const auto rewards =
         std::make_shared<const events::assets::leaderboards::common::RewardTableMilestone>(

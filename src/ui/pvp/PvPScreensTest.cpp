@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "economy/brokerage/BrokeragePresentationManager.h"
-#include "engine/core/World.h"
 #include "engine/device/Preferences.h"
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
@@ -18,7 +17,6 @@
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/ShapesTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -68,12 +66,7 @@ public:
         store.Dispatch(decltype(RootSelectors::CharactersConnector)::AddAll(Cast()));
         _messages = GameUIManager::OnUIMessage().Subscribe(
             [this](const UICommand& command) { _sent.push_back(command); });
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        Screens->Scrim = "OverlayScrim";
-        node.SetActive(true);
+        Screens = &Interface.AddScreens();
         Interface.RunSeconds(0.1f);  // the store has the heroes then
     }
     ~Stage() {

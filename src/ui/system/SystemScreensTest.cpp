@@ -12,7 +12,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/system/EditAchievements.h"
@@ -30,13 +29,7 @@ namespace {
 
 class SystemScreensTest : public testing::Test {
 protected:
-    SystemScreensTest() {
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
-    }
+    SystemScreensTest() { Screens = &Test.AddScreens(); }
     ~SystemScreensTest() override { GameUIManager::Destroy(); }
 
     template <class T>

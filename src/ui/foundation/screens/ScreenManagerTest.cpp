@@ -42,12 +42,7 @@ class ScreenManagerTest : public testing::Test {
 protected:
     ScreenManagerTest() {
         Test.Interface.Documents().Registry().Add<A, B, C, M, N, X>();
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        Screens->Scrim = "OverlayScrim";
-        node.SetActive(true);
+        Screens = &Test.AddScreens();
         Screens->ScreenState()
             .Skip(1)
             .Subscribe([this](const ScreenStateInfo& info) { Note(info); })

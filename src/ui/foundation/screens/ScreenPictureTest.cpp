@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
-#include "engine/core/World.h"
 #include "engine/graphics/PictureTesting.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/Toast.h"
@@ -36,12 +34,7 @@ std::map<std::string, std::string> Documents() {
 TEST(ScreenPicture, AScreenUnderAnOverlayAndAToast) {
     TestInterface test(Documents(), TestInterface::Outputs::Offscreen);
     test.Interface.Documents().Registry().Add<LeagueScreen, RewardOverlay, LeagueToast>();
-    engine::Node& node = engine::Node::Create("Interface");
-    node.SetActive(false);
-    node.AddComponent<UIDocument>().Layout = "Main";
-    ScreenManager& screens = node.AddComponent<ScreenManager>();
-    screens.Scrim = "OverlayScrim";
-    node.SetActive(true);
+    ScreenManager& screens = test.AddScreens();
 
     screens.ShowScreen<LeagueScreen>(std::make_shared<ScreenData>());
     test.RunSeconds(0.7f);

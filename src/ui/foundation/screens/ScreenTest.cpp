@@ -5,7 +5,6 @@
 #include "engine/device/Log.h"
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -73,11 +72,7 @@ TEST(Screen, LivesFromInitToTearDown) {
          {"BrokenScreen.xml",
           "<ui:Document><BrokenScreen><ui:Label text=\"stays\"/></BrokenScreen></ui:Document>"}});
     test.Interface.Documents().Registry().Add<ShopScreen, ShopPart, BrokenScreen>();
-    engine::Node& node = engine::Node::Create();
-    node.SetActive(false);
-    node.AddComponent<UIDocument>().Layout = "Main";
-    ScreenManager& screens = node.AddComponent<ScreenManager>();
-    node.SetActive(true);
+    ScreenManager& screens = test.AddScreens();
 
     std::string errors;
     const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {

@@ -2,12 +2,10 @@
 
 #include "economy/brokerage/BrokerageChoicesManager.h"
 #include "engagement/links/LinkRoutingManager.h"
-#include "engine/core/World.h"
 #include "toolkit/controls/Button.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/inbox/InboxListItem.h"
@@ -23,11 +21,7 @@ using messaging::assets::bulletin::common::bulletin::SimpleBulletinTemplate;
 class InboxScreenTest : public InboxTest {
 protected:
     InboxScreenTest() {
-        engine::Node& node = engine::Node::Create("Interface");
-        node.SetActive(false);
-        node.AddComponent<UIDocument>().Layout = "Main";
-        Screens = &node.AddComponent<ScreenManager>();
-        node.SetActive(true);
+        Screens = &Test.AddScreens();
         PutResource("coin");
         Put("Gift", "type: 'notice'", "rewards {entries {type: 'rss' i_d: 'coin' quantity: '5'}}");
         Put("News", "type: 'notice'");

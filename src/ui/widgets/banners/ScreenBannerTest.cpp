@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/World.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/banners/BannerContents.h"
 
@@ -12,11 +10,7 @@ namespace {
 
 TEST(ScreenBanners, ChangeTheirContentAndCloseWithIt) {
     TestInterface test;
-    engine::Node& node = engine::Node::Create("Interface");
-    node.SetActive(false);
-    node.AddComponent<UIDocument>().Layout = "Main";
-    auto& screens = node.AddComponent<ScreenManager>();
-    node.SetActive(true);
+    ScreenManager& screens = test.AddScreens();
     const auto show = [&](const ScreenDataPtr& data) {
         screens.ShowOverlay<ScreenBanner>(data);
         test.RunSeconds(2);
