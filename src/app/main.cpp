@@ -1,8 +1,10 @@
 #include <openssl/crypto.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <iostream>
+#include <thread>
 
 #include "base/Exception.h"
 #include "base/Files.h"
@@ -100,11 +102,18 @@ int TickOfFight() {
     return fight && fight->IsStarted() ? fight->VerifiedFrame()->Number() : -1;
 }
 
+/// Runs a frame of 1/60 s. Fights go as fast as they can, all else waits for the clock, since the
+/// server's answers take their time.
+void RunFrame(engine::Application& application) {
+    const auto due = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / FrameRate);
+    application.Run(1);
+    const auto* const manager = game::GameStateManager::Instance();
+    if (TickOfFight() < 0 || manager->IsTransitioning()) std::this_thread::sleep_until(due);
+}
+
 /// Runs the game until it has arrived somewhere, and tells which way it took.
 void RunHeadless(engine::Application& application, ui::InputScript player,
                  game::FightScript fighter, int frames) {
-    // In real time, which the server's answers take too.
-    application.World().Clock.fixedDelta = 0;
     const auto* const manager = game::GameStateManager::Instance();
     if (!manager) throw base::InvalidOperationError("The game doesn't start");
     const int limit = frames >= 0 ? frames : 60 * FrameRate;
@@ -113,7 +122,7 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
     for (; passed < limit && (frames >= 0 || manager->IsTransitioning()); ++passed) {
         player.Play(application.World().Input);
         fighter.Play(application.World().Input, TickOfFight());
-        application.Run(1);
+        RunFrame(application);
         const std::string& state = manager->CurrentStateName();
         if (states.empty() || states.back() != state) states.push_back(state);
     }
@@ -130,26 +139,19 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
 }
 
 /// Plays a fight of the content as fast as it goes, and tells who has won; or only until so many of
-/// its ticks are over. Its pictures aren't drawn, but for the last one.
+/// its ticks are over.
 void RunFight(engine::Application& application, const std::string& name, game::FightScript player,
               int ticks) {
     const auto* const manager = game::GameStateManager::Instance();
     const auto result = game::PlayFight(name);
-    application.Scenes().DrawsCameras = false;
-    const base::ScopeGuard draw([&] {
-        application.Scenes().DrawsCameras = true;
-        application.Scenes().RenderFrame();
-    });
     while (!result.IsDone()) {
-        const bool isLoading = manager->IsTransitioning();
-        application.World().Clock.fixedDelta = isLoading ? 0 : 1.f / FrameRate;
         const int tick = TickOfFight();
-        if (ticks >= 0 && !isLoading && tick >= ticks) {
+        if (ticks >= 0 && !manager->IsTransitioning() && tick >= ticks) {
             std::cout << "The fight goes on after " << ticks << " ticks.\n";
             return;
         }
         player.Play(application.World().Input, tick);
-        application.Run(1);
+        RunFrame(application);
     }
     const auto& [winner, wasLeft, seconds] = result.Get();
     if (wasLeft) {
@@ -212,6 +214,7 @@ void Run(const Arguments& arguments) {
         game::GameInitialization::Shutdown();
     });
     if (arguments.Headless) {
+        application.Scenes().DrawsCameras = false;  // nobody sees more than the last picture
         const std::filesystem::path input = arguments.Input.empty()
                                                 ? device.ContentPath / "input/NewPlayer.taps"
                                                 : std::filesystem::path(arguments.Input);
@@ -226,6 +229,8 @@ void Run(const Arguments& arguments) {
         RunWindow(application, arguments.Fight, arguments.Frames);
     }
     if (!arguments.Screenshot.empty()) {
+        application.Scenes().DrawsCameras = true;
+        application.Scenes().RenderFrame();
         base::WriteFile(arguments.Screenshot, engine::EncodePng(application.ReadScreen()));
     }
 }
