@@ -48,6 +48,15 @@ bool LinkRoutingManager::ProcessForBundle(const std::string& bundleLink) {
     return ProcessURL(_bundleIdentifier + "://" + bundleLink);
 }
 
+void LinkRoutingManager::ProcessOrKeep(const std::string& bundleLink) {
+    _kept = ProcessForBundle(bundleLink) ? "" : bundleLink;
+}
+
+bool LinkRoutingManager::ProcessKept() {
+    const std::string link = std::exchange(_kept, {});
+    return !link.empty() && ProcessForBundle(link);
+}
+
 bool LinkRoutingManager::ProcessURL(const std::string& link) {
     if (link.empty()) return false;
     const auto url = base::Url::Parse(link);

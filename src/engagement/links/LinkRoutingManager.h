@@ -36,6 +36,10 @@ public:
 
     /// Follows a link without its scheme, such as "inventory" or "store?storeTabId=gold".
     bool ProcessForBundle(const std::string& bundleLink);
+    /// The same for a link that leads to a screen of home: where there is none, home follows it by
+    /// `ProcessKept`, which tells whether there was one that led anywhere.
+    void ProcessOrKeep(const std::string& bundleLink);
+    bool ProcessKept();
     /// False if nobody has taken it. What a handler throws reaches the caller.
     bool ProcessURL(const std::string& link);
     /// A web address that isn't the app's own.
@@ -53,6 +57,7 @@ private:
     const std::string _bundleIdentifier;
     const LogAction _log;
     std::vector<std::string> _schemes;
+    std::string _kept;
     /// Registrations may outlive this object.
     const std::shared_ptr<Handlers> _handlers = std::make_shared<Handlers>();
 };

@@ -7,6 +7,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "modes/fighting/FightingManager.h"
+#include "platform/testing/Parse.h"
 #include "simulation/session/Runners.h"
 #include "trov/services/fighting/game/v1/fighting.pb.h"
 #include "ui/core/messages/FightMessages.h"
@@ -14,7 +15,8 @@
 #include "ui/fightsetup/PostMatchScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
-#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace game {
 namespace {
@@ -94,11 +96,32 @@ TEST_F(FightEnds, WithoutTheServerToo) {
     EXPECT_EQ(read, "UH OH!");
     EXPECT_TRUE(result()->DidWin());
     EXPECT_FALSE(result()->Transaction());
+
+    // Another time there is something, which has no room: its way home leads to the inbox.
+    result()->SetTransaction(std::make_shared<const economy::ExchangeResult>(
+        platform::Parse<economy::ExchangeResult::Message>(
+            R"(ledger {type: 'bul' i_d: 'full' q: 1 op: OP_GIVE
+               extra {fields {key: 'rew' value {list_value {values {struct_value {
+                   fields {key: 'id' value {string_value: 'currency/sc'}}
+                   fields {key: 't' value {string_value: 'rss'}}
+                   fields {key: 'q' value {string_value: '2'}}}}}}}}})")));
     auto* const button = Screens().Root()->Q("post-match-screen__continue-button");
     const auto hold = Screens().OverlayScreens().back();
     const auto data = button->Q<ui::StandardButton>()->GetOrCreateData();
     for (int i = 0; i < 2; ++i) data->OnClick(*data);
+    for (const char* const screen : {"BrokerageScreen", "InventoryFullModal"}) {
+        const auto buttons = [screen] {
+            auto* const top = Screens().TopOfOverlayStackInternal();
+            auto* const row =
+                top && top->Id() == screen ? top->Q<ui::StandardButtonRow>() : nullptr;
+            return row ? row->GetButtons() : std::vector<ui::StandardButton*>();
+        };
+        ASSERT_TRUE(Game.RunWhile([&] { return buttons().empty(); })) << screen;
+        Game.Application->Run(60);
+        buttons().back()->Send(toolkit::ClickEvent());
+    }
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
+    EXPECT_TRUE(Game.RunWhile([] { return Screens().ActiveScreen() != "InboxScreen"; }));
 }
 
 TEST_F(FightEnds, ForWhoeverGivesUp) {

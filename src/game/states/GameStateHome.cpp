@@ -1,5 +1,6 @@
 #include "game/states/GameStateHome.h"
 
+#include "engagement/links/LinkRoutingManager.h"
 #include "engine/audio/AudioEngine.h"
 #include "engine/device/Log.h"
 #include "game/downloads/FightDownloads.h"
@@ -79,7 +80,8 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Do("go_on_in_mission",
             [](GameStateContext&) {
                 const std::string mission = std::exchange(SetupConfig::MissionOfFight, {});
-                if (!mission.empty()) {
+                const bool isElsewhere = engagement::LinkRoutingManager::Instance().ProcessKept();
+                if (!mission.empty() && !isElsewhere) {
                     ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(mission));
                 }
                 return BehaviourStatus::Succeeded;

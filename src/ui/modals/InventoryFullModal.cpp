@@ -47,9 +47,12 @@ void InventoryFullModal::OnInit() {
 void InventoryFullModal::Redirect(const std::string& link) {
     _isRedirected = true;
     Close();
-    if (auto* const screens = ScreenManager::Instance()) screens->ClearToScreen("HomeMenuScreen");
+    // After a fight the way home leads through its result.
+    auto* const screens = ScreenManager::Instance();
+    const std::string home = "HomeMenuScreen";
+    if (screens && screens->StackContains(home)) screens->ClearToScreen(home);
     using engagement::LinkRoutingManager;
-    if (LinkRoutingManager::IsInitialized()) LinkRoutingManager::Instance().ProcessForBundle(link);
+    if (LinkRoutingManager::IsInitialized()) LinkRoutingManager::Instance().ProcessOrKeep(link);
 }
 
 void InventoryFullModal::OnCloseAnimationComplete() {
