@@ -33,6 +33,7 @@ constexpr float Steepness = 0.38f;
 void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
                                    std::vector<HeroCardSlot*> slots,
                                    const std::optional<MissionData>& mission) {
+    if (std::exchange(_isDragging, false)) LayDown();
     _slots = std::move(slots);
     _ids.resize(_slots.size());
     auto& roster = MustQ<toolkit::ScrollView>(*this);
@@ -110,12 +111,16 @@ int EditTeamComponent::SlotAt(Vector2 at) const {
     return found == _slots.end() ? -1 : static_cast<int>(found - _slots.begin());
 }
 
-void EditTeamComponent::Drop(HeroCard& card) {
+void EditTeamComponent::LayDown() {
     Hide(Q(Dragged));
     for (HeroCardSlot* const each : _slots) {
         each->UnHighlight();
         each->HideSwap();
     }
+}
+
+void EditTeamComponent::Drop(HeroCard& card) {
+    LayDown();
     card.SetState(HeroCardState::FULL);
     if (_over >= 0) Put(card.Id(), _over);
 }

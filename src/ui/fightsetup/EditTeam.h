@@ -35,6 +35,8 @@ private:
     void Tap(const std::string& id);
     void Move(toolkit::PointerMoveEvent& move);
     void Drop(HeroCard& card);
+    /// Nothing is dragged any more.
+    void LayDown();
     int SlotAt(toolkit::Vector2 at) const;
     /// Puts the hero there, from wherever it stands; -1 takes it off the team.
     void Put(const std::string& id, int slot);

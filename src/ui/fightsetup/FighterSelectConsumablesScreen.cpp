@@ -73,7 +73,9 @@ void FighterSelectConsumablesScreen::Bind() {
     // Who is knocked out comes first, then the strongest.
     const HeroCards& team = Data()->TeamFighters->Fighters();
     const auto first = std::ranges::min_element(team, {}, [](const HeroCardDataPtr& card) {
-        return std::tuple(!card->Character(), !card->IsDead(), -card->PowerIndex());
+        const bool canGetSomething =
+            card->Character() && !RosterUtils::IsKillswitched(card->Character());
+        return std::tuple(!canGetSomething, !card->IsDead(), -card->PowerIndex());
     });
     if (first != team.end()) Select(static_cast<int>(first - team.begin()));
     Subs.Add(GameUIManager::Instance()

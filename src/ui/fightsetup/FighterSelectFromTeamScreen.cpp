@@ -138,6 +138,12 @@ void FighterSelectFromTeamScreen::Bind() {
         Subs.Add(card->Character()->PowerLevelAsObservable().Subscribe(
             [data = Data()](int32_t) { data->AwayPower->SetPower(data->AwayFighters->Power()); }));
     }
+    for (const HeroCardDataPtr& card : Data()->HomeFighters->Fighters()) {
+        // A heal comes when it likes.
+        Subs.Add(card->OnPropertyChanged([this](auto&, std::string_view property) {
+            if (property == "Health") UpdateFightButton();
+        }));
+    }
     UpdateAfterFighterChange();
 }
 

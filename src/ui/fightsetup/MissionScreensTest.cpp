@@ -201,6 +201,27 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     EXPECT_EQ(offers(), "boost/pepper ");
 }
 
+TEST(FighterSelect, LetsAHeroFightOnceTheHealHasCome) {
+    MissionStage stage;
+    const base::BehaviorSubject<float> health(0);
+    const auto data = std::make_shared<FighterSelectFromTeamScreenData>();
+    data->HomeFighters->Fighters()[0]->SetCharacter(std::make_shared<const CharacterWithHealth>(
+        MakeHero("torv"), 0, health, std::nullopt, base::Constant<int32_t>(0)));
+    stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(data);
+    stage.Run();
+    const auto canFight = [&] {
+        return stage.Screens->Root()
+            ->Q("team-select-from-roster-screen__confirm-team")
+            ->Q<StandardButton>()
+            ->GetOrCreateData()
+            ->IsEnabled();
+    };
+    EXPECT_FALSE(canFight());
+    health.OnNext(0.5f);
+    stage.Run();
+    EXPECT_TRUE(canFight());
+}
+
 TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
     MissionStage stage;
     const auto cast = Team();
@@ -224,7 +245,7 @@ TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
         }
         throw base::NotFoundError(id);
     };
-    const auto drag = [&](const char* id, toolkit::Vector2 way) {
+    const auto drag = [&](const char* id, toolkit::Vector2 way, auto... onTheWay) {
         const toolkit::Vector2 from = cardOf(id).WorldBound().Center();
         constexpr int steps = 6;
         for (int i = 0; i <= steps + 1; ++i) {
@@ -237,6 +258,7 @@ TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
                                         : i > steps ? engine::TouchPhase::Ended
                                                     : engine::TouchPhase::Moved});
             stage.Interface.Application.Run(1);
+            if (i == steps) (onTheWay(), ...);
         }
         stage.Run();
     };
@@ -257,6 +279,13 @@ TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
     drag("torv", onto("torv", 1));
     drag("nyala", {0, 0});
     EXPECT_EQ(roster.SlotHeroIds(), (Ids{"", "torv"})) << "a tap takes off";
+    drag("nyala", onto("nyala", 0), [&] {
+        GameUIManager::Instance().Store.Dispatch(
+            decltype(RootSelectors::CharactersConnector)::UpsertOne(MakeHero("tock")));
+        stage.Run();
+    });
+    EXPECT_EQ(roster.Q("draggable-card")->ResolvedStyle().Display, toolkit::Display::None)
+        << "the cards have changed meanwhile";
 }
 
 testing::AssertionResult Looks(const std::string& name,
