@@ -16,12 +16,20 @@ base::Subscription DuelTeam::Follow(std::function<void()> changed) {
     auto all = std::make_shared<base::DisposableCollection>();
     all->Add(_changed.Subscribe(std::move(changed)));
     all->Add(_characters.Subscribe([this](const auto& characters) { Restore(characters); }));
-    return base::Subscription([self = shared_from_this(), all] { all->Clear(); });
+    return base::Subscription([self = shared_from_this(), all] {
+        all->Clear();
+        auto* const screens = ScreenManager::Instance();
+        if (screens) screens->CloseOverlay<SideDrawerHeroRosterSelectionOverlay>();
+    });
 }
 
 void DuelTeam::Restore(const FighterListData::Characters& characters) {
     if (characters.empty()) return;  // they aren't there yet
-    Fighters->Restore(MissionStartHelper::GetSavedSelectedTeamMembers(Category, Size), characters);
+    // From then on it is as the player has it.
+    const bool isChosen = std::exchange(_isChosen, true);
+    Fighters->Restore(isChosen ? Fighters->Members()
+                               : MissionStartHelper::GetSavedSelectedTeamMembers(Category, Size),
+                      characters);
     Changed();
 }
 

@@ -19,7 +19,7 @@ public:
     const FighterListPtr Fighters = std::make_shared<FighterListData>(Size);
     const std::shared_ptr<TeamPowerData> Power = std::make_shared<TeamPowerData>();
 
-    /// Keeps the heroes up, and calls back whenever the team is another.
+    /// Keeps the heroes up, and calls back whenever the team is another. The drawer goes with it.
     base::Subscription Follow(std::function<void()> changed);
     /// Lets the player choose.
     void OpenDrawer(DrawerSide side);
@@ -30,6 +30,7 @@ private:
 
     const HeroCardGridData::CharacterLists _characters;
     const base::Subject<base::Unit> _changed;
+    bool _isChosen = false;
 };
 
 }  // namespace ui

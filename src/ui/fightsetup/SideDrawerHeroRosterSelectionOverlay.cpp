@@ -14,9 +14,10 @@ namespace ui {
 SideDrawerHeroRosterSelectionData::SideDrawerHeroRosterSelectionData(
     FighterListPtr team, std::optional<Characters> characters,
     std::function<void()> onFightersChanged, const std::string& document)
-    : OnFightersChanged(std::move(onFightersChanged)),
-      FighterListData(std::move(team)),
-      OfferedCharacters(std::move(characters)) {
+    : SideDrawerHeroRosterSelectionData() {
+    OnFightersChanged = std::move(onFightersChanged);
+    FighterListData = std::move(team);
+    OfferedCharacters = std::move(characters);
     SetContentAddressable(document);
 }
 

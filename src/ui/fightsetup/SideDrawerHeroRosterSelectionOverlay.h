@@ -9,7 +9,7 @@ class SideDrawerHeroRosterSelectionData : public SideDrawerBaseOverlayData {
 public:
     using Characters = HeroCardGridData::CharacterLists;
 
-    SideDrawerHeroRosterSelectionData() = default;
+    SideDrawerHeroRosterSelectionData() { IsInSnapshots = false; }  // the team is gone then
     /// A drawer over that team, with the heroes that it may have; the document is its body.
     SideDrawerHeroRosterSelectionData(FighterListPtr team, std::optional<Characters> characters,
                                       std::function<void()> onFightersChanged,

@@ -215,6 +215,10 @@ TEST_F(RosterDrawer, FillsTheFirstFreePlaceAndTakesOff) {
         EXPECT_EQ(IdsOf(*team->Fighters), expected) << hero;
     }
     Tap("torv");
+    GameUIManager::Instance().Store.Dispatch(
+        decltype(RootSelectors::CharactersConnector)::UpsertOne(MakeHero("hedda")));
+    Test.RunSeconds(0.1f);
+    EXPECT_EQ(IdsOf(*team->Fighters), "- borin ") << "another comes while the player chooses";
     Tap("aska");
     Tap("borin");
     Tap("deep");

@@ -54,7 +54,7 @@ void ModalConfirmation::AddButtons() {
                                       data.CancelButtonText.empty()
                                           ? std::string(CommonStrings::CancelText)
                                           : data.CancelButtonText,
-                                      [this] { Answer(Data()->OnCancelClicked); });
+                                      [this] { OnCancel(); });
     }
     if (data.ConfirmButtonText.empty() || !data.OnConfirmClicked) return;
     const auto confirm = [this] { OnConfirm(); };

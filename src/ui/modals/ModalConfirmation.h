@@ -26,6 +26,8 @@ protected:
     void Dispose() override;
     /// The confirm button was pressed.
     virtual void OnConfirm() { Answer(Data()->OnConfirmClicked); }
+    /// The cancel button was.
+    virtual void OnCancel() { Answer(Data()->OnCancelClicked); }
     /// None where there is none.
     StandardButton* ConfirmButton() const { return _confirm; }
 

@@ -20,6 +20,7 @@ DataPtr MakeData(const std::string& title, const std::string& description,
     data->OnConfirmClicked = std::move(onConfirm);
     data->IgnoreDuplicates = false;
     data->BlurBackground = true;
+    data->IsInSnapshots = false;  // it is about that moment
     return data;
 }
 

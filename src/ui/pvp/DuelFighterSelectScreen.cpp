@@ -14,6 +14,7 @@
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmation.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/pvp/LobbyWidgets.h"
 #include "ui/pvp/PvPRegionDisplay.h"
@@ -35,6 +36,9 @@ std::shared_ptr<DuelTeam> TeamFor(const modes::DuoLobbyPtr& lobby) {
         lobby ? lobby->TryGetGameModeData<GameModeOverrides::GameMode>() : std::nullopt;
     return std::make_shared<DuelTeam>(mode ? &*mode : nullptr);
 }
+
+/// What the player was asked about the lobby is settled.
+void CloseQuestion() { ScreenManager::Instance()->CloseOverlay<ModalConfirmation>(); }
 
 }  // namespace
 
@@ -64,6 +68,7 @@ std::string DuelFighterSelectScreenData::OpponentName() const {
 }
 
 void DuelFighterSelectScreenData::ConfirmAbandon(std::function<void()> exit) const {
+    if (MatchHandedOff) return;
     using namespace DuelsStrings;
     ModalUtils::Confirm(AbandonDuelTitle,
                         StringUtils::Format(AbandonDuelDescription, OpponentName()),
@@ -168,6 +173,7 @@ void DuelFighterSelectScreen::FollowLobby() {
             }
             const auto close = [data = Data()] { ScreenManager::Instance()->CloseScreen(data); };
             if (reason->PlayerInitiated) return close();
+            CloseQuestion();
             ModalUtils::OpponentLeftMatchDialog(Data()->OpponentName(), close);
         }));
 }
@@ -183,6 +189,7 @@ void DuelFighterSelectScreen::FollowInvites() {
                 return;
             }
             using namespace DuelsStrings;
+            CloseQuestion();
             ModalUtils::Inform(
                 ChallengeDeclinedTitle,
                 StringUtils::Format(ChallengeDeclinedDescription, Data()->OpponentName()),
@@ -206,11 +213,13 @@ void DuelFighterSelectScreen::Start(const IPvPMatchConfiguration::DuelSetupPtr& 
                                         duel->room_setup().region());
     _status->UpdateStatus(StatusType::Connecting);
     Data()->MatchHandedOff = true;
+    CloseQuestion();
     const std::string snapshot = "ReturnAfterFight";
     const auto isOther = [id = Id()](int, const ScreenStackEntry& entry) { return entry.Id != id; };
     ScreenManager::Instance()->TakeSnapshot(snapshot, isOther, isOther);
     GameUIManager::SendUIMessage(TrovStartDuelMessage(duel, snapshot), nullptr,
                                  [data = Data()](const auto&, const std::exception_ptr&) {
+                                     data->MatchHandedOff = false;
                                      if (auto* const screens = ScreenManager::Instance()) {
                                          screens->CloseScreen(data);
                                      }

@@ -58,6 +58,7 @@ void ShowMilestone(const MilestoneReachedPtr& milestone) {
 }  // namespace
 
 void GameInfo::FollowMilestones(const std::string& leaderboardId) {
+    if (std::exchange(_leaderboard, leaderboardId) == leaderboardId) return;
     _milestones.End();
     if (leaderboardId.empty()) return;
     _milestones = GameUIManager::Instance()
@@ -71,6 +72,11 @@ void GameInfo::FollowMilestones(const std::string& leaderboardId) {
                           return next == pending.end() ? nullptr : *next;
                       })
                       .Subscribe(ShowMilestone);
+}
+
+void GameInfo::OnDetach() {
+    _leaderboard.clear();
+    _milestones.End();
 }
 
 void GameInfo::Bind() {

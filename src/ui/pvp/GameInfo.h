@@ -15,11 +15,12 @@ class GameInfo : public VisualElementWithEditorConfigSwitch<GameModeData> {
 protected:
     void Bind() override;
     bool OnDataSourceChanged(GameModeData* mode) override;
-    void OnDetach() override { _milestones.End(); }
+    void OnDetach() override;
 
 private:
     void FollowMilestones(const std::string& leaderboardId);
 
+    std::string _leaderboard;  ///< that of the milestones
     base::Subscription _milestones;
 };
 

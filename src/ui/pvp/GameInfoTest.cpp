@@ -29,13 +29,19 @@ TEST(GameInfo, ShowsOneMilestoneOfItsLeaderboardAfterTheOther) {
 
     const auto info = test.Interface.Documents().Instantiate("GameInfo");
     screens.Root()->Add(info);
-    const auto mode =
-        GameModeData::CreateFrom(std::make_shared<const GameModeData::GameMode>(), {});
-    mode->LeaderboardId = "ladder";
-    info->Q<GameInfo>()->SetDataSource(mode);
+    const auto show = [&] {
+        const auto mode =
+            GameModeData::CreateFrom(std::make_shared<const GameModeData::GameMode>(), {});
+        mode->LeaderboardId = "ladder";
+        info->Q<GameInfo>()->SetDataSource(mode);
+        test.RunSeconds(1);
+    };
+    show();
     for (int shown = 0; shown < 2; ++shown) {
         test.RunSeconds(1);
+        show();  // the modes are fetched again
         EXPECT_EQ(screens.TopOfOverlayStackID(), "BrokerageScreen");
+        EXPECT_EQ(screens.OverlayScreens().size(), 1u);
         screens.CloseAllOverlays();
     }
     test.RunSeconds(1);

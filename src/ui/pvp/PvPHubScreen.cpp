@@ -101,8 +101,8 @@ void PvPHubScreen::HandleServerGameModes(
     SetVisible(Q("pvp-hub-screen__no-game-modes"), mode == nullptr);
     if (!mode) return;
     // The player may be choosing his heroes.
-    const bool isAsBefore =
-        _team && before && before->Mode->SerializeAsString() == mode->Mode->SerializeAsString();
+    const bool isAsBefore = _team && before && before->Id() == mode->Id() &&
+                            before->GameModeOverrides == mode->GameModeOverrides;
     if (isAsBefore) return ShowGameMode(mode);
     HandleGameModeSelected(mode);
 }
@@ -176,6 +176,7 @@ void PvPHubScreen::UpdatePlayButtonState() {
 
 void PvPHubScreen::HandlePlayClicked() {
     const std::shared_ptr<PvPHubScreenData> data = Data();
+    if (data->Processing()) return;
     data->SetProcessing(true);
     const auto done = [data](const auto&...) { data->SetProcessing(false); };
     GameUIManager::SendUIMessage(

@@ -63,11 +63,16 @@ void PvPMatchModal::Bind() {
         MustQ<toolkit::Label>(*this, "pvp-match-modal__region-label"), lobby, Subs);
     if (auto* const configuration = Configuration()) FollowHeroes(*configuration);
     if (lobby) FollowLobby();
-    Subs.Add(base::Timer(Patience).ObserveOnMainThread().Subscribe([this] { GiveUp(); }));
+    BePatient();
+}
+
+void PvPMatchModal::BePatient() {
+    _patience = base::Timer(Patience).ObserveOnMainThread().Subscribe([this] { GiveUp(); });
 }
 
 void PvPMatchModal::Dispose() {
     _status.reset();
+    _patience.End();
     Screen::Dispose();
 }
 
@@ -108,6 +113,7 @@ void PvPMatchModal::FollowLobby() {
 }
 
 void PvPMatchModal::CountDown() {
+    BePatient();
     _status->UpdateStatus(StatusType::PostSetupCountdown,
                           AvailabilityWindow::ServerNow() + TimeToLook, [this] {
                               _status->UpdateStatus(StatusType::Waiting);
@@ -127,10 +133,14 @@ void PvPMatchModal::Start(const IPvPMatchConfiguration::DuelSetupPtr& duel) {
     screens.TakeSnapshot(id, ScreenManager::AcceptAllScreens, ScreenManager::AcceptAllScreens,
                          [&id](int, const ScreenStackEntry& entry) { return entry.Id != id; });
     GameUIManager::SendUIMessage(TrovStartDuelMessage(duel, id), nullptr,
-                                 [id](const auto&, const std::exception_ptr&) {
-                                     if (auto* const screens = ScreenManager::Instance())
-                                         screens->CloseOverlay(id);
-                                 });
+                                 [leave = Leaving()](const auto&, const auto&) { leave(); });
+}
+
+std::function<void()> PvPMatchModal::Leaving() const {
+    return [id = Id(), lobby = Data()->Lobby] {
+        if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(id);
+        if (lobby) base::FireAndForget(lobby->LeaveLobby());
+    };
 }
 
 void PvPMatchModal::OpponentLeft() {
@@ -145,12 +155,7 @@ void PvPMatchModal::OpponentLeft() {
 void PvPMatchModal::GiveUp() {
     if (std::exchange(_isOver, true)) return;
     ModalUtils::Inform(DuelsStrings::ConnectionFailedTitle,
-                       DuelsStrings::ConnectionFailedDescription,
-                       [id = Id(), lobby = Data()->Lobby] {
-                           auto* const screens = ScreenManager::Instance();
-                           if (screens) screens->CloseOverlay(id);
-                           if (lobby) base::FireAndForget(lobby->LeaveLobby());
-                       });
+                       DuelsStrings::ConnectionFailedDescription, Leaving());
 }
 
 }  // namespace ui

@@ -46,11 +46,16 @@ private:
     void FollowHeroes(modes::IPvPMatchConfiguration& configuration);
     void FollowLobby();
     void CountDown();
+    /// Gives up if nothing happens for long.
+    void BePatient();
+    /// Goes out of the lobby too.
+    std::function<void()> Leaving() const;
     void Start(const modes::IPvPMatchConfiguration::DuelSetupPtr& duel);
     void OpponentLeft();
     void GiveUp();
 
     std::unique_ptr<DuelsStatusLabelController> _status;
+    base::Subscription _patience;
     bool _isCounting = false;
     bool _isOver = false;  // it has led into the duel, or the player has read why it doesn't
 };

@@ -143,7 +143,7 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     const char* const play = "pvp-hub-screen__play-button";
     const auto isHidden = [&] { return stage.Screens->Root()->Q(play)->HasClass("hidden"); };
 
-    stage.Tap(play);
+    for (int tap = 0; tap < 2; ++tap) stage.Tap(play);
     EXPECT_TRUE(isHidden());
     const auto searches = stage.Take<StartMatchMakingMessage>();
     ASSERT_EQ(searches.size(), 1);
@@ -159,7 +159,10 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     stage.Client.Get<modes::MatchMakingManager>().OnLogin().Get();
     stage.Client.Get<modes::MatchMakingManager>().Start("quick", nullptr, nullptr, nullptr).Get();
     stage.Run();
-    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "PvPSearchModal");
+    stage.Screens->OverlayScreens().back()->Q<StandardButton>()->Send(toolkit::ClickEvent());
+    stage.Run();
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "PvPSearchModal") << "the server may be deaf";
     stage.Screens->ClearStackandQueue();
     stage.Run();
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
@@ -217,6 +220,20 @@ TEST(PvPHub, TellsWhereThePlayerPlaysBestOnceThatIsMeasured) {
     EXPECT_EQ(stage.Take<MultiplayerMeasurePingMessage>().size(), 0);
 }
 
+TEST(PvPHub, ClosesTheHeroesOfAModeThatGivesWayToAnother) {
+    Stage stage;
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    stage.Screens->Root()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    stage.Run();
+    stage.PutMode("end_time {seconds: 1704067230}");
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "SideDrawerHeroRosterSelectionOverlay");
+    stage.PutMode("fixed_stats {stat_id: 'max_rarity' value: 3}");
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
 /// A lobby that can be lost.
 class FragileLobby : public BotSetup {
 public:
@@ -225,7 +242,19 @@ public:
         const override {
         return Reason;
     }
+    base::Observable<std::shared_ptr<const modes::IDuoLobby>> Changed() const override {
+        if (IsOpponentLate) return Changes;
+        return BotSetup::Changed();
+    }
+    base::Task<> LeaveLobby() const override {
+        IsLeft = true;
+        return BotSetup::LeaveLobby();
+    }
+
     const base::BehaviorSubject<std::optional<modes::DestroyReason>> Reason;
+    const base::Subject<std::shared_ptr<const modes::IDuoLobby>> Changes;
+    bool IsOpponentLate = false;
+    mutable bool IsLeft = false;
 };
 
 TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
@@ -252,11 +281,55 @@ TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
             const auto starts = stage.Take<TrovStartDuelMessage>();
             ASSERT_EQ(starts.size(), 1);
             Stage::Refuse(starts.front());
+            EXPECT_TRUE(lobby->IsLeft);
         }
         stage.Run();
         EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
         EXPECT_EQ(stage.Screens->ActiveScreen(), "PvPHubScreen");
     }
+}
+
+TEST(PvPMatch, HasPatienceWithWhoeverComesLate) {
+    Stage stage;
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    lobby->IsOpponentLate = true;
+    stage.Screens->ShowOverlay<PvPMatchModal>(std::make_shared<PvPMatchModalData>(lobby));
+    stage.Run();
+    stage.Client.Clock.Advance(58s);
+    lobby->Changes.OnNext(lobby);
+    stage.Client.Clock.Advance(4s);
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "PvPMatchModal");
+    stage.Client.Clock.Advance(60s);
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+}
+
+TEST(DuelLobby, TakesAllAlongThatLiesOverIt) {
+    using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
+    Stage stage;
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+        std::make_shared<DuelFighterSelectScreenData>(lobby));
+    stage.Run();
+    stage.Screens->CurrentScreen()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "SideDrawerHeroRosterSelectionOverlay");
+    stage.Screens->CurrentScreen()->GetData()->OnBackOverride();
+    stage.Run();
+    stage.Screens->TakeSnapshot("after the duel");
+    lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
+    stage.Run();
+    auto& notice = *stage.Screens->OverlayScreens().back();
+    notice.Q("confirmation-modal__confirm-button")->Send(toolkit::ClickEvent());
+    stage.Run();
+    EXPECT_EQ(stage.Screens->ActiveScreen(), "PvPHubScreen");
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+    stage.Screens->ApplySnapshot("after the duel", false, true);
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
 }
 
 testing::AssertionResult Looks(const std::string& name, const std::function<void(Stage&)>& show) {
