@@ -1,11 +1,14 @@
 #include "game/appreview/TrovAppReviewManager.h"
 
+#include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/system/AppReviewModal.h"
 
 namespace game {
 namespace {
+
+constexpr float UIStatePollInterval = 5;  // seconds of the game's time
 
 bool IsHomeIdle() {
     const auto* const screens = ui::ScreenManager::Instance();
@@ -26,10 +29,15 @@ void TrovAppReviewManager::TriggerAppReview(const ui::AppReviewTriggeredMessage&
     if (_inFlight) return;
     _inFlight = std::make_shared<const ui::AppReviewTriggeredMessage>(message);
     _isWaiting = true;
+    _nextLook = engine::Time().time;
+    Update();
 }
 
 void TrovAppReviewManager::Update() {
-    if (!_isWaiting || !IsHomeIdle()) return;
+    const float now = engine::Time().time;
+    if (!_isWaiting || now < _nextLook) return;
+    _nextLook = now + UIStatePollInterval;
+    if (!IsHomeIdle()) return;
     _isWaiting = false;
     Show();
 }

@@ -33,6 +33,7 @@ private:
 
     Request _inFlight;
     bool _isWaiting = false;
+    float _nextLook = 0;  // whether the player has time
 };
 
 }  // namespace game
