@@ -201,8 +201,9 @@ void EditProfile::OnReset() {
 }
 
 void EditProfile::OnSave() {
-    GameUIManager::SendUIMessage(TrovAvatarMessage(_choices[Avatars].Current,
-                                                   _choices[Frames].Current,
+    std::string frame = _choices[Frames].Current;
+    if (frame == PlayerData().FrameOrDefault()) frame.clear();  // what is seen of none
+    GameUIManager::SendUIMessage(TrovAvatarMessage(_choices[Avatars].Current, frame,
                                                    WhileShown(*this, [this] { OnClose(); })));
 }
 

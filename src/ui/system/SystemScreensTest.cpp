@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "economy/testing/EconomyTest.h"
+#include "events/services/gamestats/game/v1/gamestats.pb.h"
+#include "localserver/players.pb.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "platform/services/ClientTelemetryManager.h"
+#include "pursuits/leaderboards/GameStatsManager.h"
 #include "social/discord/DiscordTesting.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
@@ -15,12 +18,15 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/system/EditAchievements.h"
+#include "ui/system/EditProfile.h"
 #include "ui/system/NotificationSettingsModal.h"
 #include "ui/system/PlayerProfile.h"
 #include "ui/system/SettingsScreen.h"
 #include "ui/system/ViewStats.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inputs/Choices.h"
+#include "ui/widgets/menus/TabMenu.h"
+#include "ui/widgets/stats/StatWidgets.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
 
@@ -76,6 +82,23 @@ TEST_F(SystemScreensTest, TheSettingsFollowWhoeverElseMutesTheGame) {
         GameUIManager::SendUIMessage(
             TrovSettingMessage(muted ? Type::SoundWasMuted : Type::SoundWasUnmuted));
         EXPECT_EQ(mute.IsActive(), muted);
+    }
+}
+
+TEST_F(SystemScreensTest, ChildrenSeeNothingOfFriendsInTheSettings) {
+    const std::pair<int, size_t> cases[] = {{9, 2}, {30, 3}};
+    for (const auto& [age, tabs] : cases) {
+        social::TestDiscord discord;
+        auto& player = discord.Add("me");
+        discord.Server.Players.Run("me", [age](localserver::Player& saved) {
+            saved.State<localserver::Account>().set_age(age);
+        });
+        discord.Wait(player.Discord.OnLogin());
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(player.Root));
+        auto& settings = Show<SettingsScreen>();
+        EXPECT_EQ(settings.All<TabMenuItem>().size(), tabs) << age;
+        EXPECT_EQ(settings.Q("settings__socials-content") != nullptr, tabs == 3) << age;
+        Show<ViewStats>();
     }
 }
 
@@ -138,6 +161,43 @@ TEST_F(SystemScreensTest, PinnedAchievementsStayWhenTheInventoryChanges) {
     EXPECT_EQ(cards(), "pinned free ");
 }
 
+TEST_F(SystemScreensTest, OfOthersTheProfileTellsOnlyWhatTheServerKnows) {
+    using namespace events::services::gamestats::game::v1;
+    constexpr const char *service = "events.services.gamestats.game.v1.GameStatService",
+                         *method = "GetScores";
+    platform::TestClient client({platform::CreateManager<pursuits::GameStatsManager>});
+    client.Server.Handle<GetScoresRequest, GetScoresResponse>(
+        service, method, [](const GetScoresRequest& request, localserver::Call&) {
+            GetScoresResponse reply;
+            auto& score = *reply.add_scores();
+            score.set_stat_key(request.stat_keys(0));
+            score.set_value(request.entity_id() == "bob" ? 7 : 1);
+            return reply;
+        });
+    const auto answer = client.Server.HoldNext(service, method);
+    const auto numbers = [&] {
+        std::string all;
+        for (auto* const stat : Screens->CurrentScreen()->All<StatGroup>()) {
+            if (stat->Parent()->ResolvedStyle().Display == toolkit::Display::None) continue;
+            for (auto* const label : stat->All<toolkit::Label>()) all += label->Text() + " ";
+        }
+        return all;
+    };
+    Show<PlayerProfile>();
+    EXPECT_EQ(numbers(), "TEAM POWER  LEGENDS  WINS  ");
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    Show<ViewStats>();
+    Show<PlayerProfile>(std::make_shared<PlayerProfileData>("bob"));
+    EXPECT_EQ(numbers(), "WINS  ");
+    answer();
+    platform::RunFramesUntil([&] {
+        client.Root->Update();
+        Test.Application.Run(1);
+        return numbers() != "WINS  ";
+    });
+    EXPECT_EQ(numbers(), "WINS 7 ");
+}
+
 TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
     auto& profile = Show<PlayerProfile>();
     const auto tap = [&](const char* part) {
@@ -147,6 +207,25 @@ TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
     EXPECT_EQ(tap("stat-icon"), "PlayerProfile");
     tap("stat-icon");  // takes the explanation away
     EXPECT_EQ(tap("stat-value"), "ViewStats");
+}
+
+TEST_F(SystemScreensTest, WhoTakesTheFrameOffHasNone) {
+    PlayerData player;
+    player.Avatar = "torv_base_portrait";
+    player.Frame = "frame_neon";
+    GameUIManager::Instance().Store.Dispatch(SetPlayerData(player));
+    std::string saved;
+    const auto listening = GameUIManager::OnUIMessage<TrovAvatarMessage>().Subscribe(
+        [&](const TrovAvatarMessage& message) {
+            saved += message.AvatarID + " " + message.FrameID + ";";
+        });
+    auto& editor = Show<EditProfile>();
+    const auto save = [&] { Tap(*MustQ<StandardButtonRow>(editor).GetButtons().back()); };
+    save();
+    Tap(*editor.All<TabMenuItem>().back());
+    Tap(MustQ<AvatarSelectItem>(editor));
+    save();
+    EXPECT_EQ(saved, "torv_base_portrait frame_neon;torv_base_portrait ;");
 }
 
 TEST_F(SystemScreensTest, WhoIsInvitedIsNotInvitedAgain) {
