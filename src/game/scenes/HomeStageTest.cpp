@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "game/frontstage/FrontEndDirector.h"
+#include "game/scenes/HomeStage.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateManager.h"
+#include "localserver/AssetsService.h"
 #include "performance/services/device_performance/game/v1/device_performance.pb.h"
 #include "platform/assets/Any.h"
 #include "trov/assets/fe_characters/common/fe_characters_performance.pb.h"
@@ -34,6 +36,36 @@ TEST(Home, AWeakDeviceShowsAPictureOfTheHero) {
     game.RunWhile([&, frames = 0]() mutable { return picture().empty() && ++frames < 3000; });
     EXPECT_EQ(picture(), "aska_pose");
     EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter());
+}
+
+TEST(Home, ComesAlsoWithoutWhomItWaitsFor) {
+    const struct {
+        const char* Missing;
+        std::function<void(TestGame&)> Remove;
+        int Seconds;  // that it waits at most
+    } cases[] = {
+        {"a place",
+         [](TestGame& game) {
+             const auto data = game.Folder / "packed/server";
+             base::WriteFile(data / "home.chunk", "");
+             game.Server.Get<localserver::AssetsService>().Load(data);
+         },
+         1},
+        {"a hero, who is sent away again and again",
+         [](TestGame& game) { game.EachFrame = FrontEndDirector::UnstageCharacters; }, 6},
+    };
+    for (const auto& [missing, remove, seconds] : cases) {
+        SCOPED_TRACE(missing);
+        TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+        remove(game);
+        ASSERT_TRUE(game.RunWhile([] { return !HomeStage::Instance(); }));
+        base::Stopwatch waiting;
+        waiting.Start();
+        ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+        EXPECT_LT(waiting.Elapsed(), std::chrono::seconds(seconds));
+        EXPECT_EQ(ui::ScreenManager::Instance()->ActiveScreen(), "HomeMenuScreen");
+        EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter());
+    }
 }
 
 }  // namespace

@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include <regex>
+
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/drawers/SideDrawerProfile.h"
+#include "ui/foundation/screens/HeaderAndBackground.h"
+#include "ui/home/inbox/NewsScreen.h"
+#include "ui/modals/ChangeNameModal.h"
+#include "ui/modals/SubmitTicketModal.h"
+#include "ui/system/AppReviewModal.h"
+#include "ui/system/EditAchievements.h"
+#include "ui/system/EditProfile.h"
+#include "ui/system/NotificationSettingsModal.h"
+#include "ui/system/SettingsScreen.h"
+
+namespace game {
+namespace {
+
+/// All that can be read there, a line each. The banner turns by itself.
+void Read(const toolkit::Element& element, std::string& into) {
+    const bool isShown = element.ResolvedStyle().Display != toolkit::Display::None;
+    if (!isShown || element.Name() == "MOTDBanner") return;
+    const auto* const text = dynamic_cast<const toolkit::TextElement*>(&element);
+    if (text && !text->Text().empty()) into += text->Text() + "\n";
+    for (const toolkit::ElementPtr& part : element.Parts()) Read(*part, into);
+}
+
+template <class T>
+void Show() {
+    ui::ScreenManager::Instance()->ShowScreen<T>(T().MakeData());
+}
+template <class T>
+void Lay() {
+    ui::ScreenManager::Instance()->ShowOverlay<T>(T().MakeData());
+}
+
+// What a new player reads at home and on the screens that belong to it.
+TEST(Home, SaysWhatItShould) {
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    auto& screens = *ui::ScreenManager::Instance();
+    const auto follow = [](const char* link) {
+        return [link] { ui::GameUIManager::SendUIMessage(ui::TrovLinkMessage(link)); };
+    };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"HomeMenuScreen", [] {}},
+        {"HomePanelsScreen", follow("game://play")},
+        {"InboxScreen", follow("game://inbox")},
+        {"NewsScreen",
+         [&] {
+             screens.ShowScreen<ui::NewsScreen>(std::make_shared<ui::NewsFeedData>(
+                 ui::GameUIManager::Instance().Store.State()->MotdMessages.Entities()));
+         }},
+        {"PlayerProfile", follow("game://player_profile")},
+        {"ViewStats", follow("game://profile_stats")},
+        {"EditProfile", Show<ui::EditProfile>},
+        {"EditAchievements", Show<ui::EditAchievements>},
+        {"SettingsScreen", Show<ui::SettingsScreen>},
+        {"NotificationSettingsModal", Lay<ui::NotificationSettingsModal>},
+        {"SubmitTicketModal", Lay<ui::SubmitTicketModal>},
+        {"ChangeNameModal", Lay<ui::ChangeNameModal>},
+        {"AppReviewModal", Lay<ui::AppReviewModal>},
+        {"SideDrawerProfile", Lay<ui::SideDrawerProfile>},
+    };
+    const std::string expected = base::ReadFile("src/game/scenes/Home.txt");
+    std::string all;
+    for (const auto& [id, open] : cases) {
+        open();
+        std::string seen;
+        const auto isOnItsWay = [&, id = id, frames = 0]() mutable {
+            seen = std::string("== ") + id + "\n";
+            const auto& overlays = screens.OverlayScreens();
+            if (all.empty()) Read(*screens.Header(), seen);
+            if (screens.IsShowing(id)) {
+                Read(overlays.empty() ? *screens.CurrentScreen() : *overlays.back(), seen);
+            }
+            // What differs each time: who the player is, and how long a mail stays.
+            static const std::regex own("#\\d+|ID: \\w+|\\b\\d+[WDHM]( \\d+[DHM])?\\b");
+            seen = std::regex_replace(seen, own, "…") + "\n";
+            return expected.find(seen) == expected.npos && ++frames < 1000;
+        };
+        game.RunWhile(isOnItsWay);
+        all += seen;
+        screens.CloseAllOverlays();
+        game.Application->Run(40);
+    }
+    base::WriteFile("build/pictures/Home.txt", all);
+    EXPECT_EQ(all, expected);
+}
+
+}  // namespace
+}  // namespace game
