@@ -7,6 +7,7 @@
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateManager.h"
+#include "localserver/NotificationsService.h"
 #include "localserver/players.pb.h"
 #include "localserver/profiles.pb.h"
 #include "platform/core/Root.h"
@@ -25,6 +26,7 @@
 #include "ui/system/SettingsScreen.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroPictures.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
 #include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
@@ -178,6 +180,20 @@ TEST_F(SystemScreens, WhoSignsOutComesBackHome) {
         return !states.IsTransitioning() && states.CurrentStateName() == "GameStateHome";
     }));
     EXPECT_TRUE(ZEKUtils::IsLoggedIn());
+}
+
+TEST_F(SystemScreens, WhomTheServerLogsOutCanOnlyLogInAgain) {
+    auto& screens = *ui::ScreenManager::Instance();
+    Game.Server.Get<localserver::NotificationsService>().Push(
+        zek::assets::login::common::LoggedOutNotification());
+    ASSERT_TRUE(Game.RunWhile([&] { return !screens.IsShowing("ModalConfirmation"); }));
+    Game.Application->Run(30);
+    Game.Application->World().Input.Push(engine::Key{.Code = 27, .Down = true});
+    screens.OverlayScreens().back()->BlockingScrim->Send(toolkit::ClickEvent());
+    Game.Application->Run(60);
+    EXPECT_EQ(Game.ReadNotice(), "LOGGED OUT!: You have been logged out the of game.");
+    EXPECT_TRUE(Tap("LanguageSelectScreen confirm-button\nStartScreen play-button",
+                    [] { return ZEKUtils::IsLoggedIn(); }));
 }
 
 TEST_F(SystemScreens, WhoChoosesAnotherPictureIsSeenWithIt) {

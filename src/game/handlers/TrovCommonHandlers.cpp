@@ -26,8 +26,10 @@ void OnLoggedOut(const ui::TrovZEKLoggedOut&) {
     data->Title = "LOGGED OUT!";
     data->Description = "You have been logged out the of game.";
     data->ConfirmButtonText = "LOGIN";
-    data->IncludeCancelButton = false;
-    data->IgnoreDuplicates = false;
+    // Without a login nothing works, so there is no other way on.
+    data->IncludeCancelButton = data->IncludeCloseButton = false;
+    data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;
+    data->OnBackOverride = [] {};
     data->OnConfirmClicked = [] { ui::GameUIManager::SendUIMessage(ui::TrovZEKLogin()); };
     screens->ShowOverlay("ModalConfirmation", data);
 }
