@@ -100,8 +100,13 @@ public:
         _token = data.fields().contains("token") ? data.fields().at("token").string_value() : "";
         co_return;
     }
-    base::Task<std::string> Authenicate(bool) override { co_return std::exchange(_token, ""); }
+    base::Task<std::string> Authenicate(bool) override {
+        if (Waits) co_await *Waits;
+        co_return std::exchange(_token, "");
+    }
     base::Task<> Logout() override { co_return; }
+
+    std::optional<base::Task<>> Waits;
 
 private:
     std::string _token;
@@ -563,6 +568,19 @@ TEST_F(LoginManagerTest, LinksOnlyWithACredential) {
     EXPECT_THROW(manager->LinkAccount("mx", false).Get(), LoginException_AuthFailed);
     EXPECT_THROW(manager->LinkAccount("gpg", false).Get(), base::Exception);
     EXPECT_EQ(trace.Take(), "link mx");
+
+    // Somebody else plays by the time at which the credential comes.
+    const base::TaskCompletionSource<> signedIn;
+    std::static_pointer_cast<AccountAuthenticator>(manager->GetAuthenticator("mx"))->Waits =
+        signedIn.Task();
+    const auto late = manager->LinkAccount("mx", false);
+    manager->Logout().Get();
+    Login.set_player_i_d("another");
+    LogIn().Get();
+    trace.Take();
+    signedIn.SetResult();
+    EXPECT_THROW(late.Get(), base::CancelledError);
+    EXPECT_EQ(trace.Take(), "");
 }
 
 }  // namespace

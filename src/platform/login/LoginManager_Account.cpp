@@ -30,7 +30,10 @@ base::Task<> LoginManager::LinkAccount(std::string authType, bool silent) {
     if (!authenticator) throw base::Exception("Invalid authenticator " + authType);
     zek::services::login::game::v1::LinkAccountRequest request;
     request.set_auth_type(authType);
+    const std::string player = LocalPlayerID();
     request.set_auth_token(co_await authenticator->Authenicate(silent));
+    // It is meant for whoever asked for it.
+    if (LocalPlayerID() != player) throw base::CancelledError();
     if (request.auth_token().empty()) throw LoginException_AuthFailed(authType);
     co_await _accountClient.LinkAccount(std::move(request));
 }
