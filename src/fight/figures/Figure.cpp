@@ -47,6 +47,7 @@ void ProvidePower(engine::Color color, render::MxCharacterVfxPropertiesProviderC
 }  // namespace
 
 void Figure::OnCreate() {
+    if (Look && !Look->IsWhole()) Look = nullptr;  // what can't be seen still fights
     if (!Look || Materials.size() < FigureLayers) return;
     Node* reference = SceneNode().Find(TransformIds().front());
     if (!reference) reference = &Node::Create(TransformIds().front(), &SceneNode());

@@ -71,10 +71,31 @@ FigureAsset::MadePtr FigureAsset::Make(const Texts& texts) {
 }
 
 base::Task<> FigureAsset::Prepare() {
-    if (_made) co_return;
+    if (_made || _isDamaged) co_return;
     const engine::Ref<FigureAsset> self = this;
-    const MadePtr made = co_await base::RunOnWorker([texts = AllTexts()] { return Make(texts); });
-    if (self && !_made) Take(made);
+    try {
+        const MadePtr made =
+            co_await base::RunOnWorker([texts = AllTexts()] { return Make(texts); });
+        if (self && !_made) Take(made);
+    } catch (const std::exception&) {
+        if (self) OnDamaged();
+    }
+}
+
+bool FigureAsset::IsWhole() {
+    if (_made || _isDamaged) return !_isDamaged;
+    try {
+        Get();
+    } catch (const std::exception&) {
+        OnDamaged();
+    }
+    return !_isDamaged;
+}
+
+/// Called while the error is being caught.
+void FigureAsset::OnDamaged() {
+    if (std::exchange(_isDamaged, true)) return;
+    engine::Log::Exception(std::current_exception(), "The figure " + Name() + " can't be read");
 }
 
 void FigureAsset::Take(MadePtr made) {

@@ -23,8 +23,10 @@ public:
     ~FigureAsset() override;
 
     /// Does on a worker what takes some tenths of a second. Without it the first figure waits for
-    /// that.
+    /// that. Doesn't fail.
     base::Task<> Prepare();
+    /// False, and logged once, where the texts make no body. Nothing else may be called then.
+    bool IsWhole();
 
     const fight::Skeleton& Skeleton();
     const PoseBook& Moves();
@@ -51,6 +53,7 @@ private:
     Texts AllTexts() const;
     static MadePtr Make(const Texts& texts);
     void Take(MadePtr made);
+    void OnDamaged();
     const Made& Get();
 
     struct OwnLook {
@@ -64,6 +67,7 @@ private:
         std::unique_ptr<engine::NodeAsset> Tree;
     };
     MadePtr _made;
+    bool _isDamaged = false;
     std::array<std::unique_ptr<engine::Mesh>, FigureLayers> _meshes;
     std::vector<OwnLook> _looks;
     std::vector<OwnStill> _stills;

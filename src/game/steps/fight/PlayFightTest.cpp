@@ -8,6 +8,9 @@
 #include "base/Files.h"
 #include "base/Gzip.h"
 #include "base/Json.h"
+#include "engine/assets/AddressableManager.h"
+#include "fight/figures/FigureAsset.h"
+#include "game/fight/FightControls.h"
 #include "game/fight/FightHealthSampler.h"
 #include "game/fight/FightScript.h"
 #include "game/fight/FightSetupUtils.h"
@@ -231,6 +234,27 @@ TEST_F(Fights, ThatCrashEndWithAnErrorAtHome) {
     EXPECT_THROW(Await(fight), base::InvalidOperationError);
     EXPECT_NE(crash.find("Simulation Crashed"), std::string::npos);
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
+}
+
+TEST_F(Fights, GoOnWithAFighterWhoseBodyIsDamaged) {
+    const auto look =
+        engine::AddressableManager::Instance().LoadAssetAsync<fight::FigureAsset>("figures/Hedda");
+    EXPECT_TRUE(Game.RunWhile([&] { return !look.Done(); }));
+    look.Result()->Body = nullptr;
+    std::string failures;
+    const auto log = engine::Log::Listen([&](const engine::Log::Message& message) {
+        if (message.Type == engine::LogType::Exception) failures += message.Text + "\n";
+    });
+    const auto result = PlayFight("Harbour");
+    EXPECT_TRUE(Game.RunWhile([&] {
+        const auto fight = Runners::Instance().Find(FIGHT_RUNNER);
+        return !result.IsDone() &&
+               (!fight || !fight->VerifiedFrame() || fight->VerifiedFrame()->Number() < 60);
+    }));
+    FightControls::GoFromGameToUI();
+    EXPECT_TRUE(Await(result).WasLeft);
+    EXPECT_NE(failures.find("Hedda"), std::string::npos);
+    EXPECT_EQ(failures.find('\n'), failures.size() - 1) << failures;
 }
 
 TEST_F(Fights, ThatCantStartLeadBackWithAnError) {
