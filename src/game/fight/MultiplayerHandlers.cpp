@@ -27,6 +27,7 @@ using simulation::DisconnectCause;
 namespace {
 
 constexpr int PlayersOfADuel = 2;
+constexpr base::Ticks RegionsTimeout = std::chrono::seconds(30);
 
 std::string LocalPlayerId() {
     const auto root = ZEK::CurrentRoot();
@@ -168,7 +169,12 @@ bool PingMultiplayerHandler::Connect(const RelayClientPtr& client,
     settings.FixedRegion.clear();
     const auto* const relay = Relay();
     if (!relay || !relay->Regions()) {
-        if (client->RequestRegions(settings)) return true;
+        if (client->RequestRegions(settings)) {
+            _patience = base::Timer(RegionsTimeout).ObserveOnMainThread().Subscribe([] {
+                MultiplayerManager::Instance().Disconnect();
+            });
+            return true;
+        }
         engine::Log::Error("Multiplayer: Failed to connect to Ferrox name server.");
     }
     _onComplete();

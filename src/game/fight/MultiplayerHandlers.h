@@ -74,6 +74,7 @@ public:
 
 private:
     const std::function<void()> _onComplete;
+    base::Subscription _patience;
 };
 
 }  // namespace game

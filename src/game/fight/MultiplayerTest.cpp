@@ -13,6 +13,8 @@
 #include "simulation/model/FightCommands.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -52,6 +54,17 @@ TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
     for (const char* const name : {"a", "b", "c"}) ping(name);
     EXPECT_TRUE(Game.RunWhile([&] { return Manager.CurrentHandler() != nullptr; }));
     EXPECT_EQ(told, "a0 b1 c1 ");
+}
+
+TEST_F(Multiplayer, DoesntWaitForARelayThatNeverAnswers) {
+    Relay.SetNetwork({.Delay = std::chrono::hours(10)});
+    std::optional<bool> measured;
+    ui::GameUIManager::SendUIMessage(
+        ui::MultiplayerMeasurePingMessage([&](bool succeeded) { measured = succeeded; }));
+    ASSERT_TRUE(Game.RunWhile([&] { return !measured; }));
+    EXPECT_FALSE(*measured);
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "measure the connection", Game.ReadNotice());
+    EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
 }
 
 TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
