@@ -8,6 +8,7 @@
 #include "game/downloads/FightDownloads.h"
 #include "game/fight/AutoReplaySaver.h"
 #include "game/fight/FightReport.h"
+#include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/platform/ZEK.h"
 #include "heroes/roster/CharactersManager.h"
@@ -69,6 +70,23 @@ bool HasOpponentLeft() {
     return duel && duel->OpponentLeftMatch();
 }
 
+/// Tells the server, and the result what it says.
+base::Task<> Report(ui::TrovFightOverMessage message,
+                    std::shared_ptr<ui::PostMatchScreenData> data) {
+    const simulation::Frame& frame = LastFrameOf(*message.Game);
+    GameUIManager::Instance().Store.Dispatch(
+        ui::SetGameStats(FightReport::GetGameStats(frame, message.LeftTeam)));
+    auto report = FightReport::ExtractGameOverStats(frame, message.LeftTeam);
+    data->SetPosesFromTeam(ManagerOf<heroes::CharactersManager>(), report.left());
+    if (!data->DidWin()) co_await base::Delay(PauseAfterDefeat);
+    const modes::FightEndPtr end = co_await ManagerOf<modes::FightingManager>().EndActiveFight(
+        data->DidWin() ? FightResultState::Win : FightResultState::Loss, std::move(report));
+    if (!end) co_return;
+    data->SetTransaction(RewardsToShow(*end));
+    FollowMission(*end);
+    FightDownloads::QueueHomeKeys(end->AddressableKeysToLoad);
+}
+
 base::Task<> FinalizeFight() {
     auto& fighting = ManagerOf<modes::FightingManager>();
     const modes::FightEndPtr end = fighting.WaitingForFinalization();
@@ -81,23 +99,12 @@ base::Task<> FinalizeFight() {
 }  // namespace
 
 base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
-    const simulation::Frame& frame = LastFrameOf(*message.Game);
     GameUIManager& ui = GameUIManager::Instance();
-    ui.Store.Dispatch(ui::SetGameStats(FightReport::GetGameStats(frame, message.LeftTeam)));
     const auto data = std::make_shared<ui::PostMatchScreenData>();
-    auto report = FightReport::ExtractGameOverStats(frame, message.LeftTeam);
     data->SetDidWin(ui.CheckIdIsLocalTeam(message.WinningTeam));
-    data->SetPosesFromTeam(ManagerOf<heroes::CharactersManager>(), report.left());
-    if (!data->DidWin()) co_await base::Delay(PauseAfterDefeat);
-
-    const auto ending = ManagerOf<modes::FightingManager>().EndActiveFight(
-        data->DidWin() ? FightResultState::Win : FightResultState::Loss, std::move(report));
-    co_await ending.Ended();
-    if (const modes::FightEndPtr end = ending.Error() ? nullptr : ending.Get()) {
-        FollowMission(*end);
-        FightDownloads::QueueHomeKeys(end->AddressableKeysToLoad);
-        data->SetTransaction(RewardsToShow(*end));
-    }
+    const auto reported = Report(message, data);
+    co_await reported.Ended();
+    if (!IsInServersFight()) co_return reported.Get();  // the player has left it meanwhile
     ui.Store.Dispatch(ui::SetHudVisibility(false));
     data->OpponentLeftMatch = HasOpponentLeft();
     data->SetIsFinalizing(true);
@@ -109,7 +116,7 @@ base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
         [data](const auto&, const std::exception_ptr&) { data->SetIsFinalizing(false); });
     render::MxRendererWorldContext::SubStateId =
         render::MxRendererWorldSubStateId::FightResultsScreen;
-    if (ending.Error()) ending.Get();  // the player reads of it over the result
+    reported.Get();  // the player reads of a failure over the result
 }
 
 base::Task<> OnFinalizeFight(ui::TrovFinalizeFightMessage) { return FinalizeFight(); }

@@ -2,6 +2,7 @@
 
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
+#include "game/fight/FightControls.h"
 #include "game/fight/FightStart.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
@@ -122,6 +123,16 @@ TEST_F(FightEnds, WithoutTheServerToo) {
     }
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
     EXPECT_TRUE(Game.RunWhile([] { return Screens().ActiveScreen() != "InboxScreen"; }));
+}
+
+TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
+    const auto fight = Fight();
+    const uint32_t left = Left();
+    FightControls::Forfeit();
+    // The last blow falls before the server has heard of it.
+    ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(fight, left, left + 1));
+    EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
+    EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
 }
 
 TEST_F(FightEnds, ForWhoeverGivesUp) {
