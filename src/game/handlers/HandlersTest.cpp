@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Unhandled.h"
+#include "base/WorkerPool.h"
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/offers/OffersManager.h"
 #include "economy/promocodes/PromoCodesManager.h"
@@ -193,8 +194,13 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     const auto wanted = std::make_shared<Wanted>();
     int repeated = 0;
     UIMessageOperator::Instance().On<Wanted>([&](const Wanted&) { ++repeated; });
-    Await(ErrorOperator::Instance().Process(
-        std::make_exception_ptr(economy::NonSufficientFundsException(details, "short")), wanted));
+    for (int tap = 0; tap < 2; ++tap) {
+        Await(ErrorOperator::Instance().Process(
+            std::make_exception_ptr(economy::NonSufficientFundsException(details, "short")),
+            wanted));
+    }
+    Game.Application->Run(5);
+    EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1);
     const auto question = TakeModal();
     ASSERT_TRUE(question && question->ConfirmCosts);
     EXPECT_EQ(question->ConfirmCosts->BrokerageEntries().front()->Q(), 400);
@@ -293,11 +299,17 @@ TEST(Purchases, SucceedOnlyWithAnOrder) {
     for (const auto& [payment, succeeds] : cases) {
         phone->Next = payment;
         std::optional<bool> told;
+        int answers = 0;
         ui::TrovOfferMessage message(ui::TrovOfferMessage::OfferType::Purchase, {}, gems, "money");
-        message.Callback = [&](bool succeeded) { told = succeeded; };
-        ui::GameUIManager::SendUIMessage(message);
-        EXPECT_TRUE(game.RunWhile([&] { return !told; }));
+        message.Callback = [&](bool succeeded) {
+            told = succeeded;
+            ++answers;
+        };
+        for (int tap = 0; tap < 2; ++tap) ui::GameUIManager::SendUIMessage(message);
+        EXPECT_TRUE(game.RunWhile([&] { return !told || !ZEK::CurrentRoot()->IsIdle(); }));
+        base::WorkerPool::WaitIdle();  // the next one may come
         EXPECT_EQ(told, succeeds) << payment.Reason;
+        EXPECT_EQ(answers, 1) << "he pays once";
     }
 }
 

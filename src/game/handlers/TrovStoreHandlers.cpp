@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "economy/brokerage/BrokeragePresentationManager.h"
@@ -10,6 +11,7 @@
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/StoreStrings.h"
+#include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 
@@ -52,6 +54,12 @@ base::Task<> OnOffer(OperatorPtr registry, ui::TrovOfferMessage message) {
         co_await ManagerOf<OffersManager>().UnsaveOffer(message.Context, message.Instance);
     }
     if (message.Callback) message.Callback(succeeded);
+}
+
+/// The same for what would be bought twice.
+std::string KeyOf(const ui::TrovOfferMessage& message) {
+    const std::string offer = message.Instance ? message.Instance->Asset().offer_instance_id() : "";
+    return offer + " " + message.PricingId;
 }
 
 base::Task<> OnPurchaseItems(OperatorPtr registry, ui::TrovZEKPurchaseGameStoreItems message) {
@@ -107,9 +115,14 @@ base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
                 ui::TrovZEKPurchaseGameStoreItems(sold->i_d(), count, message.OnPurchaseSuccess));
         };
     }
-    if (auto* const screens = ui::ScreenManager::Instance()) {
-        screens->ShowOverlay("ModalConfirmation", data);
-    }
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) co_return;
+    // It takes the place of the last one: whoever answered both would buy twice.
+    static std::weak_ptr<ui::ScreenData> last;
+    const ui::ScreenDataPtr open = std::exchange(last, data).lock();
+    const auto isOpen = [&](const auto& overlay) { return open && overlay->GetData() == open; };
+    if (std::ranges::any_of(screens->OverlayScreens(), isOpen)) screens->CloseScreen(open);
+    screens->ShowOverlay("ModalConfirmation", data);
 }
 
 }  // namespace
@@ -120,11 +133,15 @@ void TrovStoreHandlers(Operator& registry) {
             return handler(registry.shared_from_this(), message);
         };
     };
-    // The player may take his time to pay.
-    registry.On<ui::TrovOfferMessage>(
-        with(OnOffer), {.BesideQueue = true, .OnError = [](const ui::TrovOfferMessage& message) {
-                            if (message.Callback) message.Callback(false);
-                        }});
+    // The player may take his time to pay. Whoever taps twice pays once.
+    registry.On<ui::TrovOfferMessage>(with(OnOffer),
+                                      {.BesideQueue = true,
+                                       .OnError =
+                                           [](const ui::TrovOfferMessage& message) {
+                                               if (message.Callback) message.Callback(false);
+                                           },
+                                       .RateLimit = RateLimit{RateLimit::Kinds::Dedupe},
+                                       .RateLimitKey = KeyOf});
     registry.On<ui::TrovZEKPurchaseGameStoreItems>(with(OnPurchaseItems));
     registry.On<ui::TrovZEKMessageShowNsf>(OnShowNsf);
     registry.On<ui::TrovGamestoreSellMessage>(with(OnSell));
