@@ -1,11 +1,16 @@
 #include "game/operators/Operator.h"
 
+#include "base/Cancellation.h"
 #include "base/ClassName.h"
+#include "base/Clock.h"
 #include "base/MainThread.h"
 #include "base/WorkerPool.h"
 #include "engine/device/Log.h"
 
 namespace game {
+
+/// Longer than any call takes.
+static constexpr base::Ticks Patience = std::chrono::minutes(1);
 
 void Operator::Register(const std::type_info& type, EntryPtr entry) {
     if (!_handlers.TryAdd(type, std::move(entry))) {
@@ -61,7 +66,12 @@ base::Task<> Operator::Pump(std::shared_ptr<Operator> self) {
     co_await base::SwitchToWorker();
     for (;;) {
         self->_isProcessing.OnNext(true);
-        while (const auto next = self->Pop()) co_await HandleQueued(*next, self->_onError);
+        while (const auto next = self->Pop()) {
+            base::CancellationSource over;
+            co_await base::WhenAny(HandleQueued(*next, self->_onError),
+                                   base::Delay(Patience, over.Token()));
+            over.Cancel();
+        }
         self->_isProcessing.OnNext(false);
         const std::lock_guard lock(self->_mutex);
         if (self->_queue.empty()) {

@@ -33,7 +33,8 @@ struct HandlerOptions {
 
 /// The message bus: brings each message to the one handler for exactly its class. It handles one
 /// message after the other, callbacks included, while the senders go on; only some handlers run
-/// beside that queue. Lives by `std::make_shared`. Any thread.
+/// beside that queue, and one that takes a minute lets the others pass. Lives by
+/// `std::make_shared`. Any thread.
 class Operator : public std::enable_shared_from_this<Operator> {
 public:
     /// Learns of each message that failed, before those who sent it.

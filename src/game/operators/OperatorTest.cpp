@@ -92,6 +92,22 @@ TEST_F(OperatorTest, HandlesOneMessageAfterTheOther) {
     EXPECT_EQ(Take().find("begin d"), std::string::npos);
 }
 
+TEST_F(OperatorTest, LetsOthersPassAMessageThatNeverEnds) {
+    const base::TaskCompletionSource<> end;
+    _operator->On<Step>([&](const Step&) { return end.Task(); });
+    _operator->On<LongStep>([&](const LongStep& step) { Note(step.Name); });
+    Send("a");
+    Send<LongStep>("b");
+    Settle();
+    EXPECT_EQ(Take(), "");
+    _clock.Advance(1min);
+    Settle();
+    EXPECT_EQ(Take(), "b; sender; ");
+    end.SetResult();
+    Settle();
+    EXPECT_EQ(Take(), "sender; ");
+}
+
 TEST_F(OperatorTest, BeginsWhereTheHandlerWants) {
     std::atomic<int> onMain = 0, onWorker = 0;
     const auto count = [&](const Step&) { ++(base::MainThread::IsCurrent() ? onMain : onWorker); };
