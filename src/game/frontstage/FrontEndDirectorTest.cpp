@@ -262,8 +262,12 @@ TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
     stages.LoadStage("stages/hall", [&] { loaded = true; });
     stages.SwitchStage("hall");
     EXPECT_EQ(name(), "DummyStage");
+    EXPECT_EQ(Standing(), "");
+    Ask("a");
+    EXPECT_EQ(Standing(), "a ");
     RunUntil([&] { return loaded; });
     EXPECT_EQ(name(), "hall");
+    EXPECT_EQ(Standing(), "a ") << "came before his stage";
     EXPECT_TRUE(stages.CurrentStage().SceneNode().ActiveInHierarchy());
 
     // Who stands on a stage that goes stays loaded, but not on it.
@@ -271,7 +275,7 @@ TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
     Settle();
     stages.UnloadStage("stages/hall");
     Application.Run(2);
-    EXPECT_EQ(Short(FrontEndDirector::Instance()->LruCharacterAddresses()), "b ");
+    EXPECT_EQ(Short(FrontEndDirector::Instance()->LruCharacterAddresses()), "b a ");
     int answers = 0;
     for (int i = 0; i < 2; ++i) stages.LoadStage("stages/none", [&] { ++answers; });
     RunUntil([&] { return answers == 2; });

@@ -56,6 +56,14 @@ void FrontEndStageLocator::UnstageCharacter() {
     hero->OnRemovedFromStage();
 }
 
+void FrontEndStageLocator::TakeOver(FrontEndStageLocator& other) {
+    FrontEndCharacterController* const hero = other.Character();
+    if (!hero || IsOccupied()) return;
+    hero->SceneNode().SetParent(&GetOrCreateCharacterPivot(), false);
+    SetInteractions(other.Interactions());
+    other.ClearInteractions();
+}
+
 void FrontEndStageLocator::AddInteraction(const std::string& type) {
     if (std::ranges::find(_interactions, type, &Interaction::Type) != _interactions.end()) return;
     if (auto added = FrontEndCharacterInteraction::TryCreateInstance(type, *this)) {
@@ -81,6 +89,11 @@ const FrontEndStage::LocatorList& FrontEndStage::Locators() {
         }
     }
     return _locators;
+}
+
+void FrontEndStage::TakeOver(FrontEndStage& other) {
+    const auto &places = Locators(), &from = other.Locators();
+    for (size_t i = 0; i < std::min(places.size(), from.size()); ++i) places[i]->TakeOver(*from[i]);
 }
 
 fight::TimelineController* FrontEndStage::Timelines() {

@@ -32,6 +32,8 @@ public:
     /// somebody stands here.
     bool TryStageCharacter(FrontEndCharacterController& hero, StagedCallback callback);
     void UnstageCharacter();
+    /// Whoever stands on another place comes here, if this one is free, and touches do the same.
+    void TakeOver(FrontEndStageLocator& other);
     /// The node that a touch turns, with the hero as its child.
     engine::Node& GetOrCreateCharacterPivot();
     engine::Node* CharacterPivot() const { return _characterPivot.Get(); }
@@ -62,6 +64,8 @@ public:
 
     using LocatorList = std::vector<std::unique_ptr<FrontEndStageLocator>>;
     const LocatorList& Locators();
+    /// All on another stage come to the same places on this one.
+    void TakeOver(FrontEndStage& other);
     /// Ready to play the scripted sequences; null for a stage without any.
     fight::TimelineController* Timelines();
 

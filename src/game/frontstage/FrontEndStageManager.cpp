@@ -57,7 +57,7 @@ bool FrontEndStageManager::LoadedStage::Matches(std::string_view nameOrAddress) 
 
 bool FrontEndStageManager::LoadedStage::Unload() {
     if (Address.empty()) return false;
-    if (Stage) engine::Destroy(Stage->SceneNode());
+    if (Stage) engine::DestroyNow(Stage->SceneNode());  // it may be loaded again in this frame
     Stage = nullptr;
     LoadHandle.Release();
     return true;
@@ -110,14 +110,23 @@ void FrontEndStageManager::TakeIn(LoadedStage& loaded, engine::NodeAsset* asset)
     Node& node = engine::Instantiate(asset->Tree());
     node.SetName(asset->Tree().Name());
     loaded.Stage = node.GetComponent<FrontEndStage>();
-    node.SetActive(_currentLoadedStage.get() == &loaded);
+    const bool isCurrent = _currentLoadedStage.get() == &loaded;
+    node.SetActive(isCurrent);
+    if (isCurrent && _dummyStage) {
+        // Who came before it was there.
+        loaded.Stage->TakeOver(*_dummyStage);
+        _dummyStage->SceneNode().SetActive(false);
+    }
     Information("OnStageObjectTemplateLoaded: " + address);
 }
 
 void FrontEndStageManager::LoadAndSwitchToStage(const std::string& address,
                                                 std::function<void()> completion) {
+    LoadStage(address);
+    SwitchStage(address);
     LoadStage(address, [this, address, completion = std::move(completion)] {
-        SwitchStage(address);
+        // Another one may have come in between. Whoever is back on the default stage stays there.
+        if (_currentLoadedStage && !_currentLoadedStage->Address.empty()) SwitchStage(address);
         if (completion) completion();
     });
 }
@@ -131,7 +140,8 @@ void FrontEndStageManager::SwitchStage(const std::string& nameOrAddress) {
         return Error("SwitchStage: no loaded stage with name or address '" + nameOrAddress + "'");
     }
     const StagePtr previous = std::exchange(_currentLoadedStage, next);
-    if (previous && previous->Stage) previous->Stage->SceneNode().SetActive(false);
+    const auto& left = previous && previous->Stage ? previous->Stage : _dummyStage;
+    if (left) left->SceneNode().SetActive(false);
     if (next->Stage) next->Stage->SceneNode().SetActive(true);
     Information("SwitchStage: '" + nameOrAddress + "'");
 }
@@ -158,7 +168,10 @@ void FrontEndStageManager::UnloadGachaStages() {
 
 FrontEndStage& FrontEndStageManager::CurrentStage() {
     if (_currentLoadedStage && _currentLoadedStage->Stage) return *_currentLoadedStage->Stage;
-    if (_dummyStage) return *_dummyStage;
+    if (_dummyStage) {
+        _dummyStage->SceneNode().SetActive(true);
+        return *_dummyStage;
+    }
     // Heroes look at the camera, which looks ahead.
     Node& node = Node::Create("DummyStage");
     node.SetLocalRotation(engine::Quaternion::Euler(0, 180, 0));

@@ -30,6 +30,7 @@ public:
     /// Unless it is there. Calls back in the end, whether that has worked or not, but not once it
     /// is unloaded.
     void LoadStage(const std::string& address, std::function<void()> completion = {});
+    /// It takes its place once it is there, unless the default stage has been chosen meanwhile.
     void LoadAndSwitchToStage(const std::string& address, std::function<void()> completion = {});
     /// One that still loads is shown once it is there, unless another one is chosen before.
     void SwitchStage(const std::string& nameOrAddress);

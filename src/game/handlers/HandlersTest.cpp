@@ -159,6 +159,18 @@ TEST_F(Handlers, LeadToTheStageOfASummonAndBack) {
     ui::GameUIManager::SendUIMessage(ui::TrovSummonSwitchStage("default", count));
     EXPECT_TRUE(Game.RunWhile([&] { return done < 3; }));
     EXPECT_EQ(stage(), home);
+
+    // Whoever goes back before it is there stays.
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonUnloadStages({summon}));
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonLoadStage(summon, count));
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonSwitchStage());
+    EXPECT_TRUE(Game.RunWhile([&] { return done < 4; }));
+    EXPECT_EQ(stage(), home);
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonUnloadStages({summon}));
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonLoadStage(summon, count));
+    EXPECT_TRUE(Game.RunWhile([&] { return done < 5; }));
+    Game.Application->Run(2);
+    EXPECT_EQ(stage(), summon);
 }
 
 TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {

@@ -37,17 +37,6 @@ base::Task<> OnDownloadCharacters(ui::TrovSummonDownloadCharacters message) {
     if (message.OnComplete) message.OnComplete(succeeded);
 }
 
-void OnLoadStage(FrontEndStageManager& stages, const ui::TrovSummonLoadStage& message) {
-    const std::string& stage = message.StageAddressable;
-    stages.LoadStage(stage, [stage, loaded = message.Callback] {
-        auto* const stages = FrontEndStageManager::Instance();
-        if (!stages) return;
-        stages->SwitchStage(stage);  // another one may have come in between
-        if (loaded) loaded();
-    });
-    stages.SwitchStage(stage);
-}
-
 void OnUnloadStages(FrontEndStageManager& stages, const ui::TrovSummonUnloadStages& message) {
     for (const std::string& stage : message.StageAddressables) stages.UnloadStage(stage);
 }
@@ -78,7 +67,9 @@ void TrovSummonHandlers(Operator& registry) {
                                        {.OnError = [](const ui::TrovSummonMessage& message) {
                                            if (message.OnError) message.OnError();
                                        }});
-    OnStage<ui::TrovSummonLoadStage>(registry, OnLoadStage);
+    OnStage<ui::TrovSummonLoadStage>(registry, [](auto& stages, const auto& message) {
+        stages.LoadAndSwitchToStage(message.StageAddressable, message.Callback);
+    });
     OnStage<ui::TrovSummonPreloadStage>(registry, [](auto& stages, const auto& message) {
         stages.LoadStage(message.StageAddressable);
     });
