@@ -125,6 +125,7 @@ TEST_F(Modals, ATapBesideThemClosesOnlyThoseThatAllowIt) {
     Screens->Scrim = "OverlayScrim";
     const auto isOpenAfterATap = [&](const char* id, const ScreenDataPtr& data) {
         const ScreenBase& overlay = Open(id, data);
+        Test.RunSeconds(0.5f);
         overlay.BlockingScrim->Send(toolkit::ClickEvent());
         Test.RunSeconds(1);
         return !Screens->OverlayScreens().empty();

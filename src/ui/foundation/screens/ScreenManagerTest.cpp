@@ -227,14 +227,11 @@ TEST_F(ScreenManagerTest, AKeptOverlayIsThereWheneverItIsShown) {
 }
 
 TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
-    Do("overlay M");
-    Do("wait");
-    Screens->OverlayScreens().front()->SetPicking(toolkit::Picking::Ignore);
     int errors = 0;
     const auto log = engine::Log::Listen(
         [&](const engine::Log::Message& line) { errors += line.Type == engine::LogType::Error; });
     toolkit::Panel& panel = *Screens->Root()->GetPanel();
-    for (int tap = 0; tap < 2; ++tap) {
+    const auto tap = [&] {
         for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
             panel.Push(toolkit::PointerInput{.What = what, .Position = {5, 200}});
             Test.Application.Run(1);
@@ -243,8 +240,13 @@ TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
         for (int frame = 0; frame < 60 && !Screens->OverlayScreens().empty(); ++frame) {
             Test.Application.Run(1);
         }
-        EXPECT_TRUE(Screens->OverlayScreens().empty());
-    }
+        return Screens->OverlayScreens().size();
+    };
+    Do("overlay M");
+    Screens->OverlayScreens().front()->SetPicking(toolkit::Picking::Ignore);
+    EXPECT_EQ(tap(), 1u) << "the second half of the one that has opened it";
+    EXPECT_EQ(tap(), 0u);
+    EXPECT_EQ(tap(), 0u);
     EXPECT_EQ(errors, 0);
 }
 

@@ -76,7 +76,13 @@ void ScreenManager::AddScrim(const std::string& id, const ScreenData& data,
     scrim->InlineStyle().SetOpacity(0);
     _overlaysContainer->Add(scrim);
     scrim->PlaceBehind(*overlay);
-    MarbolenTween::FadeFromTo(*scrim, 0, 1, ScrimSeconds);
+    // The second half of a double tap closes nothing.
+    scrim->SetEnabled(false);
+    MarbolenTween::FadeFromTo(*scrim, 0, 1, ScrimSeconds, engine::Ease::OutCirc, 0,
+                              [scrim, weak = std::weak_ptr(overlay)] {
+                                  const ScreenPtr above = weak.lock();
+                                  scrim->SetEnabled(above && above->BlockingScrim == scrim);
+                              });
 }
 
 void ScreenManager::ScrimClicked(const ScreenPtr& overlay) {
