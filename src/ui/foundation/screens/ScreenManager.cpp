@@ -21,6 +21,7 @@ namespace {
 constexpr const char* SnapshotWhileDisabled = "ScreenManager_SnapshotWhileDisabled";
 constexpr const char* DebugSaveKey = "ScreenManagerShowDebug";
 constexpr size_t LogSize = 100;
+constexpr float DoubleTapSeconds = 0.3f;
 
 const base::Subject<std::shared_ptr<const ScreenMessage>>& UICommandSubject() {
     static const base::Subject<std::shared_ptr<const ScreenMessage>> subject;
@@ -96,7 +97,9 @@ void ScreenManager::Setup() {
     _subs.Clear();
     _subs.Add(_blockingScrim->On<toolkit::ClickEvent>([this](auto&) {
         const bool closes = _currentScreen && _currentScreen->CloseOnBlockingScrimClick;
-        if (closes && _overlays.empty()) BackButtonManager::Get().TryGoBack();
+        // The second half of the double tap that has led there leads nowhere.
+        const bool isNew = engine::Time().time < _shownSince + DoubleTapSeconds;
+        if (closes && !isNew && _overlays.empty()) BackButtonManager::Get().TryGoBack();
     }));
     _blockingScrim->RemoveFromHierarchy();
     _blockingScrim->RemoveClass("hidden");

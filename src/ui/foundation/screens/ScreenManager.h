@@ -284,6 +284,7 @@ private:
     toolkit::Element* _toastContainer = nullptr;
     std::shared_ptr<toolkit::Element> _blockingScrim;  // in the root while it is shown
     std::shared_ptr<engine::Tween> _scrimFade;
+    float _shownSince = 0;  // the current screen
     ui::Background* _background = nullptr;
     ui::Header* _header = nullptr;
     bool _rootBackgroundVisible = true;

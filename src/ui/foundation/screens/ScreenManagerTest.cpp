@@ -156,6 +156,8 @@ constexpr Scenario Scenarios[] = {
      "A"},
     {"anchor-a,show A,wait,press-scrim,show B,wait,press-scrim,wait", "+A A -A . +B B -B' . +A' A ",
      "A"},
+    // The second half of a double tap.
+    {"show A o,wait,show B i,press-scrim,wait", "+A A -A . +B B ", "B"},
     {"anchor-a,show A,wait,show B,wait,ensure C,wait,back,wait",
      "+A A -A . +B B -B . +C C -C' . +A' A ", "A"},
     {"show A,wait,overlay M,press-back,wait,press-back,wait", "+A A (M M) -A' . ", ""},

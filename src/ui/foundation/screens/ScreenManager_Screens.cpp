@@ -1,4 +1,5 @@
 #include "base/CompositeFormat.h"
+#include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -144,6 +145,7 @@ void ScreenManager::TakenIn(ScreenPtr screen) {
     if (screen != _currentScreen || screen == _transitioningOut) return;
     Write("SM:: SM Transition In Complete");
     screen->ShowDurationStopwatch.Restart();
+    _shownSince = engine::Time().time;
     SetState({ScreenEventType::Screen, ScreenStates::ShowingScreen, screen->Id()});
     if (!_stack.empty()) {
         const ScreenDataPtr data = _stack.back().Data;
