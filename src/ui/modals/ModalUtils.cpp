@@ -64,6 +64,7 @@ void OpponentLeftMatchDialog(const std::string& opponentName, Action onConfirm) 
 Action Blocker(const std::string& title, const std::string& description) {
     const auto data = MakeData(title, description, "", {});
     data->IncludeCloseButton = data->IncludeCancelButton = false;
+    data->OnBackOverride = [] {};
     Show(data, {.IsSystemMessage = true});
     return [data, isClosed = std::make_shared<bool>(false)] {
         ScreenManager* const screens = ScreenManager::Instance();

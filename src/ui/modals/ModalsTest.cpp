@@ -5,6 +5,7 @@
 #include "ui/core/messages/SettingsMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/GameStatsModal.h"
 #include "ui/modals/InventoryFullModal.h"
@@ -109,6 +110,8 @@ TEST_F(Modals, OnesOfTheirOwnHaveTheBasesTextsAndEnd) {
 
 TEST_F(Modals, ABlockerStaysUntilItIsClosed) {
     const auto first = ModalUtils::Blocker("first", "");
+    BackButtonManager::Get().TryGoBack();
+    Test.RunSeconds(1);
     ModalUtils::Inform("second", "");
     EXPECT_EQ(Screens->OverlayScreens().size(), 2u);
     first();

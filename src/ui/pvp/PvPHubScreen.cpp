@@ -45,7 +45,7 @@ void PvPHubScreen::OnDetach() {
     _teamChanges.End();
     _availability.End();
     _team = nullptr;
-    if (!std::exchange(Data()->IsMatchmaking, false)) return;
+    if (!std::exchange(Data()->IsMatchmaking, false) && !Data()->Processing()) return;
     ScreenManager::Instance()->CloseOverlay<PvPSearchModal>();
     GameUIManager::SendUIMessage(CancelMatchMakingMessage());
 }

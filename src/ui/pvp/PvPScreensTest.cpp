@@ -155,6 +155,11 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     Stage::Refuse(searches.front());
     EXPECT_FALSE(isHidden());
 
+    stage.Tap(play);
+    stage.Screens->ClearStackandQueue();
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "the answer may still come";
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
     stage.Client.Get<platform::NotificationsManager>().OnLogin().Get();
     stage.Client.Get<modes::MatchMakingManager>().OnLogin().Get();
     stage.Client.Get<modes::MatchMakingManager>().Start("quick", nullptr, nullptr, nullptr).Get();
