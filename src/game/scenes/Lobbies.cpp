@@ -26,8 +26,9 @@ base::Subscription FollowLobbies() {
                 screens->ShowOverlay<ui::PvPMatchModal>(
                     std::make_shared<ui::PvPMatchModalData>(lobby));
             } else {
-                screens->ShowScreen<ui::DuelFighterSelectScreen>(
-                    std::make_shared<ui::DuelFighterSelectScreenData>(lobby));
+                const auto data = std::make_shared<ui::DuelFighterSelectScreenData>(lobby);
+                data->IgnoreDuplicates = false;  // that of the last one may still be on its way out
+                screens->ShowScreen<ui::DuelFighterSelectScreen>(data);
             }
         });
 }

@@ -15,9 +15,14 @@
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/fightsetup/MissionStartHelper.h"
 #include "ui/foundation/InputScript.h"
+#include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/pvp/BotSetup.h"
+#include "ui/pvp/DuelFighterSelectScreen.h"
 #include "ui/pvp/PvPHubScreen.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "zek/assets/proto2any/common/any.pb.h"
@@ -135,6 +140,26 @@ TEST(Matches, CanBeTriedAgainWhenTheyFail) {
     }
     EXPECT_TRUE(game.RunWhile([&] { return !play(); })) << screens.TopOfOverlayStackID();
     EXPECT_EQ(screens.ActiveScreen(), "PvPHubScreen");
+}
+
+TEST(Lobbies, TakeThePlaceOfOneAnother) {
+    ui::TestInterface test;
+    auto& screens = test.AddScreens();
+    const auto following = FollowLobbies();
+    for (const char* const room : {"first", "second"}) {
+        ui::BotSetup::Message match;
+        match.mutable_duel_setup()->mutable_room_setup()->set_room_i_d(room);
+        const auto lobby =
+            std::make_shared<ui::BotSetup>(std::make_shared<const ui::BotSetup::Message>(match));
+        ui::GameUIManager::Instance().Store.Dispatch(ui::SetCurrentDuoLobby(lobby));
+        test.RunSeconds(1);
+        ASSERT_TRUE(screens.CurrentScreen()) << room;
+        const auto shown = std::dynamic_pointer_cast<ui::DuelFighterSelectScreenData>(
+            screens.CurrentScreen()->GetData());
+        EXPECT_EQ(shown->Lobby, lobby);
+        screens.GoBack();  // the last one is still to be seen while the next one comes
+    }
+    ui::GameUIManager::Destroy();
 }
 
 }  // namespace
