@@ -163,6 +163,9 @@ constexpr Scenario Scenarios[] = {
     {"show A,wait,overlay M,press-back,wait,press-back,wait", "+A A (M M) -A' . ", ""},
     {"show A,wait,show B,wait,overlay M,take,apply,wait,wait,back,wait",
      "+A A -A . +B B (M -B' . M) +B (M B -B' . +A' A ", "A"},
+    // What is on its way out isn't brought back.
+    {"show A,wait,overlay M,overlay N,hide M,take,wait,apply,wait",
+     "+A A (M (N M) -A' . N) +A (N A ", "A"},
     {"show Nothing,show A,wait", "+A A ", "A"},
     // One that can't begin leaves the old one there.
     {"show A,wait,show X,wait", "+A A -A . +A' A ", "A"},
