@@ -32,6 +32,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/core/utils/TrovBackground.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -202,6 +203,8 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
     // The key that leaves goes back from the menu and from the question.
     EXPECT_EQ(top(), "PauseMenu");
+    const auto* const picture = ui::ScreenManager::Instance()->Root()->Q<ui::TrovBackground>();
+    EXPECT_EQ(picture->CurType(), ui::TrovBackgroundType::NONE);  // behind it the fight is seen
     Game.Application->Run(60);
     press(27);
     EXPECT_TRUE(Game.RunWhile([&] { return !top().empty() || world.Clock.timeScale == 0; }));

@@ -43,7 +43,6 @@ void Behaviour_LoadScreen::OnInitialize(GameStateContext& context) {
     }
     const auto data = std::make_shared<ui::GameLoadingData>(
         context.LoadingProgressSubject, context.LoadingStepSubject, _downloadModeSubject);
-    data->BgType.reset();  // what comes next may have the same one
     data->ShowTransitionIn = data->ShowTransitionOut = false;
     data->ShowCallback = [isShowing] { *isShowing = true; };
     screens->HideHeader();
