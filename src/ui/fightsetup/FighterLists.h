@@ -20,7 +20,7 @@ public:
     FighterList() : FighterListContainer("fighter-list__list") {}
 };
 
-/// A team one below the other.
+/// A team at the side of what is done to it.
 class FighterListVertical : public FighterListContainer {
 public:
     FighterListVertical() : FighterListContainer("fighter-list__list") {}

@@ -82,6 +82,9 @@ void PostMatchScreen::OnInit() {
         if (self && !self->Data()->IsFinalizing()) self->OnContinue();
     };
     MustQ<BrokerageList>(*this).SetDataSource(Data()->Rewards);
+    auto& advice = MustQ<toolkit::Label>(*this, "post-match-screen__advice");
+    advice.SetText(Text{"ID_SCREENS_POSTMATCH_BASE_ADVICE"});
+    advice.SetDataSource(Data()->Rewards);
 }
 
 void PostMatchScreen::OnContinue() {

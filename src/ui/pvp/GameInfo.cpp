@@ -85,6 +85,9 @@ void GameInfo::Bind() {
         icon.EnableClass("hidden", mode.Icon().empty());
         if (!mode.Icon().empty()) icon.SetImageKey(mode.Icon());
     });
+    RegisterPropertyChangeCallback("GameModeSubtitle", [this](GameModeData& mode) {
+        SetVisible(Q("game-mode__subtitle"), !mode.GameModeSubtitle().empty());
+    });
     auto& timer = MustQFromInstance<TimerLabel>(*this, "game-info__availability-timer");
     RegisterPropertyChangeCallback("Availability", [&timer](GameModeData& mode) {
         const auto shown = AvailabilityLabels::ForWindow(mode.Window, mode.Availability());

@@ -11,6 +11,7 @@ namespace ui {
 
 bool GameModeDetailsView::OnDataSourceChanged(GameModeData* mode) {
     if (!mode) return false;
+    SetVisible(Q("game-mode__subtitle"), !mode->GameModeSubtitle().empty());
     const auto show = [this](const char* part,
                              std::shared_ptr<const GameModeData::BrokerageList> list) {
         Element& container = MustQ(*this, part);

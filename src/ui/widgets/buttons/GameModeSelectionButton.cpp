@@ -20,6 +20,9 @@ void GameModeSelectionButton::Bind() {
             SetVisible(timer, shown.has_value());
             if (timer && shown) timer->SetTimerData(*shown);
         });
+    RegisterPropertyChangeCallback("GameModeSubtitle", [this](GameModeSelectionButtonData& data) {
+        SetVisible(Q("game-mode__subtitle"), !data.GameModeSubtitle().empty());
+    });
     ButtonBase::Bind();
 }
 
