@@ -209,7 +209,8 @@ std::vector<bool> LineBreaks(std::string_view plain) {
     UErrorCode error = U_ZERO_ERROR;
     static UBreakIterator* const breaker = [] {
         UErrorCode opened = U_ZERO_ERROR;
-        return ubrk_open(UBRK_LINE, "en", nullptr, 0, &opened);
+        // Japanese has no blanks: its lines end between phrases.
+        return ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &opened);
     }();
     UText* text = utext_openUTF8(nullptr, plain.data(), static_cast<int64_t>(plain.size()), &error);
     ubrk_setUText(breaker, text, &error);
@@ -219,6 +220,13 @@ std::vector<bool> LineBreaks(std::string_view plain) {
         }
     }
     utext_close(text);
+    // The end of a Japanese word, in hiragana, stays with its beginning.
+    char32_t before = 0;
+    for (const auto& [code, at] : Decode(plain)) {
+        const bool isEnding = code >= 0x3041 && code <= 0x309F;
+        if (isEnding && before >= 0x4E00 && before <= 0x9FFF) breaks[at] = false;
+        before = code;
+    }
     return breaks;
 }
 

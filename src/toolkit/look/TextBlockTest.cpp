@@ -47,6 +47,8 @@ TEST(TextBlock, BreaksLines) {
         {"one two three", 15, "one|two|thr|ee"},
         {"a\n\nb", 100, "a||b"},
         {"漢字仮名", 10, "漢字|仮名"},
+        {"港の首位に立つのは", 30, "港の首位に|立つのは"},  // not within a phrase
+        {"相棒を選ぼう", 20, "相棒を|選ぼう"},
         {"", 10, ""},
         // Right to left, with a number and a part of the other direction
         {"אבג דהו", 100, "והד גבא"},
