@@ -81,6 +81,8 @@ void ShowInScene(std::string_view type, bool wasCovered) {
 
 }  // namespace
 
+bool TrovBackground::CoversScene() const { return !IsEmpty(CurType()); }
+
 std::string TrovBackground::GetBackgroundAddress(std::string_view type) {
     const auto* const found =
         std::ranges::find(addresses, type, &std::pair<std::string_view, const char*>::first);
@@ -143,7 +145,7 @@ void TrovBackground::AnimateTransition(ScreenDirection direction, toolkit::Eleme
                                        toolkit::Element& covered) {
     CancelTransition();
     auto* const scene = BackgroundAnimator::Instance();
-    const bool coversScene = scene && !IsEmpty(CurType());
+    const bool coversScene = scene && CoversScene();
     if (coversScene) scene->HideCityBackground();
     const bool isForward = direction == ScreenDirection::Forward;
     const int from = isForward ? 0 : LastFrame;

@@ -23,6 +23,8 @@ public:
     void SetType(const std::string& type,
                  ScreenDirection direction = ScreenDirection::Forward) override;
 
+    bool CoversScene() const override;
+
     /// The picture's asset key.
     static std::string GetBackgroundAddress(std::string_view type);
 

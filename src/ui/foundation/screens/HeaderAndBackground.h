@@ -30,6 +30,9 @@ public:
         _curType = type;
     }
 
+    /// Whether it leaves nothing to see of the scene behind the interface.
+    virtual bool CoversScene() const { return false; }
+
     const std::string& CurState() const { return _curState; }
     const std::string& CurType() const { return _curType; }
 

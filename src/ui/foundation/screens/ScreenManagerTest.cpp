@@ -5,11 +5,13 @@
 #include "base/Exception.h"
 #include "base/Text.h"
 #include "engine/device/Log.h"
+#include "engine/graphics/Camera.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/screens/BlurElement.h"
 #include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/screens/Screen.h"
 
@@ -204,6 +206,23 @@ TEST_F(ScreenManagerTest, TheDebugViewOpensWithWhatIsThere) {
     EXPECT_NE(text.find("</b>\nB\nA\n"), std::string::npos) << text;
 }
 #endif
+
+TEST_F(ScreenManagerTest, AQuestionBlursTheSceneWhereItIsSeen) {
+    engine::Node& eye = engine::Node::Create("Eye");
+    eye.Tag = "MainCamera";
+    eye.AddComponent<engine::Camera>();
+    for (const auto& [background, isBlurred] : {std::pair("EMPTY_HOME", true), {"DARK", false}}) {
+        Screens->SetBackgroundType(background, ScreenDirection::Forward);
+        const ScreenDataPtr data = Data("M", "");
+        data->BlurBackground = true;
+        Screens->ShowOverlay("M", data);
+        Test.Application.Run(1);
+        const auto* const blur = Screens->GetLayer("OverlayContainer")->Q<BlurElement>();
+        EXPECT_EQ(blur->ResolvedStyle().Display == toolkit::Display::Flex, isBlurred) << background;
+        Do("hide M");
+        Do("wait");
+    }
+}
 
 TEST_F(ScreenManagerTest, AKeptOverlayIsThereWheneverItIsShown) {
     const auto shown = [&] {

@@ -2,6 +2,7 @@
 #include "toolkit/core/Event.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/screens/BlurElement.h"
+#include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/tween/MarbolenTween.h"
@@ -72,7 +73,9 @@ void ScreenManager::AddScrim(const std::string& id, const ScreenData& data,
             if (under && under->CloseOnBlockingScrimClick) ScrimClicked(under);
         })
         .Keep();
-    if (auto* blur = scrim->Q<BlurElement>()) blur->SetBlur(data.BlurBackground);
+    if (auto* blur = scrim->Q<BlurElement>()) {
+        blur->SetBlur(data.BlurBackground && !(_background && _background->CoversScene()));
+    }
     scrim->InlineStyle().SetOpacity(0);
     _overlaysContainer->Add(scrim);
     scrim->PlaceBehind(*overlay);
