@@ -128,9 +128,10 @@ base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
 
 void PlayerProfile::SetAvatarIcon(const std::string& key) {
     const Portrayed hero = HeroOf(key);
-    SetVisible(Q("second"), !hero.Pose.empty());
+    SetVisible(Q("hero-name"), !hero.Pose.empty());
     MustQFromInstance<HeroLogo>(*this, "hero-logo-0").SetLogoAsset(hero.Logo);
-    MustQ<AsyncImage>(*this, "hero-0").SetImageKey(hero.Pose);
+    MustQ<AsyncImage>(*this, "hero-0")
+        .SetImageKey(hero.Pose.empty() ? "default_base_portrait" : hero.Pose);
 }
 
 void PlayerProfile::OnLocalContextMenuOpened(toolkit::Vector2 position) {
