@@ -6,6 +6,7 @@
 #include "engine/math/Math.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/Text.h"
 
 namespace ui {
 
@@ -25,8 +26,10 @@ LoadingTips LoadingTipList::Parse(std::string_view text) {
     if (!json.is_object() || !json.contains("Tips")) return tips;
     for (const base::Json& tip : json["Tips"]) {
         if (!tip.is_object()) continue;
-        tips.push_back(
-            std::make_shared<LoadingTipData>(tip.value("Title", ""), tip.value("Description", "")));
+        const auto read = [&](const char* name) -> std::string {
+            return Text{tip.value(name, std::string())};
+        };
+        tips.push_back(std::make_shared<LoadingTipData>(read("Title"), read("Description")));
     }
     return tips;
 }

@@ -19,8 +19,8 @@ public:
 using LoadingTips = std::vector<std::shared_ptr<LoadingTipData>>;
 
 namespace LoadingTipList {
-/// {"Tips": [{"Title": "…", "Description": "…"}]}. None for a blank text; throws `FormatError` for
-/// one that isn't JSON.
+/// {"Tips": [{"Title": "…", "Description": "…"}]}, texts or their ids. None for a blank text;
+/// throws `FormatError` for one that isn't JSON.
 LoadingTips Parse(std::string_view text);
 }  // namespace LoadingTipList
 
