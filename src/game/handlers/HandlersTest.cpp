@@ -193,8 +193,19 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
     EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter(), nullptr);
     ui::GameUIManager::SendUIMessage(look);
     EXPECT_TRUE(Game.RunWhile([&] { return !isReady; }));
-    const auto* const staged = FrontEndDirector::TryGetFirstCharacter();
-    EXPECT_EQ(staged ? staged->Name() : "", "Torv_FE");
+    const auto staged = [] {
+        const auto* const hero = FrontEndDirector::TryGetFirstCharacter();
+        return hero ? hero->Name() : "";
+    };
+    EXPECT_EQ(staged(), "Torv_FE");
+
+    // Another screen has sent him away.
+    using Preview = ui::TrovHeroPreviewMessage;
+    ui::GameUIManager::SendUIMessage(Preview(Preview::HeroPreviewType::OnHeroPreviewHide));
+    isReady = false;
+    ui::GameUIManager::SendUIMessage(look);
+    EXPECT_TRUE(Game.RunWhile([&] { return !isReady; }));
+    EXPECT_EQ(staged(), "Torv_FE");
 }
 
 TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {

@@ -115,7 +115,7 @@ private:
             return Error(
                 "Home - templateId is null or empty. Aborting LoadHeroDetailsOverviewModel()...");
         }
-        if (_last == request) {
+        if (_last == request && FrontEndDirector::TryGetFirstCharacter()) {
             if (completion) completion();
             return;
         }
@@ -140,9 +140,9 @@ private:
     void ChangeState(const TrovHeroDetailsMessage& message, const std::string& eventId,
                      const std::function<void()>& completion = {}, bool restart = false) {
         const Request request{message.HeroId, eventId};
-        if (_last == request && !restart) return;
         auto* const staged = FrontEndDirector::TryGetFirstCharacter();
         if (!staged) return LoadOverviewModel(message, eventId, completion);
+        if (_last == request && !restart) return;
         _last = request;
         FrontEndDirectorConfigs::ApplyCharacterConfig(eventId, *staged, restart, message.SkipToEnd);
     }
