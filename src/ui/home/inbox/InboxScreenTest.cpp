@@ -134,6 +134,9 @@ TEST_F(InboxScreenTest, AsksOnceForEachMailThatIsMeant) {
 }
 
 TEST_F(InboxScreenTest, TheOpenMailStaysOpenWhereverItStands) {
+    int opened = 0;
+    const auto listening = GameUIManager::OnUIMessage<TrovMarkAsReadBulletinMessage>().Subscribe(
+        [&](const TrovMarkAsReadBulletinMessage&) { ++opened; });
     Open("about News");
     EXPECT_EQ(Rows(), "ALL MAIL (3): Gift* News< Prize");
     Put("Late", "type: 'reward'");
@@ -141,6 +144,7 @@ TEST_F(InboxScreenTest, TheOpenMailStaysOpenWhereverItStands) {
     Send("Late");
     inbox.DeleteBulletins({inbox.Bulletins()[2]->ID()}).Get();
     EXPECT_EQ(Rows(), "ALL MAIL (3): Gift* News< Late");
+    EXPECT_EQ(opened, 1) << "whoever reads it isn't taken back to its beginning";
     inbox.OnLogin().Get();
     EXPECT_EQ(Rows(), "ALL MAIL (3): Gift* News< Late");
     EXPECT_EQ(Buttons("content-actions"), "DELETE; ");

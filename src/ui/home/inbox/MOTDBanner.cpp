@@ -46,6 +46,7 @@ void MOTDBanner::Dispose() {
 }
 
 void MOTDBanner::SetMessages(std::vector<MotdMessagePtr> messages) {
+    EndDrag();  // what was pressed may have gone
     _messages = std::move(messages);
     _nextPage->Pause();
     if (_messages.empty()) return;

@@ -94,6 +94,13 @@ TEST_F(MOTDBannerTest, TurnsByItselfAndByTheFinger) {
         EXPECT_EQ(followed, link) << what;
     }
 
+    followed.clear();
+    const toolkit::Vector2 middle = Document->Q("input-handler")->WorldBound().Center();
+    Pointer(PointerInput::Down, middle);
+    Publish(3);
+    Pointer(PointerInput::Up, middle);
+    EXPECT_EQ(followed, "") << "another message than the one that was pressed";
+
     Publish(0);
     Test.RunSeconds(3);
     Swipe({});
