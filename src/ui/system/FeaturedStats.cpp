@@ -87,6 +87,7 @@ base::Task<> FeaturedStats::FetchFightsWon(std::string playerId) {
         SetValue(*this, Fights, std::to_string(static_cast<int64_t>(values[key])));
     } catch (...) {
         engine::Log::Exception(std::current_exception(), "A player's stats");
+        if (!GetPanel()) co_return;
         GameUIManager::SendUIMessage(TrovToastMessage(
             {.Title = PlayerId.empty()
                           ? std::string(StatsError)

@@ -120,6 +120,7 @@ base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
         SetAvatarIcon(player.ProfileImage);
     } catch (...) {
         engine::Log::Exception(std::current_exception(), "A player's profile");
+        if (!GetPanel()) co_return;
         GameUIManager::SendUIMessage(TrovToastMessage(
             {.Title = StringUtils::Format(Strings::FriendProfileError,
                                           TrovUtils::Highlight(SocialHelpers::NameOf(playerId)))}));

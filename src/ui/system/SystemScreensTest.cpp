@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "economy/testing/EconomyTest.h"
+#include "engine/device/Log.h"
 #include "events/services/gamestats/game/v1/gamestats.pb.h"
 #include "localserver/players.pb.h"
 #include "platform/push/PushNotificationsManager.h"
@@ -9,6 +10,7 @@
 #include "social/discord/DiscordTesting.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
+#include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/messages/SettingsMessages.h"
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
@@ -28,6 +30,7 @@
 #include "ui/widgets/menus/TabMenu.h"
 #include "ui/widgets/stats/StatWidgets.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
+#include "zek/services/profile/game/v1/playerprofile.pb.h"
 #include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
 
 namespace ui {
@@ -226,6 +229,36 @@ TEST_F(SystemScreensTest, WhoTakesTheFrameOffHasNone) {
     Tap(MustQ<AvatarSelectItem>(editor));
     save();
     EXPECT_EQ(saved, "torv_base_portrait frame_neon;torv_base_portrait ;");
+}
+
+TEST_F(SystemScreensTest, OnlyAProfileOnShowTellsThatItCannotBeHad) {
+    using namespace zek::services::profile::game::v1;
+    social::TestDiscord discord;
+    auto& me = discord.LogIn("me");
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(me.Root));
+    std::atomic<bool> answers = false;
+    discord.Server.Handle<LookupRequest, LookupResponse>(
+        "zek.services.profile.game.v1.ProfileService", "Lookup",
+        [&](const LookupRequest&, localserver::Call&) -> LookupResponse {
+            answers.wait(false);
+            throw localserver::Error(grpc::NOT_FOUND, "no")
+                .With(zek::services::errors::common::v1::LocalizedErrorDetails());
+        });
+    int failures = 0, told = 0;
+    const auto log = engine::Log::Listen([&](const engine::Log::Message& line) {
+        failures += line.Type == engine::LogType::Exception;
+    });
+    const auto listening = GameUIManager::OnUIMessage<TrovToastMessage>().Subscribe(
+        [&](const TrovToastMessage&) { ++told; });
+    for (const bool stays : {false, true}) {
+        answers = false;
+        Show<PlayerProfile>(std::make_shared<PlayerProfileData>("bob"));
+        if (!stays) Show<ViewStats>();
+        answers = true;
+        answers.notify_all();
+        discord.RunUntil([&] { return failures == (stays ? 2 : 1); });
+        EXPECT_EQ(told, stays ? 1 : 0);
+    }
 }
 
 TEST_F(SystemScreensTest, WhoIsInvitedIsNotInvitedAgain) {
