@@ -98,7 +98,8 @@ void ScreenManager::Setup() {
     _subs.Add(_blockingScrim->On<toolkit::ClickEvent>([this](auto&) {
         const bool closes = _currentScreen && _currentScreen->CloseOnBlockingScrimClick;
         // The second half of the double tap that has led there leads nowhere.
-        const bool isNew = engine::Time().time < _shownSince + DoubleTapSeconds;
+        const bool isNew = _currentState != ScreenStates::ShowingScreen ||
+                           engine::Time().time < _shownSince + DoubleTapSeconds;
         if (closes && !isNew && _overlays.empty()) BackButtonManager::Get().TryGoBack();
     }));
     _blockingScrim->RemoveFromHierarchy();

@@ -160,6 +160,7 @@ constexpr Scenario Scenarios[] = {
      "A"},
     // The second half of a double tap.
     {"show A o,wait,show B i,press-scrim,wait", "+A A -A . +B B ", "B"},
+    {"show A o,wait,show B,press-scrim,wait", "+A A -A . +B B ", "B"},
     {"anchor-a,show A,wait,show B,wait,ensure C,wait,back,wait",
      "+A A -A . +B B -B . +C C -C' . +A' A ", "A"},
     {"show A,wait,overlay M,press-back,wait,press-back,wait", "+A A (M M) -A' . ", ""},
