@@ -13,6 +13,7 @@
 #include "ui/modals/InventoryFullModal.h"
 #include "ui/widgets/banners/Banner.h"
 #include "ui/widgets/brokerage/BrokerageItemCard.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inputs/SelectableList.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
@@ -163,15 +164,19 @@ TEST_F(BrokerageScreenTest, IsNotShownForNothing) {
 }
 
 TEST_F(BrokerageScreenTest, TellsOfWhatHadNoRoom) {
-    Show(Mail);
-    EXPECT_EQ(Shown(), "REWARDS");
-    Press();
-    Test.RunSeconds(1.5f);
-    EXPECT_EQ(Shown(), "InventoryFullModal");
-    Screens->CloseOverlay<InventoryFullModal>();
-    Test.RunSeconds(1.5f);
+    for (int exchange = 0; exchange < 2; ++exchange) {
+        Show(Mail);
+        EXPECT_EQ(Shown(), "REWARDS");
+        Press();
+        Test.RunSeconds(1.5f);
+    }
+    for (int read = 1; read <= 2; ++read) {
+        EXPECT_EQ(Shown(), "InventoryFullModal");
+        Screens->TopOfOverlayStackInternal()->Q<ModalCloseButton>()->ButtonCallback();
+        Test.RunSeconds(1.5f);
+        EXPECT_EQ(Completed, read);
+    }
     EXPECT_EQ(Shown(), "");
-    EXPECT_EQ(Completed, 1);
 }
 
 TEST_F(BrokerageScreenTest, HasASimplerOneForDevelopers) {

@@ -122,6 +122,7 @@ void BrokerageSequenceRunner::ShowOverflow(const PresentationEntries& overflow) 
     const auto data = std::make_shared<InventoryFullModalData>(
         InventoryOverflowType::OverflowWithWarning, overflow);
     data->OnModalClosed = data->OnModalRedirect = InThisStep([this] { OnNextStep(); });
+    data->IgnoreDuplicates = false;  // another exchange may have overflown too
     screens->ShowOverlay<InventoryFullModal>(data);
 }
 

@@ -131,7 +131,7 @@ public:
     void CloseOverlay() {
         CloseOverlay(IdOf<TScreen>());
     }
-    /// The one of the screen's class.
+    /// The screen, or else the first one of its class.
     void CloseOverlay(const ScreenBase& screen);
     void CloseAllOverlays();
     void ReplaceOverlay(const std::string& closeId, const std::string& nextId,

@@ -169,7 +169,9 @@ void ScreenManager::CloseOverlay(const std::string& id) {
 }
 
 void ScreenManager::CloseOverlay(const ScreenBase& screen) {
-    CloseOverlay(toolkit::TypeOf(screen).Text());
+    const auto own = std::ranges::find(_overlays, &screen, &ScreenPtr::get);
+    if (own == _overlays.end()) return CloseOverlay(toolkit::TypeOf(screen).Text());
+    if (!_hiding.contains(&screen)) HideOverlay(ScreenPtr(*own));
 }
 
 void ScreenManager::CloseAllOverlays() {
