@@ -19,8 +19,14 @@ void ModalConfirmation::OnInit() {
     _buttonClose = Q<ModalCloseButton>();
     if (_buttonClose) {
         _buttonClose->Hide(true);
-        _buttonClose->ButtonCallback = [this] { Remove(); };
+        _buttonClose->ButtonCallback = [this] { Data()->ClosingConfirms ? OnConfirm() : Remove(); };
         SetVisible(_buttonClose, Data()->IncludeCloseButton);
+    }
+    if (Data()->ClosingConfirms) {
+        Data()->OnBackOverride = [weak = weak_from_this()] {
+            const auto self = std::static_pointer_cast<ModalConfirmation>(weak.lock());
+            if (self) self->OnConfirm();
+        };
     }
     InlineStyle().SetOpacity(0);
     CloseOnBlockingScrimClick = false;

@@ -23,6 +23,8 @@ struct ModalConfirmationScreenData : ScreenData {
     bool ShowCostsOnButton = false;
     bool IncludeCloseButton = true;
     bool IncludeCancelButton = true;
+    /// The close and the back button confirm too: there is nothing else to say.
+    bool ClosingConfirms = false;
     /// Seconds before there can be an answer.
     std::optional<int> ButtonCountdown;
     /// What confirming costs, and what the player has.

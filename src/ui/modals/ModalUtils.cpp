@@ -48,6 +48,7 @@ void Inform(const std::string& title, const std::string& description, Action onC
     const auto data =
         MakeData(title, description, BootStrings::OK, OrNothing(std::move(onConfirm)));
     data->IncludeCancelButton = false;
+    data->ClosingConfirms = true;
     Show(data);
 }
 
@@ -58,6 +59,7 @@ void OpponentLeftMatchDialog(const std::string& opponentName, Action onConfirm) 
                                StringUtils::Format(DuelsStrings::LeftMatchDescription, name),
                                CommonStrings::ContinueText, OrNothing(std::move(onConfirm)));
     data->IncludeCloseButton = data->IncludeCancelButton = false;
+    data->ClosingConfirms = true;
     Show(data);
 }
 

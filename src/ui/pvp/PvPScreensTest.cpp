@@ -19,6 +19,7 @@
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/pvp/BotSetup.h"
 #include "ui/pvp/DuelFighterSelectScreen.h"
@@ -26,6 +27,7 @@
 #include "ui/pvp/PvPHubScreen.h"
 #include "ui/pvp/PvPMatchModal.h"
 #include "ui/pvp/PvPSearchModal.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 
@@ -279,7 +281,7 @@ TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
             lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
             stage.Run();
             EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
-            stage.Tap("confirmation-modal__confirm-button");
+            BackButtonManager::Get().TryGoBack();
         } else {
             stage.Client.Clock.Advance(6s);
             stage.Run();
@@ -308,6 +310,9 @@ TEST(PvPMatch, HasPatienceWithWhoeverComesLate) {
     stage.Client.Clock.Advance(60s);
     stage.Run();
     EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+    stage.Screens->OverlayScreens().back()->Q<ModalCloseButton>()->ButtonCallback();
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
 }
 
 TEST(DuelLobby, TakesAllAlongThatLiesOverIt) {

@@ -14,6 +14,7 @@ PvPSearchModalData::PvPSearchModalData() {
     // As the button does: the search goes on until the server has been told.
     OnCancelClicked = [] { GameUIManager::SendUIMessage(CancelMatchMakingMessage()); };
     OnBackOverride = [] {};
+    IsInSnapshots = false;  // the hub opens it where there is a search
 }
 
 void PvPSearchModal::OnInit() {
