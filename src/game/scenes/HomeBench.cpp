@@ -2,13 +2,26 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "render/pipeline/MxRenderingConfig.h"
 #include "toolkit/core/Element.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
-/// What the interface adds to home's scene while nothing is touched.
-static void HomeAtRestAgainstItsBareScene(benchmark::State& state) {
-    double ratio = 0;
-    for (auto _ : state) {
+namespace {
+
+/// Seconds that a frame of home takes while nothing is touched.
+struct Frames {
+    double Home, Bare;  ///< the second one without the interface
+
+    static const Frames& Get() {
+        static const Frames measured = Measure();
+        return measured;
+    }
+
+private:
+    static Frames Measure() {
+        // As where the processor draws.
+        render::MxRenderingConfig::Instance.desiredScreenWorkload = {
+            .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
         game::TestGame game({{"FirstGameState", game::GameStateHome::StateName},
                              {"Debug", {{"SkipTutorials", true}}}},
                             game::TestGame::Outputs::Offscreen);
@@ -21,12 +34,27 @@ static void HomeAtRestAgainstItsBareScene(benchmark::State& state) {
             interface.InlineStyle().SetDisplay(isShown ? toolkit::Display::Flex
                                                        : toolkit::Display::None);
             game.Application->Run(2);
-            seconds[isShown].push_back(base::MedianSeconds(5, [&] { game.Application->Run(1); }));
+            seconds[isShown].push_back(base::MedianSeconds(5, [&] {
+                game.Application->Run(1);
+                game.Application->ReadScreen();  // waits until it is drawn
+            }));
         }
-        const double bare = *std::ranges::min_element(seconds[0]);
-        state.counters["ms_bare"] = bare * 1e3;
-        ratio = *std::ranges::min_element(seconds[1]) / bare;
+        render::MxRenderingConfig::Instance = {};
+        return {*std::ranges::min_element(seconds[1]), *std::ranges::min_element(seconds[0])};
     }
-    base::Goal(state, ratio, 1.2);
+};
+
+}  // namespace
+
+/// What the interface adds to home's scene.
+static void HomeAtRestAgainstItsBareScene(benchmark::State& state) {
+    for (auto _ : state) Frames::Get();
+    base::Goal(state, Frames::Get().Home / Frames::Get().Bare, 1.2);
 }
 BENCHMARK(HomeAtRestAgainstItsBareScene)->Iterations(1);
+
+static void HomeAtRestInMilliseconds(benchmark::State& state) {
+    for (auto _ : state) Frames::Get();
+    base::Goal(state, Frames::Get().Home * 1000, 33 * 1.7);
+}
+BENCHMARK(HomeAtRestInMilliseconds)->Iterations(1);
