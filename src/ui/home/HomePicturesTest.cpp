@@ -54,7 +54,7 @@ engine::Image Home(float width) {
     }));
     PublishMessages(
         {"title_localized {translated: 'Night market'} message_localized {translated: "
-         "'Double dust in all rifts'} image: 'screen_bg_01'"});
+         "'Double dust in all rifts'} image: 'banner-cup'"});
     Own("currency/sc", 12480);
     Own("currency/hc", 350);
     HomeMenuScreen::SetNo3DModelPose("aska_pose");
