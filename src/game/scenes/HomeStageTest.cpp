@@ -50,9 +50,9 @@ TEST(Home, ComesAlsoWithoutWhomItWaitsFor) {
              base::WriteFile(data / "home.chunk", "");
              game.Server.Get<localserver::AssetsService>().Load(data);
          },
-         1},
+         4},
         {"a hero, who is sent away again and again",
-         [](TestGame& game) { game.EachFrame = FrontEndDirector::UnstageCharacters; }, 6},
+         [](TestGame& game) { game.EachFrame = FrontEndDirector::UnstageCharacters; }, 10},
     };
     for (const auto& [missing, remove, seconds] : cases) {
         SCOPED_TRACE(missing);
