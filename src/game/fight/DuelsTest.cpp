@@ -27,6 +27,7 @@
 #include "ui/fightsetup/PostMatchScreen.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/pvp/PvPHubScreen.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/toasts/TrovToast.h"
 
@@ -230,10 +231,20 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
     ui::GameUIManager::SendUIMessage(ui::TrovSendDuelInvite("nobody", ""));
     EXPECT_NE(Game.ReadNotice(), "");
     RunUntilActive("HomeMenuScreen");
+    EXPECT_TRUE(ManagerOf<modes::FerroxManager>().Regions()) << "the lobby has asked for them";
 
+    Screens().ShowScreen<ui::PvPHubScreen>(std::make_shared<ui::PvPHubScreenData>());
+    RunUntilActive("PvPHubScreen");
     challenge();
+    std::string shown;
+    const auto presence = Opponent->Discord.ObservePresence(Me).Subscribe(
+        [&](const social::PresencePtr& now) { shown = now->rich_presence().status(); });
+    RunUntil([&] { return shown == "Waiting in a lobby"; });
     const auto declined = Opponent->Discord.RejectInvite(invite);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "declined", Game.ReadNotice());
+    RunUntilActive("PvPHubScreen");
+    RunUntil([&] { return shown == "In menus"; });
+    ui::BackButtonManager::Get().TryGoBack();
     RunUntilActive("HomeMenuScreen");
 
     // The other one asks too. Who has come may go.
@@ -277,7 +288,7 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
             RunUntilActive("HomeMenuScreen");
             continue;
         }
-        if (end != RelayIsDown) Relay.Regions = {{"us", 24}};
+        Relay.Regions = {{end == RelayIsDown ? "asia" : "eu", 24}};
         base::FireAndForget(Opponent->GetReady());
         RunUntil([] { return ManagerOf<modes::DuelsManager>().SelfMainCharacter() != nullptr; });
         Tap("duel-fighter-select-screen__ready-button");

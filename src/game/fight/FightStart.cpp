@@ -17,6 +17,7 @@ namespace {
 
 /// Nobody has been hurt in a fight that hasn't begun.
 base::Task<> GiveUp(GameStateGameplay::FightSetupPtr setup) {
+    const auto root = ZEK::CurrentRoot();  // for all that follows
     auto& fighting = ManagerOf<modes::FightingManager>();
     modes::FightingManager::FightEncounterResolveData report;
     if (setup->left().has_main() && setup->right().has_main()) {

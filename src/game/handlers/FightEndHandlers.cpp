@@ -88,6 +88,7 @@ base::Task<> Report(ui::TrovFightOverMessage message,
 }
 
 base::Task<> FinalizeFight() {
+    const auto root = ZEK::CurrentRoot();  // for all that follows
     auto& fighting = ManagerOf<modes::FightingManager>();
     const modes::FightEndPtr end = fighting.WaitingForFinalization();
     std::string replay;

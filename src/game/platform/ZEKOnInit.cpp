@@ -30,6 +30,8 @@
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "modes/relay/FerroxManager.h"
+#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "multiplayer/assets/ferrox/common/config.pb.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -51,7 +53,9 @@
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/presence/IPresenceManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
+#include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
@@ -180,6 +184,32 @@ void ShowLobby(social::IPresenceManager& presence, const modes::IDuoLobby* lobby
     presence.SetActivity(&activity);
 }
 
+/// Tells how far away the relay's regions are, unless that is known; asks once for each client.
+class RegionMeasurement {
+public:
+    explicit RegionMeasurement(platform::Root& root)
+        : _relay(root.MustGetManagerOfType<modes::FerroxManager>()) {}
+
+    void Ask(bool silent) {
+        if (_relay.Regions() || std::exchange(_isAsked, true)) return;
+        UI().SendUIMessage(ui::MultiplayerMeasurePingMessage({}, silent));
+    }
+
+private:
+    const modes::FerroxManager& _relay;
+    bool _isAsked = false;
+};
+
+/// Whoever has lost his lobby waits in it no longer.
+base::Subscription FollowEnd(const modes::IDuoLobby& lobby) {
+    using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS;
+    return lobby.DestroyReasonAsObservable().Subscribe(
+        [](const std::optional<modes::DestroyReason>& end) {
+            if (!end || end->Reason == LOBBY_DESTROY_REASON_SUCCESS) return;
+            UI().SendUIMessage(ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
+        });
+}
+
 void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs) {
     subs.Add(
         root.MustGetManagerOfType<modes::DuoLobbyManager2>().CurrentLobbyAsObservable().Subscribe(
@@ -190,6 +220,15 @@ void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs) 
         root.MustGetManagerOfType<modes::DuoLobbyManager2>().CurrentLobbyAsObservable().Subscribe(
             [&presence = root.MustGetManagerOfType<social::IPresenceManager>()](
                 const modes::DuoLobbyPtr& lobby) { ShowLobby(presence, lobby.get()); }));
+    subs.Add(root.MustGetManagerOfType<modes::DuoLobbyManager2>()
+                 .CurrentLobbyAsObservable()
+                 .WhereNotNull()
+                 .DistinctUntilChanged()
+                 .Subscribe([&subs, measurement = std::make_shared<RegionMeasurement>(root)](
+                                const modes::DuoLobbyPtr& lobby) {
+                     measurement->Ask(false);
+                     subs.Add(FollowEnd(*lobby));
+                 }));
 }
 
 void ZEKOnInit_Environments(platform::Root& root, base::DisposableCollection& subs) {
@@ -292,6 +331,11 @@ void ZEKOnInit_Ferrox(platform::Root& root, base::DisposableCollection& subs) {
                  .Subscribe([&manager](const std::string& version) {
                      manager.SetAppVersion(version + "." + MultiplayerUtil::AppVersion());
                  }));
+    subs.Add(manager.ConfigObservable().WhereNotNull().Subscribe(
+        [measurement = std::make_shared<RegionMeasurement>(root)](
+            const modes::FerroxManager::ConfigPtr& config) {
+            if (config->ping().measure_at_login()) measurement->Ask(true);
+        }));
 }
 
 void ZEKOnInit_PlayerProfile(platform::Root& root, base::DisposableCollection& subs) {

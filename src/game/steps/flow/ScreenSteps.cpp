@@ -8,6 +8,7 @@
 #include "ui/boot/GameLoadingScreen.h"
 #include "ui/boot/StartScreen.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/fightsetup/PostMatchScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/HomeMenuScreen.h"
 
@@ -85,6 +86,7 @@ BehaviourStatus Behaviour_SetupUIGlobals::OnUpdate(GameStateContext&) {
         screens->AddAnchor<ui::StartScreen>();
         screens->AddAnchor<ui::DownloadStatusScreen>();
         screens->AddAnchor<ui::HomeMenuScreen>();
+        screens->AddAnchor<ui::PostMatchScreen>();
     }
     return Succeeded;
 }
