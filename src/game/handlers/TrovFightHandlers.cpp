@@ -7,6 +7,7 @@
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
 #include "game/states/GameStateHome.h"
+#include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/SetupConfig.h"
 #include "modes/fighting/FightingManager.h"
@@ -33,10 +34,21 @@ base::Task<> OnStartFightEncounter(ui::TrovStartFightEncounter message) {
     }
 }
 
-base::Task<> OnStartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
+base::Task<> StartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
     const auto setup = co_await ManagerOf<modes::FightingManager>().StartStandaloneFight(
         message.TutorialStageID, message.StandaloneFightEncounterID, message.Attempt);
     co_await StartFight(setup);
+}
+
+/// The launch leaves the player to this. Without a fight he comes home.
+base::Task<> OnStartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
+    const auto started = StartStandaloneFight(message);
+    co_await started.Ended();
+    auto* const states = GameStateManager::Instance();
+    if (started.Error() && states && states->CurrentStateName() == GameStateLaunch::StateName) {
+        states->SwitchState<GameStateHome>(states->GetLastConfigForState<GameStateHome>());
+    }
+    started.Get();
 }
 
 /// The players haven't met. Back to where the duel was arranged.

@@ -36,6 +36,7 @@
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "pursuits/username/UsernameManager.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
+#include "trov/services/fighting/game/v1/fighting.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/BookUtils.h"
@@ -79,6 +80,32 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     EXPECT_TRUE(game.RunWhile([&] { return audio->IsLoadingBanks(); }));
     ui::PlayAudioEvent(ui::AudioEvents::Click);
     EXPECT_TRUE(std::ranges::count(audio->PlayingEvents(), ui::AudioEvents::Click));
+}
+
+TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
+    using namespace trov::services::fighting::game::v1;
+    for (const bool isRefused : {false, true}) {
+        TestGame game({{"FirstGameState", "GameStateLaunch"},
+                       {"Debug", {{"JumpToTutorial", "tutorials/debug_first_fight/standard"}}}});
+        if (isRefused) {
+            game.Server.Handle<StartStandaloneFightRequest, StartStandaloneFightResponse>(
+                "trov.services.fighting.game.v1.FightingService", "StartStandaloneFight",
+                [](const auto&, localserver::Call&) -> StartStandaloneFightResponse {
+                    throw localserver::BadRequest("no");
+                });
+        }
+        ui::InputScript player(base::ReadFile("content/resources/input/NewPlayer.taps"));
+        const auto* const manager = GameStateManager::Instance();
+        std::string states;
+        EXPECT_TRUE(game.RunWhile([&] {
+            player.Play(game.Application->World().Input);
+            const std::string& state = manager->CurrentStateName();
+            if (!states.ends_with(state)) states += " " + state;
+            return manager->IsTransitioning() || state == "GameStateLaunch";
+        }));
+        EXPECT_EQ(states, std::string(" GameStateBoot GameStateLaunch ") +
+                              (isRefused ? "GameStateHome" : "GameStateGameplay"));
+    }
 }
 
 TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {

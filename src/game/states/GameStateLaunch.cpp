@@ -2,23 +2,35 @@
 
 #include "game/downloads/Behaviour_AskForDownload.h"
 #include "game/downloads/LattixContentHashService.h"
-#include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
 #include "game/states/SceneAddresses.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
 #include "game/steps/flow/SceneSteps.h"
 #include "game/steps/flow/ScreenSteps.h"
+#include "game/tutorials/GameTutorialsManager.h"
 #include "game/tutorials/TutorialSteps.h"
 
 namespace game {
 
-BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
+/// Home, unless a tutorial begins with a fight, which leads there later.
+static BehaviourStatus GoOn(GameStateManager& states, const GameStateConfigPtr& home,
+                            base::Ticks waited) {
+    const auto* const tutorials = GameTutorialsManager::Instance();
+    const auto fights = tutorials ? tutorials->LeadsIntoFight() : false;
+    if (!fights && waited < std::chrono::seconds(5)) return BehaviourStatus::Running;
+    if (!fights.value_or(false)) states.SwitchState(GameStateHome::StateName, home);
+    return BehaviourStatus::Succeeded;
+}
+
+BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext& context) {
     const auto config = ConfigAs<LoginGameStateConfig>();
     if (!config) throw base::InvalidOperationError("The launch has no config");
     const auto home = std::make_shared<GameStateHome::HomeConfig>(
         config->ZekConfig, config->Authenticator, config->TutorialConfig);
+    context.StateManager.GetState(GameStateHome::StateName).SetConfig(home);
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto language =
@@ -56,7 +68,11 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext&) {
             })
         .Add<Behaviour_InitFrontEndScriptingManager>()
         .Add<Behaviour_InitGameTutorialsManager>(config->TutorialConfig)
-        .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
+        .Do("next_state",
+            [home, waiting = std::make_shared<base::Stopwatch>()](GameStateContext& context) {
+                waiting->Start();
+                return GoOn(context.StateManager, home, waiting->Elapsed());
+            })
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_launch")
         .Add<Behaviour_SendLoadTimeTelemetry>(
             "launch",

@@ -25,6 +25,8 @@ public:
     static void Init(const GameStateTutorialConfig& config);
     /// What was left over from the last time has been failed, or what developers wish is done.
     bool IsInitialized() const { return _isInitialized; }
+    /// Whether a tutorial has asked for its fight; none while one is still to begin.
+    std::optional<bool> LeadsIntoFight() const;
 
     // For scripts.
     void ProgressTutorial(const ScriptInstance& script);
