@@ -117,6 +117,22 @@ struct NoGold : CustomException {
         : CustomException("gold: " + std::to_string(details.code())) {}
 };
 
+TEST_F(RootTest, DoesNotAskASilentServerAgain) {
+    Start({});
+    std::atomic<int> asked = 0;
+    Handle([&](const GetNowRequest&, localserver::Call&) -> GetNowResponse {
+        if (++asked == 1) clock.Advance(root->Config().AnswerTimeout);
+        throw localserver::Error(grpc::DEADLINE_EXCEEDED, "");
+    });
+    const base::Task<GetNowResponse> response = client.GetNow({}).Response();
+    while (!response.IsDone()) {
+        if (asked > 0) clock.Advance(10ms);
+        std::this_thread::yield();
+    }
+    EXPECT_TRUE(response.Error());
+    EXPECT_EQ(asked, 1) << "somebody waits for it";
+}
+
 TEST_F(RootTest, TurnsErrorDetailsIntoTypedErrors) {
     Start({CreateManager<Passport>});
     root->RegisterException<StatusErrorDetails>(

@@ -1,5 +1,6 @@
 #include "platform/core/net/CallInvokerCreator.h"
 
+#include "base/Clock.h"
 #include "base/Guid.h"
 #include "platform/core/Config.h"
 #include "platform/core/net/RetryCall.h"
@@ -18,6 +19,8 @@ UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage reque
     if (!options.Headers.ContainsKey("zek-nonce")) {
         options.Headers.Add("zek-nonce", base::NewGuid());
     }
+    // For all attempts together: somebody may be waiting for them.
+    if (!options.Deadline) options.Deadline = base::Clock::Now() + _channel->AnswerTimeout();
     const auto createCall = [self = shared_from_this(), running = _channel->Enter(), method,
                              request = std::move(request), reply = std::move(reply),
                              options](int number, base::CancellationToken token) {
