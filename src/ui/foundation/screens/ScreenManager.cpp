@@ -104,6 +104,14 @@ void ScreenManager::Setup() {
     }));
     _blockingScrim->RemoveFromHierarchy();
     _blockingScrim->RemoveClass("hidden");
+    // A screen that leaves has had its answer. What else it led to would come after the next one.
+    const auto swallow = [this](toolkit::Event& event) {
+        if (_currentState == ScreenStates::TransitionOut) event.StopPropagation();
+    };
+    using toolkit::Phase;
+    _subs.Add(_screensContainer->On<toolkit::PointerDownEvent>(swallow, Phase::Trickle));
+    _subs.Add(_screensContainer->On<toolkit::PointerUpEvent>(swallow, Phase::Trickle));
+    _subs.Add(_screensContainer->On<toolkit::ClickEvent>(swallow, Phase::Trickle));
     if (engine::Preferences::HasKey(DebugSaveKey)) {
         _showDebugStack = engine::Preferences::GetInt(DebugSaveKey) != 0;
     }

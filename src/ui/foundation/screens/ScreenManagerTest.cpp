@@ -251,6 +251,19 @@ TEST_F(ScreenManagerTest, AKeptOverlayIsThereWheneverItIsShown) {
     EXPECT_EQ(shown(), alone) << "shown while its scrim fades";
 }
 
+TEST_F(ScreenManagerTest, AScreenThatLeavesLeadsNowhereElse) {
+    Do("show A");
+    Do("wait");
+    toolkit::Element& screen = *Screens->CurrentScreen();
+    const auto leads = screen.On<toolkit::ClickEvent>(
+        [&, next = 'B'](auto&) mutable { Do(std::string("show ") + next++); });
+    for (int tap = 0; tap < 2; ++tap) screen.Send(toolkit::ClickEvent());
+    Do("wait");
+    Do("wait");
+    EXPECT_EQ(Screens->ActiveScreen(), "B");
+    EXPECT_FALSE(Screens->HasPendingScreens());
+}
+
 TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
     int errors = 0;
     const auto log = engine::Log::Listen(
