@@ -201,6 +201,19 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     EXPECT_EQ(offers(), "boost/pepper ");
 }
 
+TEST(Consumables, BeginWithAHeroWhoCanGetSome) {
+    MissionStage stage;
+    const auto off = MakeHero("tock");
+    auto config = std::make_shared<trov::assets::characters::common::Template>(*off->Template());
+    config->set_killswitched(true);
+    off->Change([&](heroes::CharacterValues& now) { now.Template = config; });
+    const auto team = Team();
+    stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(
+        Infirmary(stage, {std::make_shared<const CharacterWithHealth>(off, 0), team[1]}));
+    stage.Run();
+    EXPECT_EQ(CardsIn(*stage.Screens->OverlayScreens().back()).size(), 2) << "heals, no revives";
+}
+
 TEST(FighterSelect, LetsAHeroFightOnceTheHealHasCome) {
     MissionStage stage;
     const base::BehaviorSubject<float> health(0);
