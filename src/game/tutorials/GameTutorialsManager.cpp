@@ -210,11 +210,12 @@ void GameTutorialsManager::Update() {
 void GameTutorialsManager::Direct() {
     const auto root = _root.lock();
     if (!root) return;
-    if (root->MustGetManagerOfType<platform::ILocalEntityProvider>().LocalEntityID() != _player) {
-        return Begin();
-    }
-    if (!_isInitialized || _isSkipping) return;
     auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
+    const std::string player =
+        root->MustGetManagerOfType<platform::ILocalEntityProvider>().LocalEntityID();
+    if (!player.empty() && !tutorials.IsProgressKnown()) return;
+    if (player != _player) return Begin();
+    if (!_isInitialized || _isSkipping) return;
     const auto& progresses = tutorials.TutorialProgressMap();
     std::erase_if(_steps, [&](const auto& step) {
         const auto progress = progresses.find(step.first);

@@ -10,6 +10,7 @@
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
 #include "platform/testing/Parse.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
 #include "pursuits/services/tutorials/game/v1/tutorials.pb.h"
@@ -137,6 +138,28 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
     ASSERT_TRUE(WaitFor(""));
     GameStateManager::Instance()->ReloadCurrentState();
     EXPECT_TRUE(WaitFor("Aska: Two"));
+}
+
+TEST_F(GameTutorials, BeginOnlyOnceTheProgressIsKnown) {
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    const std::string service = "pursuits.services.tutorials.game.v1.TutorialsService";
+    std::atomic<int> asked = 0;
+    Game.Server.Handle<StartTutorialRequest, StartTutorialResponse>(
+        service, "StartTutorial", [&](const StartTutorialRequest&, localserver::Player&) {
+            ++asked;
+            return StartTutorialResponse();
+        });
+    const auto answer = Game.Server.HoldNext(service, "GetTutorialState");
+    auto& logins = ManagerOf<platform::LoginManager>();
+    const auto logout = logins.Logout();
+    ASSERT_TRUE(Game.RunWhile([&] { return !logout.IsDone(); }));
+    const auto login = logins.Login();
+    ASSERT_TRUE(Game.RunWhile([&] { return Player().empty(); }));
+    GameStateManager::Instance()->ReloadCurrentState();  // after which it looks what can begin
+    Game.Application->Run(120);
+    EXPECT_EQ(asked, 0);
+    answer();
+    ASSERT_TRUE(Game.RunWhile([&] { return !login.IsDone(); }));
 }
 
 TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {

@@ -33,6 +33,7 @@ void RegisterError(platform::Root& root) {
 
 TutorialsManager::TutorialsManager(platform::Root& root)
     : Manager(root, "tutorials"), _client{root.CallInvoker()}, _feed(*this, [this] {
+          _isProgressKnown = false;
           _progresses.clear();
           _completed.clear();
           _stepActionCounters.clear();
@@ -65,6 +66,7 @@ base::Task<> TutorialsManager::OnLogin() {
                            _stepActionCounters.clear();
                            for (const Report& report : reply.completed_tutorials()) Apply(report);
                            for (const Report& report : reply.active_tutorials()) Apply(report);
+                           _isProgressKnown = true;
                            _changed.OnNext({});
                        });
 }

@@ -64,6 +64,8 @@ public:
     /// Also those that were failed or skipped.
     const Progresses& TutorialProgressMap() const { return _progresses; }
     const Completed& CompletedTutorialsMap() const { return _completed; }
+    /// Whether the server has told how far the player is; it does so a moment after the login.
+    bool IsProgressKnown() const { return _isProgressKnown; }
     /// After any change of these.
     base::Observable<base::Unit> Changed() const { return _changed; }
 
@@ -98,6 +100,7 @@ private:
     Assets _assets;
     Progresses _progresses;
     Completed _completed;
+    bool _isProgressKnown = false;
     const base::Subject<base::Unit> _changed;
     /// By the tutorials' ids: the step, and how many actions it has had.
     std::map<std::string, std::pair<StepKey, uint32_t>> _stepActionCounters;
