@@ -59,7 +59,6 @@ private:
     void ShowItems(const Items& items);
     void SelectTab(Kind kind);
     void AddItem(const economy::InventoryManager::ItemPtr& item);
-    void Choose(const std::string& key);
     void ShowChoice();
     std::string HeroOf(const std::string& itemId) const;
     void OnReset();

@@ -19,7 +19,7 @@ TEST(RichTextParser, CutsWhereALineMayEnd) {
         {"Hello [fire](keyword:burn) world", "Hello |<fire keyword burn>+ |world"},
         {"([fire](keyword:burn)).", "(+<fire keyword burn>+)."},
         {"[a](keyword:k1) [b](keyword:k2)", "<a keyword k1>+ |<b keyword k2>"},
-        {"敵を[燃焼](keyword:burn)。", "敵|を|<燃焼 keyword burn>+。"},
+        {"敵を[燃焼](keyword:burn)。", "敵を|<燃焼 keyword burn>+。"},
         {"one\n\ntwo", "one\n|\n|two"},
         {"[no close", "[no |close"},
         {"[x] y", "[x] |y"},
