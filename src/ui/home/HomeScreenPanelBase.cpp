@@ -9,6 +9,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/ParallaxComponent.h"
@@ -120,6 +121,9 @@ void HomeScreenPanelBase::SetLocked(bool locked) {
 
 void HomeScreenPanelBase::Follow() {
     if (_link.empty()) return;
+    // Another tile, or the way back, was tapped while this one still moved.
+    const auto* const screens = ScreenManager::Instance();
+    if (screens && screens->CurrentState() != ScreenStates::ShowingScreen) return;
     const double now = engine::Time().time;
     if (now < _clickableFrom) {
         return engine::Log::Information("spam clicking detected - ignoring");

@@ -251,6 +251,22 @@ TEST_F(HomeTest, TilesLeadOn) {
     Dispatch(layoutOf({1}));
     Test.RunSeconds(0.5f);
     EXPECT_EQ(shown(), "Rifts ");
+
+    // Of two that are tapped together the first one counts.
+    followed.clear();
+    Dispatch(layoutOf({0, 0}));
+    Test.RunSeconds(0.5f);
+    const auto leading =
+        GameUIManager::OnUIMessage<TrovLinkMessage>().Subscribe([&](const TrovLinkMessage&) {
+            Screens->ShowScreen<HomeMenuScreen>(std::make_shared<HomeMenuScreenData>());
+        });
+    for (auto* const panel : wall.All<HomeScreenPanelBase>()) {
+        Pointer<toolkit::PointerDownEvent>(MustQ(*panel, "button"));
+        Pointer<toolkit::PointerUpEvent>(MustQ(*panel, "button"));
+        Test.Application.Run(2);
+    }
+    Test.RunSeconds(0.5f);
+    EXPECT_EQ(followed, "game://pvp ");
 }
 
 TEST_F(HomeTest, ATileWithoutDataLeavesNoGap) {
