@@ -187,9 +187,15 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
         return !hero || hero->CharacterAddressable != "Torv_FE" ||
                hero->Status == ui::HeroModelStatus::Loading;
     };
+    std::string errors;
+    auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
+        if (message.Type == engine::LogType::Error) errors += message.Text + "\n";
+    });
     ui::GameUIManager::SendUIMessage(look);
     ui::GameUIManager::SendUIMessage(ui::TrovHeroDetailsMessage(OnHome));
     EXPECT_TRUE(Game.RunWhile(isLoading));
+    listening.End();
+    EXPECT_EQ(errors, "") << "nobody on the stage is no fault";
     EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter(), nullptr);
     ui::GameUIManager::SendUIMessage(look);
     EXPECT_TRUE(Game.RunWhile([&] { return !isReady; }));

@@ -17,6 +17,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/system/EditAchievements.h"
@@ -26,6 +27,7 @@
 #include "ui/system/SettingsScreen.h"
 #include "ui/system/ViewStats.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/heroes/HeroPictures.h"
 #include "ui/widgets/inputs/Choices.h"
 #include "ui/widgets/menus/TabMenu.h"
 #include "ui/widgets/stats/StatWidgets.h"
@@ -199,6 +201,24 @@ TEST_F(SystemScreensTest, OfOthersTheProfileTellsOnlyWhatTheServerKnows) {
         return numbers() != "WINS  ";
     });
     EXPECT_EQ(numbers(), "WINS 7 ");
+}
+
+TEST_F(SystemScreensTest, TheProfileShowsTheHeroOfThePicture) {
+    auto& profile = Show<PlayerProfile>();
+    const std::pair<const char*, const char*> cases[] = {
+        {"torv_base_portrait", "torv_hero_logo torv_base_pose"},
+        {"torv", " default_base_portrait"},
+        {"default_base_portrait", " default_base_portrait"},
+        {"", " default_base_portrait"}};
+    for (const auto& [avatar, expected] : cases) {
+        PlayerData player;
+        player.Avatar = avatar;
+        GameUIManager::Instance().Store.Dispatch(SetPlayerData(player));
+        Test.Application.Run(3);
+        const auto& logo = MustQ<AsyncImage>(MustQ<HeroLogo>(profile));
+        EXPECT_EQ(logo.ImageKey() + " " + MustQ<AsyncImage>(profile, "hero-0").ImageKey(), expected)
+            << avatar;
+    }
 }
 
 TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
