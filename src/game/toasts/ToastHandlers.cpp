@@ -13,6 +13,7 @@
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/lists/ISocialListsManager.h"
+#include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
@@ -148,9 +149,17 @@ void ShowDuelInvites(const std::vector<DuelInviteToast>& batch) {
             }
             Request({.Title = ui::FriendsStrings::DuelReceivedTitle,
                      .Description = Format(ui::FriendsStrings::DuelReceivedText, name),
-                     .SetupAction = [profile](ui::TrovToast& view) {
+                     .SetupAction = [profile, invite = toast.Invite](ui::TrovToast& view) {
+                         const auto respond = [invite](bool accept) {
+                             return [=] {
+                                 ui::GameUIManager::SendUIMessage(
+                                     ui::TrovRespondToInvite(invite, accept));
+                             };
+                         };
                          view.SetToastStyle(ui::ToastStyle::AVATAR);
                          view.SetAvatarData(ui::AvatarData::FromProfile(profile));
+                         view.SetHasButtons(true);
+                         view.SetAcceptAndCancelActions(respond(true), respond(false));
                      }});
         });
     }
