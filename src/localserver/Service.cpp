@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <deque>
 
+#include "localserver/Interceptor.h"
+
 namespace localserver {
 
 namespace {
@@ -52,6 +54,14 @@ void StampTime(grpc::CallbackServerContext& context, const Server& server) {
     context.AddInitialMetadata("zek-time", std::to_string(server.Now().UnixMilliseconds()));
 }
 
+std::mutex interceptorLock;
+std::shared_ptr<const Interceptor::Answer> interceptor;
+
+std::shared_ptr<const Interceptor::Answer> CurrentInterceptor() {
+    const std::lock_guard lock(interceptorLock);
+    return interceptor;
+}
+
 /// Answers an unknown method once the client has said everything: with an empty message.
 class UnknownReactor : public grpc::ServerGenericBidiReactor {
 public:
@@ -82,6 +92,8 @@ public:
         _call._gate = server.TakeGate(context.method());
         StartRead(&_buffer);
     }
+
+    static bool IsHeld(const Call& call) { return call._gate->Held; }
 
 private:
     void OnReadDone(bool ok) override {
@@ -224,14 +236,51 @@ private:
     bool _finished = false;
 };
 
+/// False where the stream's own handler is to answer.
+static bool IsIntercepted(const Interceptor::Answer& first, const std::string& path,
+                          ByteStream& stream) {
+    Call call;
+    call.Headers = stream.Headers;
+    call.PlayerId = stream.PlayerId;
+    try {
+        auto answer = first(path, call);
+        if (answer) stream.Send(*std::move(answer));
+        return answer || UnaryReactor::IsHeld(call);
+    } catch (const Error&) {
+        if (UnaryReactor::IsHeld(call)) return true;
+        throw;
+    }
+}
+
+Interceptor::Interceptor(Answer answer) {
+    const std::lock_guard lock(interceptorLock);
+    interceptor = std::make_shared<const Answer>(std::move(answer));
+}
+
+Interceptor::~Interceptor() {
+    const std::lock_guard lock(interceptorLock);
+    interceptor = nullptr;
+}
+
 grpc::ServerGenericBidiReactor* Service::CreateReactor(
     grpc::GenericCallbackServerContext* context) {
     const auto route = _server.FindRoute(context->method());
+    const auto first = CurrentInterceptor();
+    if (first && !(route && route->Stream)) {
+        const auto answer = [first, path = context->method(), route](const std::string& request,
+                                                                     Call& call) -> std::string {
+            if (auto other = (*first)(path, call)) return *std::move(other);
+            return route ? route->Unary(request, call) : "";
+        };
+        return new UnaryReactor(*context, _server, answer);
+    }
     if (route && route->Unary) return new UnaryReactor(*context, _server, route->Unary);
     StampTime(*context, _server);
     if (!route) return new UnknownReactor;
     const auto reactor = std::make_shared<StreamReactor>(*context, _server, route->EndsWithClient);
-    reactor->Start(route->Stream);
+    reactor->Start([&](const std::shared_ptr<ByteStream>& stream) {
+        if (!first || !IsIntercepted(*first, context->method(), *stream)) route->Stream(stream);
+    });
     return reactor.get();
 }
 

@@ -99,9 +99,10 @@ base::Task<> GoToMission(std::string missionId) {
         const auto reply = co_await manager.MoveToNode(mission->ID(), exit->ID());
         if (TellOfRedirection(reply, true)) co_return;
     }
-    if (mission->IsReadyToComplete()) {
-        ui::GameUIManager::SendUIMessage(ui::TrovCompleteMissionMessage(mission->ID(), true));
+    if (!mission->IsReadyToComplete()) {
+        throw base::InvalidOperationError("Nothing leads on in the mission " + mission->ID());
     }
+    ui::GameUIManager::SendUIMessage(ui::TrovCompleteMissionMessage(mission->ID(), true));
 }
 
 }  // namespace game

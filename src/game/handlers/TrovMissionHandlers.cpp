@@ -57,8 +57,12 @@ base::Task<> OnAbandonMission(ui::TrovAbandonMissionMessage message) {
 }
 
 base::Task<> OnCompleteMission(OperatorPtr registry, ui::TrovCompleteMissionMessage message) {
-    const auto reply = co_await ManagerOf<MissionManager>().CompleteMission(message.MissionID,
-                                                                            message.ClaimRewards);
+    auto& manager = ManagerOf<MissionManager>();
+    const auto reply = co_await manager.CompleteMission(message.MissionID, message.ClaimRewards);
+    const auto mission = manager.GetMission(message.MissionID);
+    if (mission && mission->IsReadyToComplete()) {
+        throw base::InvalidOperationError("The server doesn't complete " + message.MissionID);
+    }
     if (!reply.has_exchange_result()) co_return;
     co_await ShowGiven(registry,
                        std::make_shared<const economy::ExchangeResult>(reply.exchange_result()));

@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+
+#include "base/Clock.h"
+#include "economy/inventory/InventoryManager.h"
+#include "engine/core/Input.h"
+#include "engine/device/Device.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualTeam.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "localserver/Interceptor.h"
+#include "simulation/session/Runners.h"
+#include "toolkit/core/Panel.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/fightsetup/MissionStartHelper.h"
+#include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+namespace {
+
+using namespace std::chrono_literals;
+
+enum class Faults { Refuses, IsSilent, SaysNothing };
+
+/// A player who goes from home into fights and back, over and over, whatever the server does. Time
+/// passes by frames alone.
+class Roads : public testing::Test {
+protected:
+    Roads() {
+        Game.EachFrame = [this] { PassTime(); };
+        EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
+        const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+        ui::TeamMembers team;
+        for (const auto& hero : heroes) team.push_back({hero->ID(), ui::RosterPosition::Main});
+        ui::MissionStartHelper::SaveSelectedTeamMembers("rifts", team);
+    }
+
+    /// Scenes are loaded in real time, all else as fast as it goes.
+    void PassTime() {
+        const auto now = std::chrono::steady_clock::now();
+        const auto passed = std::chrono::duration_cast<base::Ticks>(now - _lastFrame);
+        _lastFrame = now;
+        Clock.Advance(States.IsTransitioning() ? std::min(passed, Frame) : Frame);
+    }
+
+    /// What the server does, on its threads.
+    std::optional<std::string> Answer(const std::string& path, localserver::Call& call) {
+        const std::lock_guard lock(_lock);
+        _calls.insert(path);
+        if (path != _failing) return std::nullopt;
+        if (_fault == Faults::Refuses) throw localserver::BadRequest("no");
+        if (_fault == Faults::IsSilent) {
+            // The client would wait in real time.
+            _silences.push_back(base::Clock::After(30s, call.Hold()));
+            throw localserver::Error(grpc::DEADLINE_EXCEEDED, "");
+        }
+        return "";
+    }
+    void SetFault(const std::string& path, Faults fault) {
+        const std::lock_guard lock(_lock);
+        _failing = path;
+        _fault = fault;
+    }
+
+    std::set<std::string> TakeCalls() {
+        const std::lock_guard lock(_lock);
+        return std::exchange(_calls, {});
+    }
+
+    static ui::ScreenManager& Screens() { return *ui::ScreenManager::Instance(); }
+
+    bool IsFighting() const {
+        return States.CurrentStateName() == GameStateGameplay::StateName &&
+               !States.IsTransitioning();
+    }
+    bool IsHome() const {
+        return States.CurrentStateName() == GameStateHome::StateName && !States.IsTransitioning() &&
+               Screens().ActiveScreen() == "HomeMenuScreen" &&
+               Screens().CurrentState() == ui::ScreenStates::ShowingScreen &&
+               Screens().TopOfOverlayStackID().empty();
+    }
+
+    /// Wins the fight that is on, as soon as it is.
+    void WinFight() {
+        const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+        if (!IsFighting() || !fight || !fight->VerifiedFrame() || fight == _won.lock()) return;
+        _won = fight;
+        const uint32_t left = fight::GameBehaviour::GetLeftTeam()->ID();
+        ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(fight, left, left));
+    }
+
+    /// Taps the first of those that can be tapped now.
+    bool Tap(const std::vector<const char*>& names, toolkit::Element* in = nullptr) {
+        auto* const panel = Screens().Root()->GetPanel();
+        for (const char* const name : names) {
+            auto* const element = (in ? *in : panel->Root()).Q(name);
+            if (!element) continue;
+            const toolkit::Rect bound = element->WorldBound();
+            const toolkit::Vector2 at{bound.x + bound.width / 2, bound.y + bound.height / 2};
+            auto* const hit = panel->Pick(at);
+            if (!hit || !element->Contains(*hit)) continue;
+            bool isDisabled = false;
+            for (auto* part = hit; part; part = part->Parent()) {
+                isDisabled |= part->HasClass("button--disabled");
+            }
+            if (isDisabled) continue;
+            const toolkit::Vector2 pixels = panel->PanelToScreen(at);
+            for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+                Game.Application->World().Input.Push(engine::Finger{
+                    .Position = {pixels.x, engine::Device::Current().ScreenHeight - pixels.y},
+                    .Phase = phase});
+                Game.Application->Run(1);
+            }
+            return true;
+        }
+        return false;
+    }
+
+    /// Runs until it is so, for three minutes at most, and taps twice a second. Whatever the player
+    /// is told he reads and confirms.
+    bool PlayUntil(const std::vector<const char*>& way, const std::function<bool()>& isSo,
+                   bool goesBack = false) {
+        const base::Ticks start = base::Clock::Uptime();
+        base::Ticks lastTap = start, processedSince = start;
+        return Game.RunWhile([&] {
+            const base::Ticks now = base::Clock::Uptime();
+            if (isSo() || now - start > 3min) return false;
+            WinFight();
+            if (!Screens().IsShowing("ProcessingModal")) processedSince = now;
+            LongestWait = std::max(LongestWait, now - processedSince);
+            if (now - lastTap < 500ms) return true;
+            lastTap = now;
+            const auto top = Screens().TopOfOverlayStack();
+            const auto notice =
+                top ? std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data)
+                    : nullptr;
+            if (notice && notice->OnConfirmClicked) {
+                if (Tap({"confirmation-modal__confirm-button"},
+                        Screens().OverlayScreens().back().get())) {
+                    ++Notices;
+                }
+            } else if (!Tap(way) && goesBack && !IsFighting()) {
+                ui::BackButtonManager::Get().TryGoBack();
+            }
+            return true;
+        }) && isSo();
+    }
+
+    bool GoHome() {
+        return PlayUntil(
+            {"post-match-screen__continue-button", "BrokerageScreen"}, [this] { return IsHome(); },
+            true);
+    }
+
+    std::mutex _lock;
+    std::set<std::string> _calls;
+    std::string _failing;
+    Faults _fault{};
+    std::vector<base::Subscription> _silences;
+
+    static constexpr base::Ticks Frame = base::Ticks(1s) / 60;
+    base::TestClock Clock{base::Clock::Now()};
+    TestGame Game{
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    GameStateManager& States = *GameStateManager::Instance();
+
+    const localserver::Interceptor First{
+        [this](const std::string& path, localserver::Call& call) { return Answer(path, call); }};
+    int Notices = 0;
+    base::Ticks LongestWait{0};
+
+private:
+    std::weak_ptr<simulation::Session> _won;
+    std::chrono::steady_clock::time_point _lastFrame;
+};
+
+TEST_F(Roads, LeadThroughAMissionWhicheverCallFails) {
+    const std::vector<const char*> way = {"post-match-screen__continue-button", "BrokerageScreen",
+                                          "team-select-from-roster-screen__confirm-team",
+                                          "supply-run", "button-play"};
+    constexpr double brings = 400;
+    const auto coins = [] {
+        return ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity();
+    };
+    double before = coins();
+    const auto isDone = [&] {
+        return States.CurrentStateName() == GameStateHome::StateName && !States.IsTransitioning() &&
+               coins() >= before + brings;
+    };
+    TakeCalls();
+    ASSERT_TRUE(PlayUntil(way, isDone) && GoHome());
+
+    const std::set<std::string> calls = TakeCalls();
+    int next = 0;
+    for (const std::string& call : calls) {
+        const auto fault = static_cast<Faults>(++next % 3);
+        SCOPED_TRACE(call + " " + std::to_string(static_cast<int>(fault)));
+        SetFault(call, fault);
+        before = coins();
+        Notices = 0;
+        LongestWait = {};
+        EXPECT_TRUE(PlayUntil(way, [&] { return isDone() || Notices > 0; }))
+            << "the player reads of it";
+        SetFault("", {});
+        ASSERT_TRUE(PlayUntil(way, isDone) && GoHome())
+            << Screens().ActiveScreen() << " " << Screens().TopOfOverlayStackID();
+        EXPECT_LT(LongestWait, 40s);
+    }
+}
+
+}  // namespace
+}  // namespace game
