@@ -14,7 +14,7 @@
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalConfirmation.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/pvp/LobbyWidgets.h"
 #include "ui/pvp/PvPRegionDisplay.h"
@@ -37,8 +37,17 @@ std::shared_ptr<DuelTeam> TeamFor(const modes::DuoLobbyPtr& lobby) {
     return std::make_shared<DuelTeam>(mode ? &*mode : nullptr);
 }
 
-/// What the player was asked about the lobby is settled.
-void CloseQuestion() { ScreenManager::Instance()->CloseOverlay<ModalConfirmation>(); }
+/// What the player was asked about the lobby is settled; whatever else is told stays.
+void CloseQuestion() {
+    auto& screens = *ScreenManager::Instance();
+    for (const auto& overlay : screens.OverlayScreens()) {
+        const auto question =
+            std::dynamic_pointer_cast<ModalConfirmationScreenData>(overlay->GetData());
+        if (question && question->Title == std::string(DuelsStrings::AbandonDuelTitle)) {
+            return screens.CloseScreen(question);
+        }
+    }
+}
 
 }  // namespace
 

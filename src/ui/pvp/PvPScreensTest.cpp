@@ -21,6 +21,7 @@
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/pvp/BotSetup.h"
 #include "ui/pvp/DuelFighterSelectScreen.h"
 #include "ui/pvp/LobbyWidgets.h"
@@ -327,10 +328,17 @@ TEST(DuelLobby, TakesAllAlongThatLiesOverIt) {
     stage.Screens->CurrentScreen()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
     stage.Run();
     EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "SideDrawerHeroRosterSelectionOverlay");
+    const auto other = std::make_shared<ModalConfirmationScreenData>();
+    other->IsInSnapshots = false;
+    stage.Screens->ShowOverlay("ModalConfirmation", other);
     stage.Screens->CurrentScreen()->GetData()->OnBackOverride();
     stage.Run();
     stage.Screens->TakeSnapshot("after the duel");
     lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
+    stage.Run();
+    ASSERT_EQ(stage.Screens->OverlayScreens().size(), 3u) << "only the question has gone";
+    EXPECT_EQ(stage.Screens->OverlayScreens()[1]->GetData(), other);
+    stage.Screens->CloseScreen(other);
     stage.Run();
     auto& notice = *stage.Screens->OverlayScreens().back();
     notice.Q("confirmation-modal__confirm-button")->Send(toolkit::ClickEvent());
