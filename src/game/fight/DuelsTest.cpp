@@ -18,6 +18,7 @@
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/discord/DiscordManager.h"
+#include "toolkit/controls/Label.h"
 #include "trov/services/characters/game/v1/characters.client.h"
 #include "trov/services/characters/game/v1/characters.pb.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
@@ -29,6 +30,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/pvp/PvPHubScreen.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/menus/ContextMenu.h"
 #include "ui/widgets/toasts/TrovToast.h"
 
 namespace game {
@@ -259,10 +261,21 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
             ManagerOf<modes::IInvitesManager>().InviteEventAsObservable().Subscribe(
                 [&](const InvitePtr& each) { received = each; });
         RunUntil([&] { return received && received->State() == InviteState::Pending; });
-        RunUntil([] { return Screens().ToastContainer()->Q<ui::TrovToast>() != nullptr; });
-        ui::GameUIManager::SendUIMessage(ui::TrovRespondToInvite(received, accepts));
+        const auto question = [] {
+            const auto toasts = Screens().ToastContainer()->All<ui::TrovToast>();
+            const auto found = std::ranges::find_if(toasts, [](ui::TrovToast* toast) {
+                return toast->Q<toolkit::Label>("description")->Text().find("challenged you") !=
+                       std::string::npos;
+            });
+            return found == toasts.end() ? nullptr : *found;
+        };
+        RunUntil([&] { return question() != nullptr; });
+        question()
+            ->Q(accepts ? "accept-button" : "cancel-button")
+            ->Q<ui::ContextMenuButtonItem>()
+            ->ButtonCallback();
         if (!accepts) {
-            RunUntil([&] { return sent.Get()->State() == InviteState::Declined; });
+            RunUntil([&] { return sent.Get()->State() == InviteState::Declined && !question(); });
             EXPECT_EQ(Screens().ActiveScreen(), "HomeMenuScreen");
             continue;
         }
