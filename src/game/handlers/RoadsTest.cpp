@@ -6,14 +6,17 @@
 #include "engine/device/Device.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
+#include "game/fight/MultiplayerManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/Interceptor.h"
+#include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "toolkit/core/Panel.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/fightsetup/MissionStartHelper.h"
@@ -28,17 +31,33 @@ using namespace std::chrono_literals;
 
 enum class Faults { Refuses, IsSilent, SaysNothing };
 
+struct Road {
+    const char* Mode;
+    /// Whatever of it can be tapped leads on; the first counts.
+    std::vector<const char*> Way;
+    int Coins;  // that it brings at least
+};
+
 /// A player who goes from home into fights and back, over and over, whatever the server does. Time
 /// passes by frames alone.
-class Roads : public testing::Test {
+class Roads : public testing::TestWithParam<Road> {
 protected:
     Roads() {
+        Relay.Regions = {{"eu", 24}};
         Game.EachFrame = [this] { PassTime(); };
+        MultiplayerManager::Instance().CreateClient = [this] { return Relay.CreateClient(); };
         EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
         const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
-        ui::TeamMembers team;
-        for (const auto& hero : heroes) team.push_back({hero->ID(), ui::RosterPosition::Main});
+        ui::TeamMembers team, pair;
+        for (const auto& hero : heroes) {
+            team.push_back({hero->ID(), ui::RosterPosition::Main});
+            const bool isTooRare = hero->Template()->rarity() > 3;  // for a match in a lobby
+            if (isTooRare || pair.size() == 2) continue;
+            pair.push_back(
+                {hero->ID(), pair.empty() ? ui::RosterPosition::Main : ui::RosterPosition::Bench});
+        }
         ui::MissionStartHelper::SaveSelectedTeamMembers("rifts", team);
+        ui::MissionStartHelper::SaveSelectedTeamMembers("duel", pair);
     }
 
     /// Scenes are loaded in real time, all else as fast as it goes.
@@ -166,6 +185,7 @@ protected:
 
     static constexpr base::Ticks Frame = base::Ticks(1s) / 60;
     base::TestClock Clock{base::Clock::Now()};
+    simulation::LoopbackRelay Relay;
     TestGame Game{
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
     GameStateManager& States = *GameStateManager::Instance();
@@ -180,21 +200,18 @@ private:
     std::chrono::steady_clock::time_point _lastFrame;
 };
 
-TEST_F(Roads, LeadThroughAMissionWhicheverCallFails) {
-    const std::vector<const char*> way = {"post-match-screen__continue-button", "BrokerageScreen",
-                                          "team-select-from-roster-screen__confirm-team",
-                                          "supply-run", "button-play"};
-    constexpr double brings = 400;
+TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
+    if (*GetParam().Mode) engine::Preferences::SetString("last_pvp_mode", GetParam().Mode);
     const auto coins = [] {
         return ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity();
     };
     double before = coins();
     const auto isDone = [&] {
         return States.CurrentStateName() == GameStateHome::StateName && !States.IsTransitioning() &&
-               coins() >= before + brings;
+               coins() >= before + GetParam().Coins;
     };
     TakeCalls();
-    ASSERT_TRUE(PlayUntil(way, isDone) && GoHome());
+    ASSERT_TRUE(PlayUntil(GetParam().Way, isDone) && GoHome());
 
     const std::set<std::string> calls = TakeCalls();
     int next = 0;
@@ -205,14 +222,27 @@ TEST_F(Roads, LeadThroughAMissionWhicheverCallFails) {
         before = coins();
         Notices = 0;
         LongestWait = {};
-        EXPECT_TRUE(PlayUntil(way, [&] { return isDone() || Notices > 0; }))
+        EXPECT_TRUE(PlayUntil(GetParam().Way, [&] { return isDone() || Notices > 0; }))
             << "the player reads of it";
         SetFault("", {});
-        ASSERT_TRUE(PlayUntil(way, isDone) && GoHome())
+        ASSERT_TRUE(PlayUntil(GetParam().Way, isDone) && GoHome())
             << Screens().ActiveScreen() << " " << Screens().TopOfOverlayStackID();
         EXPECT_LT(LongestWait, 40s);
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(
+    Each, Roads,
+    testing::Values(Road{"open-table",
+                         {"post-match-screen__continue-button", "BrokerageScreen",
+                          "pvp-hub-screen__play-button", "duel-fighter-select-screen__ready-button",
+                          "duels", "button-play"},
+                         1},
+                    Road{"",
+                         {"post-match-screen__continue-button", "BrokerageScreen",
+                          "team-select-from-roster-screen__confirm-team", "supply-run",
+                          "button-play"},
+                         400}));
 
 }  // namespace
 }  // namespace game
