@@ -186,7 +186,9 @@ base::Task<T> TrovLoginListener::RunInteractiveTask(const char* screen, base::Ta
 base::Task<platform::SelectResult> TrovLoginListener::SelectAuthenticator(
     std::vector<std::string> validAuthenticators,
     std::optional<platform::AuthError> previousError) {
-    if (_skipLoginScreens) co_return platform::SelectResult{_defaultAuth};
+    if (_skipLoginScreens && !_defaultAuth.empty()) {
+        co_return platform::SelectResult{_defaultAuth};
+    }
     const std::string previous = Preferences::GetString(PREVIOUS_AUTH_PREFS_KEY);
     if (!previousError &&
         std::ranges::find(validAuthenticators, previous) != validAuthenticators.end()) {

@@ -120,8 +120,9 @@ protected:
     }
 
     /// Logs in as the game does, as often as the player wants it.
-    std::string LogIn(bool skipScreens = false) {
-        const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", skipScreens);
+    std::string LogIn(bool skipScreens = false, const char* authenticator = "guest") {
+        const auto listener =
+            std::make_shared<TrovLoginListener>(*Root, authenticator, skipScreens);
         auto& manager = Root->MustGetManagerOfType<platform::LoginManager>();
         std::string seen;
         while (true) {
@@ -163,6 +164,7 @@ TEST_F(TrovLoginListenerTest, LetsThePlayerAnswerAndRemembersHowThePlayerCameIn)
         base::ToTimestamp(base::Clock::Now() + 30s);
     EXPECT_EQ(LogIn().substr(0, 6), "queue ");
     Init.clear_queue_info();
+    EXPECT_EQ(LogIn(true, ""), "") << "as the last time";
     TrovLoginListener::ClearNextAuthSelection();
     EXPECT_EQ(LogIn(true), "");
     TrovLoginListener::ClearNextAuthSelection();
