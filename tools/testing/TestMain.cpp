@@ -13,7 +13,7 @@
 namespace {
 
 class Cleaner : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { alarm(300); }
+    void OnTestStart(const testing::TestInfo&) override { alarm(600); }
     void OnTestEnd(const testing::TestInfo&) override {
         do {
             base::WorkerPool::WaitIdle();

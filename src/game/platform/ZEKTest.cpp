@@ -109,6 +109,7 @@ TEST_F(ZEKTest, TellsTheServerHowToReachTheDevice) {
 }
 
 TEST_F(ZEKTest, ThePictureFollowsTheServersChoiceForTheDevice) {
+    engine::Preferences::DeleteAll();
     using namespace trov::assets::rendering::common;
     using namespace performance::assets::device_performance::common;
     const auto add = [](PerformanceDatas& list, const google::protobuf::Message& area) {

@@ -28,6 +28,7 @@
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateManager.h"
+#include "game/states/SetupConfig.h"
 #include "game/toasts/ToastHandlers.h"
 #include "render/Renderer.h"
 #include "simulation/session/Runners.h"
@@ -139,6 +140,8 @@ void Shutdown() {
     engine::World::Current().Loop.Remove(SimulationEntry);
     engine::ServiceLocator::Initialize(nullptr);
     Services().Shutdown();
+    SetupConfig::BackToUIScreenStack.clear();
+    SetupConfig::MissionOfFight.clear();
     ui::LattixAssetLoader::SetLoader(nullptr);
     ui::GameUIManager::Destroy();
     state = States::UnInitialized;
