@@ -105,7 +105,8 @@ int TickOfFight() {
 /// Runs a frame of 1/60 s. Fights go as fast as they can, all else waits for the clock, since the
 /// server's answers take their time.
 void RunFrame(engine::Application& application) {
-    const auto due = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / FrameRate);
+    const auto due =
+        std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / FrameRate);
     application.Run(1);
     const auto* const manager = game::GameStateManager::Instance();
     if (TickOfFight() < 0 || manager->IsTransitioning()) std::this_thread::sleep_until(due);

@@ -1,6 +1,6 @@
-// Runs a room's tests, in US English. After each test the workers finish and the main thread's queue
-// is emptied, so that nothing that a test has left behind runs in the next one. A test that waits
-// for what never comes ends the program by SIGALRM.
+// Runs a room's tests, in US English. After each test the workers finish and the main thread's
+// queue is emptied, so that nothing that a test has left behind runs in the next one. A test that
+// waits for what never comes ends the program by SIGALRM.
 
 #include <gtest/gtest.h>
 #include <unistd.h>

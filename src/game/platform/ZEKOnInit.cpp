@@ -201,13 +201,10 @@ private:
 };
 
 /// Whoever has lost his lobby waits in it no longer.
-base::Subscription FollowEnd(const modes::IDuoLobby& lobby) {
+void OnLobbyEnded(const std::optional<modes::DestroyReason>& end) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS;
-    return lobby.DestroyReasonAsObservable().Subscribe(
-        [](const std::optional<modes::DestroyReason>& end) {
-            if (!end || end->Reason == LOBBY_DESTROY_REASON_SUCCESS) return;
-            UI().SendUIMessage(ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
-        });
+    if (!end || end->Reason == LOBBY_DESTROY_REASON_SUCCESS) return;
+    UI().SendUIMessage(ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
 }
 
 void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs) {
@@ -220,15 +217,17 @@ void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs) 
         root.MustGetManagerOfType<modes::DuoLobbyManager2>().CurrentLobbyAsObservable().Subscribe(
             [&presence = root.MustGetManagerOfType<social::IPresenceManager>()](
                 const modes::DuoLobbyPtr& lobby) { ShowLobby(presence, lobby.get()); }));
-    subs.Add(root.MustGetManagerOfType<modes::DuoLobbyManager2>()
-                 .CurrentLobbyAsObservable()
-                 .WhereNotNull()
-                 .DistinctUntilChanged()
-                 .Subscribe([&subs, measurement = std::make_shared<RegionMeasurement>(root)](
-                                const modes::DuoLobbyPtr& lobby) {
-                     measurement->Ask(false);
-                     subs.Add(FollowEnd(*lobby));
-                 }));
+    const auto lobbies = root.MustGetManagerOfType<modes::DuoLobbyManager2>()
+                             .CurrentLobbyAsObservable()
+                             .WhereNotNull()
+                             .DistinctUntilChanged();
+    subs.Add(lobbies.Subscribe([measurement = std::make_shared<RegionMeasurement>(root)](
+                                   const modes::DuoLobbyPtr&) { measurement->Ask(false); }));
+    subs.Add(lobbies
+                 .SelectSwitch([](const modes::DuoLobbyPtr& lobby) {
+                     return lobby->DestroyReasonAsObservable();
+                 })
+                 .Subscribe(OnLobbyEnded));
 }
 
 void ZEKOnInit_Environments(platform::Root& root, base::DisposableCollection& subs) {

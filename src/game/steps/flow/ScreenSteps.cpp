@@ -7,8 +7,8 @@
 #include "ui/boot/DownloadStatusScreen.h"
 #include "ui/boot/GameLoadingScreen.h"
 #include "ui/boot/StartScreen.h"
-#include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/fightsetup/PostMatchScreen.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/HomeMenuScreen.h"
 
