@@ -93,6 +93,7 @@ protected:
         arguments.Mode = simulation::SessionMode::Multiplayer;
         auto rules = std::make_shared<simulation::RuntimeConfig>();
         rules->GameMode = simulation::TrovGameMode::PvP;
+        rules->Seed = fight->Seed;
         rules->Map.Id = content->Assets.IdOf("Lattix/DB/Maps/Courtyard");
         rules->SimulationConfig.Id = content->Assets.IdOf("Lattix/DB/Configs/SimulationConfig");
         arguments.RuntimeConfig = rules;
@@ -309,6 +310,7 @@ TEST_F(Fights, ShowAndSoundWhatHasHappened) {
     const auto fight = std::make_shared<simulation::FightData>(
         *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/FirstFight"));
     fight->Right.MainCharacter.AISettings.HasAI = false;
+    fight->Seed = 1;  // with which the first hit isn't a critical one
     for (const bool isOnline : {false, true}) {
         auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
         config->Fight = fight;
