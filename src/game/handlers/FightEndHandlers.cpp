@@ -70,6 +70,13 @@ bool HasOpponentLeft() {
     return duel && duel->OpponentLeftMatch();
 }
 
+/// A reply without the fight's id says nothing: the server hasn't counted the fight.
+void ExpectCounted(const modes::FightEndPtr& end) {
+    if (end && end->FightID.empty()) {
+        throw base::InvalidOperationError("The server says nothing of the fight's end");
+    }
+}
+
 /// Tells the server, and the result what it says.
 base::Task<> Report(ui::TrovFightOverMessage message,
                     std::shared_ptr<ui::PostMatchScreenData> data) {
@@ -85,6 +92,7 @@ base::Task<> Report(ui::TrovFightOverMessage message,
     data->SetTransaction(RewardsToShow(*end));
     FollowMission(*end);
     FightDownloads::QueueHomeKeys(end->AddressableKeysToLoad);
+    ExpectCounted(end);
 }
 
 base::Task<> FinalizeFight() {
@@ -125,10 +133,11 @@ base::Task<> OnFinalizeFight(ui::TrovFinalizeFightMessage) { return FinalizeFigh
 base::Task<> OnGameForfeited(ui::TrovFightForfeitedMessage message) {
     std::exception_ptr error;
     try {
-        co_await ManagerOf<modes::FightingManager>().EndActiveFight(
+        const auto end = co_await ManagerOf<modes::FightingManager>().EndActiveFight(
             FightResultState::Abandon,
             FightReport::ExtractGameOverStats(LastFrameOf(*message.Game), message.LeftTeam));
         co_await FinalizeFight();
+        ExpectCounted(end);
     } catch (...) {
         error = std::current_exception();
     }

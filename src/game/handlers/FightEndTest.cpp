@@ -7,6 +7,7 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "localserver/Interceptor.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/testing/Parse.h"
 #include "simulation/session/Runners.h"
@@ -123,6 +124,17 @@ TEST_F(FightEnds, WithoutTheServerToo) {
     }
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
     EXPECT_TRUE(Game.RunWhile([] { return Screens().ActiveScreen() != "InboxScreen"; }));
+}
+
+TEST_F(FightEnds, AreNotCountedByAServerThatSaysNothing) {
+    const localserver::Interceptor first(
+        [](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+            if (path.ends_with("/ResolveStandaloneFight")) return "";
+            return std::nullopt;
+        });
+    ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(Fight(), Left(), Left()));
+    EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
+    EXPECT_EQ(Screens().TopOfOverlayStackID(), "PostMatchScreen");
 }
 
 TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
