@@ -52,7 +52,13 @@ void FrontEndDirector::Initialize(GameState&) {
     _configs.OnDone([this](FrontEndDirectorConfigs* configs) {
         _isLoadingConfigs = false;
         if (configs) SetUp(*configs);
+        if (const auto wish = std::exchange(_wish, nullptr)) wish();
     });
+}
+
+bool FrontEndDirector::KeepUntilReady(std::function<void()> wish) {
+    if (_isLoadingConfigs) _wish = std::move(wish);
+    return _isLoadingConfigs;
 }
 
 void FrontEndDirector::SetUp(const FrontEndDirectorConfigs& configs) {
@@ -82,6 +88,7 @@ void FrontEndDirector::UnInitialize(GameState&) {
     _loadedCharacters.clear();
     _lruCache.clear();
     _isLoadingConfigs = false;
+    _wish = nullptr;
     _configs.Release();
 }
 
@@ -245,6 +252,7 @@ void FrontEndDirector::UnstageCharacters() {
     if (!director) return;
     ++director->_stageEpoch;
     director->_queuedCharacterLoads.clear();
+    director->_wish = nullptr;
     for (auto* const hero : GetStagedCharacters()) RemoveCharacterFromStage(*hero);
     SetFallbackCharacter({});
 }

@@ -69,6 +69,9 @@ public:
 
     /// Null while, or if, it can't be loaded.
     const FrontEndDirectorConfigs* Configs() const { return _configs.Result(); }
+    /// False unless they are still loaded: then `wish` follows, in place of an earlier one, unless
+    /// all are sent away meanwhile.
+    bool KeepUntilReady(std::function<void()> wish);
     std::string FallbackCharacter() const { return _fallbackCharacterSubject.Value(); }
     base::Observable<std::string> FallbackCharacterAsObservable() const {
         return _fallbackCharacterSubject.DebounceFrame();
@@ -114,6 +117,7 @@ private:
     engine::AssetHandle<FrontEndDirectorConfigs> _configs;
     bool _isLoadingConfigs = false;
     base::Stopwatch _waiting;              // for them
+    std::function<void()> _wish;           // that waits for them
     engine::Ref<engine::Node> _container;  // from `Initialize` to `UnInitialize`
     engine::Ref<FrontEndCameraController> _frontEndCamera;
 

@@ -69,6 +69,11 @@ void FrontEndDirectorConfigs::ApplyDirectorConfig(const std::string& eventId,
     const auto complete = [completion = options.Completion](bool applied) {
         if (completion) completion(applied);
     };
+    auto* const director = FrontEndDirector::Instance();
+    if (director &&
+        director->KeepUntilReady([=] { ApplyDirectorConfig(eventId, characters, options); })) {
+        return;
+    }
     if (!Current()) return complete(false);
     const auto finish = [=, skipToEnd = options.SkipToEnd] {
         if (skipToEnd) FrontEndDirector::SnapCameraToShot();

@@ -50,13 +50,19 @@ const std::map<std::string, std::string> Files{
 
 struct Menus : GameState {
     static constexpr const char* StateName = "Menus";
+    static inline std::function<void()> AskAtOnce;  // while the director is still loading
     Menus() : GameState(StateName) {
         AddComponent<FrontEndDirector>();
         AddComponent<FrontEndStageManager>();
     }
     BehaviourNodePtr BuildEnterTree(GameStateContext&) override {
         return BehaviourTreeBuilder()
-            .Do("init", [this](auto& context) { return InitializeComponents(context); })
+            .Do("init",
+                [this](auto& context) {
+                    const BehaviourStatus status = InitializeComponents(context);
+                    if (const auto ask = std::exchange(AskAtOnce, nullptr)) ask();
+                    return status;
+                })
             .Build();
     }
     BehaviourNodePtr BuildExitTree(GameStateContext&) override {
@@ -251,6 +257,26 @@ TEST_F(FrontStageTest, ListsOfHeroesPlayTheirEvents) {
     EXPECT_EQ(completed, 3);
     EXPECT_EQ(FrontEndDirector::GetActiveCameraShotName(), "wide");
     EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter()->LastEventId(), "idle");
+}
+
+TEST_F(FrontStageTest, WhoIsWantedBeforeTheDirectorIsReadyComesThen) {
+    for (const bool isSentAway : {true, false}) {
+        std::string completed;
+        Menus::AskAtOnce = [&] {
+            ASSERT_FALSE(FrontEndDirector::Instance()->Configs());
+            for (const char* const hero : {"a", "b"}) {
+                FrontEndDirectorConfigs::ApplyDirectorConfig(
+                    "wave", {{std::string("heroes/") + hero, ""}},
+                    {.Completion = [&, hero](bool done) { completed += done ? hero : "!"; }});
+            }
+            if (isSentAway) FrontEndDirector::UnstageCharacters();
+        };
+        Enter<Fight>();
+        Enter<Menus>();
+        Settle();
+        EXPECT_EQ(completed, isSentAway ? "" : "b");
+        EXPECT_EQ(Standing(), isSentAway ? "" : "b ");
+    }
 }
 
 TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
