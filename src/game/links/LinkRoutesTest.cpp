@@ -18,6 +18,7 @@
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/inbox/InboxScreen.h"
 
@@ -108,6 +109,32 @@ TEST(Home, LeadsToWhatIsNew) {
     for (const std::string& link : links) {
         EXPECT_TRUE(engagement::LinkRoutingManager::Instance().ProcessURL(link)) << link;
     }
+}
+
+TEST(Home, LeadsOnWhereTheNotificationSaysThatHasOpenedTheProgram) {
+    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    auto& device =
+        dynamic_cast<engine::DesktopNotificationCenter&>(engine::NotificationCenter::Current());
+    const int shown =
+        device.Schedule({.Data = R"({"ID": "", "Link": "game://inbox", "NID": ""})"}, "", {});
+    ASSERT_TRUE(game.RunWhile([&] { return !device.Delivered().contains(shown); }));
+    device.Open(shown);
+    std::string way;
+    int restsSince = 0;
+    const auto follow = [&] {
+        const auto* const screens = ui::ScreenManager::Instance();
+        const std::string now = screens ? screens->ActiveScreen() : "";
+        const bool isNew = !now.empty() && !way.ends_with(now);
+        if (isNew) way += " " + now;
+        restsSince = isNew || GameStateManager::Instance()->IsTransitioning() ? 0 : restsSince + 1;
+        return restsSince < 120;
+    };
+    ASSERT_TRUE(game.RunWhile(follow));
+    ui::BackButtonManager::Get().TryGoBack();
+    restsSince = 0;
+    ASSERT_TRUE(game.RunWhile(follow));
+    EXPECT_TRUE(way.ends_with(" GameLoadingScreen HomeMenuScreen InboxScreen HomeMenuScreen"))
+        << way;
 }
 
 }  // namespace

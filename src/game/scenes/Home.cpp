@@ -3,6 +3,7 @@
 #include "economy/purchases/IAPManager.h"
 #include "engagement/home/HomeScreenManager.h"
 #include "engagement/links/LinkRoutingManager.h"
+#include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "game/links/LinkRoutes.h"
@@ -61,6 +62,8 @@ base::Subscription OfferToContinue() {
 
 }  // namespace
 
+Home* Home::Instance() { return engine::World::Current().Find<Home>(); }
+
 void Home::OnStart() {
     SetupHeader();
     const auto root = ZEK::CurrentRoot();
@@ -68,7 +71,16 @@ void Home::OnStart() {
     AddLinkRoutes(Subs);
     Subs.Add(FollowLobbies());
     Subs.Add(OfferToContinue());
+    Subs.Add(root->MustGetManagerOfType<economy::IAPManager>().CompletedOrders().Subscribe(
+        [](const economy::CompletedOrderPtr& order) {
+            ui::BrokerageScreen::ShowIfPresentable(
+                std::make_shared<ui::BrokerageData>(order->ExchangeResult));
+        }));
+}
 
+void Home::FollowNotifications() {
+    const auto root = ZEK::CurrentRoot();
+    if (!root) return;
     using platform::PushNotificationsManager;
     const auto& pushes = root->MustGetManagerOfType<PushNotificationsManager>();
     Subs.Add(pushes.OpenNotificationObservable().ObserveOnMainThread().Subscribe(
@@ -79,11 +91,6 @@ void Home::OnStart() {
                                      " and link " + opened->Link);
             current->MustGetManagerOfType<PushNotificationsManager>().ClearOpenNotification();
             engagement::LinkRoutingManager::Instance().ProcessURL(opened->Link);
-        }));
-    Subs.Add(root->MustGetManagerOfType<economy::IAPManager>().CompletedOrders().Subscribe(
-        [](const economy::CompletedOrderPtr& order) {
-            ui::BrokerageScreen::ShowIfPresentable(
-                std::make_shared<ui::BrokerageData>(order->ExchangeResult));
         }));
 }
 

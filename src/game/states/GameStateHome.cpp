@@ -7,6 +7,7 @@
 #include "game/fight/LattixAssetLoader.h"
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/frontstage/FrontEndStageManager.h"
+#include "game/scenes/Home.h"
 #include "game/scenes/HomeStage.h"
 #include "game/states/SceneAddresses.h"
 #include "game/states/SetupConfig.h"
@@ -84,6 +85,11 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
                 if (!mission.empty() && !isElsewhere) {
                     ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(mission));
                 }
+                return BehaviourStatus::Succeeded;
+            })
+        .Do("follow_notifications",
+            [](GameStateContext&) {
+                if (auto* const home = Home::Instance()) home->FollowNotifications();
                 return BehaviourStatus::Succeeded;
             })
         .Do("show_toasts",
