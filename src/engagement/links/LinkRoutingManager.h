@@ -40,6 +40,7 @@ public:
     /// `ProcessKept`, which tells whether there was one that led anywhere.
     void ProcessOrKeep(const std::string& bundleLink);
     bool ProcessKept();
+    void ForgetKept() { _kept.clear(); }
     /// False if nobody has taken it. What a handler throws reaches the caller.
     bool ProcessURL(const std::string& link);
     /// A web address that isn't the app's own.

@@ -67,6 +67,30 @@ TEST_F(Multiplayer, DoesntWaitForARelayThatNeverAnswers) {
     EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
 }
 
+TEST_F(Multiplayer, LeadsNobodyIntoTheDuelOfAnEarlierSession) {
+    RelayClientPtr client;
+    Manager.CreateClient = [&] { return client = Relay.CreateClient(); };
+    auto& login = ZEK::CurrentRoot()->MustGetManagerOfType<platform::LoginManager>();
+    const auto duel = std::make_shared<DuelMultiplayerHandler>(
+        DuelSetup{"duel", "local", "host", login.LocalPlayerID(), {}, nullptr});
+    Manager.Connect(duel);
+    ASSERT_TRUE(Game.RunWhile([&] { return !client || !client->CurrentRoom(); }));
+    const auto logout = login.Logout();
+    ASSERT_TRUE(Game.RunWhile([&] { return !logout.IsDone(); }));
+
+    const RelayClientPtr host = Relay.CreateClient();
+    host->Connect({});
+    host->JoinOrCreateRoom("duel", {.MaxPlayers = 2});
+    int frames = 0;
+    Game.RunWhile([&] {
+        host->Service();
+        return ++frames < 60;
+    });
+    ASSERT_TRUE(host->CurrentRoom());
+    EXPECT_FALSE(duel->HasStartedGameplay());
+    EXPECT_EQ(Manager.CurrentHandler(), nullptr);
+}
+
 TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
     using namespace std::chrono_literals;
     Relay.SetNetwork({.Delay = 20ms, .Jitter = 10ms, .Loss = 0.1});

@@ -14,6 +14,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/NotificationsService.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/login/LoginManager.h"
@@ -21,7 +22,9 @@
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/MissionMessages.h"
+#include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/fightsetup/MissionStartHelper.h"
 #include "ui/foundation/InputScript.h"
@@ -29,6 +32,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 
 namespace game {
 namespace {
@@ -163,6 +167,33 @@ TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
         return states.CurrentStateName() != GameStateGameplay::StateName ||
                states.IsTransitioning();
     }));
+}
+
+TEST_F(Missions, LeadOnOnlyWhoHasFoughtInThem) {
+    auto& states = *GameStateManager::Instance();
+    const auto& screens = *ui::ScreenManager::Instance();
+    const auto isIn = [&](const char* state) {
+        return states.CurrentStateName() == state && !states.IsTransitioning();
+    };
+    Start();
+    const auto& heroes = ManagerOf<heroes::CharactersManager>().Characters();
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovStartFightEncounter("supply-run", "supply-run-fight", {heroes.front()}));
+    ASSERT_TRUE(Game.RunWhile([&] { return !isIn(GameStateGameplay::StateName); }));
+    auto& store = ui::GameUIManager::Instance().Store;
+    store.Dispatch(ui::SetHomeDisabledExceptions(std::vector<std::string>()));  // by a tutorial
+
+    Game.Server.Get<localserver::NotificationsService>().Push(
+        zek::assets::login::common::LoggedOutNotification());
+    ui::InputScript player("ModalConfirmation confirmation-modal__confirm-button\n" +
+                           base::ReadFile("content/resources/input/NewPlayer.taps"));
+    ASSERT_TRUE(Game.RunWhile([&] {
+        player.Play(Game.Application->World().Input);
+        return !isIn(GameStateHome::StateName);
+    }));
+    Game.Application->Run(120);
+    EXPECT_EQ(screens.ActiveScreen(), "HomeMenuScreen");
+    EXPECT_FALSE(store.State()->DisabledHomeExceptions);
 }
 
 TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {

@@ -18,8 +18,10 @@
 #include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/fight/FightHealthSampler.h"
+#include "game/fight/MultiplayerHandlers.h"
 #include "game/fight/MultiplayerUtil.h"
 #include "game/platform/ZEK.h"
+#include "game/states/SetupConfig.h"
 #include "game/toasts/ToastHandlers.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
@@ -392,10 +394,21 @@ void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
         manager.TagMapAsObservable().Select([](const auto& tags) { return tags.Entities(); })));
 }
 
+/// What was the player's and no manager follows ends with his session: the next one may be another.
+void EndSession() {
+    UI().Store.Dispatch(ui::EndSession());
+    SetupConfig::Clear();
+    engagement::LinkRoutingManager::Instance().ForgetKept();
+    if (!MultiplayerManager::IsInitialized()) return;
+    auto& relay = MultiplayerManager::Instance();
+    const auto duel = std::dynamic_pointer_cast<DuelMultiplayerHandler>(relay.CurrentHandler());
+    if (duel && !duel->HasStartedGameplay()) relay.Disconnect();
+}
+
 void ZEKOnInit_Login(platform::Root& root, base::DisposableCollection& subs) {
     subs.Add(root.MustGetManagerOfType<platform::LoginManager>().OnLogout().Subscribe(
         [](const std::exception_ptr& error) {
-            UI().Store.Dispatch(ui::SetServerInfo(nullptr));
+            EndSession();
             if (error) ui::GameUIManager::SendUIMessage(ui::TrovZEKLoggedOut(error));
         }));
 }

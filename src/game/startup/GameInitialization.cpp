@@ -140,8 +140,7 @@ void Shutdown() {
     engine::World::Current().Loop.Remove(SimulationEntry);
     engine::ServiceLocator::Initialize(nullptr);
     Services().Shutdown();
-    SetupConfig::BackToUIScreenStack.clear();
-    SetupConfig::MissionOfFight.clear();
+    SetupConfig::Clear();
     ui::LattixAssetLoader::SetLoader(nullptr);
     ui::GameUIManager::Destroy();
     state = States::UnInitialized;

@@ -12,4 +12,10 @@ inline std::string BackToUIScreenStack;
 /// The mission to which the fight belongs: home leads the player on in it. Empty for none.
 inline std::string MissionOfFight;
 
+/// The next player comes from nowhere.
+inline void Clear() {
+    BackToUIScreenStack.clear();
+    MissionOfFight.clear();
+}
+
 }  // namespace game::SetupConfig

@@ -276,6 +276,9 @@ struct SetServerInfo : ReduxAction {
     std::shared_ptr<const zek::services::login::game::v1::ServerInfo> ServerInfo;
 };
 
+/// What was the player's and no manager follows. The next one may be another.
+struct EndSession : ReduxAction {};
+
 struct SetAgeGatePassed : ReduxAction {
     explicit SetAgeGatePassed(bool passed) : Passed(passed) {}
     bool Passed;

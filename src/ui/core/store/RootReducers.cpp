@@ -184,6 +184,14 @@ std::vector<platform::On<RootState>> ActionReducers() {
         Set(&RootState::GameStats, &SetGameStats::StatsData),
         Set(&RootState::AppVersion, &SetAppVersion::Version),
         Set(&RootState::ServerInfo, &SetServerInfo::ServerInfo),
+        On<EndSession>([](RootState& next) {
+            next.ServerInfo = nullptr;
+            next.SelectedCharacterIdsByCategory.clear();
+            next.MissionMoveRedirected = nullptr;
+            next.DisabledHomeExceptions.reset();
+            next.PendingMilestoneRewards.clear();
+            next.PendingFightTransactions.clear();
+        }),
         Set(&RootState::AgeGatePassed, &SetAgeGatePassed::Passed),
         Set(&RootState::HeroModelStatus, &SetHeroModelStatus::Update),
         Set(&RootState::Country, &SetCountry::Country),
