@@ -4,6 +4,19 @@ cd "$(dirname "${BASH_SOURCE[0]}")/../.." || exit 1
 
 fail() { echo "$*" >&2; exit 1; }
 
+# alone <name> <command>...: waits until nobody else in this checkout does what has that name.
+alone() {
+    local lock name=$1 result
+    shift
+    mkdir -p build || exit 1  # the message tells why
+    exec {lock}>"build/$name.lock" || exit 1
+    flock "$lock"
+    "$@"
+    result=$?
+    exec {lock}>&-
+    return $result
+}
+
 # Installs the packages of packages.txt that this machine lacks.
 install_packages() {
     command -v apt-get >/dev/null || fail "This needs Debian 12: there is no apt-get here."
@@ -25,10 +38,13 @@ install_packages() {
 
 # build <preset> [target]...
 build() {
+    alone install install_packages
+    alone "$1" build_alone "$@"
+}
+build_alone() {
     local preset=$1 log=build/$1.log
     shift
-    install_packages
-    { mkdir -p build && : >"$log"; } || exit 1  # the message tells why
+    : >"$log" || exit 1
     echo "Building ($preset)."
     if [ ! -f "build/$preset/build.ninja" ] && ! cmake --preset "$preset" >"$log" 2>&1; then
         grep -m1 -A6 'CMake Error' "$log"
