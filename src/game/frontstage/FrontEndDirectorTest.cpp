@@ -303,8 +303,11 @@ TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
     Application.Run(2);
     EXPECT_EQ(Short(FrontEndDirector::Instance()->LruCharacterAddresses()), "b a ");
     int answers = 0;
+    stages.LoadStage("stages/hall", [&] { ++answers; });
+    stages.UnloadStage("stages/hall");
+    EXPECT_EQ(answers, 1) << "whoever waits for a stage that goes is told";
     for (int i = 0; i < 2; ++i) stages.LoadStage("stages/none", [&] { ++answers; });
-    RunUntil([&] { return answers == 2; });
+    RunUntil([&] { return answers == 3; });
     EXPECT_EQ(name(), "DummyStage");
 }
 

@@ -126,7 +126,9 @@ void FrontEndStageManager::LoadAndSwitchToStage(const std::string& address,
     SwitchStage(address);
     LoadStage(address, [this, address, completion = std::move(completion)] {
         // Another one may have come in between. Whoever is back on the default stage stays there.
-        if (_currentLoadedStage && !_currentLoadedStage->Address.empty()) SwitchStage(address);
+        if (_currentLoadedStage && !_currentLoadedStage->Address.empty() && Find(address)) {
+            SwitchStage(address);
+        }
         if (completion) completion();
     });
 }
@@ -154,9 +156,12 @@ void FrontEndStageManager::UnloadStage(const std::string& nameOrAddress) {
     }
     Information("UnloadStage: " + nameOrAddress);
     std::erase(_loadedStages, stage);
-    if (_currentLoadedStage != stage) return;
-    _currentLoadedStage = nullptr;
-    SwitchToDefaultStage();
+    if (_currentLoadedStage == stage) {
+        _currentLoadedStage = nullptr;
+        SwitchToDefaultStage();
+    }
+    // Whoever waits for it goes on without it.
+    for (const auto& ended : std::exchange(stage->Waiting, {})) ended();
 }
 
 void FrontEndStageManager::UnloadGachaStages() {

@@ -44,7 +44,12 @@ namespace {
 class Handlers : public testing::Test {
 protected:
     Handlers() {
-        EXPECT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+        EXPECT_TRUE(Game.RunWhile([] {
+            return GameStateManager::Instance()->IsTransitioning() ||
+                   ui::ScreenManager::Instance()->ActiveScreen() != "HomeMenuScreen" ||
+                   ui::ScreenManager::Instance()->CurrentState() !=
+                       ui::ScreenStates::ShowingScreen;
+        }));
     }
 
     /// The question or notice on top, which is taken away.

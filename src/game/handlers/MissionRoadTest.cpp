@@ -49,7 +49,9 @@ protected:
         ui::GameUIManager::SendUIMessage(
             ui::TrovStartFightMissionMessage("supply-run", {heroes.begin(), heroes.end()}));
         ASSERT_TRUE(Game.RunWhile([] {
-            return ui::ScreenManager::Instance()->ActiveScreen() != "FighterSelectFromTeamScreen";
+            const auto& screens = *ui::ScreenManager::Instance();
+            return screens.ActiveScreen() != "FighterSelectFromTeamScreen" ||
+                   screens.TopOfOverlayStack();
         }));
     }
     /// As if they came out of a fight so.
@@ -199,7 +201,6 @@ TEST_F(Missions, LeadOnOnlyWhoHasFoughtInThem) {
 TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {
     auto& screens = *ui::ScreenManager::Instance();
     Start();
-    EXPECT_FALSE(screens.TopOfOverlayStack());
     SetHealth({0, 0, 0, 0});
     int handled = 0;  // the player taps twice
     for (int tap = 0; tap < 2; ++tap) {

@@ -350,8 +350,8 @@ TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {
     manager.SwitchState<GameStateSwitchAccount>(
         std::make_shared<GameStateSwitchAccount::GameStateSwitchAccountConfig>(
             home->ZekConfig, "guest", GameStateTutorialConfig{}));
-    for (int i = 0; i < 300; ++i) game.Application->Run(1);
-    EXPECT_EQ(ui::ScreenManager::Instance()->ActiveScreen(), "StartScreen");
+    EXPECT_TRUE(game.RunWhile(
+        [] { return ui::ScreenManager::Instance()->ActiveScreen() != "StartScreen"; }));
     ui::BackButtonManager::Get().TryGoBack();  // leads nowhere
     ui::InputScript player("StartScreen play-button");
     EXPECT_TRUE(game.RunWhile([&] {

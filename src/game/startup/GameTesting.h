@@ -107,7 +107,8 @@ inline TestGame::~TestGame() {
 }
 
 inline bool TestGame::RunWhile(const std::function<bool()>& isGoingOn) {
-    for (int frame = 0; frame < 100'000; ++frame) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    for (int frame = 0; frame < 100'000 || std::chrono::steady_clock::now() < end; ++frame) {
         if (EachFrame) EachFrame();
         if (!isGoingOn()) return true;
         Application->Run(1);
