@@ -47,8 +47,7 @@ protected:
         EXPECT_TRUE(Game.RunWhile([] {
             return GameStateManager::Instance()->IsTransitioning() ||
                    ui::ScreenManager::Instance()->ActiveScreen() != "HomeMenuScreen" ||
-                   ui::ScreenManager::Instance()->CurrentState() !=
-                       ui::ScreenStates::ShowingScreen;
+                   ui::ScreenManager::Instance()->CurrentState() != ui::ScreenStates::ShowingScreen;
         }));
     }
 

@@ -18,10 +18,11 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
     ui::InputScript player(base::ReadFile("content/resources/input/Home.taps"));
     const auto& states = *GameStateManager::Instance();
     std::string seen, last, next = player.Next();
-    int framesLeft = 0;
+    auto stepped = std::chrono::steady_clock::now();
     game.RunWhile([&] {
         player.Play(game.Application->World().Input);
-        if (std::exchange(next, player.Next()) != next || framesLeft == 0) framesLeft = 20'000;
+        const auto now = std::chrono::steady_clock::now();
+        if (std::exchange(next, player.Next()) != next) stepped = now;
         const auto* const screens = ui::ScreenManager::Instance();
         if (screens && screens->CurrentState() == ui::ScreenStates::ShowingScreen &&
             states.CurrentStateName() == GameStateHome::StateName && !states.IsTransitioning()) {
@@ -29,7 +30,7 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
             const std::string top = overlay.empty() ? screens->ActiveScreen() : overlay;
             if (std::exchange(last, top) != top) seen += top + " ";
         }
-        return !next.empty() && --framesLeft > 0;
+        return !next.empty() && now - stepped < std::chrono::minutes(3);
     });
     EXPECT_EQ(next, "");
     EXPECT_EQ(seen,

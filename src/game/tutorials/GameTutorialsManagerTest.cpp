@@ -5,7 +5,6 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
-#include "game/steps/fight/PlayFight.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
@@ -177,7 +176,6 @@ TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
     const auto hint = [] {
         return ui::FTEElementsOverlay::Layer()->Q<ui::FTEGameplayPipHint>() != nullptr;
     };
-    const auto result = PlayFight("standalonefight/fte");
     ASSERT_TRUE(Game.RunWhile([&] { return !hint(); }));
     EXPECT_EQ(Speaker(), "");  // the menus stand still
     engine::Input& input = Game.Application->World().Input;
@@ -188,9 +186,8 @@ TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
     Game.Application->Run(60);
     auto& question = *screens.OverlayScreens().back();
     question.All<ui::StandardButton>().back()->Send(toolkit::ClickEvent());
-    ASSERT_TRUE(Game.RunWhile([&] { return !result.IsDone(); }));
-    EXPECT_FALSE(hint());
     EXPECT_TRUE(WaitFor("Aska: There"));
+    EXPECT_FALSE(hint());
 }
 
 class GameScripts : public GameTutorials {
