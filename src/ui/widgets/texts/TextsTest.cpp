@@ -78,7 +78,7 @@ TEST_F(TextWidgets, RequirementsSayWhatIsMetAndHowFarTheRestIs) {
     Test.Application.Run(2);
     EXPECT_EQ(toolkit::DumpContent(*list), R"(RequirementList
   ui:TemplateInstance .requirement-row
-    Requirement .requirement
+    Requirement .row
       ui:Element .requirement__box
         ui:Element #check .requirement__check .icon-check
       ui:Element #requirement-label .requirement__label
@@ -87,7 +87,7 @@ TEST_F(TextWidgets, RequirementsSayWhatIsMetAndHowFarTheRestIs) {
             RichTextSegmentPlaintext
               ui:Label #label .rich-plaintext "Win"
   ui:TemplateInstance
-    Requirement .requirement
+    Requirement .row
       ui:Element .requirement__box
       ui:Element #requirement-label .requirement__label
         RichTextElement
