@@ -15,11 +15,7 @@ void SidebarButton::SetSideNav(engagement::SideNavPtr sideNav, std::function<voi
     SetVisible(this, _sideNav != nullptr);
     if (!_sideNav) return;
     if (auto* const label = Q<toolkit::Label>()) label->SetText(_sideNav->Label());
-    if (Element* const icon = Q("icon")) {
-        if (!_iconClass.empty()) icon->RemoveClass(_iconClass);
-        _iconClass = _sideNav->Icon();
-        if (!_iconClass.empty()) icon->AddClass(_iconClass);
-    }
+    ReplaceClass(Q("icon"), _iconClass, _sideNav->Icon());
     auto* const button = Q<toolkit::Button>("button");
     if (!button) return;
     if (!_sideNav->IsLocked()) {

@@ -5,11 +5,7 @@
 namespace ui {
 
 void HeroInspectDetailRowA::SetIcon(const std::string& iconClass) {
-    const std::string previous = std::exchange(_iconClass, iconClass);
-    Element* const icon = Q("icon");
-    if (!icon) return;
-    if (!previous.empty()) icon->RemoveClass(previous);
-    if (!iconClass.empty()) icon->AddClass(iconClass);
+    ReplaceClass(Q("icon"), _iconClass, iconClass);
 }
 
 void HeroInspectDetailRowA::SetTitle(const std::string& title) {

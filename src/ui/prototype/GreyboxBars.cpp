@@ -21,10 +21,7 @@ void Write(toolkit::Element& owner, const char* label, const std::string& text) 
 }  // namespace
 
 void GreyboxSlider::SetIcon(const std::string& iconClass) {
-    Element* const icon = Q("icon");
-    if (!icon) return;
-    if (!_iconClass.empty()) icon->RemoveClass(_iconClass);
-    icon->AddClass(_iconClass = iconClass);
+    ReplaceClass(Q("icon"), _iconClass, iconClass);
 }
 
 void GreyboxSlider::SetLabel(const std::string& text) { Write(*this, "label", text); }

@@ -5,10 +5,7 @@
 namespace ui {
 
 void GreyboxButton::SetIcon(const std::string& iconClass) {
-    Element* const icon = Q("icon");
-    if (!icon) return;
-    if (!_iconClass.empty()) icon->RemoveClass(_iconClass);
-    icon->AddClass(_iconClass = iconClass);
+    ReplaceClass(Q("icon"), _iconClass, iconClass);
 }
 
 void GreyboxButtonSolid::SetLabel(const std::string& text) {

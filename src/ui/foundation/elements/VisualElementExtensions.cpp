@@ -52,6 +52,12 @@ void SwapInClassList(Element& element, const std::string& to, const std::vector<
     for (const std::string& name : all) element.EnableClass(name, name == to);
 }
 
+void ReplaceClass(Element* element, std::string& current, std::string next) {
+    if (element) element->RemoveClass(current);
+    current = std::move(next);
+    if (element) element->AddClass(current);
+}
+
 void PulseClass(Element& element, const std::string& pulse, const std::string& reset) {
     element.RemoveClass(pulse);
     element.AddClass(reset);

@@ -58,6 +58,9 @@ void SwapInClassList(toolkit::Element& element, const Key& key,
     for (const auto& [other, name] : classes) element.RemoveClass(name);
     if (const auto at = classes.find(key); at != classes.end()) element.AddClass(at->second);
 }
+/// Puts the class `next` in the place of `current`, which becomes it. Either may be empty, and
+/// there may be no element.
+void ReplaceClass(toolkit::Element* element, std::string& current, std::string next);
 /// Takes the class off and puts it on again in the next frame, which starts its transitions anew.
 /// The reset class is there meanwhile.
 void PulseClass(toolkit::Element& element, const std::string& pulse, const std::string& reset = {});

@@ -145,8 +145,7 @@ void Banner::Enter(const Kind& kind, bool skipAnim) {
         SetVisible(other,
                    other == body || (other == icon && kind.HasIcon && !_data.BannerIcon.empty()));
     }
-    RemoveClass(_look);
-    AddClass(_look = std::string("banner--") + kind.Name);
+    ReplaceClass(this, _look, std::string("banner--") + kind.Name);
     // The buttons first: a choice says at once whether they can be pressed.
     MakeButtons();
     SetVisible(ButtonsOf(*this), kind.HasButtons);

@@ -42,8 +42,8 @@ void NotificationBadge::SetCountValue(int count) {
 void NotificationBadge::SetIconClass(const std::string& iconClass) {
     for (Element* const icon : {_icon, _iconShadow}) {
         if (!icon) continue;
-        if (!_iconClass.empty()) icon->RemoveClass(_iconClass);
-        if (!iconClass.empty()) icon->AddClass(iconClass);
+        icon->RemoveClass(_iconClass);
+        icon->AddClass(iconClass);
     }
     _iconClass = iconClass;
     EnableClass("notification--icon", !iconClass.empty());

@@ -76,12 +76,8 @@ void SelectorButton::Bind() {
 }
 
 void SelectorButton::SetIconClassName(const std::string& name) {
-    if (Element* const icon = Q("selector-button__icon")) {
-        if (!_iconClassName.empty()) icon->RemoveClass(_iconClassName);
-        if (!name.empty()) icon->AddClass(name);
-    }
-    EnableClass("selector-button--icon", !name.empty());
-    _iconClassName = name;
+    ReplaceClass(Q("selector-button__icon"), _iconClassName, name);
+    EnableClass("selector-button--icon", !_iconClassName.empty());
 }
 
 void SelectorButton::UpdateElement() {

@@ -28,13 +28,9 @@ constexpr PressLook Look{.Down = Down,
 GearSlot::GearSlot() : _press(*this, Look) {}
 
 void GearSlot::SetData(GearSlotData data) {
-    if (Element* const icon = Q("icon")) {
-        if (!_data.Icon.empty()) icon->RemoveClass(_data.Icon);
-        if (!data.Icon.empty()) icon->AddClass(data.Icon);
-    }
-    if (auto* const label = Q<toolkit::Label>("label")) {
-        label->SetText(std::to_string(data.CurAmount) + "/" + std::to_string(data.MaxAmount));
-    }
+    ReplaceClass(Q("icon"), _data.Icon, data.Icon);
+    WriteText(*this, "label",
+              std::to_string(data.CurAmount) + "/" + std::to_string(data.MaxAmount));
     SetVisible(Q("empty"), data.CurAmount <= 0);
     _data = std::move(data);
 }

@@ -63,11 +63,7 @@ void ChoiceControl::SetLabel(const std::string& text) {
 }
 
 void ChoiceControl::SetIconClass(const std::string& iconClass) {
-    if (Element* const icon = Q(_kind + "__icon")) {
-        if (!_iconClass.empty()) icon->RemoveClass(_iconClass);
-        if (!iconClass.empty()) icon->AddClass(iconClass);
-    }
-    _iconClass = iconClass;
+    ReplaceClass(Q(_kind + "__icon"), _iconClass, iconClass);
     EnableClass(_kind + "--has-icon", !iconClass.empty());
 }
 

@@ -21,16 +21,11 @@ void CostsRow::ClearItems() {
     ShowRefill();
 }
 
-toolkit::Element* CostsRow::AddItem(const std::string& value, const std::string& iconClass) {
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("ItemCost");
-    auto* const container = Q("item-container");
-    if (!layout || !container) return nullptr;
-    const toolkit::ElementPtr item = layout->Instantiate();
-    if (auto* const label = item->Q<toolkit::Label>("cost-value")) label->SetText(value);
-    if (auto* const icon = item->Q("cost-icon")) icon->AddClass(iconClass);
-    container->Add(item);
-    _activeCostItems.push_back(item.get());
-    return item.get();
+toolkit::Element& CostsRow::AddItem(const std::string& value, const std::string& iconClass) {
+    Element& item = AddInstance(MustQ(*this, "item-container"), "ItemCost");
+    WriteText(item, "cost-value", value);
+    if (auto* const icon = item.Q("cost-icon")) icon->AddClass(iconClass);
+    return *_activeCostItems.emplace_back(&item);
 }
 
 void CostsRow::ShowOwned(toolkit::Element& item, const std::string& text, bool isSufficient) {

@@ -9,15 +9,7 @@ using engine::Ease;
 using toolkit::Length;
 
 void ItemFacet::SetIcon(const std::string& iconClass) {
-    Element* const icon = Q("icon");
-    if (!icon) return;
-    if (!_iconClass.empty()) icon->RemoveClass(_iconClass);
-    if (!iconClass.empty()) icon->AddClass(iconClass);
-    _iconClass = iconClass;
-}
-
-void ItemFacet::SetText(const char* label, const std::string& text) {
-    if (auto* const found = Q<toolkit::Label>(label)) found->SetText(text);
+    ReplaceClass(Q("icon"), _iconClass, iconClass);
 }
 
 ItemConsumable::ItemConsumable() : ItemFacet(true) {

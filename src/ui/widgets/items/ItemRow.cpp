@@ -50,13 +50,9 @@ void ItemRow::Bind() {
 
 void ItemRow::SetData(ItemRowData data) {
     if (Element* const icon = Q("icon")) {
-        if (!_data.Icon.empty()) icon->RemoveClass(_data.Icon);
+        ReplaceClass(icon, _data.Icon, data.IconVE ? "" : data.Icon);
         icon->Clear();
-        if (data.IconVE) {
-            icon->Add(data.IconVE);
-        } else if (!data.Icon.empty()) {
-            icon->AddClass(data.Icon);
-        }
+        if (data.IconVE) icon->Add(data.IconVE);
     }
     _data = std::move(data);
     EnableClass("special-move", _data.IconVE != nullptr);

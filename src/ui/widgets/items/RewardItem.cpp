@@ -5,14 +5,8 @@
 namespace ui {
 
 void RewardItem::SetData(const std::string& type, int amount) {
-    if (Element* const icon = Q("reward-asset")) {
-        if (!_type.empty()) icon->RemoveClass(_type);
-        if (!type.empty()) icon->AddClass(type);
-    }
-    _type = type;
-    if (auto* const label = Q<toolkit::Label>("amount-label")) {
-        label->SetText("x " + std::to_string(amount));
-    }
+    ReplaceClass(Q("reward-asset"), _type, type);
+    WriteText(*this, "amount-label", "x " + std::to_string(amount));
 }
 
 }  // namespace ui

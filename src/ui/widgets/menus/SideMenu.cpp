@@ -31,11 +31,8 @@ constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up, .DownSound = Au
 SideMenuItem::SideMenuItem() : ButtonOfParts(Button, Look) {}
 
 void SideMenuItem::SetData(SideMenuItemData data) {
-    if (Element* const icon = Q(Icon)) {
-        if (!_data.Icon.empty()) icon->RemoveClass(_data.Icon);
-        icon->AddClass(data.Icon);
-    }
-    if (auto* const label = Q<toolkit::Label>(Label)) label->SetText(data.Label);
+    ReplaceClass(Q(Icon), _data.Icon, data.Icon);
+    WriteText(*this, Label, data.Label);
     if (!data.Name.empty() && !Press.Target()) Press.SetTarget(Q(Button));
     if (!data.Name.empty() && Press.Target()) Press.Target()->SetName(data.Name);
     _data = std::move(data);

@@ -49,12 +49,8 @@ void StatGroup::SetTexts(const std::string& label, const std::string& value) {
 
 void StatGroup::SetData(const std::string& iconClass, const std::string& label,
                         const std::string& value) {
-    if (Element* const icon = Q("stat-icon")) {
-        if (auto* const image = dynamic_cast<AsyncImage*>(icon)) image->SetImageKey("");
-        if (!_iconClass.empty()) icon->RemoveClass(_iconClass);
-        if (!iconClass.empty()) icon->AddClass(iconClass);
-    }
-    _iconClass = iconClass;
+    if (auto* const image = Q<AsyncImage>("stat-icon")) image->SetImageKey("");
+    ReplaceClass(Q("stat-icon"), _iconClass, iconClass);
     SetTexts(label, value);
 }
 

@@ -30,11 +30,7 @@ void TrovToast::SetToastStyle(ToastStyle style) {
 void TrovToast::SetHasButtons(bool hasButtons) { EnableClass("toast--actionable", hasButtons); }
 
 void TrovToast::SetIconClassName(const std::string& name) {
-    const std::string previous = std::exchange(_iconClassName, name);
-    Element* const icon = Q("icon");
-    if (!icon) return;
-    if (!previous.empty()) icon->RemoveClass(previous);
-    if (!name.empty()) icon->AddClass(name);
+    ReplaceClass(Q("icon"), _iconClassName, name);
 }
 
 void TrovToast::Initialize(const std::string& title, const std::string& description,
