@@ -25,8 +25,7 @@ const char* ConvertPipIconToImage(PipIconType type) {
 void FTEGameplayPipStep::SetType(PipIconType type) {
     SwapClass(*this, "fte-step--", _type, type);
     auto* const icon = Q<TrovImage>("fte-step__icon");
-    if (!icon || !IsBound()) return;
-    _type == PipIconType::None ? icon->Release() : icon->SetImage(ConvertPipIconToImage(_type));
+    if (icon && IsBound()) icon->SetImageOrNone(ConvertPipIconToImage(_type));
 }
 
 void FTEGameplayPipStep::SetStatus(StepStatus status) {

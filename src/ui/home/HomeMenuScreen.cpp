@@ -106,7 +106,7 @@ void HomeMenuScreen::Bind() {
     AddSubscription(No3DModelPose().Subscribe([this](const std::string& image) {
         auto* const pose = Q<TrovImage>("no-3d-models-image");
         if (!pose) return;
-        image.empty() ? pose->Release() : pose->SetImage(image);
+        pose->SetImageOrNone(image);
         SetVisible(pose, !image.empty());
     }));
 }

@@ -100,8 +100,7 @@ void ResourceItem::SetDataFromPlayer(const economy::BrokerageEntryPtr& entry) {
 void ResourceItem::SetIcon(const std::string& icon) {
     _icon = icon;
     auto* const image = Q<TrovImage>("header-resource-item__icon");
-    if (!image) return;
-    icon.empty() ? image->Release() : image->SetImage(icon);
+    if (image) image->SetImageOrNone(icon);
 }
 
 void ResourceItem::UpdateElement() {

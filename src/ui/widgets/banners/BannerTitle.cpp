@@ -68,9 +68,7 @@ void BannerTitle::AddLeave(engine::Sequence& leave) {
 BannerIcon::BannerIcon() : BannerBody(IconSlides) {}
 
 void BannerIcon::SetData(const BannerData& data) {
-    if (auto* const icon = Q<TrovImage>("icon-asset")) {
-        data.BannerIcon.empty() ? icon->Release() : icon->SetImage(data.BannerIcon);
-    }
+    if (auto* const icon = Q<TrovImage>("icon-asset")) icon->SetImageOrNone(data.BannerIcon);
 }
 
 void BannerIcon::AddReveal(engine::Sequence& reveal) {

@@ -13,7 +13,9 @@ public:
     /// Each request is answered once, when it is over: with none where there is no such picture or
     /// another one was asked for meanwhile.
     void SetImage(const std::string& key, Completed completed = {});
-    /// The same for a picture that may be missing. Without it the element isn't displayed.
+    /// Shows none for an empty key.
+    void SetImageOrNone(const std::string& key) { key.empty() ? Release() : SetImage(key); }
+    /// `SetImage` for a picture that may be missing. Without it the element isn't displayed.
     void SetImageIfThere(const std::string& key, Completed completed = {});
     /// Shows none.
     void Release();

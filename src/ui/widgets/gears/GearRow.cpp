@@ -25,8 +25,7 @@ void Write(toolkit::Element& element, const char* label, const std::string& text
 }
 
 void ShowPicture(toolkit::Element& element, const char* image, const std::string& key) {
-    auto* const found = element.Q<TrovImage>(image);
-    if (found) key.empty() ? found->Release() : found->SetImage(key);
+    if (auto* const found = element.Q<TrovImage>(image)) found->SetImageOrNone(key);
 }
 
 std::string LevelText(const heroes::GearWithState::Values& gear) {

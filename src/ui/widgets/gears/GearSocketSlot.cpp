@@ -58,9 +58,7 @@ void GearSocketSlot::UpdateElement() {
     AnimatedButtonBase::UpdateElement();
     SetStatClass(_statClass);
     SetGearRarity(_rarity);
-    if (auto* const icon = Q<TrovImage>("gear-slot__icon")) {
-        _gearIcon.empty() ? icon->Release() : icon->SetImage(_gearIcon);
-    }
+    if (auto* const icon = Q<TrovImage>("gear-slot__icon")) icon->SetImageOrNone(_gearIcon);
     if (_isSelected && !_animHighlight.IsPlaying()) Pulse();
 }
 

@@ -40,9 +40,7 @@ void EquipBadge::SetHeroIcon(const std::string& key) {
 
 void EquipBadge::UpdateElement() {
     EnableClass("is-selected", _type == EquipBadgeStyle::Selected);
-    if (auto* const hero = Q<TrovImage>("icon-hero")) {
-        _heroIcon.empty() ? hero->Release() : hero->SetImage(_heroIcon);
-    }
+    if (auto* const hero = Q<TrovImage>("icon-hero")) hero->SetImageOrNone(_heroIcon);
     if (!_animShowHide.IsPlaying()) SetTransformScale({float(_isShowing), float(_isShowing), 1});
 }
 

@@ -155,7 +155,7 @@ void HeroCard::ShowHero(const heroes::CharacterValues& now) {
     if (const std::string picture = PictureOf(now); picture != _picture) {
         _picture = picture;
         if (auto* const image = Q<TrovImage>("hero-frame__hero-portrait")) {
-            picture.empty() ? image->Release() : image->SetImage(picture);
+            image->SetImageOrNone(picture);
         }
     }
     if (auto* const badge = Q<LevelBadge>()) badge->SetLevel(std::to_string(now.LevelXP.Level));

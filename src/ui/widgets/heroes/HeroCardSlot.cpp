@@ -37,7 +37,7 @@ void HeroCardEmptySlot::SetHighlighted(bool highlighted) {
 
 void GenericEmptySlot::SetSlotImage(const std::string& key) {
     auto* const image = Q<TrovImage>("slotImage");
-    if (image) key.empty() ? image->Release() : image->SetImage(key);
+    if (image) image->SetImageOrNone(key);
     SetVisible(image, !key.empty());
     SetVisible(Q("background"), key.empty());
 }

@@ -5,8 +5,7 @@
 namespace ui {
 
 void HeroPicture::SetAsset(const std::string& key) {
-    auto* const image = Q<TrovImage>();
-    if (image) key.empty() ? image->Release() : image->SetImage(key);
+    if (auto* const image = Q<TrovImage>()) image->SetImageOrNone(key);
 }
 
 void HeroPicture::SetIsUnavailable(bool unavailable) {

@@ -54,13 +54,8 @@ void GearElement::UpdateElement() {
     const auto now = _gear->Now();
     ShowRarity(RarityOf(now->Template->presentables()).value_or(_rarity));
     const int level = now->LevelXP.Level;
-    if (auto* const label = Q<toolkit::Label>("level-label-number")) {
-        label->SetText(std::to_string(level));
-    }
-    if (auto* const icon = Q<TrovImage>("gear-icon")) {
-        const std::string& key = now->Presentable.Icon;
-        key.empty() ? icon->Release() : icon->SetImage(key);
-    }
+    WriteText(*this, "level-label-number", std::to_string(level));
+    if (auto* const icon = Q<TrovImage>("gear-icon")) icon->SetImageOrNone(now->Presentable.Icon);
     const int maxLevel = now->LevelProfile->max_level();  // 0 where it isn't known
     SetIsMax(maxLevel > 0 && level >= maxLevel);
 }

@@ -125,7 +125,7 @@ void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
 }
 
 void ItemCard::SetIcon(const std::string& key) {
-    if (auto* const icon = Q<TrovImage>(Icon)) key.empty() ? icon->Release() : icon->SetImage(key);
+    if (auto* const icon = Q<TrovImage>(Icon)) icon->SetImageOrNone(key);
 }
 
 void ItemCard::SetAmount(const std::string& text) {

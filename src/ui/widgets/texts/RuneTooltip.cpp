@@ -23,7 +23,7 @@ void RuneTooltip::SetData(const TrovTooltipData& data) {
     if (!rune) return;
     const auto showPicture = [this](const char* name, const std::string& key) {
         auto* const image = Q<TrovImage>(name);
-        if (image) key.empty() ? image->Release() : image->SetImage(key);
+        if (image) image->SetImageOrNone(key);
         SetVisible(image, !key.empty());
     };
     showPicture("rune-tooltip__rune-image", rune->RuneImageAddress);

@@ -43,8 +43,9 @@ void TrovToast::Initialize(const std::string& title, const std::string& descript
     write("title", title);
     write("description", description);
     SetToastStyle(iconKey.empty() ? ToastStyle::DEFAULT : ToastStyle::ICON);
-    auto* const image = TryQFromInstance<TrovImage>(*this, "icon");
-    if (image) iconKey.empty() ? image->Release() : image->SetImage(iconKey);
+    if (auto* const image = TryQFromInstance<TrovImage>(*this, "icon")) {
+        image->SetImageOrNone(iconKey);
+    }
 }
 
 void TrovToast::SetAvatarData(std::shared_ptr<AvatarData> data) {
