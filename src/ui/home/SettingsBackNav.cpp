@@ -6,13 +6,6 @@ using engine::Ease;
 
 namespace {
 
-using Tween = PressTween;
-constexpr const char* Sign = "hamburger-arrow";
-constexpr Tween Down[] = {{Sign, Tween::Scale, 1, 0.85f, 0.25f}};
-constexpr Tween Leave[] = {{Sign, Tween::Scale, {}, 1, 0.15f}};
-constexpr Tween Up[] = {{Sign, Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack}};
-constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up};
-
 struct Line {
     const char* Part;
     float Left, Top, Width, Rotation;
@@ -24,7 +17,7 @@ constexpr Line Arrow[] = {
 
 }  // namespace
 
-SettingsBackNav::SettingsBackNav() : _press(*this, Look) {}
+SettingsBackNav::SettingsBackNav() : ButtonOfParts("button", {.Ground = "hamburger-arrow"}) {}
 
 void SettingsBackNav::Bind() {
     _press.SetTarget(Q("button"));

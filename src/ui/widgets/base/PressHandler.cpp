@@ -27,6 +27,26 @@ MarbolenTween::Tween Make(toolkit::Element& part, const PressTween& t) {
 
 }  // namespace
 
+struct PressHandler::Phase {
+    Callback PressHandler::*Own;
+    std::span<const PressTween> PressLook::*Others;
+    PressTween Ground, Top;  // of the parts that the look names
+};
+
+const PressHandler::Phase PressHandler::Down{&PressHandler::AnimateDown,
+                                             &PressLook::Down,
+                                             {"", PressTween::Scale, 1, 0.85f, 0.25f},
+                                             {"", PressTween::Scale, 1, 0.65f, 0.5f}};
+const PressHandler::Phase PressHandler::Leave{&PressHandler::AnimateLeave,
+                                              &PressLook::Leave,
+                                              {"", PressTween::Scale, {}, 1, 0.15f},
+                                              {"", PressTween::Scale, {}, 1, 0.2f}};
+const PressHandler::Phase PressHandler::Up{
+    &PressHandler::AnimateUp,
+    &PressLook::Up,
+    {"", PressTween::Scale, 0.85f, 1, 0.25f, engine::Ease::OutBack},
+    {"", PressTween::Scale, 0.65f, 1, 0.1f, engine::Ease::OutBack}};
+
 void PressHandler::RegisterCallbacksOnTarget() {
     using toolkit::Phase;
     toolkit::Element& target = *Target();
@@ -63,7 +83,7 @@ void PressHandler::Press(int pointerId) {
     _pointerId = pointerId;
     if (!IsEnabled) return PlayAudioEvent(_look.DisabledSound);
     _looksPressed = true;
-    Show(AnimateDown, _look.Down);
+    Show(Down);
     PlayAudioEvent(_look.DownSound);
     if (!OnHold) return;
     // Only here, since a scroll can't begin on what has captured the pointer.
@@ -92,7 +112,7 @@ void PressHandler::Abort() {
     if (!IsPressed()) return;
     _pointerId = None;
     EndHold();
-    if (std::exchange(_looksPressed, false)) Show(AnimateLeave, _look.Leave);
+    if (std::exchange(_looksPressed, false)) Show(Leave);
 }
 
 void PressHandler::Release(int pointerId) {
@@ -113,19 +133,23 @@ void PressHandler::Release(int pointerId) {
     _pointerId = None;
     _looksPressed = false;
     EndHold();
-    Show(AnimateUp, _look.Up, _look.ClicksAfterTweens ? clicked : Callback());
+    Show(Up, _look.ClicksAfterTweens ? clicked : Callback());
     if (!_look.ClicksAfterTweens) clicked();
 }
 
-void PressHandler::Show(const Callback& own, std::span<const PressTween> tweens, Callback after) {
+void PressHandler::Show(const Phase& phase, Callback after) {
     _tweens.End();
     _others.End();
-    if (own) own();
+    if (const Callback& own = this->*phase.Own) own();
     const auto waits = _tweens.Begin(), others = _others.Begin();
-    for (const PressTween& tween : tweens) {
-        toolkit::Element* const part = *tween.Part ? _widget.Q(tween.Part) : &_widget;
+    const auto add = [&](const char* name, const PressTween& tween) {
+        if (!name) return;
+        toolkit::Element* const part = *name ? _widget.Q(name) : &_widget;
         if (part) (tween.Waits ? waits : others)->Insert(0, Make(*part, tween));
-    }
+    };
+    add(_look.Ground, phase.Ground);
+    add(_look.Top, phase.Top);
+    for (const PressTween& tween : _look.*phase.Others) add(tween.Part, tween);
     _clicksLater = after != nullptr;
     waits->OnComplete = std::move(after);
 }

@@ -25,7 +25,9 @@ struct PressTween {
 
 /// How a kind of widget looks and sounds when it is pressed.
 struct PressLook {
-    std::span<const PressTween> Down, Leave, Up;
+    /// Parts that give way, as most buttons do; what stands on the ground gives way more.
+    const char *Ground = nullptr, *Top = nullptr;
+    std::span<const PressTween> Down, Leave, Up;  ///< all else that moves
     const char *DownSound = "", *DisabledSound = "", *ClickSound = "";
     bool ClicksAfterTweens = false;
 };
@@ -49,7 +51,7 @@ public:
     Callback AnimateDown, AnimateLeave, AnimateUp;
 
     bool IsPressed() const { return _pointerId != None; }
-    void SetLook(const PressLook& look) { _look = look; }
+
     /// Ends a press without a click.
     void Abort();
 
@@ -64,10 +66,12 @@ private:
     void Release(int pointerId);
     void RepeatHold();
     void EndHold();
-    void Show(const Callback& own, std::span<const PressTween> tweens, Callback after = {});
+    struct Phase;
+    static const Phase Down, Leave, Up;
+    void Show(const Phase& phase, Callback after = {});
 
     toolkit::Element& _widget;
-    PressLook _look;
+    const PressLook _look;
     int _pointerId = None;
     bool _looksPressed = false;
     bool _isHeld = false;

@@ -12,14 +12,7 @@ using engine::Ease;
 
 namespace {
 
-using Tween = PressTween;
-
-constexpr Tween ShapeDown[] = {{"background", Tween::Scale, 1, 0.85f, 0.25f}};
-constexpr Tween ShapeLeave[] = {{"background", Tween::Scale, {}, 1, 0.15f}};
-constexpr Tween ShapeUp[] = {{"background", Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack}};
-constexpr PressLook ShapeIconLook{.Down = ShapeDown,
-                                  .Leave = ShapeLeave,
-                                  .Up = ShapeUp,
+constexpr PressLook ShapeIconLook{.Ground = "background",
                                   .DownSound = AudioEvents::Select,
                                   .DisabledSound = AudioEvents::NonActive};
 

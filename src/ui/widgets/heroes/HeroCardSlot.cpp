@@ -11,12 +11,7 @@ using engine::Ease;
 
 namespace {
 
-using Tween = PressTween;
-constexpr Tween Down[] = {{"", Tween::Scale, 1, 0.85f, 0.25f}};
-constexpr Tween Leave[] = {{"", Tween::Scale, {}, 1, 0.15f}};
-constexpr Tween Up[] = {{"", Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack}};
-constexpr PressLook Look{
-    .Down = Down, .Leave = Leave, .Up = Up, .ClickSound = "event:/Sfx/_UI/Home/UI_Home_Select"};
+constexpr PressLook Look{.Ground = "", .ClickSound = "event:/Sfx/_UI/Home/UI_Home_Select"};
 
 }  // namespace
 

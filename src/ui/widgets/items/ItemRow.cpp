@@ -11,20 +11,10 @@
 
 namespace ui {
 
-using engine::Ease;
-
 namespace {
 
-using Tween = PressTween;
-constexpr Tween Down[] = {{"icon-holder", Tween::Scale, 1, 0.85f, 0.25f},
-                          {"icon", Tween::Scale, 1, 0.65f, 0.5f}};
-constexpr Tween Leave[] = {{"icon-holder", Tween::Scale, {}, 1, 0.15f},
-                           {"icon", Tween::Scale, {}, 1, 0.2f}};
-constexpr Tween Up[] = {{"icon-holder", Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack},
-                        {"icon", Tween::Scale, 0.65f, 1, 0.1f, Ease::OutBack}};
-constexpr PressLook Look{.Down = Down,
-                         .Leave = Leave,
-                         .Up = Up,
+constexpr PressLook Look{.Ground = "icon-holder",
+                         .Top = "icon",
                          .DownSound = AudioEvents::Select,
                          .DisabledSound = AudioEvents::NonActive};
 

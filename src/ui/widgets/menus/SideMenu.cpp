@@ -11,20 +11,11 @@
 
 namespace ui {
 
-using engine::Ease;
-
 namespace {
-
-using Tween = PressTween;
 
 constexpr const char *Icon = "side-menu-item__icon", *Label = "side-menu-item__label",
                      *Button = "side-menu-item__button";
-constexpr Tween Down[] = {{Icon, Tween::Scale, 1, 0.85f, 0.25f},
-                          {Label, Tween::Scale, 1, 0.65f, 0.5f}};
-constexpr Tween Leave[] = {{Icon, Tween::Scale, {}, 1, 0.15f}, {Label, Tween::Scale, {}, 1, 0.2f}};
-constexpr Tween Up[] = {{Label, Tween::Scale, 0.65f, 1, 0.1f, Ease::OutBack},
-                        {Icon, Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack}};
-constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up, .DownSound = AudioEvents::Select};
+constexpr PressLook Look{.Ground = Icon, .Top = Label, .DownSound = AudioEvents::Select};
 
 }  // namespace
 

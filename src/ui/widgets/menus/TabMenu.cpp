@@ -14,13 +14,8 @@ namespace ui {
 
 namespace {
 
-using Tween = PressTween;
-
 constexpr const char* Label = "tab-menu-item-label";
-constexpr Tween Down[] = {{Label, Tween::Scale, 1, 0.65f, 0.5f}};
-constexpr Tween Leave[] = {{Label, Tween::Scale, {}, 1, 0.2f}};
-constexpr Tween Up[] = {{Label, Tween::Scale, 0.65f, 1, 0.1f, engine::Ease::OutBack}};
-constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up, .DownSound = AudioEvents::Select};
+constexpr PressLook Look{.Top = Label, .DownSound = AudioEvents::Select};
 
 }  // namespace
 
