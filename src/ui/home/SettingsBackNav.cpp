@@ -20,7 +20,7 @@ constexpr Line Arrow[] = {
 SettingsBackNav::SettingsBackNav() : ButtonOfParts("button", {.Ground = "hamburger-arrow"}) {}
 
 void SettingsBackNav::Bind() {
-    _press.SetTarget(Q("button"));
+    ButtonOfParts::Bind();
     SetState(_curState);
 }
 
@@ -29,7 +29,7 @@ void SettingsBackNav::SetState(SettingsBackNavState state) {
     constexpr float seconds = 0.5f;
     _curState = state;
     const auto sequence = _animState.Begin();
-    _press.IsEnabled = false;
+    Press.IsEnabled = false;
     for (const Line& line : state == SettingsBackNavState::ARROW ? Arrow : Hamburger) {
         Element* const part = Q(line.Part);
         if (!part) continue;
@@ -39,7 +39,7 @@ void SettingsBackNav::SetState(SettingsBackNavState state) {
         sequence->Insert(0, Rotation(*part, part->TransformRotation().z, line.Rotation, seconds,
                                      Ease::InOutQuad));
     }
-    sequence->InsertCallback(seconds, [this] { _press.IsEnabled = true; });
+    sequence->InsertCallback(seconds, [this] { Press.IsEnabled = true; });
 }
 
 }  // namespace ui

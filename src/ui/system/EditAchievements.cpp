@@ -22,16 +22,12 @@ constexpr PressLook Look{.DisabledSound = AudioEvents::NonActive,
                          .ClickSound = AudioEvents::ToggleOn};
 }
 
-AchievementCard::AchievementCard() : _press(*this, Look) {
-    _press.OnClick = [this] {
-        if (const auto selected = SelectedCallback) selected();
-    };
-}
+AchievementCard::AchievementCard() : ButtonOfParts("button", Look) {}
 
 void AchievementCard::SetData(const economy::InventoryItemState& item) {
-    _press.IsEnabled = item.Quantity() > 0;
-    SetVisible(Q("icon"), !_press.IsEnabled);
-    MustQ<AsyncImage>(*this, "foreground").SetImageKey(_press.IsEnabled ? item.Icon() : "");
+    Press.IsEnabled = item.Quantity() > 0;
+    SetVisible(Q("icon"), !Press.IsEnabled);
+    MustQ<AsyncImage>(*this, "foreground").SetImageKey(Press.IsEnabled ? item.Icon() : "");
     _explanation.Set("achievement_" + item.ID(), item.Name(), item.Description(), UIPosition::Top);
 }
 
@@ -67,9 +63,7 @@ void EditAchievements::ShowCards(economy::InventoryManager::Items items) {
         list.Add(instance);
         auto& card = MustQ<AchievementCard>(*instance);
         card.SetData(*item);
-        card.SelectedCallback = [this, pin = Pin{item->ID(), item->Icon()}] {
-            OnCardSelected(pin);
-        };
+        card.ButtonCallback = [this, pin = Pin{item->ID(), item->Icon()}] { OnCardSelected(pin); };
         _cards[item->ID()] = &card;
     }
     ShowPins();

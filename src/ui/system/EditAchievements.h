@@ -4,28 +4,24 @@
 
 #include "economy/inventory/InventoryManager.h"
 #include "ui/foundation/screens/Screen.h"
-#include "ui/widgets/base/PressHandler.h"
+#include "ui/widgets/buttons/ButtonOfParts.h"
 #include "ui/widgets/texts/Explanation.h"
 
 namespace ui {
 
 /// An achievement, which can be pinned once the player has earned it. Its parts are the mark "icon"
 /// of one that isn't, the `AsyncImage` "foreground" and the button "button".
-class AchievementCard final : public VisualElementWithSubscriptions {
+class AchievementCard final : public ButtonOfParts {
 public:
-    std::function<void()> SelectedCallback;
-
     AchievementCard();
 
     void SetData(const economy::InventoryItemState& item);
     void SetSelected(bool isSelected) { EnableClass("item--selected", isSelected); }
 
 protected:
-    void Bind() override { _press.SetTarget(Q("button")); }
     void OnAttach() override { _explanation.Attach(); }
 
 private:
-    PressHandler _press;
     Explanation _explanation{*this, false};
 };
 

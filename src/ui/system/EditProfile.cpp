@@ -55,11 +55,7 @@ std::string NameOf(const heroes::ICharacter& hero) { return Name(*hero.Template(
 
 }  // namespace
 
-AvatarSelectItem::AvatarSelectItem() : _press(*this, Look) {
-    _press.OnClick = [this] {
-        if (const auto selected = SelectedCallback) selected();
-    };
-}
+AvatarSelectItem::AvatarSelectItem() : ButtonOfParts("button", Look) {}
 
 void AvatarSelectItem::SetData(const std::string& avatar, const std::string& frame,
                                const std::string& explanation) {
@@ -71,7 +67,7 @@ void AvatarSelectItem::SetData(const std::string& avatar, const std::string& fra
 }
 
 void AvatarSelectItem::SetLocked(bool isLocked) {
-    _press.IsEnabled = !isLocked;
+    Press.IsEnabled = !isLocked;
     SetVisible(Q("lock"), isLocked);
 }
 
@@ -162,7 +158,7 @@ void EditProfile::AddItem(const economy::InventoryManager::ItemPtr& item) {
                        &RarityLook::KeyEnding);
         shown.SetLocked(item->Quantity() < 1 && key != _choices[_tab].Initial);
     }
-    shown.SelectedCallback = [this, key] {
+    shown.ButtonCallback = [this, key] {
         _choices[_tab].Current = key;
         ShowChoice();
     };

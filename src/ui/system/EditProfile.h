@@ -3,7 +3,7 @@
 #include "economy/inventory/InventoryManager.h"
 #include "heroes/roster/ICharacter.h"
 #include "ui/core/utils/StagedScreen.h"
-#include "ui/widgets/base/PressHandler.h"
+#include "ui/widgets/buttons/ButtonOfParts.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/texts/Explanation.h"
 
@@ -11,13 +11,12 @@ namespace ui {
 
 /// A picture or a frame that the player may choose, unless it is locked. Its parts are a
 /// `PlayerAvatar` and, over it, the button "button".
-class AvatarSelectItem final : public VisualElementWithSubscriptions {
+class AvatarSelectItem final : public ButtonOfParts {
 public:
     AvatarSelectItem();
 
     std::string ID;           ///< the item's; empty for what all players have
     std::string DisplayName;  ///< the item's
-    std::function<void()> SelectedCallback;
 
     /// The keys of the picture and the frame. The explanation may be empty.
     void SetData(const std::string& avatar, const std::string& frame,
@@ -26,11 +25,9 @@ public:
     void SetLocked(bool isLocked);
 
 protected:
-    void Bind() override { _press.SetTarget(Q("button")); }
     void OnAttach() override { _explanation.Attach(); }
 
 private:
-    PressHandler _press;
     Explanation _explanation{*this, false};
 };
 

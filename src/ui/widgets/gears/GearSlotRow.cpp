@@ -16,7 +16,7 @@ constexpr PressLook Look{.Ground = "",
 
 }  // namespace
 
-GearSlot::GearSlot() : _press(*this, Look) {}
+GearSlot::GearSlot() : ButtonOfParts("button", Look) {}
 
 void GearSlot::SetData(GearSlotData data) {
     ReplaceClass(Q("icon"), _data.Icon, data.Icon);
@@ -35,14 +35,10 @@ void GearSlotRow::SetData(const std::vector<GearSlotData>& slots,
 }
 
 void GearSlotRow::AddSlot(const GearSlotData& data) {
-    const toolkit::ElementPtr instance =
-        UserInterface::Current().Documents().Instantiate("GearSlot");
-    auto* const slot = instance ? instance->Q<GearSlot>() : nullptr;
-    if (!slot) return;
-    slot->SetData(data);
-    slot->ButtonCallback = [this, index = static_cast<int>(_slots.size())] { SelectSlot(index); };
-    _slots.push_back(slot);
-    Add(instance);
+    auto& slot = AddInstance<GearSlot>(*this);
+    slot.SetData(data);
+    slot.ButtonCallback = [this, index = static_cast<int>(_slots.size())] { SelectSlot(index); };
+    _slots.push_back(&slot);
 }
 
 GearSlot* GearSlotRow::GetGearSlot(int index) const {

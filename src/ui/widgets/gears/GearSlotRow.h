@@ -1,7 +1,6 @@
 #pragma once
 
-#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
-#include "ui/widgets/base/PressHandler.h"
+#include "ui/widgets/buttons/ButtonOfParts.h"
 
 namespace ui {
 
@@ -12,21 +11,16 @@ struct GearSlotData {
 
 /// A place for something that is needed, with how much of it there is: the icon "icon", the label
 /// "label", and "empty" while there is none. The button "button" lies over them.
-class GearSlot : public VisualElementWithSubscriptions {
+class GearSlot : public ButtonOfParts {
 public:
     GearSlot();
 
-    PressHandler::Callback& ButtonCallback = _press.OnClick;
     const GearSlotData& Data() const { return _data; }
     void SetData(GearSlotData data);
-    void SetIsEnabled(bool enabled) { _press.IsEnabled = enabled; }
+    void SetIsEnabled(bool enabled) { Press.IsEnabled = enabled; }
     void SetSelected(bool selected) { EnableClass("selected-slot", selected); }
 
-protected:
-    void Bind() override { _press.SetTarget(Q("button")); }
-
 private:
-    PressHandler _press;
     GearSlotData _data;
 };
 

@@ -15,7 +15,7 @@ constexpr PressLook Look{.Ground = "", .ClickSound = "event:/Sfx/_UI/Home/UI_Hom
 
 }  // namespace
 
-HeroCardEmptySlot::HeroCardEmptySlot() : _press(*this, Look) {}
+HeroCardEmptySlot::HeroCardEmptySlot() : ButtonOfParts("button", Look) {}
 
 void HeroCardEmptySlot::SetHighlighted(bool highlighted) {
     EnableClass("highlighted", highlighted);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/foundation/tween/Animation.h"
-#include "ui/widgets/base/PressHandler.h"
+#include "ui/widgets/buttons/ButtonOfParts.h"
 #include "ui/widgets/heroes/HeroCard.h"
 #include "ui/widgets/inputs/SelectableList.h"
 
@@ -9,21 +9,16 @@ namespace ui {
 
 /// Where a hero of a team will stand: a head in "slot-head" and dots in "slot-halftones", with the
 /// button "button" over them.
-class HeroCardEmptySlot : public VisualElementWithSubscriptions {
+class HeroCardEmptySlot : public ButtonOfParts {
 public:
     HeroCardEmptySlot();
 
-    PressHandler::Callback& ButtonPressedEvent = _press.OnClick;
+    PressHandler::Callback& ButtonPressedEvent = Press.OnClick;
     void Highlight() { SetHighlighted(true); }
     void UnHighlight() { SetHighlighted(false); }
 
-protected:
-    void Bind() override { _press.SetTarget(Q("button")); }
-
 private:
     void SetHighlighted(bool highlighted);
-
-    PressHandler _press;
     Animation _animHighlight{*this};
 };
 
