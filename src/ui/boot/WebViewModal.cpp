@@ -3,7 +3,7 @@
 #include "toolkit/controls/Button.h"
 #include "toolkit/core/Panel.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -72,7 +72,7 @@ void WebViewModal::OnClosePressed() {
         MarbolenTween::Scale(*cross, 0, 0.2f, Ease::OutCirc, 0.1f);
     }
     if (const auto close = Data()->OnClose) return close();
-    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
+    Close();
 }
 
 void WebViewModal::UpdateWebViewMargins() {

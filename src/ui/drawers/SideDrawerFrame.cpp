@@ -6,7 +6,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/foundation/UserInterface.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
@@ -73,8 +72,7 @@ void SideDrawerFrame::Follow(base::DisposableCollection& subs) {
     }
     if (Element* const beside = _screen.Q("TapToCloseArea")) {
         subs.Add(beside->On<toolkit::ClickEvent>([this](auto&) {
-            auto* const screens = ScreenManager::Instance();
-            if (screens && _isOpen) screens->CloseOverlay(_screen);
+            if (_isOpen) _screen.Close();
         }));
     }
 }

@@ -48,7 +48,7 @@ StandardButton* SideDrawerProfile::AddButton(const char* label, std::function<vo
     return row->AddButton(StandardButtonStyle::Tertiary, label, [this, go = std::move(go)] {
         const auto hold = shared_from_this();
         go();
-        if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
+        Close();
     });
 }
 

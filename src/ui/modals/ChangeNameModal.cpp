@@ -9,8 +9,8 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StringUtils.h"
-#include "ui/foundation/elements/WhileShown.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -128,7 +128,7 @@ void ChangeNameModal::OnConfirm() {
 
 void ChangeNameModal::OnChanged() {
     const auto changed = Data()->OnConfirmClicked;
-    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
+    Close();
     if (changed) changed();
 }
 

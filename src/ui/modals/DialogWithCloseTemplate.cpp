@@ -1,7 +1,5 @@
 #include "ui/modals/DialogWithCloseTemplate.h"
 
-#include "ui/foundation/screens/ScreenManager.h"
-
 namespace ui::detail {
 
 namespace {
@@ -20,10 +18,6 @@ void RevealDialog(toolkit::Element& dialog, bool hasData) {
     if (!root) return;
     root->AddClass(HiddenClass);
     if (hasData) root->Schedule([root](auto) { root->RemoveClass(HiddenClass); });
-}
-
-void CloseDialog(const ScreenBase& dialog) {
-    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(dialog);
 }
 
 }  // namespace ui::detail

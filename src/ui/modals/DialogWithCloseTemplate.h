@@ -9,7 +9,7 @@ namespace detail {
 /// Hides the dialog's root until its data is there, and finds its close button.
 toolkit::Button* BindDialog(ScreenBase& dialog);
 void RevealDialog(toolkit::Element& dialog, bool hasData);
-void CloseDialog(const ScreenBase& dialog);
+
 }  // namespace detail
 
 /// The base of overlays whose look is all in the style sheet: the part "dialog__root" comes in by a
@@ -26,7 +26,7 @@ protected:
         detail::RevealDialog(*this, data != nullptr);
         return true;
     }
-    virtual void OnDialogClose() { detail::CloseDialog(*this); }
+    virtual void OnDialogClose() { this->Close(); }
 };
 
 }  // namespace ui

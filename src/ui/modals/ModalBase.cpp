@@ -28,10 +28,6 @@ void ModalBase::OnInit() {
     SetDescription(Data()->Description);
 }
 
-void ModalBase::Close() {
-    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
-}
-
 void ModalBase::SetTitle(const std::string& title) {
     _title = title;
     if (auto* const label = Q<toolkit::Label>("modal-base__title")) {

@@ -40,9 +40,6 @@ protected:
     /// After it has gone with a callback. Those who derive call theirs here.
     virtual void OnCloseAnimationComplete();
 
-    /// As the close button does.
-    void Close();
-
     // None where the document lacks them.
     StandardButtonRow* Buttons = nullptr;
     ModalCloseButton* ButtonClose = nullptr;

@@ -1,7 +1,6 @@
 #include "ui/modals/NewBundleModal.h"
 
 #include "toolkit/controls/Button.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
@@ -29,10 +28,6 @@ void NewBundleModal::Bind() {
         }
         sequence->InsertCallback(0.15f, [this] { Close(); });
     });
-}
-
-void NewBundleModal::Close() {
-    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
 }
 
 std::shared_ptr<engine::Sequence> NewBundleModal::ShowSequence(Callback done, Direction) {

@@ -17,8 +17,6 @@ protected:
     void Bind() override;
 
 private:
-    void Close();
-
     Animation _animShowHide{*this}, _animPress{*this};
 };
 

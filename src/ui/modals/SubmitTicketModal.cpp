@@ -125,10 +125,8 @@ void SubmitTicketModal::OnTicketFailed() {
 
 void SubmitTicketModal::OnTicketSubmitted() {
     ModalUtils::Inform(SettingsStrings::TicketRecievedModalTitle,
-                       SettingsStrings::TicketRecievedModalDescription, [weak = weak_from_this()] {
-                           const auto self = weak.lock();
-                           if (self) static_cast<SubmitTicketModal&>(*self).Close();
-                       });
+                       SettingsStrings::TicketRecievedModalDescription,
+                       WhileAlive(*this, [this] { Close(); }));
 }
 
 }  // namespace ui

@@ -3,7 +3,6 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 
 namespace ui {
@@ -53,10 +52,6 @@ void TrovBasicModal::OnInit() {
         buttons->AddButton(config);
     }
     SetVisible(buttons, !Data()->ButtonDataList.empty());
-}
-
-void TrovBasicModal::Close() {
-    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
 }
 
 }  // namespace ui

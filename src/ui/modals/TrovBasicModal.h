@@ -29,9 +29,6 @@ struct TrovBasicModalScreenData : ScreenData {
 class TrovBasicModal : public Screen<TrovBasicModalScreenData> {
 protected:
     void OnInit() override;
-
-private:
-    void Close();
 };
 
 }  // namespace ui

@@ -72,6 +72,10 @@ void ScreenBase::Next() { engine::Log::Information("Current screen does not impl
 void ScreenBase::Prev() { engine::Log::Information("Current screen does not implement Prev"); }
 void ScreenBase::GoTo(int) { engine::Log::Information("Current screen does not implement GoTo"); }
 
+void ScreenBase::Close() {
+    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
+}
+
 void ScreenBase::HideBlockingScrim() {
     if (!BlockingScrim) return;
     MarbolenTween::Fade(*BlockingScrim, 0, 0.5f, Ease::OutQuad, 0,

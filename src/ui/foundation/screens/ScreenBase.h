@@ -59,6 +59,8 @@ public:
     virtual ScreenDataPtr GetData() const { return nullptr; }
     /// Data of its class with nothing set; none where that class needs more.
     virtual ScreenDataPtr MakeData() const { return nullptr; }
+    /// Takes an overlay away, by its animation.
+    void Close();
     virtual bool CanClose() { return true; }
     /// It refused to.
     virtual void CloseAttempted() {}
