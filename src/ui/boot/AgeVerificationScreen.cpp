@@ -35,11 +35,9 @@ void AgeVerificationScreen::OnInit() {
             StringUtils::Format(BootStrings::IAgreeText, LinkTo("terms", BootStrings::TermsOfUse),
                                 LinkTo("privacy", BootStrings::PrivacyPolicy)));
     if (auto* const confirm = TryQFromInstance<StandardButton>(*this, "confirm-button")) {
-        confirm->CreateAndConfigureData([this](StandardButtonData& data) {
-            data.SetSize(StandardButtonSize::Medium);
-            data.SetLabelText(BootStrings::Confirm);
-            data.OnClick = [this](auto&) { Confirm(); };
-        });
+        confirm->SetUp(
+            StandardButtonStyle::Primary, BootStrings::Confirm, [this] { Confirm(); },
+            StandardButtonSize::Medium);
     }
     InitializeAgeSlider();
 }

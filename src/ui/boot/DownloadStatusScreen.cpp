@@ -98,10 +98,8 @@ void DownloadBundleRow::OnDownloadPressed() {
 void DownloadStatusScreen::OnInit() {
     if (auto* const close =
             TryQFromInstance<StandardButton>(*this, "download-status-screen__close")) {
-        close->CreateAndConfigureData([](StandardButtonData& data) {
-            data.SetLabelText("Close");
-            data.OnClick = [](auto&) { ScreenManager::Instance()->GoBack(); };
-        });
+        close->SetUp(StandardButtonStyle::Primary, "Close",
+                     [] { ScreenManager::Instance()->GoBack(); });
     }
     if (!DownloadManager::Current()) Data()->SetIdentityText("Download manager not available");
 }

@@ -17,12 +17,11 @@ void ServerNotice::OnInit() {
         message->SetText(notice.message().translated());
     }
     if (auto* const accept = Q<StandardButton>()) {
-        accept->CreateAndConfigureData([&](StandardButtonData& data) {
-            data.SetSize(StandardButtonSize::Medium);
-            data.SetLabelText(notice.accept_button_text().translated());
-            data.SetIsVisible(notice.skippable());
-            data.OnClick = [this](auto&) { OnNoticeAccepted(); };
-        });
+        accept
+            ->SetUp(
+                StandardButtonStyle::Primary, notice.accept_button_text().translated(),
+                [this] { OnNoticeAccepted(); }, StandardButtonSize::Medium)
+            ->SetIsVisible(notice.skippable());
     }
     if (auto* const timer = Q<NoticeCountdownTimer>()) timer->SetData(notice.duration_seconds());
 }

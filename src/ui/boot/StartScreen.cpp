@@ -11,21 +11,18 @@ namespace ui {
 
 void StartScreen::OnInit() {
     if (auto* const play = TryQFromInstance<StandardButton>(*this, "play-button")) {
-        play->CreateAndConfigureData([this](StandardButtonData& data) {
-            data.SetSize(StandardButtonSize::Large);
-            data.SetLabelText(Text{"ID_COMMON_BOOT_BASE_PLAY"});
-            data.OnClick = [this](auto&) { OnLoginSelected("guest"); };
-        });
+        play->SetUp(
+            StandardButtonStyle::Primary, Text{"ID_COMMON_BOOT_BASE_PLAY"},
+            [this] { OnLoginSelected("guest"); }, StandardButtonSize::Large);
     }
     if (auto* const login = TryQFromInstance<StandardButton>(*this, "xj-login-button")) {
-        login->CreateAndConfigureData([this](StandardButtonData& data) {
-            data.SetStyle(StandardButtonStyle::Secondary);
-            data.SetSize(StandardButtonSize::Medium);
-            data.SetLabelText(std::string(Text{"ID_LOGIN_BOOT_BASE_SIGN_UP"}) + " / " +
-                              std::string(Text{"ID_LOGIN_BOOT_BASE_LOG_IN"}));
-            data.SetIsVisible(GameUIManager::Instance().Store.State()->AgeGatePassed);
-            data.OnClick = [this](auto&) { OnLoginSelected("mx"); };
-        });
+        login
+            ->SetUp(
+                StandardButtonStyle::Secondary,
+                std::string(Text{"ID_LOGIN_BOOT_BASE_SIGN_UP"}) + " / " +
+                    std::string(Text{"ID_LOGIN_BOOT_BASE_LOG_IN"}),
+                [this] { OnLoginSelected("mx"); }, StandardButtonSize::Medium)
+            ->SetIsVisible(GameUIManager::Instance().Store.State()->AgeGatePassed);
     }
     ui::Hide(Q("platform-login-button"));  // nothing to log in to yet
 }

@@ -55,20 +55,15 @@ void FighterSelectConsumablesScreen::OnInit() {
 void FighterSelectConsumablesScreen::Bind() {
     DialogWithCloseTemplate::Bind();
     const auto filter = [this](const char* name, const char* label, Filter filter) {
-        Button(name).CreateAndConfigureData([&](StandardButtonData& button) {
-            button.SetLabelText(Text{label});
-            button.SetStyle(StandardButtonStyle::Tertiary);
-            button.OnClick = [this, filter](auto&) { SetFilter(filter); };
-        });
+        Button(name).SetUp(StandardButtonStyle::Tertiary, Text{label},
+                           [this, filter] { SetFilter(filter); });
     };
     filter(Revives, "ID_SCREENS_FIGHTERSELECT_BASE_REVIVE", Filter::Revives);
     filter(Heals, "ID_SCREENS_FIGHTERSELECT_BASE_HEAL", Filter::Heals);
     filter(Boosts, "ID_SCREENS_INVENTORY_BASE_ITEM_BOOSTS", Filter::Boosts);
-    Button(Use).CreateAndConfigureData([this](StandardButtonData& button) {
-        button.SetLabelText(Text{"ID_COMMON_BUTTONS_BASE_USE"});
-        button.SetSize(StandardButtonSize::Medium);
-        button.OnClick = [this](auto&) { OnUse(); };
-    });
+    Button(Use).SetUp(
+        StandardButtonStyle::Primary, Text{"ID_COMMON_BUTTONS_BASE_USE"}, [this] { OnUse(); },
+        StandardButtonSize::Medium);
 
     // Who is knocked out comes first, then the strongest.
     const HeroCards& team = Data()->TeamFighters->Fighters();

@@ -121,18 +121,13 @@ void FighterSelectFromTeamScreen::Bind() {
     _cache.emplace();
     _isStarting = false;
     MustQFromInstance<StandardButton>(*this, FightButton)
-        .CreateAndConfigureData([this](StandardButtonData& button) {
-            button.SetLabelText(Text{"ID_FIGHT_HUD_BASE_FIGHT"});
-            button.SetSize(StandardButtonSize::Large);
-            button.OnClick = [this](auto&) { OnFight(); };
-        });
+        .SetUp(
+            StandardButtonStyle::Primary, Text{"ID_FIGHT_HUD_BASE_FIGHT"}, [this] { OnFight(); },
+            StandardButtonSize::Large);
     MustQFromInstance<StandardButton>(*this, HealButton)
-        .CreateAndConfigureData([this](StandardButtonData& button) {
-            button.SetLabelText(Text{"ID_SCREENS_FIGHTERSELECT_BASE_HEAL"});
-            button.SetStyle(StandardButtonStyle::Tertiary);
-            button.SetSize(StandardButtonSize::Large);
-            button.OnClick = [this](auto&) { OnHeal(); };
-        });
+        .SetUp(
+            StandardButtonStyle::Tertiary, Text{"ID_SCREENS_FIGHTERSELECT_BASE_HEAL"},
+            [this] { OnHeal(); }, StandardButtonSize::Large);
     for (const HeroCardDataPtr& card : Data()->AwayFighters->Fighters()) {
         if (!card->Character()) continue;
         Subs.Add(card->Character()->PowerLevelAsObservable().Subscribe(

@@ -59,28 +59,21 @@ std::shared_ptr<engine::Sequence> PostMatchScreen::ShowSequence(Callback done,
 
 void PostMatchScreen::OnInit() {
     _isContinuing = _isLeaving = false;
-    const auto setUp = [this](const char* name, const Text& label, StandardButtonStyle style,
-                              std::function<void()> act) {
-        MustQFromInstance<StandardButton>(*this, name)
-            .CreateAndConfigureData([&](StandardButtonData& data) {
-                data.SetStyle(style);
-                data.SetSize(style == StandardButtonStyle::Primary ? StandardButtonSize::Large
-                                                                   : StandardButtonSize::Medium);
-                data.SetLabelText(label);
-                data.OnClick = [act = std::move(act)](auto&) { act(); };
-            });
-    };
-    setUp("post-match-screen__continue-button", CommonStrings::ContinueText,
-          StandardButtonStyle::Primary, [this] { OnContinue(); });
-    setUp("post-match-screen__details-button", Text{"ID_SCREENS_POSTMATCH_BASE_DETAILS"},
-          StandardButtonStyle::Secondary, [] {
-              ScreenManager::Instance()->ShowOverlay<PostMatchDetails>(
-                  std::make_shared<ModalBaseScreenData>());
-          });
-    Data()->OnBackOverride = [weak = weak_from_this()] {
-        const auto self = std::static_pointer_cast<PostMatchScreen>(weak.lock());
-        if (self && !self->Data()->IsFinalizing()) self->OnContinue();
-    };
+    MustQFromInstance<StandardButton>(*this, "post-match-screen__continue-button")
+        .SetUp(
+            StandardButtonStyle::Primary, CommonStrings::ContinueText, [this] { OnContinue(); },
+            StandardButtonSize::Large);
+    MustQFromInstance<StandardButton>(*this, "post-match-screen__details-button")
+        .SetUp(
+            StandardButtonStyle::Secondary, Text{"ID_SCREENS_POSTMATCH_BASE_DETAILS"},
+            [] {
+                ScreenManager::Instance()->ShowOverlay<PostMatchDetails>(
+                    std::make_shared<ModalBaseScreenData>());
+            },
+            StandardButtonSize::Medium);
+    Data()->OnBackOverride = WhileAlive(*this, [this] {
+        if (!Data()->IsFinalizing()) OnContinue();
+    });
     MustQ<BrokerageList>(*this).SetDataSource(Data()->Rewards);
     auto& advice = MustQ<toolkit::Label>(*this, "post-match-screen__advice");
     advice.SetText(Text{"ID_SCREENS_POSTMATCH_BASE_ADVICE"});

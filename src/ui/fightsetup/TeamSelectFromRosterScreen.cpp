@@ -91,11 +91,9 @@ void TeamSelectFromRosterScreen::Bind() {
     _cache.emplace();
     _isConfirming = false;
     MustQFromInstance<StandardButton>(*this, ConfirmButton)
-        .CreateAndConfigureData([this](StandardButtonData& button) {
-            button.SetLabelText(Text{"ID_SCREENS_TEAMSELECT_BASE_CONFIRM_TEAM"});
-            button.SetSize(StandardButtonSize::Large);
-            button.OnClick = [this](auto&) { OnConfirmTeam(); };
-        });
+        .SetUp(
+            StandardButtonStyle::Primary, Text{"ID_SCREENS_TEAMSELECT_BASE_CONFIRM_TEAM"},
+            [this] { OnConfirmTeam(); }, StandardButtonSize::Large);
     if (auto* const effects = Q<ItemFlexView>("team-select-from-roster-screen__status-effects")) {
         SetVisible(effects->Parent(), !Data()->StatusEffects.empty());
         effects->SetItemsSource(toolkit::MakeItems(Data()->StatusEffects));

@@ -42,11 +42,9 @@ void PauseMenu::Bind() {
     MustQFromInstance<TabView>(*this, "pause-menu__tab-view").SetDataSource(tabs);
     MustQ<toolkit::Label>(*this, "pause-menu__title").SetText(SettingsStrings::PauseMenuTitle);
     const auto setup = [this](const char* instance, const Text& label, auto style, bool exitFight) {
-        const auto data = MustQFromInstance<StandardButton>(*this, instance).GetOrCreateData();
-        data->SetLabelText(label);
-        data->SetStyle(style);
-        data->SetSize(StandardButtonSize::Medium);
-        data->OnClick = [this, exitFight](auto&) { Leave(exitFight); };
+        MustQFromInstance<StandardButton>(*this, instance)
+            .SetUp(
+                style, label, [this, exitFight] { Leave(exitFight); }, StandardButtonSize::Medium);
     };
     setup("pause-menu__exit-button", SettingsStrings::PauseMenuExitFight,
           StandardButtonStyle::Destructive, true);

@@ -107,11 +107,10 @@ void DuelFighterSelectScreen::Bind() {
     _cache.emplace();
     const modes::DuoLobbyPtr& lobby = Data()->Lobby;
     MustQFromInstance<StandardButton>(*this, ReadyButton)
-        .CreateAndConfigureData([](StandardButtonData& data) {
-            data.SetLabelText(Text{"ID_COMMON_STATUS_BASE_READY"});
-            data.SetSize(StandardButtonSize::Large);
-            data.OnClick = [](auto&) { GameUIManager::SendUIMessage(SetDuelReadyMessage(true)); };
-        });
+        .SetUp(
+            StandardButtonStyle::Primary, Text{"ID_COMMON_STATUS_BASE_READY"},
+            [] { GameUIManager::SendUIMessage(SetDuelReadyMessage(true)); },
+            StandardButtonSize::Large);
     _status = std::make_unique<DuelsStatusLabelController>(
         MustQ(*this, "duel-fighter-status-container"), lobby ? lobby->Opponent() : nullptr);
     _status->UpdateStatus(StatusType::Hidden);

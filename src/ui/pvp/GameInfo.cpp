@@ -95,14 +95,11 @@ void GameInfo::Bind() {
         if (shown) timer.SetTimerData(*shown);
     });
     MustQFromInstance<StandardButton>(*this, "game-info__info-button")
-        .CreateAndConfigureData([this](StandardButtonData& data) {
-            data.SetLabelText(Text{"ID_SCREENS_TRIALS_BASE_MODE_DESCRIPTION_HINT"});
-            data.SetStyle(StandardButtonStyle::Tertiary);
-            data.OnClick = [this](auto&) {
-                const auto mode = std::dynamic_pointer_cast<GameModeData>(OwnDataSource());
-                if (mode) GameModeDetailsModal::Show(mode);
-            };
-        });
+        .SetUp(StandardButtonStyle::Tertiary, Text{"ID_SCREENS_TRIALS_BASE_MODE_DESCRIPTION_HINT"},
+               [this] {
+                   const auto mode = std::dynamic_pointer_cast<GameModeData>(OwnDataSource());
+                   if (mode) GameModeDetailsModal::Show(mode);
+               });
 }
 
 bool GameInfo::OnDataSourceChanged(GameModeData* mode) {

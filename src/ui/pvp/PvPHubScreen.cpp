@@ -52,18 +52,14 @@ void PvPHubScreen::OnDetach() {
 
 void PvPHubScreen::Bind() {
     MustQFromInstance<StandardButton>(*this, PlayButton)
-        .CreateAndConfigureData([this](StandardButtonData& data) {
-            data.SetLabelText(Text{"ID_COMMON_BOOT_BASE_PLAY"});
-            data.SetSize(StandardButtonSize::Large);
-            data.SetIsEnabled(false);
-            data.OnClick = [this](auto&) { HandlePlayClicked(); };
-        });
+        .SetUp(
+            StandardButtonStyle::Primary, Text{"ID_COMMON_BOOT_BASE_PLAY"},
+            [this] { HandlePlayClicked(); }, StandardButtonSize::Large)
+        ->SetIsEnabled(false);
     MustQFromInstance<StandardButton>(*this, GameModeButton)
-        .CreateAndConfigureData([this](StandardButtonData& data) {
-            data.SetStyle(StandardButtonStyle::Secondary);
-            data.SetSize(StandardButtonSize::Large);
-            data.OnClick = [this](auto&) { OpenGameModes(); };
-        });
+        .SetUp(
+            StandardButtonStyle::Secondary, "", [this] { OpenGameModes(); },
+            StandardButtonSize::Large);
     RegisterPropertyChangeCallback("Processing", [this](PvPHubScreenData& data) {
         Q(PlayButton)->EnableClass("hidden", data.Processing());
     });

@@ -13,17 +13,12 @@ AppReviewModalData::AppReviewModalData(std::string imageKey) {
 }
 
 void AppReviewModal::Bind() {
-    const auto setup = [this](const char* instance, const char* label, StandardButtonStyle style,
-                              Response response) {
-        const auto data = MustQFromInstance<StandardButton>(*this, instance).GetOrCreateData();
-        data->SetLabelText(label);
-        data->SetStyle(style);
-        data->OnClick = [this, response](auto&) { Answer(response); };
-    };
-    setup("app-review-modal__approve-review-button", "ID_COMMON_BUTTONS_BASE_YES",
-          StandardButtonStyle::Primary, Response::Accept);
-    setup("app-review-modal__decline-review-button", "ID_COMMON_BUTTONS_BASE_NO",
-          StandardButtonStyle::Tertiary, Response::Decline);
+    MustQFromInstance<StandardButton>(*this, "app-review-modal__approve-review-button")
+        .SetUp(StandardButtonStyle::Primary, "ID_COMMON_BUTTONS_BASE_YES",
+               [this] { Answer(Response::Accept); });
+    MustQFromInstance<StandardButton>(*this, "app-review-modal__decline-review-button")
+        .SetUp(StandardButtonStyle::Tertiary, "ID_COMMON_BUTTONS_BASE_NO",
+               [this] { Answer(Response::Decline); });
     DialogWithCloseTemplate::Bind();
 }
 

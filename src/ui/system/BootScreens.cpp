@@ -36,9 +36,9 @@ std::shared_ptr<engine::Sequence> Legal::HideSequence(Callback done, Direction) 
 
 void PressStart::Bind() {
     Subs.Add(MustQ<toolkit::Button>(*this, "button-start").OnClicked([this] { OnPressStart(); }));
-    const auto login = MustQFromInstance<StandardButton>(*this, "button-login").GetOrCreateData();
-    login->SetLabelText("ID_LOGIN_BOOT_BASE_LOG_IN");
-    login->OnClick = [this](auto&) { HideSequence([this] { ShowSequence({}, {}); }, {}); };
+    MustQFromInstance<StandardButton>(*this, "button-login")
+        .SetUp(StandardButtonStyle::Primary, "ID_LOGIN_BOOT_BASE_LOG_IN",
+               [this] { HideSequence([this] { ShowSequence({}, {}); }, {}); });
     const auto breath = MarbolenTween::LetterSpacingFromTo(MustQ(*this, "label-start"), 0, 10, 3.5f,
                                                            Ease::InOutQuad);
     breath->Loops = -1;

@@ -32,19 +32,14 @@ void AchievementCard::SetData(const economy::InventoryItemState& item) {
 }
 
 void EditAchievements::Bind() {
-    const auto setup = [this](const char* instance, const Text& label, StandardButtonStyle style,
-                              std::function<void()> click) {
-        const auto data = MustQFromInstance<StandardButton>(*this, instance).GetOrCreateData();
-        data->SetLabelText(label);
-        data->SetStyle(style);
-        data->OnClick = [click = std::move(click)](auto&) { click(); };
-    };
-    setup("clearButton", CommonStrings::ClearText, StandardButtonStyle::Secondary, [this] {
-        _pins = {};
-        ShowPins();
-    });
-    setup("saveButton", PlayerProfileStrings::Save, StandardButtonStyle::Primary,
-          [this] { OnSaveSelection(); });
+    MustQFromInstance<StandardButton>(*this, "clearButton")
+        .SetUp(StandardButtonStyle::Secondary, CommonStrings::ClearText, [this] {
+            _pins = {};
+            ShowPins();
+        });
+    MustQFromInstance<StandardButton>(*this, "saveButton")
+        .SetUp(StandardButtonStyle::Primary, PlayerProfileStrings::Save,
+               [this] { OnSaveSelection(); });
     const auto* const inventory = GameUIManager::ManagerOfType<economy::InventoryManager>();
     if (!inventory) return;
     Subs.Add(inventory->ObserveItemsPrefix("achievements")

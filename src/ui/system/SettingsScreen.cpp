@@ -72,13 +72,6 @@ void SettingsScreen::SetMenuButton(const char* instance, ContextButtonStyle styl
     button.SetData(style, label, std::move(click), instance);
 }
 
-void SettingsScreen::SetButton(const char* instance, const std::string& label,
-                               std::function<void()> click) {
-    const auto data = MustQFromInstance<StandardButton>(*this, instance).GetOrCreateData();
-    data->SetLabelText(label);
-    data->OnClick = [click = std::move(click)](auto&) { click(); };
-}
-
 void SettingsScreen::Bind() {
     for (const auto& [label, text] : Labels) SetText(label, *text);
     BindOptions();

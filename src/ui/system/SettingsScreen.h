@@ -39,7 +39,6 @@ private:
     void SetShown(const char* block, bool isShown);
     void SetMenuButton(const char* instance, ContextButtonStyle style, const std::string& label,
                        std::function<void()> click);
-    void SetButton(const char* instance, const std::string& label, std::function<void()> click);
 
     void FetchAccounts();
     void SetLinkedXJAccount(const std::string& name);

@@ -56,13 +56,15 @@ void SettingsScreen::BindAccount() {
     SetText("settings__linked-act-header", XJAccountText);
     SetText("settings__delete-account-header", XJAccountDeleteText);
     SetText("settings__marketing-header", MarketingConsentText);
-    SetButton("settings__sign-in-button", SigninHeaderText, [this] {
-        Send(SettingsType::XJSignIn, WhileShown(*this, [this](bool succeeded) {
-                 if (succeeded) FetchAccounts();
-             }));
-    });
-    SetButton("settings__signout-account-button", SignoutHeaderText,
-              [] { Send(SettingsType::SignOut); });
+    MustQFromInstance<StandardButton>(*this, "settings__sign-in-button")
+        .SetUp(StandardButtonStyle::Primary, SigninHeaderText, [this] {
+            Send(SettingsType::XJSignIn, WhileShown(*this, [this](bool succeeded) {
+                     if (succeeded) FetchAccounts();
+                 }));
+        });
+    MustQFromInstance<StandardButton>(*this, "settings__signout-account-button")
+        .SetUp(StandardButtonStyle::Primary, SignoutHeaderText,
+               [] { Send(SettingsType::SignOut); });
     UpdateAccountDeletionUI({});
 
     MustQFromInstance<Checkbox>(*this, MarketingCheckbox)

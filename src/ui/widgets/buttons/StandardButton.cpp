@@ -52,6 +52,20 @@ void StandardButton::Bind() {
     ButtonBase::Bind();
 }
 
+std::shared_ptr<StandardButtonData> StandardButton::SetUp(StandardButtonStyle style,
+                                                          const std::string& label,
+                                                          std::function<void()> clicked,
+                                                          StandardButtonSize size) {
+    return CreateAndConfigureData([&](StandardButtonData& data) {
+        data.SetStyle(style);
+        data.SetSize(size);
+        data.SetLabelText(label);
+        data.OnClick = [clicked = std::move(clicked)](auto&) {
+            if (clicked) clicked();
+        };
+    });
+}
+
 void StandardButton::FollowDots(const StandardButtonData& data) {
     auto* badge = Q<NotificationBadge>();
     if (!badge && !data.NotificationKeys().empty()) {

@@ -15,6 +15,11 @@ class LocalizedLabel;
 /// its style and size: "button--primary", "button--medium" and so on.
 class StandardButton : public ButtonBaseOf<StandardButtonData> {
 public:
+    /// Gives it new data.
+    std::shared_ptr<StandardButtonData> SetUp(StandardButtonStyle style, const std::string& label,
+                                              std::function<void()> clicked,
+                                              StandardButtonSize size = StandardButtonSize::Small);
+
     // What the document says, for data made here.
     StandardButtonStyle ButtonStyle() const { return _style; }
     void SetButtonStyle(StandardButtonStyle style);

@@ -28,20 +28,12 @@ template <class T>
 T* StandardButtonRow::Add(StandardButtonStyle style, const std::string& label, Callback callback,
                           StandardButtonSize size, bool isEnabled,
                           const std::function<void(StandardButtonData&)>& configure) {
-    T* const button = InstantiateButton<T>();
-    if (!button) return nullptr;
-    button->CreateAndConfigureData([&](StandardButtonData& data) {
-        data.SetStyle(style);
-        data.SetSize(size);
-        data.SetLabelText(label);
-        data.SetIsEnabled(isEnabled);
-        data.OnClick = [callback = std::move(callback)](BaseButtonData&) {
-            if (callback) callback();
-        };
-        configure(data);
-    });
-    _buttons.push_back(button);
-    return button;
+    auto& button = AddInstance<T>(*this);
+    const auto data = button.SetUp(style, label, std::move(callback), size);
+    data->SetIsEnabled(isEnabled);
+    configure(*data);
+    _buttons.push_back(&button);
+    return &button;
 }
 
 StandardButton* StandardButtonRow::AddButton(StandardButtonStyle style, const std::string& label,

@@ -27,10 +27,9 @@ void SearchBar::SetData(SearchBarData data) {
 void SearchBar::Bind() {
     _text->SetPlaceholderText(FriendsStrings::SearchDefault);
     MustQ<TrovTextField>(*this).SetDataSource(_text);
-    const auto search = MustQFromInstance<StandardButton>(*this, "action-button").GetOrCreateData();
-    search->SetLabelText(FriendsStrings::SearchText);
-    search->SetStyle(StandardButtonStyle::Secondary);
-    search->OnClick = [this](auto&) { _searches.OnNext(_text->Text()); };
+    MustQFromInstance<StandardButton>(*this, "action-button")
+        .SetUp(StandardButtonStyle::Secondary, FriendsStrings::SearchText,
+               [this] { _searches.OnNext(_text->Text()); });
     if (auto* const button = Q<toolkit::Button>("paste-reset-button")) {
         AddSubscription(button->OnClicked([this] { PasteOrReset(); }));
     }
