@@ -27,6 +27,7 @@
 #include "ui/core/messages/SettingsMessages.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/core/utils/SettingsPrefStoreKeys.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
 #include "zek/assets/localization/common/localization.pb.h"
@@ -169,7 +170,7 @@ base::Task<> ChangeLanguage() {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) co_return;
     auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));
-    data->HeaderState = "SHOW_BACK";
+    data->HeaderState = ui::TrovHeaderState::SHOW_BACK;
     data->HeaderTitle = ui::SettingsStrings::SelectLanguage;
     screens->ShowScreen<ui::LanguageSelectScreen>(data);
     const auto choice = data->SelectLanguageCompletion.Task();

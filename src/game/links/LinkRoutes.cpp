@@ -9,7 +9,7 @@
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/home/HomePanelsScreen.h"
-#include "ui/home/TrovHeaderData.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/home/inbox/InboxScreen.h"
 #include "ui/pvp/PvPHubScreen.h"
 #include "ui/system/AppReviewModal.h"

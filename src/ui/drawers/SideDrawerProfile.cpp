@@ -5,6 +5,7 @@
 #include "engagement/reddots/TrovRedDots.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/core/utils/PlayerProfileData.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 
@@ -25,7 +26,7 @@ void GoToInbox() { engagement::LinkRoutingManager::Instance().ProcessForBundle("
 
 void GoToSettings() {
     const auto data = std::make_shared<ScreenData>();
-    data->HeaderState = "SHOW_BACK";
+    data->HeaderState = TrovHeaderState::SHOW_BACK;
     data->HeaderTitle = SettingsStrings::ScreenTitle;
     data->BgType = TrovBackgroundType::ABSTRACT;
     ShowScreen("SettingsScreen", data);

@@ -7,6 +7,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/core/utils/RosterUtils.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/fightsetup/FighterSelectConsumablesScreen.h"
 #include "ui/fightsetup/MissionMapUtils.h"
@@ -39,7 +40,7 @@ FighterSelectFromTeamScreenData::FighterSelectFromTeamScreenData(missions::Missi
     : Mission(std::move(mission)),
       MissionNode(std::move(node)),
       ScreenOnReturn(std::move(screenOnReturn)) {
-    ScreenData::HeaderState = "SHOW_BACK";
+    ScreenData::HeaderState = TrovHeaderState::SHOW_BACK;
     HeaderTitle = MissionStrings::SelectLegends;
 }
 

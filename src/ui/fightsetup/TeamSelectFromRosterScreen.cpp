@@ -7,6 +7,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/strings/MissionStrings.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/fightsetup/SideDrawerHeroRosterSelectionOverlay.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -53,7 +54,7 @@ TeamSelectFromRosterScreenData::TeamSelectFromRosterScreenData(
     : Mission(std::move(mission)),
       MissionCategory(Mission ? MissionStartHelper::GetMissionCategory(*Mission) : ""),
       FighterListData(std::make_shared<ui::FighterListData>(teamSize, "hero-card--large")) {
-    ScreenData::HeaderState = "SHOW_BACK";
+    ScreenData::HeaderState = TrovHeaderState::SHOW_BACK;
     HeaderTitle = MissionStrings::SelectLegends;
     FighterListData->Number();
     FighterListData->SetNamePrefix("team-select-from-roster-screen__");

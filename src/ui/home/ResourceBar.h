@@ -6,7 +6,7 @@
 
 #include "base/Operators.h"
 #include "economy/brokerage/BrokerageEntry.h"
-#include "ui/home/TrovHeaderData.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/widgets/base/TrovVisualElement.h"
 
 namespace ui {

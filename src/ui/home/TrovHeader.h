@@ -3,7 +3,7 @@
 #include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/tween/Animation.h"
 #include "ui/home/SettingsBackNav.h"
-#include "ui/home/TrovHeaderData.h"
+#include "ui/core/utils/TrovHeaderData.h"
 
 namespace ui {
 

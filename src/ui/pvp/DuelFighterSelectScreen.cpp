@@ -11,6 +11,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -55,8 +56,8 @@ DuelFighterSelectScreenData::DuelFighterSelectScreenData(modes::DuoLobbyPtr lobb
     : Lobby(std::move(lobby)), Home(TeamFor(Lobby)) {
     AwayFighters->Number();
     OnBackOverride = [this] { ConfirmAbandon([] { ScreenManager::Instance()->GoBack(); }); };
-    HeaderData =
-        std::make_shared<ui::HeaderData>("SHOW_BACK", Text{"ID_COMMON_TITLES_BASE_SELECT_LEGENDS"});
+    HeaderData = std::make_shared<ui::HeaderData>(TrovHeaderState::SHOW_BACK,
+                                                  Text{"ID_COMMON_TITLES_BASE_SELECT_LEGENDS"});
     HeaderData->OnHomeCallback = [this] {
         ConfirmAbandon([] { ScreenManager::Instance()->ClearToScreen("HomeMenuScreen"); });
     };

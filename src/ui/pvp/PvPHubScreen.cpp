@@ -10,6 +10,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
@@ -34,7 +35,7 @@ constexpr const char *GameModeButton = "pvp-hub-screen__game-mode-button",
 }  // namespace
 
 PvPHubScreenData::PvPHubScreenData() {
-    ScreenData::HeaderState = "SHOW_BACK";
+    ScreenData::HeaderState = TrovHeaderState::SHOW_BACK;
     HeaderTitle = DuelsStrings::PvPHubScreenTitle;
 }
 
@@ -127,7 +128,7 @@ void PvPHubScreen::HandleGameModeSelected(const GameModeData::Ptr& mode) {
         .LoadContent("PvPGameModeSubScreenNonDuels", _team);
     ShowGameMode(mode);
     ScreenManager::Instance()->SetHeaderState(std::make_shared<HeaderData>(
-        "SHOW_BACK",
+        TrovHeaderState::SHOW_BACK,
         CommonStrings::ScreenTitle(DuelsStrings::PvPHubScreenTitle, mode->LabelText())));
 }
 

@@ -13,7 +13,7 @@
 #include "ui/core/strings/SortByText.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/core/utils/TrovBackground.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileShown.h"
 #include "ui/foundation/services/AudioEvents.h"
@@ -73,7 +73,7 @@ void AvatarSelectItem::SetLocked(bool isLocked) {
 
 EditProfileData::EditProfileData() {
     BgType = TrovBackgroundType::ABSTRACT;
-    HeaderState = "SHOW_BACK";
+    HeaderState = TrovHeaderState::SHOW_BACK;
     HeaderTitle = Strings::EditProfileTitle;
 }
 

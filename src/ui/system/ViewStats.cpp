@@ -9,7 +9,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/utils/TrovBackground.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/heroes/HeroCard.h"
 
@@ -17,7 +17,7 @@ namespace ui {
 
 ViewStatsData::ViewStatsData() {
     BgType = TrovBackgroundType::PROFILE;
-    HeaderState = "SHOW_BACK";
+    HeaderState = TrovHeaderState::SHOW_BACK;
     HeaderTitle = CommonStrings::ScreenTitle(PlayerProfileStrings::ProfileTitle,
                                              PlayerProfileStrings::ViewStats);
 }

@@ -2,6 +2,7 @@
 
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/utils/TrovBackground.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenData.h"
 
 namespace ui {
@@ -10,7 +11,7 @@ namespace ui {
 struct PlayerProfileData : ScreenData {
     explicit PlayerProfileData(std::string playerId = {}) : PlayerId(std::move(playerId)) {
         BgType = TrovBackgroundType::PROFILE;
-        HeaderState = "SHOW_BACK";
+        HeaderState = TrovHeaderState::SHOW_BACK;
         HeaderTitle = PlayerProfileStrings::ProfileTitle;
     }
 

@@ -10,6 +10,7 @@
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemListView.h"
 #include "ui/foundation/services/AudioEvents.h"
@@ -86,7 +87,7 @@ void OfferPendingChoices() {
 
 InboxScreenData::InboxScreenData() {
     HeaderTitle = StringsBase::GetString("ID_COMMON_TITLES_BASE_INBOX");
-    HeaderState = "SHOW_BACK";
+    HeaderState = TrovHeaderState::SHOW_BACK;
 }
 
 void InboxScreen::OnInit() {
