@@ -133,15 +133,8 @@ void TrovHeader::Dispose() {
 }
 
 void TrovHeader::ShowPlayer(const PlayerData& player) {
-    if (auto* const name = Q<toolkit::Label>("profile-name-label")) name->SetText(player.Name);
-    auto* const avatar = Q<Avatar>();
-    if (!avatar) return;
-    const auto data = std::make_shared<AvatarData>();
-    data->SetAsset(player.AvatarOrDefault());
-    data->SetFrame(player.FrameOrDefault());
-    data->SetLevel(player.Level);
-    data->SetProgress(player.LevelProgress());
-    avatar->SetDataSource(data);
+    WriteText(*this, "profile-name-label", player.Name);
+    if (auto* const avatar = Q<Avatar>()) avatar->SetDataSource(AvatarData::FromPlayer(player));
 }
 
 void TrovHeader::RefreshBadge() {

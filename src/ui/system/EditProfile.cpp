@@ -168,10 +168,9 @@ void EditProfile::AddItem(const economy::InventoryManager::ItemPtr& item) {
 void EditProfile::ShowChoice() {
     const std::string& chosen = _choices[_tab].Current;
     for (const auto& [key, item] : _shown) item->SetSelected(key == chosen);
-    const auto data = std::make_shared<AvatarData>();
-    data->SetAsset(_choices[Avatars].Current);
-    data->SetFrame(_choices[Frames].Current);
-    MustQFromInstance<PlayerAvatar>(*this, "selected-hero-portrait").SetDataSource(data);
+    MustQFromInstance<PlayerAvatar>(*this, "selected-hero-portrait")
+        .SetDataSource(AvatarData::FromPlayer(
+            {.Avatar = _choices[Avatars].Current, .Frame = _choices[Frames].Current}));
     const auto item = _shown.find(chosen);
     if (_tab != Avatars || item == _shown.end()) return;
     const std::string hero = HeroOf(item->second->ID);

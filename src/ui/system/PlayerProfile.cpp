@@ -76,13 +76,8 @@ void PlayerProfile::ViewLocalPlayer() {
     Subs.Add(GameUIManager::Instance()
                  .Store.Select(RootSelectors::SelectPlayerData)
                  .Subscribe([this](const PlayerData& player) {
-                     const auto avatar = std::make_shared<AvatarData>();
-                     avatar->SetAsset(player.AvatarOrDefault());
-                     avatar->SetFrame(player.FrameOrDefault());
-                     avatar->SetLevel(player.Level);
-                     avatar->SetProgress(player.LevelProgress());
                      MustQ<AvatarPanel>(*this).SetData(
-                         avatar, player.Name, player.Username, true,
+                         AvatarData::FromPlayer(player), player.Name, player.Username, true,
                          [this](auto position) { OnLocalContextMenuOpened(position); });
                      SetAvatarIcon(player.Avatar);
                  }));

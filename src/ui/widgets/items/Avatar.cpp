@@ -21,13 +21,19 @@ const std::map<AvatarSize, std::string> SizeClasses = {{AvatarSize::XSMALL, "ava
 
 }  // namespace
 
-std::shared_ptr<AvatarData> AvatarData::FromProfile(const pursuits::TrovPlayerProfile& profile) {
-    const PlayerData player{.Avatar = profile.ProfileImage, .Frame = profile.Frame()};
+std::shared_ptr<AvatarData> AvatarData::FromPlayer(const PlayerData& player) {
     auto data = std::make_shared<AvatarData>();
     data->SetAsset(player.AvatarOrDefault());
     data->SetLevel(profile.Level);
     data->SetFrame(player.FrameOrDefault());
+    data->SetLevel(player.Level);
+    data->SetProgress(player.LevelProgress());
     return data;
+}
+
+std::shared_ptr<AvatarData> AvatarData::FromProfile(const pursuits::TrovPlayerProfile& profile) {
+    return FromPlayer(
+        {.Avatar = profile.ProfileImage, .Level = profile.Level, .Frame = profile.Frame()});
 }
 
 void PlayerAvatar::Bind() {

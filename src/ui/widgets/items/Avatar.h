@@ -9,9 +9,12 @@ struct TrovPlayerProfile;
 
 namespace ui {
 
+struct PlayerData;
+
 /// How a player is seen.
 class AvatarData : public VisualElementData {
 public:
+    static std::shared_ptr<AvatarData> FromPlayer(const PlayerData& player);
     static std::shared_ptr<AvatarData> FromProfile(const pursuits::TrovPlayerProfile& profile);
 
     UI_PROP(std::string, Asset)  ///< the portrait's key
