@@ -11,6 +11,7 @@
 #include "ui/core/strings/Text.h"
 #include "ui/core/utils/Loaders.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
@@ -74,11 +75,9 @@ void GameLoadingScreen::Bind() {
 
 void GameLoadingScreen::LoadTips() {
     _tips = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::BytesAsset>(
-        "LoadingTips", [self = weak_from_this()](engine::BytesAsset* text) {
-            const auto screen = self.lock();
-            if (!screen || !text) return;
-            const auto& data = static_cast<GameLoadingScreen&>(*screen).Data();
-            data->SetLoadingTips(LoadingTipList::Parse(text->Bytes));
+        "LoadingTips", WhileAlive(*this, [this](const engine::BytesAsset* text) {
+            if (!text) return;
+            Data()->SetLoadingTips(LoadingTipList::Parse(text->Bytes));
             engine::Log::Information("[GameLoadingScreen] Got " +
                                      std::to_string(data->LoadingTips().size()) + " loading tips.");
         });

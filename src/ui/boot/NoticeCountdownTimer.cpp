@@ -6,6 +6,7 @@
 #include "toolkit/core/Attributes.h"
 #include "toolkit/look/DrawContext.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -60,12 +61,10 @@ void NoticeCountdownTimer::Show(int seconds) {
     _animShow->Insert(0.2f,
                       MarbolenTween::ScaleFromTo(*_backgroundRing, 0.75f, 0, 1, Ease::OutBack));
     if (seconds > 0) {
-        _animShow->Insert(
-            0.45f, MarbolenTween::FloatUpdate(360, 0, static_cast<float>(seconds), Ease::InOutQuad,
-                                              0, [this, self = weak_from_this()](float angle) {
-                                                  if (const auto timer = self.lock())
-                                                      UpdateTimer(angle);
-                                              }));
+        sequence->Insert(0.45f,
+                         MarbolenTween::FloatUpdate(
+                             360, 0, static_cast<float>(seconds), Ease::InOutQuad, 0,
+                             WhileAlive(*this, [this](float angle) { UpdateTimer(angle); })));
     }
     _animShow->OnComplete = OnTimerComplete;
 }

@@ -4,6 +4,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/boot/NoticeCountdownTimer.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -46,11 +47,9 @@ ServerNotice::Parts ServerNotice::PartsOut() {
 
 std::shared_ptr<engine::Sequence> ServerNotice::ShowSequence(Callback done, Direction direction) {
     return StagedScreen::ShowSequence(
-        [self = weak_from_this(), done = std::move(done)] {
+        [start = WhileAlive(*this, [this] { StartCountdown(); }), done = std::move(done)] {
             if (done) done();
-            if (const auto notice = self.lock()) {
-                static_cast<ServerNotice&>(*notice).StartCountdown();
-            }
+            start();
         },
         direction);
 }

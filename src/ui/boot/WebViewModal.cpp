@@ -33,13 +33,9 @@ MarbolenTween::Sequence WebViewModal::Begin(Callback done) {
     MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
     _animShowHide = MarbolenTween::MarbolenTweenSequence();
     // The page moves with its frame.
-    const auto place = [self = weak_from_this()] {
-        if (const auto modal = self.lock()) {
-            static_cast<WebViewModal&>(*modal).UpdateWebViewMargins();
-        }
-    };
-    _animShowHide->OnUpdate = place;
-    _animShowHide->OnComplete = [place, done = std::move(done)] {
+    const auto place = WhileAlive(*this, [this] { UpdateWebViewMargins(); });
+    sequence->OnUpdate = place;
+    sequence->OnComplete = [place, done = std::move(done)] {
         place();
         if (done) done();
     };

@@ -3,6 +3,7 @@
 #include "engine/device/Log.h"
 #include "ui/brokerage/BrokerageSequenceRunner.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/banners/Banner.h"
 
@@ -46,10 +47,9 @@ void BrokerageScreen::ShowIfPresentable(std::shared_ptr<BrokerageData> data) {
 }
 
 void BrokerageScreen::Bind() {
-    Data()->OnBackOverride = [weak = weak_from_this()] {
-        const auto self = std::static_pointer_cast<BrokerageScreen>(weak.lock());
-        if (self && self->_runner) self->_runner->GoBack();
-    };
+    Data()->OnBackOverride = WhileAlive(*this, [this] {
+        if (_runner) _runner->GoBack();
+    });
     std::vector<economy::BrokerageStepPtr> presteps;
     if (!Data()->Title.empty()) {
         presteps.push_back(std::make_shared<const BrokerageSequenceSteps::TitleStep>(

@@ -8,6 +8,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/FightStrings.h"
 #include "ui/core/utils/HeroUtils.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/InventoryFullModal.h"
 #include "ui/widgets/banners/Banner.h"
@@ -44,10 +45,9 @@ void BrokerageSequenceRunner::Start(economy::BrokerageSequence::OnComplete done)
 }
 
 std::function<void()> BrokerageSequenceRunner::InThisStep(std::function<void()> action) {
-    return [weak = weak_from_this(), step = _step, action = std::move(action)] {
-        const auto self = weak.lock();
-        if (self && self->_step == step) action();
-    };
+    return WhileAlive(*this, [this, step = _step, action = std::move(action)] {
+        if (_step == step) action();
+    });
 }
 
 void BrokerageSequenceRunner::StartStep(const BrokerageStepPtr& step) {
@@ -137,9 +137,8 @@ void BrokerageSequenceRunner::ShowChoice(const ChoiceStepPtr& step,
     data.Title = BannerStrings::SelectRewards;
     data.SubTitle = BannerStrings::SelectRewardsDescription;
     data.MaxSelections = step->NumPicks;
-    data.OnSelectionChanged = [weak = weak_from_this()](const auto& selected, auto) {
-        if (const auto self = weak.lock()) self->_selected = selected;
-    };
+    data.OnSelectionChanged =
+        WhileAlive(*this, [this](const auto& selected, auto) { _selected = selected; });
     _selected.clear();
     _isClaiming = false;
     if (AreHeroes(*step)) {

@@ -2,6 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui::detail {
@@ -14,9 +15,8 @@ std::shared_ptr<engine::Sequence> SlideDrawer(ScreenBase& drawer, bool isIn,
                                               ScreenBase::Callback done) {
     const auto sequence = MarbolenTween::MarbolenTweenSequence();
     // In the next frame, so that there is something to come from.
-    sequence->InsertCallback(0, [weak = drawer.weak_from_this(), isIn] {
-        if (const auto target = weak.lock()) target->EnableClass("drawer--animate-in", isIn);
-    });
+    sequence->InsertCallback(
+        0, WhileAlive(drawer, [&drawer, isIn] { drawer.EnableClass("drawer--animate-in", isIn); }));
     sequence->AppendInterval(Seconds);
     sequence->OnComplete = std::move(done);
     return sequence;

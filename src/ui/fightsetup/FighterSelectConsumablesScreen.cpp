@@ -13,6 +13,7 @@
 #include "ui/core/utils/RosterUtils.h"
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -182,14 +183,13 @@ void FighterSelectConsumablesScreen::OnUse() {
     if (items.empty()) return;
     const auto button = Button(Use).GetOrCreateData();
     button->SetIsEnabled(false);
-    const auto used = [weak = weak_from_this(), button](const auto&) {
-        button->SetIsEnabled(true);
-        const auto self = weak.lock();
-        if (self) static_cast<FighterSelectConsumablesScreen&>(*self).ClearPending();
-    };
-    GameUIManager::SendUIMessage(
-        TrovMissionMultiUseInventoryItemMessage(mission, std::move(items)), used,
-        [button](const auto&, const std::exception_ptr&) { button->SetIsEnabled(true); });
+    GameUIManager::SendUIMessage(TrovMissionMultiUseInventoryItemMessage(mission, std::move(items)),
+                                 WhileAlive(*this,
+                                            [this, button] {
+                                                button->SetIsEnabled(true);
+                                                ClearPending();
+                                            }),
+                                 WhileAlive(*this, [button] { button->SetIsEnabled(true); }));
 }
 
 }  // namespace ui

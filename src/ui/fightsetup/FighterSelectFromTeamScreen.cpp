@@ -13,6 +13,7 @@
 #include "ui/fightsetup/MissionMapUtils.h"
 #include "ui/fightsetup/SideDrawerHeroRosterSelectionOverlay.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
@@ -157,10 +158,7 @@ void FighterSelectFromTeamScreen::UpdateFightButton() {
 }
 
 void FighterSelectFromTeamScreen::OpenRosterDrawer() {
-    const auto changed = [weak = weak_from_this()] {
-        const auto self = weak.lock();
-        if (self) static_cast<FighterSelectFromTeamScreen&>(*self).UpdateAfterFighterChange();
-    };
+    const auto changed = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
     ScreenManager::Instance()->ShowOverlay<SideDrawerHeroRosterSelectionOverlay>(
         std::make_shared<SideDrawerHeroRosterSelectionData>(
             Data()->HomeFighters, base::Constant(Characters(Data()->Team)), changed,
@@ -170,10 +168,7 @@ void FighterSelectFromTeamScreen::OpenRosterDrawer() {
 void FighterSelectFromTeamScreen::OnHeal() {
     if (!Data()->Mission) return;
     const auto data = std::make_shared<FighterSelectConsumablesScreenData>(Data()->Mission);
-    data->HideCallback = [weak = weak_from_this()] {
-        const auto self = weak.lock();
-        if (self) static_cast<FighterSelectFromTeamScreen&>(*self).UpdateAfterFighterChange();
-    };
+    data->HideCallback = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
     ScreenManager::Instance()->ShowOverlay<FighterSelectConsumablesScreen>(data);
 }
 
@@ -188,12 +183,10 @@ void FighterSelectFromTeamScreen::OnFight() {
             GameUIManager::SendUIMessage(
                 TrovFteEventMessage(FteEventType::StartFightEncounterComplete, node));
         },
-        [weak = weak_from_this()](const auto&, const std::exception_ptr&) {
-            const auto self = std::static_pointer_cast<FighterSelectFromTeamScreen>(weak.lock());
-            if (!self) return;
-            self->_isStarting = false;
-            self->UpdateFightButton();
-        });
+        WhileAlive(*this, [this] {
+            _isStarting = false;
+            UpdateFightButton();
+        }));
 }
 
 }  // namespace ui

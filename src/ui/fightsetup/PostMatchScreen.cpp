@@ -12,6 +12,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/FightStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/modals/ModalUtils.h"
@@ -83,12 +84,10 @@ void PostMatchScreen::OnInit() {
 void PostMatchScreen::OnContinue() {
     if (std::exchange(_isContinuing, true)) return;
     const auto data = std::make_shared<BrokerageData>(Data()->Transaction());
-    data->OnSequenceComplete = [weak = weak_from_this()](const auto&) {
-        const auto self = std::static_pointer_cast<PostMatchScreen>(weak.lock());
-        if (!self) return;
-        self->_isLeaving = true;
-        self->OnClose();
-    };
+    data->OnSequenceComplete = WhileAlive(*this, [this] {
+        _isLeaving = true;
+        OnClose();
+    });
     if (Data()->Rewards->Count() > 0) {  // the player has seen them
         data->EntryFilter = [](const economy::LedgerResult& line) {
             return !BrokerageSequenceBuilder::IsStandardReward(line);

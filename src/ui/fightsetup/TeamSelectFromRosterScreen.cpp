@@ -11,6 +11,7 @@
 #include "ui/fightsetup/FighterLists.h"
 #include "ui/fightsetup/SideDrawerHeroRosterSelectionOverlay.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
@@ -132,10 +133,7 @@ void TeamSelectFromRosterScreen::UpdateAfterFighterChange() {
 }
 
 void TeamSelectFromRosterScreen::OpenRosterDrawer() {
-    const auto changed = [weak = weak_from_this()] {
-        const auto self = weak.lock();
-        if (self) static_cast<TeamSelectFromRosterScreen&>(*self).UpdateAfterFighterChange();
-    };
+    const auto changed = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
     ScreenManager::Instance()->ShowOverlay<SideDrawerHeroRosterSelectionOverlay>(
         std::make_shared<SideDrawerHeroRosterSelectionData>(Data()->FighterListData, std::nullopt,
                                                             changed));
@@ -151,12 +149,10 @@ void TeamSelectFromRosterScreen::OnConfirmTeam() {
         TrovStartFightMissionMessage(
             data.Mission->ID(), data.FighterListData->Team(),
             MissionStartHelper::GetMissionStackClearLocation(data.MissionCategory)),
-        {}, [weak = weak_from_this()](const auto&, const std::exception_ptr&) {
-            const auto self = std::static_pointer_cast<TeamSelectFromRosterScreen>(weak.lock());
-            if (!self) return;
-            self->_isConfirming = false;
-            if (self->IsBound()) self->UpdateAfterFighterChange();
-        });
+        {}, WhileAlive(*this, [this] {
+            _isConfirming = false;
+            if (IsBound()) UpdateAfterFighterChange();
+        }));
 }
 
 }  // namespace ui

@@ -9,6 +9,7 @@
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/base/TrovImage.h"
 
 namespace ui {
@@ -90,11 +91,9 @@ void ResourceItem::SetDataFromPlayer(const economy::BrokerageEntryPtr& entry) {
         GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
     if (!presentations) return;
     presentations->ConvertToPresentationCallback(
-        entry, [weak = weak_from_this(), id = _id](const auto& shown) {
-            const auto item = std::static_pointer_cast<ResourceItem>(weak.lock());
-            if (!item || item->_id != id || !shown || shown->empty()) return;
-            item->SetIcon(shown->front()->Icon);
-        });
+        entry, WhileAlive(*this, [this, id = _id](const auto& shown) {
+            if (_id == id && shown && !shown->empty()) SetIcon(shown->front()->Icon);
+        }));
 }
 
 void ResourceItem::SetIcon(const std::string& icon) {

@@ -116,14 +116,14 @@ void ChangeNameModal::OnConfirm() {
     _isWaiting = true;
     Update();
     using Error = SetUsernameMessage::UsernameError;
-    GameUIManager::SendUIMessage(SetUsernameMessage(
-        std::string(base::Trim(Text())), WhileShown(*this, [this] { OnChanged(); }),
-        WhileShown(*this, [this](Error error) {
-            _isWaiting = false;
-            _mayTryAgain = error == Error();
-            _error = TextOf(error);
-            Update();
-        })));
+    GameUIManager::SendUIMessage(SetUsernameMessage(std::string(base::Trim(Text())),
+                                                    WhileShown(*this, [this] { OnChanged(); }),
+                                                    WhileShown(*this, [this](Error error) {
+                                                        _isWaiting = false;
+                                                        _mayTryAgain = error == Error();
+                                                        _error = TextOf(error);
+                                                        Update();
+                                                    })));
 }
 
 void ChangeNameModal::OnChanged() {

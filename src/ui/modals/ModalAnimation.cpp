@@ -1,5 +1,6 @@
 #include "ui/modals/ModalAnimation.h"
 
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 
@@ -14,9 +15,8 @@ MarbolenTween::Sequence Show(toolkit::Element& modal, ModalCloseButton* closeBut
     sequence->Insert(0, MarbolenTween::FadeFromTo(modal, 0, 1, 0.2f, Ease::OutQuad));
     sequence->Insert(0.15f, MarbolenTween::Shake(modal, {}, 0.35f, {3, 2, 0}));
     if (closeButton) {
-        sequence->InsertCallback(0.25f, [weak = closeButton->weak_from_this()] {
-            if (const auto button = weak.lock()) static_cast<ModalCloseButton&>(*button).Show();
-        });
+        sequence->InsertCallback(0.25f,
+                                 WhileAlive(*closeButton, [closeButton] { closeButton->Show(); }));
     }
     sequence->OnComplete = std::move(done);
     sequence->Goto(0);  // it mustn't be seen before it begins

@@ -5,6 +5,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalAnimation.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
@@ -23,10 +24,7 @@ void ModalConfirmation::OnInit() {
         SetVisible(_buttonClose, Data()->IncludeCloseButton);
     }
     if (Data()->ClosingConfirms) {
-        Data()->OnBackOverride = [weak = weak_from_this()] {
-            const auto self = std::static_pointer_cast<ModalConfirmation>(weak.lock());
-            if (self) self->OnConfirm();
-        };
+        Data()->OnBackOverride = WhileAlive(*this, [this] { OnConfirm(); });
     }
     InlineStyle().SetOpacity(0);
     CloseOnBlockingScrimClick = false;

@@ -9,6 +9,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inputs/TrovTextField.h"
@@ -104,18 +105,10 @@ void SubmitTicketModal::UpdateButtonStates() {
 void SubmitTicketModal::OnSubmitPressed() {
     if (std::exchange(_isSending, true)) return;
     UpdateButtonStates();
-    const auto weak = weak_from_this();
-    const auto withThis = [weak](void (SubmitTicketModal::*next)()) {
-        const auto self = weak.lock();
-        if (self && self->GetPanel()) (static_cast<SubmitTicketModal&>(*self).*next)();
-    };
     GameUIManager::SendUIMessage(
-        TrovSupportTicketMessage(
-            _email, _category, _description,
-            [withThis](const std::string&) { withThis(&SubmitTicketModal::OnTicketSubmitted); }),
-        nullptr, [withThis](const auto&, const std::exception_ptr&) {
-            withThis(&SubmitTicketModal::OnTicketFailed);
-        });
+        TrovSupportTicketMessage(_email, _category, _description,
+                                 WhileShown(*this, [this] { OnTicketSubmitted(); })),
+        nullptr, WhileShown(*this, [this] { OnTicketFailed(); }));
 }
 
 void SubmitTicketModal::OnTicketFailed() {

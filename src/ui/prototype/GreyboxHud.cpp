@@ -6,6 +6,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/prototype/FormControls.h"
 #include "ui/prototype/GreyboxBars.h"
@@ -90,9 +91,7 @@ void GreyboxPauseMenu::OnSettings() {
     Call(CallbackSettings);
     const auto data = std::make_shared<CallbackScreenData>();
     data->ClickBlockerToDismiss = false;
-    data->OnCompleteCallback = [weak = weak_from_this()] {
-        if (const auto menu = weak.lock()) static_cast<GreyboxPauseMenu&>(*menu).Show(false);
-    };
+    data->OnCompleteCallback = WhileAlive(*this, [this] { Show(false); });
     if (auto* const screens = ScreenManager::Instance()) {
         screens->ShowOverlay<GreyboxSettingsPanel>(data);
     }

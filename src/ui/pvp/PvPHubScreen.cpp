@@ -12,6 +12,7 @@
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/pvp/BotSetup.h"
@@ -144,12 +145,9 @@ void PvPHubScreen::OpenGameModes() {
     for (const GameModeData::Ptr& mode : Data()->AvailableGameModes) {
         mode->SetAvailability(mode->Window.State());
     }
-    const auto select = [weak = weak_from_this()](const std::string& id) {
-        const auto element = weak.lock();
-        if (!element) return;
-        auto& hub = static_cast<PvPHubScreen&>(*element);
-        if (const auto mode = hub.FindGameMode(id)) hub.HandleGameModeSelected(mode);
-    };
+    const auto select = WhileAlive(*this, [this](const std::string& id) {
+        if (const auto mode = FindGameMode(id)) HandleGameModeSelected(mode);
+    });
     ScreenManager::Instance()->ShowOverlay<PvPGameModeSelectionOverlay>(
         std::make_shared<PvPGameModeSelectionOverlayData>(Data()->AvailableGameModes, select));
 }

@@ -15,7 +15,7 @@
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/elements/WhileShown.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"

@@ -9,7 +9,7 @@
 #include "ui/core/strings/SortByText.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/elements/WhileShown.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inputs/Choices.h"

@@ -3,6 +3,7 @@
 #include "toolkit/core/Attributes.h"
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -38,9 +39,8 @@ void AsyncImage::Update() {
     _loadingKeys.insert(_imageKey);
     _status.SetStatus(ReadinessState::NotReady);
     Cache().LoadImageForBackground(
-        _imageKey, [weak = weak_from_this()](const std::string& key, const auto& image) {
-            if (const auto self = weak.lock()) static_cast<AsyncImage&>(*self).Take(key, image);
-        });
+        _imageKey,
+        WhileAlive(*this, [this](const std::string& key, const auto& image) { Take(key, image); }));
 }
 
 void AsyncImage::Take(const std::string& key, const toolkit::ImagePtr& image) {

@@ -1,6 +1,7 @@
 #include "ui/foundation/elements/LocalizedLabel.h"
 
 #include "toolkit/core/Attributes.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -28,9 +29,7 @@ void LocalizedLabel::SetLocalizationKey(const std::string& key) {
 void LocalizedLabel::Refresh() {
     if (!GetPanel()) return;
     if (!CurrentLookup()) return SetText(_key);
-    CurrentLookup()(_key, [weak = weak_from_this()](const std::string& text) {
-        if (const auto self = weak.lock()) static_cast<LocalizedLabel&>(*self).SetText(text);
-    });
+    CurrentLookup()(_key, WhileAlive(*this, [this](const std::string& text) { SetText(text); }));
 }
 
 void LocalizedLabel::DeclareAttributes(toolkit::Attributes& attributes) const {

@@ -8,6 +8,7 @@
 #include "engine/graphics/Camera.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 using toolkit::Element;
 using toolkit::Picking;
@@ -117,11 +118,9 @@ void UIMultiClickDelay::OnStart() {
     _clicks = document->Root()->On<toolkit::ClickEvent>([this](toolkit::ClickEvent& click) {
         if (!click.Target()->HasClass("ignore-multi-click")) return;
         click.Target()->SetPicking(Picking::Ignore);
-        Invoke(
-            [weak = click.Target()->weak_from_this()] {
-                if (const auto element = weak.lock()) element->SetPicking(Picking::Position);
-            },
-            static_cast<float>(multiClickDelayMs) / 1000);
+        Invoke(WhileAlive(*click.Target(),
+                          [element = click.Target()] { element->SetPicking(Picking::Position); }),
+               static_cast<float>(multiClickDelayMs) / 1000);
     });
 }
 

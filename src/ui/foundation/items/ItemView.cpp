@@ -7,6 +7,7 @@
 #include "toolkit/look/Documents.h"
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 using toolkit::Length;
 
@@ -35,12 +36,9 @@ void ItemView::LoadTemplate() {
     if (_templateKey.empty()) return;
     _heldTemplateKey = _templateKey;
     AsyncVisualTreeAssetCacheManager::GetCache().LoadLayoutTemplate(
-        _templateKey, [weak = weak_from_this()](const std::string& key, const auto& layout) {
-            const auto element = weak.lock();
-            if (!element) return;
-            auto& self = static_cast<ItemView&>(*element);
-            if (key == self._templateKey) self.SetItemTemplate(layout);
-        });
+        _templateKey, WhileAlive(*this, [this](const std::string& key, const auto& layout) {
+            if (key == _templateKey) SetItemTemplate(layout);
+        }));
 }
 
 void ItemView::ReleaseTemplate() {

@@ -1,13 +1,11 @@
 #include "ui/foundation/toasts/Toast.h"
 
+#include "ui/foundation/elements/WhileAlive.h"
+
 namespace ui {
 
 void Toast::StartAutoHideTimer(float seconds) {
-    MarbolenTween::Func(
-        [weak = weak_from_this()] {
-            if (const auto self = weak.lock()) static_cast<Toast&>(*self).Hide();
-        },
-        seconds);
+    MarbolenTween::Func(WhileAlive(*this, [this] { Hide(); }), seconds);
 }
 
 void Toast::OnHideAnimationComplete() {

@@ -4,6 +4,7 @@
 
 #include "engine/math/Math.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 using engine::Ease;
 
@@ -46,11 +47,8 @@ void TextFlyUp::SetFlyupData(const FlyUpData& data, const FlyUpAnimaton& animati
     }
     shown.Container->RemoveClass("hidden");
     const FlyUpAnimaton& run = data.Animation ? data.Animation : animation;
-    (run ? run : TextFlyUpAnimations::StandardFadeUp())(*shown.Container,
-                                                        [weak = weak_from_this()] {
-                                                            if (const auto self = weak.lock())
-                                                                self->RemoveFromHierarchy();
-                                                        });
+    (run ? run : TextFlyUpAnimations::StandardFadeUp())(
+        *shown.Container, WhileAlive(*this, [this] { RemoveFromHierarchy(); }));
 }
 
 namespace {

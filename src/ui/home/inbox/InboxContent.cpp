@@ -8,6 +8,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/home/inbox/InboxListItem.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/WebRequestImageController.h"
@@ -97,13 +98,9 @@ void InboxContent::ShowRewardsOf(const BulletinPtr& mail) {
     auto* const manager = GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
     if (!manager || !mail->HasRewards()) return;
     manager->ConvertToPresentationCallback(
-        mail->Rewards(), [weak = weak_from_this(), mail](const auto& rewards) {
-            const auto element = weak.lock();
-            auto* const self = static_cast<InboxContent*>(element.get());
-            if (self && self->_mail == mail && rewards) {
-                ShowRewards(self->Q("inbox-screen__reward-list"), *rewards);
-            }
-        });
+        mail->Rewards(), WhileAlive(*this, [this, mail](const auto& rewards) {
+            if (_mail == mail && rewards) ShowRewards(Q("inbox-screen__reward-list"), *rewards);
+        }));
 }
 
 }  // namespace ui

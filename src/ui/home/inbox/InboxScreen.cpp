@@ -12,6 +12,7 @@
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/items/ItemListView.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/home/inbox/InboxContent.h"
@@ -185,12 +186,10 @@ void InboxScreen::Ask(std::vector<std::string> ids) {
     if (ids.empty()) return;
     ++_questions;
     Update();
-    const auto answered = [weak = weak_from_this()](const auto&...) {
-        const auto self = std::static_pointer_cast<InboxScreen>(weak.lock());
-        if (!self) return;
-        --self->_questions;
-        self->Update();
-    };
+    const auto answered = WhileAlive(*this, [this] {
+        --_questions;
+        Update();
+    });
     GameUIManager::SendUIMessage(T(std::move(ids)), answered, answered);
 }
 

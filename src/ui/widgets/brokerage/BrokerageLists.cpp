@@ -4,6 +4,7 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 
@@ -13,10 +14,9 @@ void BrokerageListData::SetBrokerageList(economy::BrokerageListPtr list) {
     if (list == _list) return;
     _list = std::move(list);
     BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(
-        _list, [weak = weak_from_this(), list = _list](const BrokerageItemCards& cards) {
-            const auto self = weak.lock();
-            if (self && self->_list == list) self->SetCards(cards);
-        });
+        _list, WhileAlive(*this, [this, list = _list](const BrokerageItemCards& cards) {
+            if (_list == list) SetCards(cards);
+        }));
 }
 
 void BrokerageListMultiSelectData::SetBrokerageItems(BrokerageItemCards cards) {

@@ -9,6 +9,7 @@
 #include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -55,9 +56,8 @@ void CostsRow::SetData(economy::BrokerageListPtr costs, std::optional<Balances> 
         GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
     if (!costs || !presentations) return;
     presentations->ConvertToPresentationCallback(
-        costs, [this, self = weak_from_this(), costs, balances](const auto& entries) {
-            const auto row = self.lock();
-            if (!row || !entries || _brokerageCost != costs) return;
+        costs, WhileAlive(*this, [this, costs, balances](const auto& entries) {
+            if (!entries || _brokerageCost != costs) return;
             ClearItems();  // those of an earlier reply, if it was asked twice
             _brokerageCost = costs;
             _costPresentables = *entries;

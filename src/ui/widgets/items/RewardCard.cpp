@@ -5,6 +5,7 @@
 #include "toolkit/look/Documents.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -37,10 +38,9 @@ void ShowRewardsOf(economy::BrokerageListPtr rewards, toolkit::Element* containe
         GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
     if (!presentations) return;
     presentations->ConvertToPresentationCallback(
-        std::move(rewards), [weak = container->weak_from_this(), size](const auto& entries) {
-            const auto shown = weak.lock();
-            if (shown && entries) ShowRewards(shown.get(), *entries, true, size);
-        });
+        std::move(rewards), WhileAlive(*container, [container, size](const auto& entries) {
+            if (entries) ShowRewards(container, *entries, true, size);
+        }));
 }
 
 }  // namespace ui

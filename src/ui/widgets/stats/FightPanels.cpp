@@ -10,6 +10,7 @@
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/heroes/HeroCard.h"
 #include "ui/widgets/items/ItemContainer.h"
 #include "ui/widgets/items/RewardCard.h"
@@ -32,14 +33,12 @@ void FightRewards::SetData(economy::BrokerageListPtr rewards, const std::string&
     _rewards = rewards;
     auto* const manager = GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
     if (!manager || !rewards) return;
-    manager->ConvertToPresentationCallback(
-        economy::MergeBrokerageLists({rewards}),
-        [weak = weak_from_this(), rewards](const auto& entries) {
-            const auto element = weak.lock();
-            auto* const panel = static_cast<FightRewards*>(element.get());
-            if (!panel || panel->_rewards != rewards || !entries) return;
-            ShowRewards(panel->Q<ItemContainer>()->Q("container"), *entries, true);
-        });
+    manager->ConvertToPresentationCallback(economy::MergeBrokerageLists({rewards}),
+                                           WhileAlive(*this, [this, rewards](const auto& entries) {
+                                               if (_rewards != rewards || !entries) return;
+                                               ShowRewards(Q<ItemContainer>()->Q("container"),
+                                                           *entries, true);
+                                           }));
 }
 
 void FightStats::SetData(const std::vector<heroes::ICharacterPtr>& topCharacters) {

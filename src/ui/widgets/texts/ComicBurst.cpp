@@ -1,6 +1,8 @@
 #include "ui/widgets/texts/ComicBurst.h"
 
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -70,13 +72,10 @@ MarbolenTween::Sequence ComicBurst::Show() {
                               MarbolenTween::ScaleFromTo(*text, 0.35f, 0.5f, 2, Ease::OutBack));
         _animShowHide->Append(MarbolenTween::Scale(*text, 0, 0.15f, Ease::InCirc));
     }
-    _animShowHide->OnComplete = [weak = weak_from_this()] {
-        const auto self = std::static_pointer_cast<ComicBurst>(weak.lock());
-        if (self && self->DoRemoveOnComplete && self->Parent()) {
-            self->Parent()->RemoveFromHierarchy();
-        }
-    };
-    return _animShowHide;
+    sequence->OnComplete = WhileAlive(*this, [this] {
+        if (DoRemoveOnComplete && Parent()) Parent()->RemoveFromHierarchy();
+    });
+    return sequence;
 }
 
 const char* ComicBurst::GetLabel() {

@@ -5,6 +5,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/texts/RichTextElement.h"
 
 namespace ui {
@@ -137,19 +138,9 @@ void TrovBasicTooltip::Place() {
 }
 
 void TrovBasicTooltip::Hide() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    _animShowHide->Insert(0, MarbolenTween::Fade(*this, 0, 0.1f, Ease::InCirc));
-    _animShowHide->OnComplete = [self = weak_from_this()] {
-        if (const auto tooltip = self.lock()) {
-            static_cast<TrovBasicTooltip&>(*tooltip).HideCompleted();
-        }
-    };
-}
-
-void TrovBasicTooltip::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    Tooltip::Dispose();
+    const auto sequence = _animShowHide.Begin();
+    sequence->Insert(0, MarbolenTween::Fade(*this, 0, 0.1f, Ease::InCirc));
+    sequence->OnComplete = WhileAlive(*this, [this] { HideCompleted(); });
 }
 
 }  // namespace ui
