@@ -17,10 +17,6 @@ namespace ui {
 
 namespace {
 
-void SetText(toolkit::Element& screen, const char* label, const std::string& text) {
-    if (auto* const found = screen.Q<toolkit::Label>(label)) found->SetText(text);
-}
-
 std::string LinkTo(const char* id, const std::string& text) {
     return "<link=\"" + std::string(id) + "\">" + TrovUtils::ColorizeText(text, "#79FFFF") +
            "</link>";
@@ -29,11 +25,11 @@ std::string LinkTo(const char* id, const std::string& text) {
 }  // namespace
 
 void AgeVerificationScreen::OnInit() {
-    SetText(*this, "title", BootStrings::AgeVerification);
-    SetText(*this, "subtitle", BootStrings::SelectAge);
-    SetText(*this, "terms-of-service-label",
-            StringUtils::Format(BootStrings::IAgreeText, LinkTo("terms", BootStrings::TermsOfUse),
-                                LinkTo("privacy", BootStrings::PrivacyPolicy)));
+    WriteText(*this, "title", BootStrings::AgeVerification);
+    WriteText(*this, "subtitle", BootStrings::SelectAge);
+    WriteText(*this, "terms-of-service-label",
+              StringUtils::Format(BootStrings::IAgreeText, LinkTo("terms", BootStrings::TermsOfUse),
+                                  LinkTo("privacy", BootStrings::PrivacyPolicy)));
     if (auto* const confirm = TryQFromInstance<StandardButton>(*this, "confirm-button")) {
         confirm->SetUp(
             StandardButtonStyle::Primary, BootStrings::Confirm, [this] { Confirm(); },
@@ -82,8 +78,8 @@ void AgeVerificationScreen::InitializeAgeSlider() {
         _ageGateOptions.push_back(unselected);
     }
     std::ranges::stable_sort(_ageGateOptions, {}, &AgeGateOption::age);
-    SetText(*this, "min-age", _ageGateOptions.front().text().translated());
-    SetText(*this, "max-age", _ageGateOptions.back().text().translated());
+    WriteText(*this, "min-age", _ageGateOptions.front().text().translated());
+    WriteText(*this, "max-age", _ageGateOptions.back().text().translated());
     if (auto* const slider = Q<toolkit::Slider>("age-slider")) {
         slider->SetLow(0);
         slider->SetHigh(static_cast<float>(_ageGateOptions.size() - 1));
@@ -94,7 +90,7 @@ void AgeVerificationScreen::InitializeAgeSlider() {
 
 void AgeVerificationScreen::SetChosenAgeOption(int index) {
     _chosen = index;
-    SetText(*this, "age-label", _ageGateOptions.at(index).text().translated());
+    WriteText(*this, "age-label", _ageGateOptions.at(index).text().translated());
     UpdateConfirmButton();
 }
 

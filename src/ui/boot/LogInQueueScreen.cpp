@@ -3,15 +3,14 @@
 #include "base/CompositeFormat.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/Text.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
 void LogInQueueScreen::OnInit() {
     using std::chrono::duration_cast, std::chrono::minutes;
     _minutesRemaining = static_cast<int>(duration_cast<minutes>(Data()->TimeRemaining).count());
-    if (auto* const title = Q<toolkit::Label>("title")) {
-        title->SetText(Text{"ID_LOGIN_BOOT_BASE_QUEUE"});
-    }
+    WriteText(*this, "title", Text{"ID_LOGIN_BOOT_BASE_QUEUE"});
     SetTimeLabel();
     if (_minutesRemaining < 1) return;
     constexpr double minute = 60'000;

@@ -49,7 +49,7 @@ void NoticeCountdownTimer::SetData(int seconds) {
 }
 
 void NoticeCountdownTimer::UpdateTimerText(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>("countdown-text")) label->SetText(text);
+    WriteText(*this, "countdown-text", text);
 }
 
 void NoticeCountdownTimer::Show(int seconds) {

@@ -11,9 +11,7 @@ namespace ui {
 
 void ServerNotice::OnInit() {
     const auto& notice = Data()->Notice;
-    if (auto* const title = Q<toolkit::Label>("title-label")) {
-        title->SetText(notice.title_text().translated());
-    }
+    WriteText(*this, "title-label", notice.title_text().translated());
     if (auto* const message = Q<toolkit::Label>("scroll-label")) {
         message->SetText(notice.message().translated());
     }

@@ -11,10 +11,8 @@ bool BrokerageItemDetailsModal::OnDataSourceChanged(BrokerageItemDetailsModalDat
         MustQ<BrokerageItemCard>(*this).SetDataSource(data->CardData);
         MustQ<toolkit::Label>(*this, "brokerage-item-details-modal__name")
             .SetText(StringsBase::GetString(data->Name));
-        auto& description =
-            MustQ<toolkit::Label>(*this, "brokerage-item-details-modal__description");
-        description.SetText(StringsBase::GetString(data->Description));
-        SetVisible(&description, !data->Description.empty());
+        ShowText(*this, "brokerage-item-details-modal__description",
+                 StringsBase::GetString(data->Description));
     }
     return DialogWithCloseTemplate::OnDataSourceChanged(data);
 }

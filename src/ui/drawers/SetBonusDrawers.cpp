@@ -8,7 +8,7 @@
 #include "trov/assets/gears/client/gears.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/HeroStrings.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/gears/GearRow.h"
 #include "ui/widgets/texts/GearUtils.h"
 #include "ui/widgets/texts/RuneSetBonusRow.h"
@@ -31,24 +31,19 @@ T* AddRowTo(toolkit::Element& container) {
 }
 
 void AddRune(toolkit::Element& container, const heroes::GearWithState& rune, bool isChecked) {
-    auto* const row = AddRowTo<GearRow>(container);
-    if (!row) return;
-    row->SetData(rune, nullptr, false, false, isChecked);
-    row->SetTooltip(GearUtils::TooltipOf(rune));
-}
-
-void Write(toolkit::Element& drawer, const char* name, const Text& text) {
-    if (auto* const label = drawer.Q<toolkit::Label>(name)) label->SetText(text);
+    auto& row = AddInstance<GearRow>(container);
+    row.SetData(rune, nullptr, false, false, isChecked);
+    row.SetTooltip(GearUtils::TooltipOf(rune));
 }
 
 }  // namespace
 
 void ActiveInactiveSetBonusDrawer::OnInit() {
     ScreenWithSideDrawer::OnInit();
-    Write(*this, "active-header", RuneStrings::ActiveBonusHeader);
-    Write(*this, "inactive-header", RuneStrings::InactiveBonusHeader);
-    Write(*this, "no-active-bonuses", RuneStrings::NoActiveBonuses);
-    Write(*this, "no-inactive-bonuses", RuneStrings::NoInactiveBonuses);
+    WriteText(*this, "active-header", RuneStrings::ActiveBonusHeader);
+    WriteText(*this, "inactive-header", RuneStrings::InactiveBonusHeader);
+    WriteText(*this, "no-active-bonuses", RuneStrings::NoActiveBonuses);
+    WriteText(*this, "no-inactive-bonuses", RuneStrings::NoInactiveBonuses);
     Element* const lists[] = {Q("inactive-bonuses-container"), Q("active-bonuses-container")};
     for (Element* const list : lists) {
         if (list) list->Clear();
@@ -71,8 +66,8 @@ void ActiveInactiveSetBonusDrawer::OnInit() {
 
 void SetBonusInfoDrawer::OnInit() {
     ScreenWithSideDrawer::OnInit();
-    Write(*this, "header", RuneStrings::RuneSetBonus);
-    Write(*this, "subheader", RuneStrings::RuneSet);
+    WriteText(*this, "header", RuneStrings::RuneSetBonus);
+    WriteText(*this, "subheader", RuneStrings::RuneSet);
     if (!Data()->GearSet) return;
     const auto& set = *Data()->GearSet;
     const auto worn = std::ranges::count_if(Data()->EquippedRunes, [&](const GearPtr& rune) {

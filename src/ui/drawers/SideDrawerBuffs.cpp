@@ -3,6 +3,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/items/BuffInfo.h"
 
 namespace ui {
@@ -21,18 +22,14 @@ void SideDrawerBuffs::OnInit() {
         count += section.Buffs.size();
     }
     AddTabSections(sections);
-    if (auto* const label = Q<toolkit::Label>("BuffsCountLabel")) {
-        label->SetText(std::to_string(count));
-    }
+    WriteText(*this, "BuffsCountLabel", std::to_string(count));
 }
 
 toolkit::ElementPtr SideDrawerBuffs::MakeSection(const SideDrawerBuffsData::BuffSection& section) {
     const toolkit::ElementPtr element =
         UserInterface::Current().Documents().Instantiate("buffSectionContainer");
     if (!element) return nullptr;
-    if (auto* const label = element->Q<toolkit::Label>("TitleLabel")) {
-        label->SetText(section.SectionName);
-    }
+    WriteText(*element, "TitleLabel", section.SectionName);
     if (Element* const title = element->Q("Title")) {
         _explanations.push_back(std::make_unique<Explanation>(*title));
         _explanations.back()->Set("buff_" + section.SectionName, section.SectionTooltipTitle,

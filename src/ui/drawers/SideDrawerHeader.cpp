@@ -2,17 +2,13 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/Text.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 
 namespace ui {
 
 namespace {
-
-void Write(toolkit::Label* label, const std::string& text) {
-    if (label) label->SetText(text);
-    SetVisible(label, !text.empty());
-}
 
 std::string TextOf(const std::string& textOrId) {
     return StringsBase::GetString(textOrId, EnglishText(textOrId));
@@ -21,12 +17,12 @@ std::string TextOf(const std::string& textOrId) {
 }  // namespace
 
 void SideDrawerHeader::SetTitles(const std::string& title, const std::string& subtitle) {
-    Write(Q<toolkit::Label>("Title"), TextOf(title));
-    Write(Q<toolkit::Label>("Subtitle"), TextOf(subtitle));
+    ShowText(*this, "Title", TextOf(title));
+    ShowText(*this, "Subtitle", TextOf(subtitle));
 }
 
 void SideDrawerHeader::SetDescription(const std::string& description) {
-    Write(Q<toolkit::Label>("Description"), TextOf(description));
+    ShowText(*this, "Description", TextOf(description));
 }
 
 void SideDrawerHeader::SetText(const std::string& title, const std::string& subtitle,
@@ -41,7 +37,7 @@ StandardButtonRow* SideDrawerFooter::ButtonRow() { return Q<StandardButtonRow>()
 void SideDrawerFooter::SetButtonRowVisible(bool visible) { ui::SetVisible(ButtonRow(), visible); }
 
 void SideDrawerFooter::SetDescriptionText(const std::string& description) {
-    Write(Q<toolkit::Label>("footer-description"), description);
+    ShowText(*this, "footer-description", description);
 }
 
 void SideDrawerFooter::SetSide(UIPosition side) {
@@ -52,7 +48,7 @@ void SideDrawerFooter::SetSide(UIPosition side) {
 }
 
 void SideDrawerFooterModifiers::SetTitleText(const std::string& text) {
-    Write(Q<toolkit::Label>("modifiers-title"), text);
+    ShowText(*this, "modifiers-title", text);
 }
 
 void SideDrawerFooterModifiers::SetModifiersContent(const std::vector<std::string>& icons,
@@ -70,9 +66,7 @@ void SideDrawerFooterModifiers::SetModifiersContent(const std::vector<std::strin
         content->Insert(at++, image);
     }
     ui::SetVisible(Q("extra-modifiers"), extraModifiers > 0);
-    if (auto* const label = Q<toolkit::Label>("overflow-label")) {
-        label->SetText("+" + std::to_string(extraModifiers));
-    }
+    WriteText(*this, "overflow-label", "+" + std::to_string(extraModifiers));
 }
 
 }  // namespace ui

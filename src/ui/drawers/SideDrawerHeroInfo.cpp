@@ -46,9 +46,7 @@ void SideDrawerSubHeader::SetLabelText(const std::string& text) {
     UpdateElement();
 }
 
-void SideDrawerSubHeader::UpdateElement() {
-    if (auto* const label = Q<toolkit::Label>("header-label")) label->SetText(_text);
-}
+void SideDrawerSubHeader::UpdateElement() { WriteText(*this, "header-label", _text); }
 
 void SideDrawerSubHeader::DeclareAttributes(toolkit::Attributes& attributes) const {
     TrovVisualElement::DeclareAttributes(attributes);
@@ -60,9 +58,9 @@ void SideDrawerHeroInfo::OnInit() {
     if (!Data()->Character) return;
     const auto now = Data()->Character->Now();
     const auto& hero = *now->Template;
-    Write("SideDrawerHeroInfo__Header__Title", NameOf(hero));
-    Write("SideDrawerHeroInfo__HeaderInfo__Subtitle", ClassOf(hero));
-    Write("SideDrawerHeroInfo__Description", hero.presentable().bio().translated());
+    ShowText(*this, "SideDrawerHeroInfo__Header__Title", NameOf(hero));
+    ShowText(*this, "SideDrawerHeroInfo__HeaderInfo__Subtitle", ClassOf(hero));
+    ShowText(*this, "SideDrawerHeroInfo__Description", hero.presentable().bio().translated());
     if (auto* const tag = Q<RarityTag>()) {
         tag->SetRarity(RarityOf(hero.presentables()).value_or(Rarity::Unspecified));
     }
@@ -73,12 +71,6 @@ void SideDrawerHeroInfo::OnInit() {
     }
     ShowStats(*now);
     ShowMoves(*now);
-}
-
-void SideDrawerHeroInfo::Write(const char* name, const std::string& text) {
-    auto* const label = Q<toolkit::Label>(name);
-    if (label) label->SetText(text);
-    SetVisible(label, !text.empty());
 }
 
 void SideDrawerHeroInfo::Head(const char* part, const std::string& text) {

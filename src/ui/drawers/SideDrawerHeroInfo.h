@@ -32,7 +32,6 @@ protected:
     void OnInit() override;
 
 private:
-    void Write(const char* label, const std::string& text);
     void Head(const char* part, const std::string& text);
     void ShowStats(const heroes::CharacterValues& hero);
     void ShowMoves(const heroes::CharacterValues& hero);

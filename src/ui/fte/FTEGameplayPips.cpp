@@ -1,7 +1,7 @@
 #include "ui/fte/FTEGameplayPips.h"
 
 #include "toolkit/look/Documents.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/fte/ClassNames.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/texts/LineHeightLabel.h"

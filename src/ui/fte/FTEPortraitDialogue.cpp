@@ -7,6 +7,7 @@
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/HeroUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 #include "ui/widgets/texts/ComicBubble.h"
 
@@ -53,8 +54,8 @@ void FTEPortraitDialogue::UpdateElement() {
     if (auto* const portrait = Q<HeroPortrait>()) {
         portrait->SetHeroAsset(cosmetic ? cosmetic->card_pose() : "");
     }
-    if (auto* const name = Q<toolkit::Label>("fte-portrait__name"))
-        name->SetText(trov::assets::characters::common::Name(*hero->Template()));
+    WriteText(*this, "fte-portrait__name",
+              trov::assets::characters::common::Name(*hero->Template()));
 }
 
 void FTEPortraitDialogue::DeclareAttributes(toolkit::Attributes& attributes) const {

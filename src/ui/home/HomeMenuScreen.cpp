@@ -145,12 +145,8 @@ void HomeMenuScreen::ShowSideNavs(const SideNavs& sideNavs,
 }
 
 void HomeMenuScreen::ShowServerInfo(const zek::services::login::game::v1::ServerInfo* info) {
-    auto* const label = Q<toolkit::Label>("server-info-label");
-    if (!label) return;
-    const std::string text =
-        info && info->include_on_home_screen() ? info->home_screen_label() : std::string();
-    label->SetText(text);
-    SetVisible(label, !text.empty());
+    ShowText(*this, "server-info-label",
+             info && info->include_on_home_screen() ? info->home_screen_label() : std::string());
 }
 
 std::shared_ptr<engine::Sequence> HomeMenuScreen::ShowSequence(Callback done, Direction direction) {

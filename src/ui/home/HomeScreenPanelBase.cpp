@@ -62,9 +62,9 @@ void HomeScreenPanelBase::ShowPanel(const engagement::IPanel* panel) {
     if (OnData) OnData();
     if (!panel) return;
     ShowImage(*panel);
-    ShowText("title", panel->Title());
-    ShowText("subtitle", panel->Subtitle());
-    ShowText("description", panel->Description());
+    ShowText(*this, "title", panel->Title());
+    ShowText(*this, "subtitle", panel->Subtitle());
+    ShowText(*this, "description", panel->Description());
     SetVisible(Q("fade-bottom"), !panel->Description().empty());
     EnableClass("blank-panel", panel->IsBlank());
     _link = panel->CallToAction();
@@ -98,13 +98,6 @@ void HomeScreenPanelBase::LoadImages() {
 
 void HomeScreenPanelBase::SetParallaxPosition(float position) {
     if (auto* const parallax = Q<ParallaxComponent>()) parallax->SetParallaxPosition(position);
-}
-
-void HomeScreenPanelBase::ShowText(const char* part, const std::string& text) {
-    auto* const label = Q<toolkit::Label>(part);
-    if (!label) return;
-    label->SetText(text);
-    SetVisible(label, !text.empty());
 }
 
 void HomeScreenPanelBase::SetLocked(bool locked) {

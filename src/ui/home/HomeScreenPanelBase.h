@@ -38,7 +38,7 @@ protected:
 private:
     void ShowPanel(const engagement::IPanel* panel);
     void ShowImage(const engagement::IPanel& panel);
-    void ShowText(const char* part, const std::string& text);
+
     void SetLocked(bool locked);
     void Follow();
 

@@ -109,9 +109,8 @@ void ResourceItem::UpdateElement() {
 }
 
 void ResourceItem::SetCount(double count) {
-    if (auto* const label = Q<toolkit::Label>("header-resource-item__count")) {
-        label->SetText(StringUtils::FormatNumber(static_cast<int64_t>(count)));
-    }
+    WriteText(*this, "header-resource-item__count",
+              StringUtils::FormatNumber(static_cast<int64_t>(count)));
 }
 
 void ResourceItem::Dispose() {

@@ -66,9 +66,7 @@ void HitCounterElement::Bind() {
     _old = TryQFromInstance<OutlinedLabel>(*this, "hit-counter__old-label");
     _frame = Q("hit-counter__frame-background");
     _combo = TryQFromInstance<ComboCalloutElement>(*this, "hit-counter__combo-callout");
-    if (auto* const hits = Q<toolkit::Label>("hit-counter__hits")) {
-        hits->SetText(HudStrings::HitsText);
-    }
+    WriteText(*this, "hit-counter__hits", HudStrings::HitsText);
     Utils::IgnoreDownTheHierarchy(this, true);
     _isShowing = false;
     for (Element* const part : std::initializer_list<Element*>{_frame, _count, _old}) {

@@ -56,9 +56,7 @@ void ChangeNameModal::OnInit() {
     _isWaiting = false;
     _error.clear();
     ModalTextInput::OnInit();
-    if (auto* const label = Q<toolkit::Label>("warning-message")) {
-        label->SetText(PlayerProfileStrings::NameWarning);
-    }
+    WriteText(*this, "warning-message", PlayerProfileStrings::NameWarning);
 }
 
 void ChangeNameModal::OnAttach() {

@@ -1,6 +1,7 @@
 #include "ui/modals/HeroInspectDetailRowA.h"
 
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
@@ -8,12 +9,10 @@ void HeroInspectDetailRowA::SetIcon(const std::string& iconClass) {
     ReplaceClass(Q("icon"), _iconClass, iconClass);
 }
 
-void HeroInspectDetailRowA::SetTitle(const std::string& title) {
-    if (auto* const label = Q<toolkit::Label>("title")) label->SetText(title);
-}
+void HeroInspectDetailRowA::SetTitle(const std::string& title) { WriteText(*this, "title", title); }
 
 void HeroInspectDetailRowA::SetDescription(const std::string& description) {
-    if (auto* const label = Q<toolkit::Label>("detail-description")) label->SetText(description);
+    WriteText(*this, "detail-description", description);
 }
 
 }  // namespace ui

@@ -30,17 +30,13 @@ void ModalBase::OnInit() {
 
 void ModalBase::SetTitle(const std::string& title) {
     _title = title;
-    if (auto* const label = Q<toolkit::Label>("modal-base__title")) {
-        label->SetText(StringsBase::GetString(title));
-    }
+    WriteText(*this, "modal-base__title", StringsBase::GetString(title));
 }
 
 void ModalBase::SetDescription(const std::string& description) {
     _description = description;
     EnableClass("modal-base--no-description", description.empty());
-    if (auto* const label = Q<toolkit::Label>("modal-base__description")) {
-        label->SetText(StringsBase::GetString(description));
-    }
+    WriteText(*this, "modal-base__description", StringsBase::GetString(description));
 }
 
 void ModalBase::SetTooltipData(const std::string& tooltipId, const std::string& title,

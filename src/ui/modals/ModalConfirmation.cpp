@@ -32,20 +32,13 @@ void ModalConfirmation::OnInit() {
     AddButtons();
     StartCountdown();
     ShowCosts();
-    if (auto* const bottom = Q<toolkit::Label>("bottom-description")) {
-        bottom->SetText(Data()->BottomDescriptionText);
-        SetVisible(bottom, !Data()->BottomDescriptionText.empty());
-    }
+    ShowText(*this, "bottom-description", Data()->BottomDescriptionText);
     SetModalData(Data()->Title, Data()->Description);
 }
 
 void ModalConfirmation::SetModalData(const std::string& title, const std::string& description) {
-    if (auto* const label = Q<toolkit::Label>("title")) {
-        label->SetText(StringsBase::GetString(title));
-    }
-    if (auto* const label = Q<toolkit::Label>("description")) {
-        label->SetText(StringsBase::GetString(description));
-    }
+    WriteText(*this, "title", StringsBase::GetString(title));
+    WriteText(*this, "description", StringsBase::GetString(description));
 }
 
 void ModalConfirmation::AddButtons() {

@@ -18,9 +18,7 @@ ProcessingScreenData::ProcessingScreenData() {
 
 void ProcessingModal::OnInit() {
     ++_requests;
-    if (auto* const label = Q<toolkit::Label>("processing__label")) {
-        label->SetText(CommonStrings::ProcessingText);
-    }
+    WriteText(*this, "processing__label", CommonStrings::ProcessingText);
 }
 
 void ProcessingModal::Show(Callback done, Direction, bool) {

@@ -24,14 +24,9 @@ std::shared_ptr<TrovBasicModalScreenData> TrovBasicModalScreenData::CreateConfir
 }
 
 void TrovBasicModal::OnInit() {
-    const auto write = [this](const char* name, const std::string& text) {
-        auto* const label = Q<toolkit::Label>(name);
-        if (label) label->SetText(StringsBase::GetString(text));
-        SetVisible(label, !text.empty());
-    };
-    write("title", Data()->Title);
-    write("top-description", Data()->TopDescription);
-    write("bottom-description", Data()->BottomDescription);
+    ShowText(*this, "title", StringsBase::GetString(Data()->Title));
+    ShowText(*this, "top-description", StringsBase::GetString(Data()->TopDescription));
+    ShowText(*this, "bottom-description", StringsBase::GetString(Data()->BottomDescription));
     if (auto* const close = Q<ModalCloseButton>()) {
         close->ButtonCallback = [this] { Close(); };
         Data()->ShowModalCloseButton ? close->Show() : close->Hide(true);

@@ -28,7 +28,7 @@ void UIToggle::SetStatus(bool status) {
         background->EnableClass(_offClass, !status);
         background->EnableClass(_onClass, status);
     }
-    if (auto* const label = Q<Label>("toggle-label")) label->SetText(status ? "ON" : "OFF");
+    WriteText(*this, "toggle-label", status ? "ON" : "OFF");
     if (Element* const handle = Q("toggle-handle")) {
         handle->InlineStyle().SetLeft(toolkit::Length::Percent(status ? 46 : 2));
     }
@@ -57,9 +57,7 @@ void UISlider::Bind() {
 void UISlider::SetSliderValue(float value) {
     _value = std::trunc(value);
     if (auto* const slider = Q<toolkit::Slider>()) slider->SetValueWithoutNotify(_value);
-    if (auto* const label = Q<Label>("slider-value-text")) {
-        label->SetText(std::to_string(static_cast<int>(_value)));
-    }
+    WriteText(*this, "slider-value-text", std::to_string(static_cast<int>(_value)));
 }
 
 void UIRadio::DrawButtons(const std::vector<std::string>& names) {
@@ -160,10 +158,8 @@ void UIChipSelector::Draw() {
         }
         if (chips) chips->Add(chip);
     }
-    if (auto* const title = Q<Label>("lineup-title")) {
-        title->SetText(_name + " (" + std::to_string(filled) + "/" +
-                       std::to_string(_places.size()) + ")");
-    }
+    WriteText(*this, "lineup-title",
+              _name + " (" + std::to_string(filled) + "/" + std::to_string(_places.size()) + ")");
     const bool isComplete = filled >= _required;
     if (std::exchange(_isComplete, isComplete) == isComplete) return;
     if (const auto changed = OnLineUpStatusChange) changed(isComplete);

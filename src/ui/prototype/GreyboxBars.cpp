@@ -12,23 +12,16 @@ namespace ui {
 using engine::Ease;
 using toolkit::Label;
 
-namespace {
-
-void Write(toolkit::Element& owner, const char* label, const std::string& text) {
-    if (auto* const found = owner.Q<Label>(label)) found->SetText(text);
-}
-
-}  // namespace
-
 void GreyboxSlider::SetIcon(const std::string& iconClass) {
     ReplaceClass(Q("icon"), _iconClass, iconClass);
 }
 
-void GreyboxSlider::SetLabel(const std::string& text) { Write(*this, "label", text); }
+void GreyboxSlider::SetLabel(const std::string& text) { WriteText(*this, "label", text); }
 
 void HealthBar::SetHealth(float percent, bool skipAnim) {
     _health = std::clamp(percent, 0.f, 100.f);
-    Write(*this, "health-text-outer", std::to_string(static_cast<int>(std::ceil(_health))) + "%");
+    WriteText(*this, "health-text-outer",
+              std::to_string(static_cast<int>(std::ceil(_health))) + "%");
     const auto change = _animHealth.Begin();
     if (Element* const fill = Q("health-bar-fill")) {
         change->Insert(0, MarbolenTween::ScaleX(*fill, _health / 100, 0.25f, Ease::InOutCirc));
@@ -49,7 +42,7 @@ void ProgressBar::SetProgress(float progress) {
     }
 }
 
-void ProgressBar::SetLabel(const std::string& text) { Write(*this, "progress-label", text); }
+void ProgressBar::SetLabel(const std::string& text) { WriteText(*this, "progress-label", text); }
 
 void GreyboxHeroPanelPortrait::Bind() {
     if (auto* const button = Q<toolkit::Button>("button")) {
@@ -70,8 +63,8 @@ void GreyboxHeroPanelPortrait::SetHealth(float percent) {
 
 void GreyboxHeroPanelPortrait::SetCooldownTime(float seconds) {
     _isCoolingDown = seconds > 0;
-    Write(*this, "cooldown-label",
-          _isCoolingDown ? base::CompositeFormat("{0:0.0}", seconds) : std::string());
+    WriteText(*this, "cooldown-label",
+              _isCoolingDown ? base::CompositeFormat("{0:0.0}", seconds) : std::string());
 }
 
 void GreyboxHeroPanelPortrait::SetActive(bool active) {

@@ -1,6 +1,7 @@
 #include "ui/prototype/GreyboxButtons.h"
 
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
@@ -8,9 +9,7 @@ void GreyboxButton::SetIcon(const std::string& iconClass) {
     ReplaceClass(Q("icon"), _iconClass, iconClass);
 }
 
-void GreyboxButtonSolid::SetLabel(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>("label")) label->SetText(text);
-}
+void GreyboxButtonSolid::SetLabel(const std::string& text) { WriteText(*this, "label", text); }
 
 void GreyboxButtonIcon::SetColors(toolkit::Color background, toolkit::Color icon) {
     if (Element* const part = Q("background")) part->InlineStyle().SetBackgroundColor(background);

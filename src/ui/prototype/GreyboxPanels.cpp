@@ -6,14 +6,6 @@
 
 namespace ui {
 
-namespace {
-
-void Write(toolkit::Element& owner, const char* label, const std::string& text) {
-    if (auto* const found = owner.Q<toolkit::Label>(label)) found->SetText(text);
-}
-
-}  // namespace
-
 void GreyboxScrim::Bind() { SetVisible(this, _isShown); }
 
 void GreyboxScrim::Show() {
@@ -32,8 +24,8 @@ void GreyboxScrim::Hide() {
 }
 
 void GreyboxModal::OnInit() {
-    Write(*this, "header", Data()->ModalTitle);
-    Write(*this, "modal-text", Data()->ModalText);
+    WriteText(*this, "header", Data()->ModalTitle);
+    WriteText(*this, "modal-text", Data()->ModalText);
     SetVisible(Q("button-holder"), !Data()->ButtonLabel.empty());
     if (auto* const button = Q<GreyboxButtonSolid>()) {
         button->SetLabel(Data()->ButtonLabel);
@@ -44,7 +36,7 @@ void GreyboxModal::OnInit() {
     }
 }
 
-void Modal::SetTitle(const std::string& title) { Write(*this, "header", title); }
+void Modal::SetTitle(const std::string& title) { WriteText(*this, "header", title); }
 
 void Modal::ClearContent() {
     if (Element* const content = Q("content")) content->Clear();

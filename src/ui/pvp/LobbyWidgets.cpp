@@ -44,9 +44,7 @@ void LobbyPlayerWidget::Follow() {
 }
 
 void LobbyPlayerWidget::SetName(const std::string& name) {
-    if (auto* const label = Q<toolkit::Label>("lobby-player-widget__player-name")) {
-        label->SetText(name);
-    }
+    WriteText(*this, "lobby-player-widget__player-name", name);
 }
 
 void LobbyPlayerWidget::SetAvatar(const std::shared_ptr<AvatarData>& data) {
@@ -60,12 +58,10 @@ void LobbyPlayerWidget::DeclareAttributes(toolkit::Attributes& attributes) const
     attributes.Add("is-ready", &LobbyPlayerWidget::SetIsReady);
 }
 
-void LobbyPowerWidget::SetTitle(const std::string& title) {
-    if (auto* const label = Q<toolkit::Label>("title")) label->SetText(title);
-}
+void LobbyPowerWidget::SetTitle(const std::string& title) { WriteText(*this, "title", title); }
 
 void LobbyPowerWidget::SetStatLabel(int number) {
-    if (auto* const label = Q<toolkit::Label>("stat-label")) label->SetText(std::to_string(number));
+    WriteText(*this, "stat-label", std::to_string(number));
 }
 
 void LobbyPowerWidget::DeclareAttributes(toolkit::Attributes& attributes) const {

@@ -56,9 +56,7 @@ void NotificationSettingsModal::OnAttach() {
 }
 
 void NotificationSettingsModal::SetStatus(const std::string& text) {
-    auto& label = MustQ<toolkit::Label>(*this, "notification-settings-modal__status");
-    label.SetText(text);
-    SetVisible(&label, !text.empty());
+    ShowText(*this, "notification-settings-modal__status", text);
 }
 
 void NotificationSettingsModal::BuildRows(std::vector<Category> categories) {
@@ -75,11 +73,9 @@ void NotificationSettingsModal::BuildRows(std::vector<Category> categories) {
 }
 
 void NotificationSettingsModal::BuildRow(const Category& category) {
-    const toolkit::ElementPtr row =
-        UserInterface::Current().Documents().Instantiate("NotificationSettingsCategoryRow");
-    if (!row) return;
-    MustQ(*this, "notification-settings-modal__list").Add(row);
-    MustQ<toolkit::Label>(*row, "notification-category-row__name").SetText(NameOf(category));
+    Element& row = AddInstance(MustQ(*this, "notification-settings-modal__list"),
+                               "NotificationSettingsCategoryRow");
+    MustQ<toolkit::Label>(row, "notification-category-row__name").SetText(NameOf(category));
     const std::string description = DescriptionOf(category);
     auto& info = MustQFromInstance<InfoButton>(*row, "notification-category-row__info");
     SetVisible(&info, !description.empty());

@@ -18,17 +18,12 @@ void CostInfo::Awake() {
 
 void CostInfo::SetTitle(const std::string& title) {
     _title = title;
-    auto* const label = Q<toolkit::Label>("title");
-    if (!label) return;
-    label->SetText(title);
-    title.empty() ? Hide(label) : Show(label);
+    ShowText(*this, "title", title);
 }
 
 void CostInfo::SetAmount(int amount) {
     _amount = amount;
-    if (auto* const label = Q<toolkit::Label>("amount")) {
-        label->SetText(StringUtils::FormatNumber(amount));
-    }
+    WriteText(*this, "amount", StringUtils::FormatNumber(amount));
 }
 
 void CostInfo::SetIconAddress(const std::string& address) {

@@ -1,13 +1,14 @@
 #include "ui/core/utils/Loaders.h"
 
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
 using engine::Ease;
 
 void ScreenLoader::SetLabel(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>("screen-loader__loading-text")) label->SetText(text);
+    WriteText(*this, "screen-loader__loading-text", text);
 }
 
 MarbolenTween::Sequence HeroLoader::Begin(MarbolenTween::Sequence& sequence) {

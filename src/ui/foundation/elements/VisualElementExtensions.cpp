@@ -19,6 +19,15 @@ void SetVisible(Element* element, bool visible) {
 void Show(Element* element) { SetVisible(element, true); }
 void Hide(Element* element) { SetVisible(element, false); }
 
+void WriteText(Element& parent, const std::string& label, const std::string& text) {
+    if (auto* const shown = parent.Q<toolkit::Label>(label)) shown->SetText(text);
+}
+
+void ShowText(Element& parent, const std::string& label, const std::string& text) {
+    WriteText(parent, label, text);
+    SetVisible(parent.Q<toolkit::Label>(label), !text.empty());
+}
+
 void SetVisibleRecursive(Element* element, bool visible) {
     if (!element) return;
     element->Walk([visible](Element& each) {

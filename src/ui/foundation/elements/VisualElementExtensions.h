@@ -15,6 +15,10 @@ inline namespace VisualElementExtensions {
 void Show(toolkit::Element* element);
 void Hide(toolkit::Element* element);
 void SetVisible(toolkit::Element* element, bool visible);
+/// Writes into the label of that name, if there is one.
+void WriteText(toolkit::Element& parent, const std::string& label, const std::string& text);
+/// The same for a label that takes room only while there is a text.
+void ShowText(toolkit::Element& parent, const std::string& label, const std::string& text);
 /// The element and each one below it.
 void SetVisibleRecursive(toolkit::Element* element, bool visible);
 

@@ -71,9 +71,9 @@ void InboxContent::SetMail(const BulletinPtr& mail) {
 
 void InboxContent::Show(const engagement::BulletinWithState& mail) {
     const auto texts = TextsOf(mail);
-    ShowText("title", texts.Title);
-    ShowText("tag-text", texts.Subtitle);
-    ShowText("body", texts.Body);
+    ShowText(*this, "title", texts.Title);
+    ShowText(*this, "tag-text", texts.Subtitle);
+    ShowText(*this, "body", texts.Body);
     MustQ<TrovImage>(*this, "tag-icon").SetImageIfThere(texts.Icon);
     auto& image = MustQ<TrovImage>(*this, "image");
     image.SetImageIfThere(texts.ImageUrl, [&image](auto&) { FitHeight(image); });
@@ -84,12 +84,6 @@ void InboxContent::Show(const engagement::BulletinWithState& mail) {
     SetVisible(&button, IsUrlExternal(link.url()));
     const std::string text = link.text().empty() ? InboxStrings::LinkFallback : link.text();
     button.SetText("<u>" + text + "</u>");
-}
-
-void InboxContent::ShowText(const char* label, const std::string& text) {
-    auto& element = MustQ<toolkit::Label>(*this, label);
-    SetVisible(&element, !text.empty());
-    element.SetText(text);
 }
 
 void InboxContent::ShowRewardsOf(const BulletinPtr& mail) {

@@ -27,7 +27,7 @@ protected:
 
 private:
     void Show(const engagement::BulletinWithState& mail);
-    void ShowText(const char* label, const std::string& text);
+
     void ShowRewardsOf(const engagement::BulletinPtr& mail);
 
     std::optional<CountdownLabelController> _countdown;

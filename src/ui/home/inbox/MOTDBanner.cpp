@@ -65,8 +65,7 @@ void MOTDBanner::Show(int index, int direction) {
     _shown = _messages[index];
     auto& title = MustQ<toolkit::Label>(*this, "title");
     title.SetText(_shown->Title());
-    MustQ<toolkit::Label>(*this, "subtitle").SetText(_shown->Subtitle());
-    SetVisible(Q("subtitle"), !_shown->Subtitle().empty());
+    ShowText(*this, "subtitle", _shown->Subtitle());
     MustQ<toolkit::Label>(*this, "caption").SetText(_shown->Text());
     ShowEnd(_shown->EndDate);
     auto& dots = MustQ<PageMeter>(*this);

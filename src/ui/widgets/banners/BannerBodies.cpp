@@ -3,6 +3,7 @@
 #include "toolkit/look/Documents.h"
 #include "ui/core/strings/FightStrings.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/brokerage/BrokerageLists.h"
 #include "ui/widgets/heroes/HeroCard.h"
 #include "ui/widgets/inputs/SelectableList.h"
@@ -29,8 +30,8 @@ constexpr BannerSlide UpgradeSlides[] = {{"stat-container", 60, 0}};
 BannerRewards::BannerRewards() : BannerBody(RewardsSlides) {}
 
 void BannerRewards::SetData(const BannerData& data) {
-    SetText("title", data.Title);
-    SetOptionalText("sub-title", data.SubTitle);
+    WriteText(*this, "title", data.Title);
+    ShowText(*this, "sub-title", data.SubTitle);
     const auto cards = std::make_shared<BrokerageListData>();
     cards->SetBrokerageList(data.Rewards);
     if (auto* const list = Q<BrokerageList>()) list->SetDataSource(cards);
@@ -39,8 +40,8 @@ void BannerRewards::SetData(const BannerData& data) {
 BannerChestRewards::BannerChestRewards() : BannerBody(ChestSlides) {}
 
 void BannerChestRewards::SetData(const BannerData& data) {
-    SetText("title", data.Title);
-    SetOptionalText("sub-title", data.SubTitle);
+    WriteText(*this, "title", data.Title);
+    ShowText(*this, "sub-title", data.SubTitle);
     if (auto* const chest = Q<RewardChest>()) {
         chest->SetData(data.Chest.value_or(RewardChestData()));
     }
@@ -54,8 +55,8 @@ void BannerChestRewards::AddReveal(engine::Sequence& reveal) {
 BannerChoice::BannerChoice() : BannerBody(ChoiceSlides) {}
 
 void BannerChoice::SetData(const BannerData& data) {
-    SetText("title", data.Title);
-    SetOptionalText("sub-title", data.SubTitle);
+    WriteText(*this, "title", data.Title);
+    ShowText(*this, "sub-title", data.SubTitle);
     _info = data.Info;
     _max = data.MaxSelections;
     _cards.clear();
@@ -82,7 +83,7 @@ Element* BannerChoice::AddCard(const char* document, int index) {
 
 void BannerChoice::Count(int selected) {
     const std::string max = _max ? std::to_string(*_max) : "";
-    SetText("message", std::to_string(selected) + "/" + max + " " + _info);
+    WriteText(*this, "message", std::to_string(selected) + "/" + max + " " + _info);
 }
 
 void BannerChoice::AddReveal(engine::Sequence& reveal) {
@@ -137,9 +138,9 @@ Sequence BannerChooseHero::ShowCard(Element& card) {
 BannerFeatureUnlock::BannerFeatureUnlock() : BannerBody(UnlockSlides) {}
 
 void BannerFeatureUnlock::SetData(const BannerData& data) {
-    SetOptionalText("title", data.SubTitle);
-    SetText("message", data.Title);
-    SetOptionalText("sub-title", data.Info);
+    ShowText(*this, "title", data.SubTitle);
+    WriteText(*this, "message", data.Title);
+    ShowText(*this, "sub-title", data.Info);
 }
 
 void BannerFeatureUnlock::AddReveal(engine::Sequence& reveal) {
@@ -150,7 +151,7 @@ void BannerFeatureUnlock::AddReveal(engine::Sequence& reveal) {
 BannerBattleStats::BannerBattleStats() : BannerBody(StatsSlides) {}
 
 void BannerBattleStats::SetData(const BannerData& data) {
-    SetText("title", BannerStrings::BattleStats);
+    WriteText(*this, "title", BannerStrings::BattleStats);
     auto* const block = Q<StatsBlock>();
     if (!block) return;
     block->ClearStats();

@@ -54,13 +54,4 @@ MarbolenTween::Sequence BannerBody::Hide(bool skip) {
     return leave;
 }
 
-void BannerBody::SetText(const char* label, const std::string& text) {
-    if (auto* const found = Q<toolkit::Label>(label)) found->SetText(text);
-}
-
-void BannerBody::SetOptionalText(const char* label, const std::string& text) {
-    SetText(label, text);
-    SetVisible(Q(label), !text.empty());
-}
-
 }  // namespace ui

@@ -35,9 +35,6 @@ protected:
     virtual void AddReveal(engine::Sequence& reveal) { ui::AddReveal(reveal, *this, _slides); }
     virtual void AddLeave(engine::Sequence& leave) { ui::AddLeave(leave, *this, _slides); }
 
-    void SetText(const char* label, const std::string& text);
-    /// The label has room only while there is a text.
-    void SetOptionalText(const char* label, const std::string& text);
 
 private:
     void ShowParts(bool shown);

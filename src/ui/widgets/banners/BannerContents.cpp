@@ -23,10 +23,6 @@ constexpr BannerSlide RankSlides[] = {{"rank-up-banner__rank-container", -30, 0.
                                       {"rank-up-banner__description", 30, 0.25f}};
 constexpr BannerSlide StatsSlides[] = {{"stat-container", -100, 0.1f}};
 
-void Write(toolkit::Element& owner, const char* label, const std::string& text) {
-    if (auto* const found = owner.Q<toolkit::Label>(label)) found->SetText(text);
-}
-
 void CloseOverlayOf(const toolkit::Element& part) {
     auto* const screens = ScreenManager::Instance();
     if (!screens) return;
@@ -40,8 +36,8 @@ void CloseOverlayOf(const toolkit::Element& part) {
 TitleBanner::TitleBanner() : BannerContent(TitleSlides) {}
 
 void TitleBanner::OnInit() {
-    Write(*this, "title-banner__title", Data()->Title);
-    Write(*this, "title-banner__subtitle", Data()->Subtitle);
+    WriteText(*this, "title-banner__title", Data()->Title);
+    WriteText(*this, "title-banner__subtitle", Data()->Subtitle);
     EnableClass("title-banner--no-subtitle", Data()->Subtitle.empty());
 }
 
@@ -54,12 +50,12 @@ void BannerBase::OnInit() {
 }
 
 void BannerBase::SetTitle(const std::string& title) {
-    Write(*this, "banner-base__title", title);
+    WriteText(*this, "banner-base__title", title);
     EnableClass("banner-base--no-title", title.empty());
 }
 
 void BannerBase::SetDescription(const std::string& description) {
-    Write(*this, "banner-base__description", description);
+    WriteText(*this, "banner-base__description", description);
     EnableClass("banner-base--no-description", description.empty());
 }
 
@@ -87,12 +83,12 @@ void RankUpBanner::OnInit() {
     base.Setup("", Data(), true);
     base.AddContinueButton();
     const RankUpBannerData& data = *Data();
-    Write(*this, "rank-up-banner__description",
-          StringUtils::Format(BannerStrings::MaxLevelDesc, data.LevelCap));
-    Write(*this, "rank-up-banner__previous-rank",
-          StringUtils::Format(BannerStrings::RankNum, data.PreviousRank));
-    Write(*this, "rank-up-banner__new-rank",
-          StringUtils::Format(BannerStrings::RankNum, data.NewRank));
+    WriteText(*this, "rank-up-banner__description",
+              StringUtils::Format(BannerStrings::MaxLevelDesc, data.LevelCap));
+    WriteText(*this, "rank-up-banner__previous-rank",
+              StringUtils::Format(BannerStrings::RankNum, data.PreviousRank));
+    WriteText(*this, "rank-up-banner__new-rank",
+              StringUtils::Format(BannerStrings::RankNum, data.NewRank));
 }
 
 void RankUpBanner::AddReveal(engine::Sequence& reveal) {

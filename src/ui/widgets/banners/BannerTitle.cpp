@@ -25,9 +25,9 @@ constexpr Copy Copies[] = {{"title-blue", 0.2f, {12, 6, 0}}, {"title-red", 0.25f
 BannerTitle::BannerTitle() : BannerBody(TitleSlides) {}
 
 void BannerTitle::SetData(const BannerData& data) {
-    SetOptionalText("sub-title", Mood == BannerMood::Plain ? data.SubTitle : "");
-    SetText("title", data.Title);
-    for (const Copy& copy : Copies) SetText(copy.Name, data.Title);
+    ShowText(*this, "sub-title", Mood == BannerMood::Plain ? data.SubTitle : "");
+    WriteText(*this, "title", data.Title);
+    for (const Copy& copy : Copies) WriteText(*this, copy.Name, data.Title);
 }
 
 void BannerTitle::AddReveal(engine::Sequence& reveal) {

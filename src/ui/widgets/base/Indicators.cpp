@@ -1,6 +1,7 @@
 #include "ui/widgets/base/Indicators.h"
 
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
@@ -42,7 +43,7 @@ void Subheader::SetText(const std::string& text) {
 
 void CalloutText::SetText(const std::string& text) {
     for (const char* name : {"text-value", "text-outline", "text-shadow"}) {
-        if (auto* const label = Q<toolkit::Label>(name)) label->SetText(text);
+        WriteText(*this, name, text);
     }
 }
 

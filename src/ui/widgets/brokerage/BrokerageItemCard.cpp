@@ -44,12 +44,8 @@ bool BrokerageItemCard::OnDataSourceChanged(BrokerageItemCardData* data) {
 void BrokerageItemCard::ShowNumbers(const BrokerageItemCardData& data) {
     EnableClass("brokerage-item-card--no-quantity", data.Quantity() < 1);
     EnableClass("brokerage-item-card--requirement-met", data.RequirementMet());
-    if (auto* const quantity = Q<toolkit::Label>("brokerage-item-card__quantity")) {
-        quantity->SetText(data.QuantityLabel());
-    }
-    if (auto* const balance = Q<toolkit::Label>("brokerage-item-card__balance")) {
-        balance->SetText(data.BalanceLabel());
-    }
+    WriteText(*this, "brokerage-item-card__quantity", data.QuantityLabel());
+    WriteText(*this, "brokerage-item-card__balance", data.BalanceLabel());
 }
 
 void BrokerageItemCard::ShowTemplate(const BrokerageItemCardData* data) {

@@ -48,11 +48,9 @@ bool BrokerageResourceDisplay::OnDataSourceChanged(BrokerageItemCardData* data) 
 
 void BrokerageResourceDisplay::ShowNumbers(const BrokerageItemCardData* data) {
     EnableClass("brokerage-resource-display--requirement-met", data && data->RequirementMet());
-    const auto show = [this](const char* name, const std::string& number) {
-        if (auto* const label = Q<toolkit::Label>(name)) label->SetText(number);
-    };
-    show("brokerage-resource-display__owned", data ? data->QuantityLabel() + "/" : "");
-    show("brokerage-resource-display__required", data ? data->RequiredQuantityLabel() : "");
+    WriteText(*this, "brokerage-resource-display__owned", data ? data->QuantityLabel() + "/" : "");
+    WriteText(*this, "brokerage-resource-display__required",
+              data ? data->RequiredQuantityLabel() : "");
 }
 
 }  // namespace ui

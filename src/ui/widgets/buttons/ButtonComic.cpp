@@ -1,6 +1,7 @@
 #include "ui/widgets/buttons/ButtonComic.h"
 
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
@@ -34,9 +35,7 @@ ButtonComic::ButtonComic() : ButtonOfParts("the-button", ComicLook) {
     };
 }
 
-void ButtonComic::UpdateText(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>("text")) label->SetText(text);
-}
+void ButtonComic::UpdateText(const std::string& text) { WriteText(*this, "text", text); }
 
 void ButtonComic::Dispose() {
     if (const auto shake = std::exchange(_shake, nullptr)) shake->Kill(true);

@@ -1,6 +1,7 @@
 #include "ui/widgets/buttons/ButtonIcon.h"
 
 #include "ui/core/utils/TrovUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/TrovImage.h"
 

@@ -2,6 +2,7 @@
 
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
@@ -57,9 +58,7 @@ void FEButton::SetButtonText(const std::string& text) {
     if (auto* const button = Q<toolkit::Button>()) button->SetText(text);
 }
 
-void FEButton::SetLabel(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>("button-label")) label->SetText(text);
-}
+void FEButton::SetLabel(const std::string& text) { WriteText(*this, "button-label", text); }
 
 void FEButton::SetTextAlign(Style style) {
     if (auto* const button = Q<toolkit::Button>()) {

@@ -42,12 +42,10 @@ MapButton::MapButton() : ButtonOfParts("button", Look) {}
 
 void MapButton::Bind() {
     ButtonOfParts::Bind();
-    const auto say = [this](const char* name, const std::string& text) {
-        if (auto* const label = Q<toolkit::Label>(name)) label->SetText(text);
-    };
-    say("activated-label", GachaLocalization::ID_SCREENS_SUMMONS_BASE_WISHLIST_BUTTON_ACTIVATED);
-    say("not-activated-label",
-        GachaLocalization::ID_SCREENS_SUMMONS_BASE_WISHLIST_BUTTON_NOTACTIVATED);
+    WriteText(*this, "activated-label",
+              GachaLocalization::ID_SCREENS_SUMMONS_BASE_WISHLIST_BUTTON_ACTIVATED);
+    WriteText(*this, "not-activated-label",
+              GachaLocalization::ID_SCREENS_SUMMONS_BASE_WISHLIST_BUTTON_NOTACTIVATED);
     SetActivationState(_activationState);
     SetEnabled(_isEnabled);
 }
@@ -74,9 +72,7 @@ void MapButton::SetIcon(const std::string& key) {
 
 void MapButton::SetButtonText(const std::string& text) {
     SetVisible(Q("text-holder"), !text.empty());
-    if (auto* const label = Q<toolkit::Label>("button-text")) {
-        label->SetText(StringUtils::ToUpper(text));
-    }
+    WriteText(*this, "button-text", StringUtils::ToUpper(text));
     InlineStyle().SetHeight(toolkit::Length(text.empty() ? HeightWithoutText : Height));
 }
 

@@ -81,7 +81,7 @@ void SelectorButton::UpdateElement() {
 
 void SelectorButton::SetLabel(const std::string& text) {
     _label = text;
-    if (auto* const label = Q<toolkit::Label>("selector-button__label")) label->SetText(text);
+    WriteText(*this, "selector-button__label", text);
     EnableClass("selector-button--label", !text.empty());
 }
 

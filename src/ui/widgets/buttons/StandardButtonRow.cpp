@@ -1,7 +1,7 @@
 #include "ui/widgets/buttons/StandardButtonRow.h"
 
 #include "engine/device/Log.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemListView.h"
 
 namespace ui {

@@ -20,10 +20,6 @@ using engine::Ease;
 
 namespace {
 
-void Write(toolkit::Element& element, const char* label, const std::string& text) {
-    if (auto* const found = element.Q<toolkit::Label>(label)) found->SetText(text);
-}
-
 void ShowPicture(toolkit::Element& element, const char* image, const std::string& key) {
     if (auto* const found = element.Q<TrovImage>(image)) found->SetImageOrNone(key);
 }
@@ -76,8 +72,8 @@ void GearRow::UpdateElement() {
     if (auto* const pips = Q<GearRarityElement>()) {
         pips->SetGearRarity(_data.GearRarity.value_or(Rarity::Unspecified));
     }
-    Write(*this, "title", _data.Title);
-    Write(*this, "subtitle", _data.Subtitle);
+    WriteText(*this, "title", _data.Title);
+    WriteText(*this, "subtitle", _data.Subtitle);
     UpdateEquipBadge();
 }
 
@@ -174,8 +170,8 @@ void HeroDetailsGearHeader::SetData(const heroes::GearWithState& gear, bool show
                                     bool showLevelUpAnimation) {
     const auto now = gear.Now();
     SetIconAddress(now->Presentable.Icon);
-    Write(*this, "details-gear-header__title", StringUtils::ToUpper(now->Presentable.Name));
-    Write(*this, "details-gear-header__subtitle", LevelText(*now));
+    WriteText(*this, "details-gear-header__title", StringUtils::ToUpper(now->Presentable.Name));
+    WriteText(*this, "details-gear-header__subtitle", LevelText(*now));
     if (auto* const pips = Q<GearRarityElement>()) {
         pips->SetGearRarity(RarityOf(now->Template->presentables()).value_or(Rarity::Unspecified));
     }

@@ -25,9 +25,7 @@ void GearSocketSlot::SetStatClass(const std::string& statClass) {
     if (auto* const icon = Q<TrovImage>("gear-slot__class-icon")) {
         icon->SetImage(HeroClassUtility::GetHeroClassIconAddress(statClass));
     }
-    if (auto* const label = Q<toolkit::Label>("title")) {
-        label->SetText(StringUtils::ToUpper(std::string(title->second)));
-    }
+    WriteText(*this, "title", StringUtils::ToUpper(std::string(title->second)));
 }
 
 void GearSocketSlot::SetGearRarity(Rarity rarity) {

@@ -159,9 +159,7 @@ void HeroCard::ShowHero(const heroes::CharacterValues& now) {
         }
     }
     if (auto* const badge = Q<LevelBadge>()) badge->SetLevel(std::to_string(now.LevelXP.Level));
-    if (auto* const power = Q<toolkit::Label>("power-label")) {
-        power->SetText(std::to_string(now.PowerLevel));
-    }
+    WriteText(*this, "power-label", std::to_string(now.PowerLevel));
     UpdateRankUp();
 }
 

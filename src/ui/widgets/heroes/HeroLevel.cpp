@@ -4,16 +4,13 @@
 #include "toolkit/look/DrawContext.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
 namespace {
 
 constexpr toolkit::Color Accent{121 / 255.f, 1, 1, 1};
-
-void Write(toolkit::Element& element, const char* label, const std::string& text) {
-    if (auto* const found = element.Q<toolkit::Label>(label)) found->SetText(text);
-}
 
 }  // namespace
 
@@ -63,9 +60,10 @@ void HeroLevel::AnimateProgress(float to) {
 }
 
 void HeroLevel::UpdateElement() {
-    Write(*this, "label", std::to_string(_currentLevel));
-    Write(*this, "hero-level__rank-label",
-          StringUtils::ToUpper(std::string(HeroStrings::RankText)) + " " + std::to_string(_rank));
+    WriteText(*this, "label", std::to_string(_currentLevel));
+    WriteText(
+        *this, "hero-level__rank-label",
+        StringUtils::ToUpper(std::string(HeroStrings::RankText)) + " " + std::to_string(_rank));
 }
 
 void HeroLevel::DeclareAttributes(toolkit::Attributes& attributes) const {
@@ -82,10 +80,10 @@ void HeroLevelWithDetails::SetMaxLevel(int level) {
 
 void HeroLevelWithDetails::UpdateElement() {
     HeroLevel::UpdateElement();
-    Write(*this, "max-label", StringUtils::ToUpper(std::string(CommonStrings::Max)));
-    Write(*this, "hero-level__progress-label",
-          std::string(HeroStrings::LevelText) + " " + std::to_string(CurrentLevel()) + "/" +
-              std::to_string(_maxLevel));
+    WriteText(*this, "max-label", StringUtils::ToUpper(std::string(CommonStrings::Max)));
+    WriteText(*this, "hero-level__progress-label",
+              std::string(HeroStrings::LevelText) + " " + std::to_string(CurrentLevel()) + "/" +
+                  std::to_string(_maxLevel));
     EnableClass("hero-level--max", CurrentLevel() == _maxLevel);
 }
 

@@ -24,7 +24,7 @@ void LevelBadge::SetRarity(Rarity rarity) {
 
 void LevelBadge::SetLevel(const std::string& level) {
     _level = level;
-    if (auto* const label = Q<toolkit::Label>("level-badge__label")) label->SetText(level);
+    WriteText(*this, "level-badge__label", level);
 }
 
 void LevelBadge::SetIsUnavailable(bool unavailable) {

@@ -1,7 +1,7 @@
 #include "ui/widgets/inputs/Choices.h"
 
 #include "toolkit/controls/Button.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/buttons/FEButton.h"
 
@@ -58,7 +58,7 @@ void ChoiceControl::SetValue(bool value, bool skipAnim) {
 }
 
 void ChoiceControl::SetLabel(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>(_kind + "__label")) label->SetText(text);
+    WriteText(*this, _kind + "__label", text);
     EnableClass(_kind + "--has-label", !text.empty());
 }
 
@@ -103,9 +103,7 @@ void Radio::PlaySound() const {
     if (IsActive()) PlayAudioEvent(AudioEvents::ToggleOn);
 }
 
-void RadioGroup::SetTitle(const std::string& title) {
-    if (auto* const label = Q<toolkit::Label>("group-label")) label->SetText(title);
-}
+void RadioGroup::SetTitle(const std::string& title) { WriteText(*this, "group-label", title); }
 
 void RadioGroup::SetData(const std::string& title, const std::vector<std::string>& labels,
                          int selected) {

@@ -2,6 +2,7 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/InventoryStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
@@ -32,12 +33,8 @@ void FilterButtons::Bind() {
 }
 
 void FilterButtons::UpdateElement() {
-    if (auto* const label = Q<toolkit::Label>(FilterLabel)) {
-        label->SetText(_filterText.empty() ? SortingStrings::FilterText : _filterText);
-    }
-    if (auto* const label = Q<toolkit::Label>(SortLabel)) {
-        label->SetText(std::string(SortingStrings::SortByText) + ": " + _sortLabel);
-    }
+    WriteText(*this, FilterLabel, _filterText.empty() ? SortingStrings::FilterText : _filterText);
+    WriteText(*this, SortLabel, std::string(SortingStrings::SortByText) + ": " + _sortLabel);
     if (auto* const icon = Q(SortIcon))
         icon->SetTransformRotation({0, 0, _ascending ? 0.f : 180.f});
 }

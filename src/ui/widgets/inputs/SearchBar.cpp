@@ -43,9 +43,8 @@ void SearchBar::TextChanged(const std::string& text) {
         .GetOrCreateData()
         ->SetIsEnabled(base::CountCharacters(text) >= ShortestSearch);
     Q<TrovTextField>()->EnableClass("search-bar--active", !text.empty());
-    if (auto* const label = Q<toolkit::Label>("paste-reset-button__label")) {
-        label->SetText(text.empty() ? FriendsStrings::Paste : CommonStrings::ResetText);
-    }
+    WriteText(*this, "paste-reset-button__label",
+              text.empty() ? FriendsStrings::Paste : CommonStrings::ResetText);
     if (auto* const icon = Q("icon")) {
         icon->EnableClass(_icons.PasteIcon, text.empty());
         icon->EnableClass(_icons.ResetIcon, !text.empty());

@@ -61,9 +61,7 @@ void Selector::Step(int step) {
     if (const auto callback = SelectorButtonCallback) callback(step);  // it may remove this
 }
 
-void Selector::SetLabel(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>("selector__label")) label->SetText(text);
-}
+void Selector::SetLabel(const std::string& text) { WriteText(*this, "selector__label", text); }
 
 void Selector::SetDisabled(bool isDisabled, bool removeCallback) {
     SetIsDisabled(isDisabled);

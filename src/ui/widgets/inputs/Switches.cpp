@@ -5,7 +5,7 @@
 #include "base/CompositeFormat.h"
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Slider.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/buttons/FEButton.h"
 

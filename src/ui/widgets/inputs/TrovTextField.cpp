@@ -23,9 +23,7 @@ void TextBox::Bind() {
     TrovVisualElement::Bind();
 }
 
-void TextBox::UpdateElement() {
-    if (auto* const label = Q<toolkit::Label>("text-box__title")) label->SetText(_title);
-}
+void TextBox::UpdateElement() { WriteText(*this, "text-box__title", _title); }
 
 void TextBox::SetTitle(const std::string& title) {
     _title = title;

@@ -3,6 +3,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/Slider.h"
 #include "ui/core/strings/SettingsStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 
 namespace ui {
@@ -13,9 +14,7 @@ void VolumeSlider::Bind() {
     };
     setImage("volume-slider__volume-off", "icon-volume");
     setImage("volume-slider__volume-on", "icon-volume-1");
-    if (auto* const label = Q<toolkit::Label>("volume-slider__muted-label")) {
-        label->SetText(SettingsStrings::Muted);
-    }
+    WriteText(*this, "volume-slider__muted-label", SettingsStrings::Muted);
     if (auto* const slider = Q<toolkit::Slider>("volume-slider__slider")) {
         if (!_fill) {
             _fill = std::make_shared<Element>();

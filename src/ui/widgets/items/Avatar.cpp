@@ -74,9 +74,7 @@ void Avatar::HideLevel(bool hide) {
     EnableClass("hide-level", hide);
 }
 
-void Avatar::SetLevel(int level) {
-    if (auto* const label = Q<toolkit::Label>("level-value")) label->SetText(std::to_string(level));
-}
+void Avatar::SetLevel(int level) { WriteText(*this, "level-value", std::to_string(level)); }
 
 void Avatar::SetProgress(float progress) {
     if (auto* const arc = Q("progress-rotator")) {

@@ -23,7 +23,7 @@ std::string SourceOf(const BuffItemData& data) {
 void BuffInfo::SetBuffData(const BuffItemData& data,
                            const std::vector<std::string>& activatedForIcons,
                            const std::vector<std::string>& activatedForTags) {
-    if (auto* const name = Q<toolkit::Label>("BuffName")) name->SetText(data.Name);
+    WriteText(*this, "BuffName", data.Name);
     if (auto* const icon = Q<TrovImage>("Icon")) icon->SetImage(data.IconAddress);
     if (auto* const text = TryQFromInstance<RichTextElement>(*this, "BuffDescription")) {
         text->SetRichText(data.Description, "rich-plaintext");
@@ -54,9 +54,7 @@ void BuffInfo::ShowActivatedFor(const std::vector<std::string>& icons,
     const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("buffInfoTag");
     if (!layout) return;
     for (const std::string& text : tags) {
-        const toolkit::ElementPtr tag = layout->Instantiate();
-        if (auto* const label = tag->Q<toolkit::Label>("BuffTagText")) label->SetText(text);
-        container->Add(tag);
+        WriteText(AddInstance(*container, "buffInfoTag"), "BuffTagText", text);
     }
 }
 

@@ -36,7 +36,7 @@ void CostsRow::ShowOwned(toolkit::Element& item, const std::string& text, bool i
         label->EnableClass(name + "-sufficient", isSufficient);
         label->EnableClass(name + "-insufficient", !isSufficient);
     }
-    if (auto* const label = item.Q<toolkit::Label>("cost-owned")) label->SetText(text);
+    WriteText(item, "cost-owned", text);
 }
 
 void CostsRow::SetData(const std::vector<CostData>& costs) {
@@ -97,9 +97,7 @@ void CostsRow::ShowRefill() {
     SetVisible(Q("timer-container"), _nextRefill && !isDue && time);
     if (isDue) return AskAgain();
     if (!_nextRefill || !time) return;
-    if (auto* const description = Q<toolkit::Label>("timer-description")) {
-        description->SetText(WidgetStrings::RefillIn);
-    }
+    WriteText(*this, "timer-description", WidgetStrings::RefillIn);
     _countdown = std::make_unique<CountdownLabelController>(
         *time, CountdownLabelController::Options{
                    .Format = CountdownLabelController::FormatSpecificity::Detailed,

@@ -128,11 +128,7 @@ void ItemCard::SetIcon(const std::string& key) {
     if (auto* const icon = Q<TrovImage>(Icon)) icon->SetImageOrNone(key);
 }
 
-void ItemCard::SetAmount(const std::string& text) {
-    auto* const label = Q<toolkit::Label>(Amount);
-    if (label) label->SetText(text);
-    SetVisible(label, !text.empty());
-}
+void ItemCard::SetAmount(const std::string& text) { ShowText(*this, Amount, text); }
 
 void ItemCard::SetIsShown(bool shown) {
     _isShown = shown;

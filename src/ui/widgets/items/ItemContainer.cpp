@@ -8,7 +8,7 @@ namespace ui {
 using toolkit::Length;
 
 void ItemContainerHeader::SetData(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>("header-label")) label->SetText(text);
+    WriteText(*this, "header-label", text);
     SetVisible(this, !text.empty());
 }
 

@@ -2,6 +2,7 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/WidgetStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
@@ -27,16 +28,18 @@ void ItemGear::SetData(const ItemGearData& data) {
 
 void ItemSpecialAbility::SetData(const ItemSpecialAbilityData& data) {
     SetIcon(data.IconClass);
-    SetText("title-label", data.TitleString);
-    SetText("description-label", data.DescriptionString);
+    WriteText(*this, "title-label", data.TitleString);
+    WriteText(*this, "description-label", data.DescriptionString);
     Tooltip().Set("item_special_ability_" + data.IconClass, data.TitleString,
                   data.DescriptionString, UIPosition::Left, data.SubTitleString);
 }
 
 void ItemStat::SetData(const ItemStatData& data) {
     SetIcon(data.IconClass);
-    SetText("value-label", data.ValueString);
+    WriteText(*this, "value-label", data.ValueString);
 }
+
+void ItemTag::SetData(const ItemTagData& data) { WriteText(*this, "label", data.TagString); }
 
 void TrovIconBase::SetState(TrovIconState state) {
     static const std::map<TrovIconState, const char*> colors = {

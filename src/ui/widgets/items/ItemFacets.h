@@ -31,7 +31,6 @@ protected:
 
     /// In the place of the last one.
     void SetIcon(const std::string& iconClass);
-    void SetText(const char* label, const std::string& text);
     Explanation& Tooltip() { return _explanation; }
 
 private:

@@ -47,13 +47,9 @@ void ItemRow::SetData(ItemRowData data) {
     _data = std::move(data);
     EnableClass("special-move", _data.IconVE != nullptr);
     EnableClass("item-row--has-max", _data.HasMaxButton);
-    const auto write = [this](const char* name, const std::string& text) {
-        if (auto* const label = Q<toolkit::Label>(name)) label->SetText(text);
-    };
     SetIconLabel(std::to_string(_data.CurAmount));
-    write("item-label", _data.ItemLabel);
-    write("item-sub-label", _data.ItemSubLabel);
-    SetVisible(Q("item-sub-label"), !_data.ItemSubLabel.empty());
+    WriteText(*this, "item-label", _data.ItemLabel);
+    ShowText(*this, "item-sub-label", _data.ItemSubLabel);
     const Rarity rarity = _data.ItemRarity.value_or(Rarity::Unspecified);
     SetRarityClass(*this, "rarity-", rarity, &RarityLook::KeyEnding);
     if (auto* const tag = Q<RarityTag>()) tag->SetRarity(rarity);
@@ -124,9 +120,7 @@ void ItemRow::IncrementSelectorAmount(int amount) {
     if (auto* const selector = Selector()) selector->UpdateAmount(amount);
 }
 
-void ItemRow::SetIconLabel(const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>("icon-label")) label->SetText(text);
-}
+void ItemRow::SetIconLabel(const std::string& text) { WriteText(*this, "icon-label", text); }
 
 void ItemRow::OverrideOnSelectorPressed(std::function<void(int step)> action) {
     _selectorAction = std::move(action);

@@ -1,6 +1,7 @@
 #include "ui/widgets/items/RewardItem.h"
 
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 

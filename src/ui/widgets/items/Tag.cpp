@@ -83,12 +83,9 @@ void TagList::InitializeTags(const std::vector<std::string>& tags) {
     if (!container || !layout) return;
     container->Clear();
     for (const std::string& text : tags) {
-        const toolkit::ElementPtr instance = layout->Instantiate();
-        if (auto* const tag = instance->Q<Tag>()) {
-            tag->SetDisabled(true);
-            tag->SetTagLabel(text);
-        } else if (auto* const label = instance->Q<toolkit::Label>()) {
-            label->SetText(text);
+        if (_style == TagListStyle::Compact) {
+            WriteText(AddInstance(*container, "buffInfoTag"), "BuffTagText", text);
+            continue;
         }
         container->Add(instance);
     }

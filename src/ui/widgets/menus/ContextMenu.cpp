@@ -38,7 +38,7 @@ void ContextMenuButtonItem::SetStyle(ContextButtonStyle style) {
 
 void ContextMenuButtonItem::SetLabel(const std::string& text) {
     _text = text;
-    if (auto* const label = Q<toolkit::Label>("button-label")) label->SetText(text);
+    WriteText(*this, "button-label", text);
 }
 
 void ContextMenuButtonItem::SetIsEnabled(bool enabled) {

@@ -5,6 +5,7 @@
 #include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/RedDotBadge.h"

@@ -19,7 +19,7 @@ void SideMenuButtonItem::UpdateElement() {
     if (_data.Icon.empty() && _data.Label.empty()) return;
     auto* const icon = Q<TrovImage>("smb-icon");
     if (icon && !_data.Icon.empty()) icon->SetImage(_data.Icon);
-    if (auto* const label = Q<toolkit::Label>("smb-label")) label->SetText(_data.Label);
+    WriteText(*this, "smb-label", _data.Label);
     auto* const badge = TryQFromInstance<NotificationBadge>(*this, "smb-notification-badge");
     _counts.End();
     if (!badge) return;

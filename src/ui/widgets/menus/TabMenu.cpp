@@ -6,7 +6,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/core/strings/Text.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/NotificationBadge.h"
 
@@ -44,7 +44,7 @@ void TabMenuItem::SetIsSelected(bool selected) {
 
 void TabMenuItem::SetTabLabel(const std::string& id) {
     _data.Label = id;
-    if (auto* const label = Q<toolkit::Label>(Label)) label->SetText(StringsBase::GetString(id));
+    WriteText(*this, Label, StringsBase::GetString(id));
 }
 
 void TabMenuItem::SetShowBadge(bool show) {

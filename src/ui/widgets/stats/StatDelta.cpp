@@ -45,7 +45,7 @@ void StatDelta::SetData(const StatDeltaData& data) {
 
 void StatDelta::SetDelta(const std::string& text) {
     _text = text;
-    if (auto* const label = Q<toolkit::Label>("stat-delta__label")) label->SetText(text);
+    WriteText(*this, "stat-delta__label", text);
 }
 
 void StatDelta::UpdateElement() {

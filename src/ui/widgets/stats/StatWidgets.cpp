@@ -4,25 +4,18 @@
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
 using toolkit::Label;
-
-namespace {
-
-void Write(toolkit::Element& element, const char* label, const std::string& text) {
-    if (auto* const found = element.Q<Label>(label)) found->SetText(text);
-}
-
-}  // namespace
 
 void StatMeter::SetData(const StatMeterData& data) {
     SetLabel(data.StatLabel);
     SetValue(data.Percentage);
 }
 
-void StatMeter::SetLabel(const std::string& text) { Write(*this, "stat-label", text); }
+void StatMeter::SetLabel(const std::string& text) { WriteText(*this, "stat-label", text); }
 
 void StatMeter::SetValue(int current, int max, bool animate) {
     SetValue(max > 0 ? static_cast<float>(current) / static_cast<float>(max) : 0, animate);
@@ -43,8 +36,8 @@ void StatMeter::SetValue(float percentage, bool animate) {
 }
 
 void StatGroup::SetTexts(const std::string& label, const std::string& value) {
-    Write(*this, "stat-label", label);
-    Write(*this, "stat-value", value);
+    WriteText(*this, "stat-label", label);
+    WriteText(*this, "stat-value", value);
 }
 
 void StatGroup::SetData(const std::string& iconClass, const std::string& label,
@@ -84,11 +77,11 @@ void StatAttribute::SetData(const std::string& iconClass, const std::string& sta
         icon->AddClass("icon");
         icon->AddClass(iconClass);
     }
-    Write(*this, "stat", stat);
+    WriteText(*this, "stat", stat);
 }
 
 void GearAttributes::SetData(const std::vector<Attribute>& attributes) {
-    Write(*this, "title", HeroStrings::Attributes);
+    WriteText(*this, "title", HeroStrings::Attributes);
     if (Element* const container = Q("attributes-container")) container->Clear();
     for (const Attribute& attribute : attributes) AddAttribute(attribute.IconClass, attribute.Stat);
 }

@@ -1,7 +1,7 @@
 #include "ui/widgets/stats/StatsBlock.h"
 
 #include "toolkit/look/Documents.h"
-#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 

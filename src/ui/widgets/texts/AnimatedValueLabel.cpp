@@ -5,6 +5,7 @@
 
 #include "engine/core/World.h"
 #include "toolkit/controls/Label.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
 
@@ -18,7 +19,7 @@ constexpr int64_t MostSteps = 50;
 
 void AnimatedValueLabel::ShowValue(int64_t value) {
     _currentValue = value;
-    if (auto* const label = Q<toolkit::Label>("value-label")) label->SetText(std::to_string(value));
+    WriteText(*this, "value-label", std::to_string(value));
 }
 
 void AnimatedValueLabel::FlyAway(int64_t difference) {

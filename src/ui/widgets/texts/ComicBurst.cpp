@@ -38,7 +38,7 @@ void ComicBurst::Awake() {
 void ComicBurst::SetLabel(const std::string& text) {
     for (const char* name :
          {"blast-label", "blast-blue-label", "blast-pink-label", "blast-text-label"}) {
-        if (auto* const label = Q<toolkit::Label>(name)) label->SetText(text);
+        WriteText(*this, name, text);
     }
 }
 

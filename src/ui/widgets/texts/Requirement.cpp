@@ -27,10 +27,7 @@ void Requirement::SetData(const RequirementData& data) {
     if (label && !data.RequirementLabel.empty()) {
         label->SetRichText(data.RequirementLabel, "rich-plaintext");
     }
-    if (auto* const status = Q<toolkit::Label>("requirement-status")) {
-        status->SetText(data.RequirementStatus);
-        SetVisible(status, !data.RequirementStatus.empty());
-    }
+    ShowText(*this, "requirement-status", data.RequirementStatus);
 }
 
 void RequirementList::SetData(const std::vector<RequirementData>& requirements) {

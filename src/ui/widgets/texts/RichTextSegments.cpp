@@ -3,6 +3,7 @@
 #include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/StyleSheet.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/texts/RichTextElementDataHelper.h"
 
@@ -13,7 +14,7 @@ constexpr const char* DefaultColorClass = "rich-text--default-color";
 }
 
 void IRichTextSegment::SetSegmentData(const std::string&, const std::string& localizedText) {
-    if (auto* const label = Q<toolkit::Label>("label")) label->SetText(localizedText);
+    WriteText(*this, "label", localizedText);
 }
 
 void RichTextSegmentPlaintext::SetTextClass(const std::string& textClass) {

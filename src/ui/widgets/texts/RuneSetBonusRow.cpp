@@ -4,6 +4,7 @@
 #include "toolkit/core/Attributes.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/texts/RichTextElement.h"
 
 namespace ui {
@@ -17,20 +18,16 @@ void RuneSetBonusRow::SetData(RuneSetBonusRowData data) {
     UpdateElement();
 }
 
-void RuneSetBonusRow::SetLabel(const char* name, const std::string& text) {
-    if (auto* const label = Q<toolkit::Label>(name)) label->SetText(text);
-}
-
 void RuneSetBonusRow::UpdateElement() {
     if (auto* const image = Q<AsyncImage>()) image->SetImageKey(_data.IconAddress);
-    SetLabel("title", _data.Title);
-    SetLabel("subtitle", _data.Subtitle);
-    SetLabel("active-tag", RuneStrings::Active);
+    WriteText(*this, "title", _data.Title);
+    WriteText(*this, "subtitle", _data.Subtitle);
+    WriteText(*this, "active-tag", RuneStrings::Active);
     if (auto* const description = Q<RichTextElement>("description")) {
         description->SetRichText(_data.Description);
     }
-    SetLabel("progress-current", std::to_string(_data.ProgressCurrent.value_or(0)));
-    SetLabel("progress-total", "/" + std::to_string(_data.ProgressTotal.value_or(0)));
+    WriteText(*this, "progress-current", std::to_string(_data.ProgressCurrent.value_or(0)));
+    WriteText(*this, "progress-total", "/" + std::to_string(_data.ProgressTotal.value_or(0)));
     EnableClass("with-progress", _withProgress);
     EnableClass("with-description", _withDescription);
     EnableClass("bonus-active", _data.BonusIsActive);

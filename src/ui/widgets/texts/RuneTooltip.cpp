@@ -35,10 +35,7 @@ void RuneTooltip::SetData(const TrovTooltipData& data) {
         label->SetText(StringUtils::ToUpper(std::string(InventoryStrings::NotOwned)));
         SetVisible(label, !rune->RuneIsOwned);
     }
-    if (auto* const label = Q<toolkit::Label>("rune-tooltip__set-bonus-title")) {
-        label->SetText(rune->SetBonusTitle);
-        SetVisible(label, !rune->SetBonusTitle.empty());
-    }
+    ShowText(*this, "rune-tooltip__set-bonus-title", rune->SetBonusTitle);
 }
 
 void TrovObjectivesTooltip::SetData(const TrovTooltipData& data) {

@@ -2,6 +2,7 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
 
@@ -35,9 +36,7 @@ void StatElement::UpdateElement() {
     auto* const icon = Q<TrovImage>("stat-element__icon");
     if (icon && !_iconAddress.empty()) icon->SetImage(_iconAddress);
     if (auto* const title = Q<LineHeightLabel>("stat-element__title-label")) title->SetText(_title);
-    if (auto* const value = Q<toolkit::Label>("stat-element__stat-label")) {
-        value->SetText(_statValue);
-    }
+    WriteText(*this, "stat-element__stat-label", _statValue);
 }
 
 std::string StatElement::ConvertValue(float value, bool usePercentages) {

@@ -35,13 +35,8 @@ void TrovToast::SetIconClassName(const std::string& name) {
 
 void TrovToast::Initialize(const std::string& title, const std::string& description,
                            const std::string& iconKey) {
-    const auto write = [this](const char* name, const std::string& text) {
-        auto* const label = Q<toolkit::Label>(name);
-        if (label) label->SetText(EmojiGlyphFix::PrepareForDisplay(text));
-        SetVisible(label, !text.empty());
-    };
-    write("title", title);
-    write("description", description);
+    ShowText(*this, "title", EmojiGlyphFix::PrepareForDisplay(title));
+    ShowText(*this, "description", EmojiGlyphFix::PrepareForDisplay(description));
     SetToastStyle(iconKey.empty() ? ToastStyle::DEFAULT : ToastStyle::ICON);
     if (auto* const image = TryQFromInstance<TrovImage>(*this, "icon")) {
         image->SetImageOrNone(iconKey);
