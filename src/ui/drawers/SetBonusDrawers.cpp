@@ -20,16 +20,6 @@ namespace {
 
 using heroes::GearPtr;
 
-/// The `T` in a new instance of the document of its name, at the container's end.
-template <class T>
-T* AddRowTo(toolkit::Element& container) {
-    const toolkit::ElementPtr row =
-        UserInterface::Current().Documents().Instantiate(std::string(toolkit::TypeName<T>()));
-    T* const element = row ? row->Q<T>() : nullptr;
-    if (element) container.Add(row);
-    return element;
-}
-
 void AddRune(toolkit::Element& container, const heroes::GearWithState& rune, bool isChecked) {
     auto& row = AddInstance<GearRow>(container);
     row.SetData(rune, nullptr, false, false, isChecked);
@@ -57,7 +47,7 @@ void ActiveInactiveSetBonusDrawer::OnInit() {
         const auto group = std::make_shared<Element>();
         group->AddClass("bonus-group");
         list->Add(group);
-        if (auto* const row = AddRowTo<RuneSetBonusRow>(*group)) row->SetData(std::move(data));
+        AddInstance<RuneSetBonusRow>(*group).SetData(std::move(data));
         for (const GearPtr& rune : bonus.RelevantRunes) AddRune(*group, *rune, false);
     }
     EnableClass("no-inactive-bonuses", !lists[0] || lists[0]->ChildCount() == 0);
@@ -76,8 +66,8 @@ void SetBonusInfoDrawer::OnInit() {
     if (Element* const tiers = Q("set-bonus-row-container")) {
         tiers->Clear();
         for (const auto& tier : set.tiers()) {
-            auto* const row = AddRowTo<RuneSetBonusRow>(*tiers);
-            if (row) row->SetData(GearUtils::BonusOf(set, tier, static_cast<int>(worn)));
+            AddInstance<RuneSetBonusRow>(*tiers).SetData(
+                GearUtils::BonusOf(set, tier, static_cast<int>(worn)));
         }
     }
     if (Element* const runes = Q("gear-row-container")) {
@@ -103,17 +93,17 @@ void SetBonusInfoDrawer::ShowRunes(Element& container) {
     }
     for (const std::string& id : missing) {
         const auto rune = gears ? gears->CreateGearProxy(id, nullptr, 1) : nullptr;
-        auto* const row = rune ? AddRowTo<GearRow>(container) : nullptr;
-        if (!row) continue;
+        if (!rune) continue;
         const auto tooltip = std::make_shared<RuneTooltipData>(*GearUtils::TooltipOf(*rune));
         tooltip->SubTitle.clear();
         tooltip->RuneIsOwned = false;
-        row->SetData({.IconAddress = tooltip->RuneImageAddress,
-                      .Title = tooltip->Title,
-                      .GearRarity = tooltip->RuneRarity},
-                     nullptr);
-        row->SetDisabled(true);
-        row->SetTooltip(tooltip);
+        auto& row = AddInstance<GearRow>(container);
+        row.SetData({.IconAddress = tooltip->RuneImageAddress,
+                     .Title = tooltip->Title,
+                     .GearRarity = tooltip->RuneRarity},
+                    nullptr);
+        row.SetDisabled(true);
+        row.SetTooltip(tooltip);
     }
 }
 

@@ -37,14 +37,8 @@ toolkit::ElementPtr SideDrawerBuffs::MakeSection(const SideDrawerBuffsData::Buff
     }
     Element* const container = element->Q("BuffInfoContainer");
     if (!container) return element;
-    for (const BuffItemData& buff : section.Buffs) {
-        const toolkit::ElementPtr panel =
-            UserInterface::Current().Documents().Instantiate("BuffInfo");
-        auto* const info = panel ? panel->Q<BuffInfo>() : nullptr;
-        if (!info) continue;
-        container->Add(panel);
-        info->SetBuffData(buff);
-    }
+    for (const BuffItemData& buff : section.Buffs)
+        AddInstance<BuffInfo>(*container).SetBuffData(buff);
     return element;
 }
 

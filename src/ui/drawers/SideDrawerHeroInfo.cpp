@@ -13,7 +13,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/core/utils/HeroUtils.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/RarityLook.h"
@@ -80,11 +79,7 @@ void SideDrawerHeroInfo::Head(const char* part, const std::string& text) {
 
 void SideDrawerHeroInfo::AddRow(const char* list, const std::string& icon, const std::string& label,
                                 const std::string& value) {
-    const auto row = UserInterface::Current().Documents().Instantiate("StatGroup");
-    auto* const group = row ? row->Q<StatGroup>() : nullptr;
-    if (!group) return;
-    group->SetDataAddressable(icon, label, value);
-    Q(list)->Add(row);
+    AddInstance<StatGroup>(*Q(list)).SetDataAddressable(icon, label, value);
 }
 
 void SideDrawerHeroInfo::ShowStats(const heroes::CharacterValues& hero) {

@@ -11,7 +11,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/RosterUtils.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/heroes/MissionHealth.h"
@@ -40,9 +39,7 @@ void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
     _held = nullptr;
     roster.Clear();
     for (const ICharacterPtr& hero : heroes) {
-        const auto instance = UserInterface::Current().Documents().Instantiate("HeroCardSmall");
-        auto& card = MustQ<HeroCard>(*instance);
-        roster.Add(instance);
+        auto& card = AddInstance<HeroCard>(roster, "HeroCardSmall");
         card.SetData(hero,
                      mission ? std::optional(HealthInMission(hero->ID(), *mission)) : std::nullopt);
         card.SetUseTimerForClick(true);

@@ -96,17 +96,13 @@ void FTEGameplayPipCounter::Setup(const std::vector<PipIconType>& actions,
     EnableClass("fte-counter--no-prompt", prompt.empty());
     if (auto* const label = Q<LineHeightLabel>()) label->SetText(prompt);
     auto* const holder = Q("fte-counter__pips-container");
-    const auto layout = UserInterface::Current().Documents().Layout("FTEGameplayPipStep");
-    if (!holder || !layout) return;
+    if (!holder) return;
     holder->Clear();
     for (const PipIconType action : actions) {
-        const auto instance = layout->Instantiate();
-        auto* const step = instance->Q<FTEGameplayPipStep>();
-        if (!step) continue;
-        holder->Add(instance);
-        step->AddClass("fte-counter__pip-step");
-        step->SetType(action);
-        _steps.push_back(step);
+        auto& step = AddInstance<FTEGameplayPipStep>(*holder);
+        step.AddClass("fte-counter__pip-step");
+        step.SetType(action);
+        _steps.push_back(&step);
     }
 }
 

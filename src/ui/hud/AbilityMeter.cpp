@@ -4,7 +4,6 @@
 
 #include "engine/device/Log.h"
 #include "ui/core/utils/UIVFXController.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/hud/Meters.h"
 
@@ -78,17 +77,11 @@ void AbilityMeter::BuildPips() {
     if (!_ammo) return;
     _pips.clear();
     _ammo->Clear();
-    const auto document = UserInterface::Current().Documents().Layout("AbilityMeterAmmoPip");
-    if (!document) {
-        return engine::Log::Error(
-            "The pip document \"AbilityMeterAmmoPip\" failed to load from the asset catalog");
-    }
     for (int i = 0; i < _maxPips; ++i) {
-        const toolkit::ElementPtr instance = document->Instantiate();
-        instance->SetName("pip-" + std::to_string(i));
-        instance->AddClass("ability-meter__pip");
-        _ammo->Add(instance);
-        if (auto* const pip = instance->Q<AbilityMeterAmmoPip>()) _pips.push_back(pip);
+        Element& instance = AddInstance(*_ammo, "AbilityMeterAmmoPip");
+        instance.SetName("pip-" + std::to_string(i));
+        instance.AddClass("ability-meter__pip");
+        _pips.push_back(&MustQ<AbilityMeterAmmoPip>(instance));
     }
 }
 

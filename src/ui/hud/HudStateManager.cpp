@@ -4,7 +4,6 @@
 #include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/FightStrings.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
@@ -32,12 +31,8 @@ void MatchTimer::SetSeconds(int totalSeconds) {
 }
 
 void FightCountdown::SetLabel(const std::string& text) {
-    const toolkit::TemplatePtr document = UserInterface::Current().Documents().Layout("ComicBurst");
-    if (!document) return engine::Log::Error("Could not load ComicBurst");
-    const toolkit::ElementPtr instance = document->Instantiate();
-    instance->AddClass("fight-countdown__burst");
-    Add(instance);
-    auto& burst = MustQ<ComicBurst>(*instance);
+    auto& burst = AddInstance<ComicBurst>(*this);
+    burst.Parent()->AddClass("fight-countdown__burst");
     burst.DoRemoveOnComplete = true;
     burst.SetLabel(text);
     burst.Show();

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -41,26 +40,20 @@ void StatusBadgeElement::ShowProgress() {
     HudLook::SetFloat(*progress, "_Progress", std::ceil(left * 32) / 32);
 }
 
-StatusBadgeElement* StatusBadgeGrid::BadgeAt(size_t index) {
-    if (index < _badges.size()) return _badges[index];
-    const toolkit::ElementPtr instance =
-        UserInterface::Current().Documents().Instantiate("StatusBadgeElement");
-    auto* const badge = instance ? instance->Q<StatusBadgeElement>() : nullptr;
-    if (!badge) return nullptr;
-    instance->SetPicking(toolkit::Picking::Ignore);
-    Add(instance);
-    return _badges.emplace_back(badge);
+StatusBadgeElement& StatusBadgeGrid::BadgeAt(size_t index) {
+    if (index < _badges.size()) return *_badges[index];
+    auto& badge = AddInstance<StatusBadgeElement>(*this);
+    badge.Parent()->SetPicking(toolkit::Picking::Ignore);
+    return *_badges.emplace_back(&badge);
 }
 
 void StatusBadgeGrid::SetStatusEffects(const std::vector<fight::UIStatusEffect>& effects) {
     size_t count = 0;
     for (const fight::UIStatusEffect& effect : effects) {
         if (effect.IsDestroyed || count == MaxStatusBadges) continue;
-        StatusBadgeElement* const badge = BadgeAt(count);
-        if (!badge) return;
-        badge->Show(effect);
-        SetVisible(badge->Parent(), true);
-        ++count;
+        StatusBadgeElement& badge = BadgeAt(count++);
+        badge.Show(effect);
+        SetVisible(badge.Parent(), true);
     }
     for (; count < _badges.size(); ++count) SetVisible(_badges[count]->Parent(), false);
 }

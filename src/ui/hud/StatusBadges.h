@@ -30,7 +30,7 @@ public:
     void SetStatusEffects(const std::vector<fight::UIStatusEffect>& effects);
 
 private:
-    StatusBadgeElement* BadgeAt(size_t index);
+    StatusBadgeElement& BadgeAt(size_t index);
 
     std::vector<StatusBadgeElement*> _badges;
 };

@@ -8,7 +8,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
@@ -54,9 +53,7 @@ void EditAchievements::ShowCards(economy::InventoryManager::Items items) {
     _cards.clear();
     std::ranges::stable_partition(items, [](const auto& item) { return item->Quantity() > 0; });
     for (const auto& item : items) {
-        const auto instance = UserInterface::Current().Documents().Instantiate("achievementsCard");
-        list.Add(instance);
-        auto& card = MustQ<AchievementCard>(*instance);
+        auto& card = AddInstance<AchievementCard>(list, "achievementsCard");
         card.SetData(*item);
         card.ButtonCallback = [this, pin = Pin{item->ID(), item->Icon()}] { OnCardSelected(pin); };
         _cards[item->ID()] = &card;

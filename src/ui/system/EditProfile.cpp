@@ -137,10 +137,8 @@ void EditProfile::SelectTab(Kind kind) {
 
 /// Null stands for what a player begins with.
 void EditProfile::AddItem(const economy::InventoryManager::ItemPtr& item) {
-    const auto instance = UserInterface::Current().Documents().Instantiate("avatarSelectItem");
-    if (!instance) return;
-    MustQ(*this, "edit-profile-list").Add(instance);
-    auto& shown = MustQ<AvatarSelectItem>(*instance);
+    auto& shown =
+        AddInstance<AvatarSelectItem>(MustQ(*this, "edit-profile-list"), "avatarSelectItem");
     const PlayerData beginner;
     const std::string key = item              ? item->Icon()
                             : _tab == Avatars ? beginner.AvatarOrDefault()

@@ -7,7 +7,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/core/strings/SortByText.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/buttons/InfoButton.h"
@@ -77,11 +76,11 @@ void NotificationSettingsModal::BuildRow(const Category& category) {
                                "NotificationSettingsCategoryRow");
     MustQ<toolkit::Label>(row, "notification-category-row__name").SetText(NameOf(category));
     const std::string description = DescriptionOf(category);
-    auto& info = MustQFromInstance<InfoButton>(*row, "notification-category-row__info");
+    auto& info = MustQFromInstance<InfoButton>(row, "notification-category-row__info");
     SetVisible(&info, !description.empty());
     info.SetTooltipData("notification_category_" + category.Id(), NameOf(category), description,
                         UIPosition::Left);
-    MustQFromInstance<Checkbox>(*row, "notification-category-row__toggle")
+    MustQFromInstance<Checkbox>(row, "notification-category-row__toggle")
         .SetData(!category.Muted, "", "", [this, id = category.Id()] {
             _pendingMuted[id] = !_pendingMuted[id];
             UpdateSaveButton();

@@ -39,11 +39,9 @@ void ViewStats::ShowTeam(const std::vector<heroes::ICharacterPtr>& team) {
     auto& cards = MustQ(*this, "team-cards");
     cards.Clear();
     for (const auto& hero : team) {
-        const auto card = UserInterface::Current().Documents().Instantiate("HeroCard");
-        cards.Add(card);
-        auto& shown = MustQ<HeroCard>(*card);
-        shown.SetData(hero);
-        shown.SetShowDetailsOnClick(false);
+        auto& card = AddInstance<HeroCard>(cards);
+        card.SetData(hero);
+        card.SetShowDetailsOnClick(false);
     }
 }
 

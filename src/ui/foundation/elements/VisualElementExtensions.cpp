@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "toolkit/look/Documents.h"
+#include "ui/foundation/UserInterface.h"
 
 namespace ui {
 inline namespace VisualElementExtensions {
@@ -34,6 +35,13 @@ void SetVisibleRecursive(Element* element, bool visible) {
         SetVisible(&each, visible);
         return true;
     });
+}
+
+Element& AddInstance(Element& container, const std::string& document) {
+    const auto instance = UserInterface::Current().Documents().Instantiate(document);
+    if (!instance) throw base::Exception("There is no layout document \"" + document + "\"");
+    container.Add(instance);
+    return *instance;
 }
 
 std::vector<Element*> GetElementsByName(Element& parent, const std::string& names) {

@@ -45,6 +45,16 @@ T& MustQFromInstance(toolkit::Element& element, const std::string& instance,
                           " with name '" + name + "' and class '" + className + "' in instance '" +
                           instance + "'");
 }
+/// A new instance of that layout document, as the last one in the container. Throws when there is
+/// no such document.
+toolkit::Element& AddInstance(toolkit::Element& container, const std::string& document);
+/// The part of that type in it. By itself the document has the type's name.
+template <class T>
+T& AddInstance(toolkit::Element& container,
+               const std::string& document = std::string(toolkit::TypeName<T>())) {
+    return MustQ<T>(AddInstance(container, document));
+}
+
 /// Follows a path of names with single blanks between them, each anywhere below the one before it.
 std::vector<toolkit::Element*> GetElementsByName(toolkit::Element& parent,
                                                  const std::string& names);

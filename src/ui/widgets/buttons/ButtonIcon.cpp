@@ -82,14 +82,14 @@ void PoppingButton::AddHideTweens(engine::Sequence& sequence, float delay) {
 
 ButtonIcon* ButtonIconRow::AddButton(const std::string& icon, PressHandler::Callback callback,
                                      float size, float paddingRight, float marginBottom) {
-    const auto [button, instance] = AddButtonOf<ButtonIcon>();
-    if (!button) return nullptr;
-    instance->InlineStyle().SetPaddingRight(toolkit::Length(paddingRight));
-    instance->InlineStyle().SetMarginBottom(toolkit::Length(marginBottom));
-    button->SetColor("B5D3FF");
-    button->SetSize(size);
-    button->SetButtonData(icon, std::move(callback));
-    return button;
+    Element& instance = AddInstance(*this, "ButtonIcon");
+    instance.InlineStyle().SetPaddingRight(toolkit::Length(paddingRight));
+    instance.InlineStyle().SetMarginBottom(toolkit::Length(marginBottom));
+    auto& button = MustQ<ButtonIcon>(instance);
+    button.SetColor("B5D3FF");
+    button.SetSize(size);
+    button.SetButtonData(icon, std::move(callback));
+    return &button;
 }
 
 ButtonPause::ButtonPause() : PoppingButton("button-pause", PauseLook) {}

@@ -29,7 +29,6 @@ public:
 
 class ButtonIconRow : public RowOfButtons {
 public:
-    /// None where its document is missing.
     ButtonIcon* AddButton(const std::string& icon, PressHandler::Callback callback, float size,
                           float paddingRight = 0, float marginBottom = 0);
 };

@@ -1,8 +1,5 @@
 #include "ui/widgets/buttons/ButtonOfParts.h"
 
-#include "engine/device/Log.h"
-#include "ui/foundation/UserInterface.h"
-
 namespace ui {
 
 MarbolenTween::Sequence ButtonOfParts::Play(AddTweens add, bool skipAnim, float delay) {
@@ -18,17 +15,6 @@ MarbolenTween::Sequence ButtonOfParts::Show(bool skipAnim, float delay) {
 
 MarbolenTween::Sequence ButtonOfParts::Hide(bool skipAnim, float delay) {
     return Play(&ButtonOfParts::AddHideTweens, skipAnim, delay);
-}
-
-RowOfButtons::Element* RowOfButtons::AddInstance(const std::string& document) {
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout(document);
-    if (!layout) {
-        engine::Log::Error("Failed to load TheButton from addressables.");
-        return nullptr;
-    }
-    const toolkit::ElementPtr instance = layout->Instantiate();
-    Add(instance);
-    return instance.get();
 }
 
 MarbolenTween::Sequence RowOfButtons::Show() {

@@ -45,18 +45,7 @@ public:
     MarbolenTween::Sequence Show();
     MarbolenTween::Sequence Hide(bool skipAnim = false);
 
-protected:
-    /// The first `T` in an instance of the layout document of its name, and that instance; none
-    /// where there is no such document.
-    template <class T>
-    std::pair<T*, Element*> AddButtonOf() {
-        Element* const instance = AddInstance(std::string(toolkit::TypeName<T>()));
-        return {instance ? instance->Q<T>() : nullptr, instance};
-    }
-
 private:
-    Element* AddInstance(const std::string& document);
-
     Animation _animShowHide{*this};
 };
 

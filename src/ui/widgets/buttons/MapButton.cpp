@@ -117,11 +117,11 @@ void MapButton::DeclareAttributes(toolkit::Attributes& attributes) const {
 
 MapButton* MapButtonRow::AddButton(const std::string& icon, const std::string& label,
                                    PressHandler::Callback callback, bool enabled) {
-    const auto [button, instance] = AddButtonOf<MapButton>();
-    if (!button) return nullptr;
-    instance->InlineStyle().SetPaddingBottom(toolkit::Length(16));
-    button->SetButtonData(icon, label, std::move(callback), enabled);
-    return button;
+    Element& instance = AddInstance(*this, "MapButton");
+    instance.InlineStyle().SetPaddingBottom(toolkit::Length(16));
+    auto& button = MustQ<MapButton>(instance);
+    button.SetButtonData(icon, label, std::move(callback), enabled);
+    return &button;
 }
 
 }  // namespace ui

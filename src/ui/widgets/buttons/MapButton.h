@@ -50,7 +50,6 @@ private:
 /// One above the other.
 class MapButtonRow : public RowOfButtons {
 public:
-    /// None where its document is missing.
     MapButton* AddButton(const std::string& icon, const std::string& label,
                          PressHandler::Callback callback, bool enabled = true);
 };

@@ -7,24 +7,6 @@
 namespace ui {
 
 template <class T>
-T* StandardButtonRow::InstantiateButton() {
-    const std::string address(toolkit::TypeName<T>());
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout(address);
-    if (!layout) {
-        engine::Log::Error("StandardButtonRow: '" + address + "' was not loaded via addressable.");
-        return nullptr;
-    }
-    const toolkit::ElementPtr instance = layout->Instantiate();
-    toolkit::Element::Add(instance);
-    T* const button = instance->Q<T>();
-    if (!button) {
-        engine::Log::Error("StandardButtonRow: instantiated '" + address + "' did not contain a " +
-                           address + ".");
-    }
-    return button;
-}
-
-template <class T>
 T* StandardButtonRow::Add(StandardButtonStyle style, const std::string& label, Callback callback,
                           StandardButtonSize size, bool isEnabled,
                           const std::function<void(StandardButtonData&)>& configure) {

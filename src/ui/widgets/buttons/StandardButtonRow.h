@@ -20,7 +20,6 @@ public:
 
     StandardButtonRow() { AddClass("standard-button-row"); }
 
-    // These return null where the document lacks the button.
     StandardButton* AddButton(StandardButtonStyle style, const std::string& label,
                               Callback callback, StandardButtonSize size = Medium,
                               bool isEnabled = true, const std::string& fallbackText = {},
@@ -39,8 +38,6 @@ public:
     const std::vector<StandardButton*>& GetButtons() const { return _buttons; }
 
 private:
-    template <class T>
-    T* InstantiateButton();
     template <class T>
     T* Add(StandardButtonStyle style, const std::string& label, Callback callback,
            StandardButtonSize size, bool isEnabled,

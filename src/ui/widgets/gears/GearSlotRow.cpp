@@ -1,7 +1,6 @@
 #include "ui/widgets/gears/GearSlotRow.h"
 
 #include "toolkit/controls/Label.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 

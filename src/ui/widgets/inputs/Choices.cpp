@@ -119,12 +119,9 @@ void RadioGroup::SetData(const std::string& title, const std::vector<std::string
 Radio* RadioGroup::AddRadio(bool value, const std::string& label, const std::string& iconClass,
                             std::function<void()> selected,
                             std::optional<base::Observable<bool>> subject) {
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("Radio");
     Element* const holder = Q("radios");
-    if (!layout || !holder) return nullptr;
-    const toolkit::ElementPtr instance = layout->Instantiate();
-    auto* const radio = instance->Q<Radio>();
-    if (!radio) return nullptr;
+    if (!holder) return nullptr;
+    auto* const radio = &AddInstance<Radio>(*holder);
     radio->SetData(value, label, iconClass, std::move(subject));
     radio->SelectedCallback = std::move(selected);
     radio->GroupCallback = [this](Radio& chosen) { SetSelected(chosen); };
@@ -137,7 +134,6 @@ Radio* RadioGroup::AddRadio(bool value, const std::string& label, const std::str
         })
         .Keep();
     _radios.push_back(radio);
-    holder->Add(instance);
     return radio;
 }
 

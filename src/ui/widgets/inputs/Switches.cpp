@@ -64,14 +64,8 @@ void Slider::Bind() {
         ShowValue(change.New);
         if (const auto callback = ValueChangeCallback) callback(change.New);
     }));
-    if (!field->Handle().Q<ButtonInteractionNotifier>()) {
-        if (const auto layout =
-                UserInterface::Current().Documents().Layout("ButtonInteractionNotifier")) {
-            field->Handle().Add(layout->Instantiate());
-        }
-    }
-    auto* const notifier = field->Handle().Q<ButtonInteractionNotifier>();
-    if (!notifier) return;
+    auto* notifier = field->Handle().Q<ButtonInteractionNotifier>();
+    if (!notifier) notifier = &AddInstance<ButtonInteractionNotifier>(field->Handle());
     notifier->SetStyle(ButtonInteractionNotifier::Style::ROUND);
     Subs.Add(field->On<toolkit::PointerDownEvent>([notifier](auto&) { notifier->Show(); }));
 }

@@ -4,7 +4,6 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/core/strings/StringUtils.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/texts/RichTextElement.h"
@@ -50,9 +49,6 @@ void BuffInfo::ShowActivatedFor(const std::vector<std::string>& icons,
         icon->SetImage(key);
         container->Add(icon);
     }
-    if (tags.empty()) return;
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("buffInfoTag");
-    if (!layout) return;
     for (const std::string& text : tags) {
         WriteText(AddInstance(*container, "buffInfoTag"), "BuffTagText", text);
     }

@@ -7,7 +7,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/core/utils/AvailabilityWindow.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
 
@@ -42,9 +41,8 @@ void CostsRow::ShowOwned(toolkit::Element& item, const std::string& text, bool i
 void CostsRow::SetData(const std::vector<CostData>& costs) {
     ClearItems();
     for (const CostData& cost : costs) {
-        auto* const item = AddItem(StringUtils::FormatNumber(cost.CostValue), cost.CostType);
-        if (!item) return;
-        ShowOwned(*item, StringUtils::Format(cost.OwnedText, cost.OwnedAmount),
+        ShowOwned(AddItem(StringUtils::FormatNumber(cost.CostValue), cost.CostType),
+                  StringUtils::Format(cost.OwnedText, cost.OwnedAmount),
                   cost.OwnedAmount >= cost.CostValue);
     }
 }

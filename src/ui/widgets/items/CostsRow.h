@@ -32,7 +32,7 @@ protected:
     void Dispose() override;
 
 private:
-    toolkit::Element* AddItem(const std::string& value, const std::string& iconClass);
+    toolkit::Element& AddItem(const std::string& value, const std::string& iconClass);
     void ShowOwned(toolkit::Element& item, const std::string& text, bool isSufficient);
     void UpdateOwnedCounts(const Balances& balances);
     void ShowRefill();

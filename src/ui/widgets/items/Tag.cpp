@@ -3,7 +3,6 @@
 #include "platform/catalogs/TagsManager.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/TrovImage.h"
@@ -77,17 +76,16 @@ void Tag::DeclareAttributes(toolkit::Attributes& attributes) const {
 
 void TagList::InitializeTags(const std::vector<std::string>& tags) {
     Element* const container = Q("tag-list__container");
-    const bool isCompact = _style == TagListStyle::Compact;
-    const auto layout =
-        UserInterface::Current().Documents().Layout(isCompact ? "buffInfoTag" : "Tag");
-    if (!container || !layout) return;
+    if (!container) return;
     container->Clear();
     for (const std::string& text : tags) {
         if (_style == TagListStyle::Compact) {
             WriteText(AddInstance(*container, "buffInfoTag"), "BuffTagText", text);
             continue;
         }
-        container->Add(instance);
+        auto& tag = AddInstance<Tag>(*container);
+        tag.SetDisabled(true);
+        tag.SetTagLabel(text);
     }
 }
 

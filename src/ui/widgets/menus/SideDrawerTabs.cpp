@@ -1,7 +1,6 @@
 #include "ui/widgets/menus/SideDrawerTabs.h"
 
 #include "engine/device/Log.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/TrovImage.h"
@@ -100,11 +99,7 @@ void SideDrawerTabs::AddTab(const std::string& icon, std::function<void(int inde
         engine::Log::Error("SideDrawerTabs - Issues querying tab container. Aborting AddTab()...");
         return;
     }
-    const toolkit::TemplatePtr layout =
-        UserInterface::Current().Documents().Layout("sideDrawerTab");
-    if (!layout) return;
-    const toolkit::ElementPtr instance = layout->Instantiate();
-    SideDrawerTab& tab = *instance->Q<SideDrawerTab>();
+    auto& tab = AddInstance<SideDrawerTab>(*container, "sideDrawerTab");
     const int index = static_cast<int>(_tabs.size());
     tab.SetName("side-drawer-tab__" + icon);
     tab.ButtonCallback = [this, callback = std::move(callback), index] {
@@ -112,7 +107,6 @@ void SideDrawerTabs::AddTab(const std::string& icon, std::function<void(int inde
     };
     tab.SetStyle(_style);
     tab.SetSide(_side);
-    container->Add(instance);
     tab.InlineStyle().SetPosition(toolkit::Position::Absolute);
     tab.InlineStyle().SetTop(toolkit::Length(TAB_SPACING * static_cast<float>(index)));
     tab.SetIcon(icon);

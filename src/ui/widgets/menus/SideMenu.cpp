@@ -54,17 +54,10 @@ void SideMenu::SetData(const std::vector<SideMenuItemData>& entries) {
 }
 
 void SideMenu::AddMenuItem(const SideMenuItemData& entry) {
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("SideMenuItem");
-    if (!layout) {
-        engine::Log::Error(
-            "::: SideMenu - AddMenuItem() - could not load SideMenuItem from addressables");
-        return;
-    }
-    const toolkit::ElementPtr instance = layout->Instantiate();
-    if (!entry.Name.empty()) instance->SetName("side-menu-item-" + entry.Name);
-    instance->EnableClass("side-menu-item--not-first", !_items.empty());
-    if (Element* const holder = Q("menu-holder")) holder->Add(instance);
-    SideMenuItem& item = *instance->Q<SideMenuItem>();
+    Element& instance = AddInstance(MustQ(*this, "menu-holder"), "SideMenuItem");
+    if (!entry.Name.empty()) instance.SetName("side-menu-item-" + entry.Name);
+    instance.EnableClass("side-menu-item--not-first", !_items.empty());
+    auto& item = MustQ<SideMenuItem>(instance);
     item.SetData(entry);
     item.ButtonCallback = [this, &item] {
         const auto hold = shared_from_this();

@@ -3,7 +3,6 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/ScrollView.h"
 #include "toolkit/core/Attributes.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 
@@ -55,13 +54,10 @@ void SideMenuButton::SetData(const std::vector<SideMenuButtonItemData>& entries)
 void SideMenuButton::AddMenuItem(const SideMenuButtonItemData& entry) {
     const char* const key =
         entry.ItemVTA == "SideMenuIconButtonItem" ? "SideMenuIconButtonItem" : "SideMenuButtonItem";
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout(key);
-    if (!layout) return;
-    const toolkit::ElementPtr instance = layout->Instantiate();
-    if (!_items.empty()) instance->InlineStyle().SetMarginTop(toolkit::Length(8));
-    SideMenuButtonItem& item = *instance->Q<SideMenuButtonItem>();
+    Element& instance = AddInstance(Holder(), key);
+    if (!_items.empty()) instance.InlineStyle().SetMarginTop(toolkit::Length(8));
+    auto& item = MustQ<SideMenuButtonItem>(instance);
     item.SetName("side-menu-button-item__" + entry.Id);
-    Holder().Add(instance);
     item.SetData(entry);
     item.SetCallback([this, &item, index = static_cast<int>(_items.size())] {
         const auto holdMenu = shared_from_this(), holdItem = item.shared_from_this();

@@ -65,17 +65,9 @@ void TabMenu::SetData(const std::vector<TabMenuItemData>& items) {
     if (!holder) return;
     holder->Clear();
     for (const TabMenuItemData& data : items) {
-        const toolkit::TemplatePtr layout =
-            UserInterface::Current().Documents().Layout("TabMenuItem");
-        if (!layout) {
-            engine::Log::Error(
-                "::: TabMenu - AddMenuItem() - could not load TabMenuItem from addressables");
-            continue;
-        }
-        const toolkit::ElementPtr instance = layout->Instantiate();
-        instance->EnableClass("tab-menu-item--not-first", holder->ChildCount() > 0);
-        TabMenuItem& item = *instance->Q<TabMenuItem>();
-        holder->Add(instance);
+        Element& instance = AddInstance(*holder, "TabMenuItem");
+        instance.EnableClass("tab-menu-item--not-first", holder->ChildCount() > 1);
+        auto& item = MustQ<TabMenuItem>(instance);
         item.SetData(data);
         item.ButtonCallback = [this, &item] {
             const auto hold = shared_from_this();

@@ -5,7 +5,6 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Documents.h"
 #include "trov/assets/stat_types/client/stat_types.pb.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
@@ -87,11 +86,9 @@ void ShowStats(toolkit::Element* container, const std::vector<StatDeltaData>& st
     if (!container) return;
     container->Clear();
     for (const StatDeltaData& stat : stats) {
-        const auto row = UserInterface::Current().Documents().Instantiate("StatDelta");
-        if (!row) continue;
-        container->Add(row);
-        if (auto* const element = row->Q<StatElement>()) element->SetData(stat);
-        if (auto* const delta = row->Q<StatDelta>()) delta->SetData(stat);
+        toolkit::Element& row = AddInstance(*container, "StatDelta");
+        if (auto* const element = row.Q<StatElement>()) element->SetData(stat);
+        if (auto* const delta = row.Q<StatDelta>()) delta->SetData(stat);
     }
 }
 

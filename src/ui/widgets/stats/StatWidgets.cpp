@@ -2,7 +2,6 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/HeroStrings.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
@@ -87,13 +86,7 @@ void GearAttributes::SetData(const std::vector<Attribute>& attributes) {
 }
 
 void GearAttributes::AddAttribute(const std::string& iconClass, const std::string& stat) {
-    Element* const container = Q("attributes-container");
-    const toolkit::TemplatePtr layout =
-        UserInterface::Current().Documents().Layout("StatAttribute");
-    if (!container || !layout) return;
-    const toolkit::ElementPtr row = layout->Instantiate();
-    if (auto* const attribute = row->Q<StatAttribute>()) attribute->SetData(iconClass, stat);
-    container->Add(row);
+    AddInstance<StatAttribute>(MustQ(*this, "attributes-container")).SetData(iconClass, stat);
 }
 
 }  // namespace ui

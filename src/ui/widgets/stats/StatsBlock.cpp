@@ -10,13 +10,9 @@ void StatsBlock::ClearStats() {
 }
 
 void StatsBlock::AddStat(const std::shared_ptr<StatsLineData>& data) {
-    Element* const content = Q("content");
-    const toolkit::TemplatePtr layout = UserInterface::Current().Documents().Layout("StatsLine");
-    if (!content || !layout) return;
-    const toolkit::ElementPtr instance = layout->Instantiate();
-    if (auto* const line = instance->Q<StatsLine>()) line->SetDataSource(data);
-    instance->AddClass("stat");
-    content->Add(instance);
+    Element& instance = AddInstance(MustQ(*this, "content"), "StatsLine");
+    instance.AddClass("stat");
+    MustQ<StatsLine>(instance).SetDataSource(data);
 }
 
 }  // namespace ui

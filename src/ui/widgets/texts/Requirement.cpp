@@ -5,7 +5,6 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Documents.h"
 #include "ui/core/strings/StringUtils.h"
-#include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/texts/RichTextElement.h"
 
@@ -32,13 +31,10 @@ void Requirement::SetData(const RequirementData& data) {
 
 void RequirementList::SetData(const std::vector<RequirementData>& requirements) {
     Clear();
-    const auto layout = UserInterface::Current().Documents().Layout("Requirement");
-    if (!layout) return;
     for (const RequirementData& requirement : requirements) {
-        const auto row = layout->Instantiate();
-        row->EnableClass("requirement-row", &requirement != &requirements.back());
-        MustQ<Requirement>(*row).SetData(requirement);
-        Add(row);
+        Element& row = AddInstance(*this, "Requirement");
+        row.EnableClass("requirement-row", &requirement != &requirements.back());
+        MustQ<Requirement>(row).SetData(requirement);
     }
 }
 
