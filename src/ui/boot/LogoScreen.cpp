@@ -10,12 +10,10 @@ void LogoScreen::Bind() {
 }
 
 MarbolenTween::Sequence LogoScreen::Fade(float from, float to, float seconds, Callback done) {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    _animShowHide->Insert(
-        0, MarbolenTween::FadeFromTo(*this, from, to, seconds, engine::Ease::OutQuad));
-    _animShowHide->OnComplete = std::move(done);
-    return _animShowHide;
+    const auto sequence = _animShowHide.Begin();
+    sequence->Insert(0, MarbolenTween::FadeFromTo(*this, from, to, seconds, engine::Ease::OutQuad));
+    sequence->OnComplete = std::move(done);
+    return sequence;
 }
 
 std::shared_ptr<engine::Sequence> LogoScreen::ShowSequence(Callback done, Direction) {
@@ -24,11 +22,6 @@ std::shared_ptr<engine::Sequence> LogoScreen::ShowSequence(Callback done, Direct
 
 std::shared_ptr<engine::Sequence> LogoScreen::HideSequence(Callback done, Direction) {
     return Fade(1, 0, 0.2f, std::move(done));
-}
-
-void LogoScreen::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    Screen::Dispose();
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -22,12 +23,11 @@ public:
 
 protected:
     void Bind() override;
-    void Dispose() override;
 
 private:
     MarbolenTween::Sequence Fade(float from, float to, float seconds, Callback done);
 
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

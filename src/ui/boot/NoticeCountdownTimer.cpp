@@ -56,22 +56,21 @@ void NoticeCountdownTimer::Show(int seconds) {
     ui::Show(this);
     UpdateTimer(0);
     _backgroundRing->SetTransformScale({0, 0, 1});
-    MarbolenTween::CancelAnim(std::exchange(_animShow, nullptr));
-    _animShow = MarbolenTween::MarbolenTweenSequence();
-    _animShow->Insert(0.2f,
-                      MarbolenTween::ScaleFromTo(*_backgroundRing, 0.75f, 0, 1, Ease::OutBack));
+    const auto sequence = _animShow.Begin();
+    sequence->Insert(0.2f,
+                     MarbolenTween::ScaleFromTo(*_backgroundRing, 0.75f, 0, 1, Ease::OutBack));
     if (seconds > 0) {
         sequence->Insert(0.45f,
                          MarbolenTween::FloatUpdate(
                              360, 0, static_cast<float>(seconds), Ease::InOutQuad, 0,
                              WhileAlive(*this, [this](float angle) { UpdateTimer(angle); })));
     }
-    _animShow->OnComplete = OnTimerComplete;
+    sequence->OnComplete = OnTimerComplete;
 }
 
 void NoticeCountdownTimer::Hide() {
     ui::Hide(this);
-    MarbolenTween::CancelAnim(std::exchange(_animShow, nullptr));
+    _animShow.End();
 }
 
 void NoticeCountdownTimer::UpdateTimer(float angle) {
@@ -82,11 +81,6 @@ void NoticeCountdownTimer::UpdateTimer(float angle) {
 void NoticeCountdownTimer::SetStrokeColor(toolkit::Color color) {
     _strokeColor = color;
     _ring->Repaint();
-}
-
-void NoticeCountdownTimer::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShow, nullptr));
-    VisualElementWithSubscriptions::Dispose();
 }
 
 void NoticeCountdownTimer::DeclareAttributes(toolkit::Attributes& attributes) const {

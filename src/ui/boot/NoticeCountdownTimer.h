@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -22,9 +23,6 @@ public:
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
-protected:
-    void Dispose() override;
-
 private:
     void Show(int seconds);
 
@@ -32,7 +30,7 @@ private:
     float _currentAngle = 0;
     toolkit::ElementPtr _backgroundRing = std::make_shared<toolkit::Element>();
     toolkit::ElementPtr _ring = std::make_shared<toolkit::Element>();
-    MarbolenTween::Sequence _animShow;
+    Animation _animShow{*this};
 };
 
 }  // namespace ui

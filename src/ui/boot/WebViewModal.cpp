@@ -30,8 +30,7 @@ void WebViewModal::Bind() {
 }
 
 MarbolenTween::Sequence WebViewModal::Begin(Callback done) {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animShowHide.Begin();
     // The page moves with its frame.
     const auto place = WhileAlive(*this, [this] { UpdateWebViewMargins(); });
     sequence->OnUpdate = place;
@@ -39,7 +38,7 @@ MarbolenTween::Sequence WebViewModal::Begin(Callback done) {
         place();
         if (done) done();
     };
-    return _animShowHide;
+    return sequence;
 }
 
 std::shared_ptr<engine::Sequence> WebViewModal::ShowSequence(Callback done, Direction) {
@@ -78,11 +77,6 @@ void WebViewModal::UpdateWebViewMargins() {
     const toolkit::Vector2 at = GetPanel()->PanelToScreen({bound.x, bound.y});
     const toolkit::Vector2 size = GetPanel()->PanelToScreen({bound.width, bound.height});
     Data()->SetWebViewRect({at.x, at.y, size.x, size.y});
-}
-
-void WebViewModal::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    Screen::Dispose();
 }
 
 }  // namespace ui

@@ -2,6 +2,7 @@
 
 #include "ui/boot/WebViewData.h"
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -18,14 +19,13 @@ protected:
     void OnInit() override;
     void Bind() override;
     void Awake() override {}  // its close button does more than to close
-    void Dispose() override;
 
 private:
     MarbolenTween::Sequence Begin(Callback done);
     void OnClosePressed();
     void UpdateWebViewMargins();
 
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

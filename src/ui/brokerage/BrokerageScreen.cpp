@@ -76,23 +76,20 @@ void BrokerageScreen::Complete() {
 }
 
 std::shared_ptr<engine::Sequence> BrokerageScreen::ShowSequence(Callback done, Direction) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    _animShowHide->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0.15f));
-    _animShowHide->OnComplete = std::move(done);
-    return _animShowHide;
+    const auto sequence = _animShowHide.Begin();
+    sequence->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0.15f));
+    sequence->OnComplete = std::move(done);
+    return sequence;
 }
 
 std::shared_ptr<engine::Sequence> BrokerageScreen::HideSequence(Callback done, Direction) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    _animShowHide->Insert(0, MustQ<Banner>(*this).Hide());
-    _animShowHide->OnComplete = std::move(done);
-    return _animShowHide;
+    const auto sequence = _animShowHide.Begin();
+    sequence->Insert(0, MustQ<Banner>(*this).Hide());
+    sequence->OnComplete = std::move(done);
+    return sequence;
 }
 
 void BrokerageScreen::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
     _runner = nullptr;
     Screen::Dispose();
 }

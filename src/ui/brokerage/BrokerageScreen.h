@@ -3,6 +3,7 @@
 #include "ui/brokerage/BrokerageSequenceBuilder.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenStateInfo.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -39,7 +40,7 @@ private:
     void Complete();
 
     std::shared_ptr<BrokerageSequenceRunner> _runner;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

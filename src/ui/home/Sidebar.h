@@ -2,7 +2,7 @@
 
 #include "engagement/home/HomeLayout.h"
 #include "ui/foundation/tooltips/TooltipDecorator.h"
-#include "ui/widgets/base/StillElement.h"
+#include "ui/foundation/tween/StillElement.h"
 #include "ui/widgets/texts/TrovBasicTooltip.h"
 
 namespace ui {

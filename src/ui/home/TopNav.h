@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/widgets/base/StillElement.h"
+#include "ui/foundation/tween/StillElement.h"
 
 namespace ui {
 

@@ -109,17 +109,14 @@ void ForfeitScreen::Answer(bool leave) {
 }
 
 std::shared_ptr<engine::Sequence> ForfeitScreen::ShowSequence(Callback done, Direction) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    return _animShowHide = ModalAnimation::Show(*this, Q<ModalCloseButton>(), std::move(done));
+    return ModalAnimation::Show(_animShowHide, *this, Q<ModalCloseButton>(), std::move(done));
 }
 
 std::shared_ptr<engine::Sequence> ForfeitScreen::HideSequence(Callback done, Direction) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    return _animShowHide = ModalAnimation::Hide(*this, std::move(done));
+    return ModalAnimation::Hide(_animShowHide, *this, std::move(done));
 }
 
 void ForfeitScreen::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
     if (auto* const fight = UIManager::Instance()) fight->UnregisterInputBlocker(*this);
     // Only now: the fight may end with it.
     SendBasic(_leaves.value_or(false) ? BasicType::ForfeitConfirmed : BasicType::ResumeGame);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 #include "ui/widgets/inputs/VolumeControls.h"
 #include "ui/widgets/menus/TabView.h"
@@ -54,7 +55,7 @@ private:
     void Answer(bool leave);
 
     std::optional<bool> _leaves;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

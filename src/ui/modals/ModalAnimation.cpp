@@ -8,9 +8,9 @@ namespace ui::ModalAnimation {
 
 using engine::Ease;
 
-MarbolenTween::Sequence Show(toolkit::Element& modal, ModalCloseButton* closeButton,
-                             std::function<void()> done) {
-    auto sequence = MarbolenTween::MarbolenTweenSequence();
+MarbolenTween::Sequence Show(Animation& animation, toolkit::Element& modal,
+                             ModalCloseButton* closeButton, std::function<void()> done) {
+    auto sequence = animation.Begin();
     sequence->Insert(0, MarbolenTween::ScaleFromTo(modal, 0.25f, 0.5f, 1, Ease::OutBack));
     sequence->Insert(0, MarbolenTween::FadeFromTo(modal, 0, 1, 0.2f, Ease::OutQuad));
     sequence->Insert(0.15f, MarbolenTween::Shake(modal, {}, 0.35f, {3, 2, 0}));
@@ -24,8 +24,9 @@ MarbolenTween::Sequence Show(toolkit::Element& modal, ModalCloseButton* closeBut
     return sequence;
 }
 
-MarbolenTween::Sequence Hide(toolkit::Element& modal, std::function<void()> done) {
-    auto sequence = MarbolenTween::MarbolenTweenSequence();
+MarbolenTween::Sequence Hide(Animation& animation, toolkit::Element& modal,
+                             std::function<void()> done) {
+    auto sequence = animation.Begin();
     sequence->Insert(0, MarbolenTween::Scale(modal, 0.5f, 0.2f, Ease::InBack));
     sequence->Insert(0, MarbolenTween::Fade(modal, 0, 0.2f, Ease::InCirc));
     sequence->OnComplete = std::move(done);

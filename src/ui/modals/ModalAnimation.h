@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -9,9 +10,10 @@ class ModalCloseButton;
 /// How all modals come and go. The close button, which may be none, comes last.
 namespace ModalAnimation {
 
-MarbolenTween::Sequence Show(toolkit::Element& modal, ModalCloseButton* closeButton,
+MarbolenTween::Sequence Show(Animation& animation, toolkit::Element& modal,
+                             ModalCloseButton* closeButton, std::function<void()> done);
+MarbolenTween::Sequence Hide(Animation& animation, toolkit::Element& modal,
                              std::function<void()> done);
-MarbolenTween::Sequence Hide(toolkit::Element& modal, std::function<void()> done);
 
 }  // namespace ModalAnimation
 }  // namespace ui

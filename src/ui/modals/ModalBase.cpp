@@ -48,12 +48,10 @@ void ModalBase::SetTooltipData(const std::string& tooltipId, const std::string& 
 }
 
 std::shared_ptr<engine::Sequence> ModalBase::ShowSequence(Callback done, Direction) {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    return _animShowHide = ModalAnimation::Show(*this, ButtonClose, std::move(done));
+    return ModalAnimation::Show(_animShowHide, *this, ButtonClose, std::move(done));
 }
 
 std::shared_ptr<engine::Sequence> ModalBase::HideSequence(Callback done, Direction) {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
     Callback ending;
     if (done) {
         ending = [self = weak_from_this(), done = std::move(done)] {
@@ -62,17 +60,12 @@ std::shared_ptr<engine::Sequence> ModalBase::HideSequence(Callback done, Directi
             if (modal) static_cast<ModalBase&>(*modal).OnCloseAnimationComplete();
         };
     }
-    return _animShowHide = ModalAnimation::Hide(*this, std::move(ending));
+    return ModalAnimation::Hide(_animShowHide, *this, std::move(ending));
 }
 
 void ModalBase::OnCloseAnimationComplete() {
     auto* const screens = ScreenManager::Instance();
     if (screens && GetPanel()) screens->RemoveOverlay(*this);
-}
-
-void ModalBase::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    Screen::Dispose();
 }
 
 void ModalBase::DeclareAttributes(toolkit::Attributes& attributes) const {

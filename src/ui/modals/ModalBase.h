@@ -2,6 +2,7 @@
 
 #include "ui/core/store/UIPosition.h"
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -36,7 +37,7 @@ public:
 protected:
     /// Those who derive call it first, and then add their buttons.
     void OnInit() override;
-    void Dispose() override;
+
     /// After it has gone with a callback. Those who derive call theirs here.
     virtual void OnCloseAnimationComplete();
 
@@ -46,7 +47,7 @@ protected:
 
 private:
     std::string _title, _description;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

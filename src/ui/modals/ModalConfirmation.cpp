@@ -128,18 +128,11 @@ void ModalConfirmation::ShowCostOnButton() {
 }
 
 std::shared_ptr<engine::Sequence> ModalConfirmation::ShowSequence(Callback done, Direction) {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    return _animShowHide = ModalAnimation::Show(*this, _buttonClose, std::move(done));
+    return ModalAnimation::Show(_animShowHide, *this, _buttonClose, std::move(done));
 }
 
 std::shared_ptr<engine::Sequence> ModalConfirmation::HideSequence(Callback done, Direction) {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    return _animShowHide = ModalAnimation::Hide(*this, std::move(done));
-}
-
-void ModalConfirmation::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    Screen::Dispose();
+    return ModalAnimation::Hide(_animShowHide, *this, std::move(done));
 }
 
 }  // namespace ui

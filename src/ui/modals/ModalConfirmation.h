@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 
@@ -23,7 +24,7 @@ public:
 
 protected:
     void OnInit() override;
-    void Dispose() override;
+
     /// The confirm button was pressed.
     virtual void OnConfirm() { Answer(Data()->OnConfirmClicked); }
     /// The cancel button was.
@@ -48,7 +49,7 @@ private:
     StandardButton *_confirm = nullptr, *_cancel = nullptr;
     int _remainingCountdown = 0;  // seconds
     bool _isAnswered = false;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

@@ -65,7 +65,7 @@ void LobbyPowerWidget::SetStatLabel(int number) {
 }
 
 void LobbyPowerWidget::DeclareAttributes(toolkit::Attributes& attributes) const {
-    VisualElementWithSubscriptions::DeclareAttributes(attributes);
+    StillElement::DeclareAttributes(attributes);
     attributes.Add("title", &LobbyPowerWidget::SetTitle);
 }
 

@@ -4,6 +4,7 @@
 #include "ui/core/utils/CountdownLabelController.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 #include "ui/foundation/tween/Animation.h"
+#include "ui/foundation/tween/StillElement.h"
 
 namespace toolkit {
 class Label;
@@ -42,18 +43,12 @@ private:
 };
 
 /// A titled number: the labels "title" and "stat-label".
-class LobbyPowerWidget : public VisualElementWithSubscriptions {
+class LobbyPowerWidget : public StillElement {
 public:
     void SetTitle(const std::string& title);
     void SetStatLabel(int number);
-    // Empty sequences for whoever animates it; each ends the one before.
-    MarbolenTween::Sequence Show() { return _animShowHide.Begin(); }
-    MarbolenTween::Sequence Hide() { return _animShowHide.Begin(); }
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
-
-private:
-    Animation _animShowHide{*this};
 };
 
 /// Tells in the labels "status" and "countdown" what a lobby waits for, and for how long yet. The

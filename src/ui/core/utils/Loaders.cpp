@@ -11,13 +11,8 @@ void ScreenLoader::SetLabel(const std::string& text) {
     WriteText(*this, "screen-loader__loading-text", text);
 }
 
-MarbolenTween::Sequence HeroLoader::Begin(MarbolenTween::Sequence& sequence) {
-    MarbolenTween::CancelAnim(sequence);
-    return sequence = MarbolenTween::MarbolenTweenSequence();
-}
-
-void HeroLoader::DoLoadingAnim() {
-    const auto sequence = Begin(_loading);
+void HeroLoader::Awake() {
+    const auto sequence = _animLoading.Begin();
     sequence->Loops = -1;
     constexpr float step = 0.6f;
     if (toolkit::Element* const rotator = Q("rotator")) {
@@ -36,12 +31,6 @@ void HeroLoader::DoLoadingAnim() {
         sequence->Insert(2 * step, MarbolenTween::Left(*bit, 0, step, Ease::OutCirc, 0, {}, true));
         sequence->Insert(2 * step, MarbolenTween::Rotation(*bit, 45, 0, step, Ease::OutCirc));
     }
-}
-
-void HeroLoader::Dispose() {
-    MarbolenTween::CancelAnim(_showHide);
-    MarbolenTween::CancelAnim(_loading);
-    VisualElementWithSubscriptions::Dispose();
 }
 
 }  // namespace ui

@@ -2,6 +2,7 @@
 
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 #include "ui/foundation/tween/MarbolenTween.h"
+#include "ui/foundation/tween/StillElement.h"
 
 namespace ui {
 
@@ -12,21 +13,12 @@ public:
 };
 
 /// Turns its part "rotator" and lets "bit0" to "bit3" fly out and back for as long as it is there.
-class HeroLoader : public VisualElementWithSubscriptions {
-public:
-    /// For those who animate it as a whole: an empty sequence, which ends the one given out before.
-    MarbolenTween::Sequence Show() { return Begin(_showHide); }
-    MarbolenTween::Sequence Hide() { return Begin(_showHide); }
-
+class HeroLoader : public StillElement {
 protected:
-    void Awake() override { DoLoadingAnim(); }
-    void Dispose() override;
+    void Awake() override;
 
 private:
-    static MarbolenTween::Sequence Begin(MarbolenTween::Sequence& sequence);
-    void DoLoadingAnim();
-
-    MarbolenTween::Sequence _showHide, _loading;
+    Animation _animLoading{*this};
 };
 
 }  // namespace ui

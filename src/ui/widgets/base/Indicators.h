@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/foundation/elements/IconBase.h"
-#include "ui/widgets/base/StillElement.h"
+#include "ui/foundation/tween/StillElement.h"
 
 namespace ui {
 

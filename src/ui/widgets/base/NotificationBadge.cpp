@@ -92,16 +92,11 @@ void NotificationBadge::Awake() {
     if (_needsShow) Show();
 }
 
-MarbolenTween::Sequence NotificationBadge::Begin() {
-    MarbolenTween::CancelAnim(_animShowHide);
-    return _animShowHide = MarbolenTween::MarbolenTweenSequence();
-}
-
 MarbolenTween::Sequence NotificationBadge::Show() {
     _needsShow = !IsBound();
     if (_needsShow) return nullptr;
     _isShowing = true;
-    const auto sequence = Begin();
+    const auto sequence = _animShowHide.Begin();
     sequence->OnComplete = [this] {
         auto* const clock = NotificationPulseManager::Instance();
         if (clock) _pulses = clock->OnPulse().Subscribe([this] { Pulse(); });
@@ -116,7 +111,7 @@ MarbolenTween::Sequence NotificationBadge::Show() {
 MarbolenTween::Sequence NotificationBadge::Hide() {
     _pulses.End();
     _isShowing = _needsShow = false;
-    const auto sequence = Begin();
+    const auto sequence = _animShowHide.Begin();
     if (HasRings()) {
         sequence->Insert(0.25f, MarbolenTween::Scale(*_outer, 0.25f, 0.15f, Ease::InBack));
         sequence->Insert(0.25f, MarbolenTween::Fade(*_outer, 0, 0.15f));
@@ -137,7 +132,6 @@ void NotificationBadge::Dispose() {
     _needsShow = IsShowing();  // when it comes back
     _isShowing = false;
     _pulses.End();
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
     TrovVisualElement::Dispose();
 }
 

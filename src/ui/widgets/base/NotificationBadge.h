@@ -51,7 +51,6 @@ protected:
 private:
     bool HasRings() const { return _outer && _mid && _inner; }
     void Pulse();
-    MarbolenTween::Sequence Begin();
 
     NotificationBadgeType _badgeType = NotificationBadgeType::ACTION;
     NotificationBadgeSize _size = NotificationBadgeSize::DEFAULT;
@@ -63,8 +62,7 @@ private:
     toolkit::Label* _label = nullptr;
     bool _isShowing = false, _needsShow = false;
     base::Subscription _pulses;
-    MarbolenTween::Sequence _animShowHide;
-    Animation _animPulse{*this};
+    Animation _animShowHide{*this}, _animPulse{*this};
 };
 
 }  // namespace ui

@@ -59,11 +59,10 @@ void TickBox::Toggle() {
 
 void TickBox::Show(bool skipAnim) {
     constexpr float Quick = 0.15f, Slow = 0.25f;
-    MarbolenTween::CancelAnim(_animToggle);
-    _animToggle = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animToggle.Begin();
     const auto insert = [&](const char* name, auto tween, float at, float to, float seconds) {
         if (auto* const part = Q(name)) {
-            _animToggle->Insert(at, tween(*part, to, seconds, Ease::OutCubic, 0, {}, false));
+            sequence->Insert(at, tween(*part, to, seconds, Ease::OutCubic, 0, {}, false));
         }
     };
     const float bars = _isChecked ? 12 : 0, barsAt = _isChecked ? 0 : Quick;
@@ -74,12 +73,7 @@ void TickBox::Show(bool skipAnim) {
     }
     insert("icon-mask", MarbolenTween::Width, _isChecked ? Quick : 0, _isChecked ? 24 : 0,
            _isChecked ? Slow : Quick);
-    if (skipAnim) _animToggle->Complete();
-}
-
-void TickBox::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animToggle, nullptr));
-    TrovVisualElement::Dispose();
+    if (skipAnim) sequence->Complete();
 }
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/foundation/tween/Animation.h"
 #include "ui/widgets/buttons/AnimatedButtonBase.h"
 
 namespace ui {
@@ -46,7 +47,6 @@ public:
 protected:
     void Bind() override;
     void UpdateElement() override { Show(true); }
-    void Dispose() override;
 
 private:
     void Toggle();
@@ -54,7 +54,7 @@ private:
 
     PressHandler _press;
     bool _isChecked = false;
-    MarbolenTween::Sequence _animToggle;
+    Animation _animToggle{*this};
 };
 
 }  // namespace ui

@@ -3,7 +3,7 @@
 #include "economy/brokerage/BrokerageManager.h"
 #include "ui/core/strings/WidgetStrings.h"
 #include "ui/core/utils/CountdownLabelController.h"
-#include "ui/widgets/base/StillElement.h"
+#include "ui/foundation/tween/StillElement.h"
 
 namespace ui {
 

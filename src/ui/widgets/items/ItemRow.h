@@ -2,7 +2,7 @@
 
 #include "ui/widgets/base/PressHandler.h"
 #include "ui/widgets/base/Rarity.h"
-#include "ui/widgets/base/StillElement.h"
+#include "ui/foundation/tween/StillElement.h"
 #include "ui/widgets/inputs/Selector.h"
 
 namespace ui {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/foundation/tween/Animation.h"
-#include "ui/widgets/base/StillElement.h"
+#include "ui/foundation/tween/StillElement.h"
 
 namespace ui {
 

@@ -5,7 +5,7 @@ namespace ui {
 using engine::Ease;
 
 void AnimatedContainer::AnimateSetup() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    _animShowHide.End();
     Element* const container = Container();
     if (!container) return;
     container->InlineStyle().SetOpacity(0);
@@ -16,16 +16,9 @@ void AnimatedContainer::AnimateIn() {
     AnimateSetup();
     Element* const container = Container();
     if (!container) return;
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    _animShowHide->Insert(_delay,
-                          MarbolenTween::Scale(*container, 1, _scaleInDuration, _scaleInEasing));
-    _animShowHide->Insert(_delay,
-                          MarbolenTween::Fade(*container, 1, _fadeInDuration, _fadeInEasing));
-}
-
-void AnimatedContainer::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    TrovVisualElement::Dispose();
+    const auto sequence = _animShowHide.Begin();
+    sequence->Insert(_delay, MarbolenTween::Scale(*container, 1, _scaleInDuration, _scaleInEasing));
+    sequence->Insert(_delay, MarbolenTween::Fade(*container, 1, _fadeInDuration, _fadeInEasing));
 }
 
 void AnimatedContainer::DeclareAttributes(toolkit::Attributes& attributes) const {
@@ -49,17 +42,16 @@ void ScreenBackground::OnAttach() {
 
 MarbolenTween::Sequence ScreenBackground::Fade(float background, float scrim, float seconds,
                                                Ease ease) {
-    MarbolenTween::CancelAnim(_animShowHide);
-    MarbolenTween::CancelAnim(std::exchange(_animShowHideScrim, nullptr));
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
+    _animShowHideScrim.End();
+    const auto sequence = _animShowHide.Begin();
     for (const auto& [name, to] :
          {std::pair("loading-screen-background__background-image", background),
           std::pair("loading-screen-background__scrim", scrim)}) {
         if (auto* const part = Q(name)) {
-            _animShowHide->Insert(0, MarbolenTween::Fade(*part, to, seconds, ease));
+            sequence->Insert(0, MarbolenTween::Fade(*part, to, seconds, ease));
         }
     }
-    return _animShowHide;
+    return sequence;
 }
 
 MarbolenTween::Sequence ScreenBackground::Show() {
@@ -75,19 +67,12 @@ MarbolenTween::Sequence ScreenBackground::Hide() {
 void ScreenBackground::FadeScrim(float to, float seconds, Ease ease) {
     _isScrimShowing = to > 0;
     auto* const scrim = Q("loading-screen-background__scrim");
-    if (!scrim) return;
-    MarbolenTween::CancelAnim(_animShowHideScrim);
-    _animShowHideScrim = MarbolenTween::Fade(*scrim, to, seconds, ease);
+    if (scrim)
+        _animShowHideScrim.Begin()->Insert(0, MarbolenTween::Fade(*scrim, to, seconds, ease));
 }
 
 void ScreenBackground::ShowScrim() { FadeScrim(1, 0.35f, Ease::OutCirc); }
 
 void ScreenBackground::HideScrim() { FadeScrim(0, 0.25f, Ease::InCirc); }
-
-void ScreenBackground::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    MarbolenTween::CancelAnim(std::exchange(_animShowHideScrim, nullptr));
-    VisualElementWithSubscriptions::Dispose();
-}
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "toolkit/core/Attributes.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 #include "ui/widgets/base/TrovVisualElement.h"
 
@@ -21,7 +22,6 @@ public:
 protected:
     void AnimateSetup() override;
     void AnimateIn() override;
-    void Dispose() override;
 
 private:
     template <class T>
@@ -33,7 +33,7 @@ private:
 
     float _delay = 0, _scaleInFrom = 0.25f, _scaleInDuration = 0.3f, _fadeInDuration = 0.15f;
     engine::Ease _scaleInEasing = engine::Ease::OutBack, _fadeInEasing = engine::Ease::InCirc;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 /// The ground of screens that load: "loading-screen-background__background-image", and over it
@@ -47,14 +47,13 @@ public:
 
 protected:
     void OnAttach() override;
-    void Dispose() override;
 
 private:
     MarbolenTween::Sequence Fade(float background, float scrim, float seconds, engine::Ease ease);
     void FadeScrim(float to, float seconds, engine::Ease ease);
 
     bool _isShowing = false, _isScrimShowing = false;
-    MarbolenTween::Sequence _animShowHide, _animShowHideScrim;
+    Animation _animShowHide{*this}, _animShowHideScrim{*this};
 };
 
 }  // namespace ui

@@ -22,7 +22,7 @@ void AnimatedValueLabel::ShowValue(int64_t value) {
     WriteText(*this, "value-label", std::to_string(value));
 }
 
-void AnimatedValueLabel::FlyAway(int64_t difference) {
+void AnimatedValueLabel::FlyAway(engine::Sequence& sequence, int64_t difference) {
     if (difference == 0) return;
     const bool rises = difference > 0;
     auto* const label = Q<toolkit::Label>(rises ? "increase-label" : "decrease-label");
@@ -31,12 +31,12 @@ void AnimatedValueLabel::FlyAway(int64_t difference) {
     const toolkit::Vector2 to(
         static_cast<float>(Random::Range(-10, 10)),
         static_cast<float>(rises ? Random::Range(-40, -30) : Random::Range(30, 41)));
-    _animValueChange->Insert(0, MarbolenTween::FadeFromTo(*label, 1, 0, Seconds, Ease::OutQuad));
-    _animValueChange->Insert(0, MarbolenTween::PosXYFromTo(*label, {}, to, Seconds, Ease::OutQuad));
+    sequence.Insert(0, MarbolenTween::FadeFromTo(*label, 1, 0, Seconds, Ease::OutQuad));
+    sequence.Insert(0, MarbolenTween::PosXYFromTo(*label, {}, to, Seconds, Ease::OutQuad));
 }
 
 void AnimatedValueLabel::SetValue(const std::string& value, bool skipAnim) {
-    MarbolenTween::CancelAnim(std::exchange(_animValueChange, nullptr));
+    _animValueChange.End();
     for (const char* name : {"increase-label", "decrease-label"}) {
         if (auto* const label = Q(name)) label->InlineStyle().SetOpacity(0);
     }
@@ -51,25 +51,18 @@ void AnimatedValueLabel::SetValue(const std::string& value, bool skipAnim) {
         return;
     }
 
-    _animValueChange = MarbolenTween::MarbolenTweenSequence();
+    const auto sequence = _animValueChange.Begin();
     const int64_t from = _currentValue, difference = _target - from;
-    FlyAway(difference);
+    FlyAway(*sequence, difference);
     const int64_t steps = std::clamp<int64_t>(std::abs(difference) / 2, 1, MostSteps);
     const float stepTime = std::min(LongestStep, Seconds / static_cast<float>(steps));
     for (int64_t step = 1; step <= steps; ++step) {
         const float at = static_cast<float>(step - 1) * stepTime;
-        _animValueChange->InsertCallback(
+        sequence->InsertCallback(
             at, [this, shown = from + difference / steps * step] { ShowValue(shown); });
-        _animValueChange->Insert(
-            at, MarbolenTween::Shake(*label, {}, stepTime, {3, 3, 0}, 20, 0, true));
+        sequence->Insert(at, MarbolenTween::Shake(*label, {}, stepTime, {3, 3, 0}, 20, 0, true));
     }
-    _animValueChange->OnComplete = [this] { ShowValue(_target); };
-}
-
-void AnimatedValueLabel::OnDestroy() {
-    if (!_animValueChange) return;
-    MarbolenTween::CancelAnim(std::exchange(_animValueChange, nullptr));
-    ShowValue(_target);  // it comes back with what it was given
+    sequence->AppendCallback([this] { ShowValue(_target); });
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -12,15 +13,12 @@ public:
     /// What is no number changes nothing. Without the animation the text stands as it is given.
     void SetValue(const std::string& value, bool skipAnim = false);
 
-protected:
-    void OnDestroy() override;
-
 private:
     void ShowValue(int64_t value);
-    void FlyAway(int64_t difference);
+    void FlyAway(engine::Sequence& sequence, int64_t difference);
 
     int64_t _target = 0, _currentValue = 0;
-    MarbolenTween::Sequence _animValueChange;
+    Animation _animValueChange{*this};
 };
 
 }  // namespace ui

@@ -32,7 +32,7 @@ constexpr struct {
 }  // namespace
 
 void ComicBurst::Awake() {
-    if (!_animShowHide) AddClass("hidden");
+    if (!_animShowHide.Current()) AddClass("hidden");
 }
 
 void ComicBurst::SetLabel(const std::string& text) {
@@ -43,34 +43,32 @@ void ComicBurst::SetLabel(const std::string& text) {
 }
 
 MarbolenTween::Sequence ComicBurst::Show() {
-    MarbolenTween::CancelAnim(_animShowHide);
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    _animShowHide->TimeScale = 1.25f;
+    const auto sequence = _animShowHide.Begin();
+    sequence->TimeScale = 1.25f;
     RemoveClass("hidden");
     for (const auto& mask : Masks) {
         auto* const part = Q(mask.Part);
         if (!part) continue;
         part->InlineStyle().SetWidth(Length(0));
         part->InlineStyle().SetHeight(Length(0));
-        _animShowHide->Insert(
+        sequence->Insert(
             mask.At, MarbolenTween::SizeFromTo(*part, {mask.From, mask.From}, {mask.To, mask.To},
                                                mask.Seconds, mask.Ease));
     }
     for (const auto& shake : Shakes) {
         if (auto* const part = Q(shake.Part)) {
-            _animShowHide->Insert(
+            sequence->Insert(
                 shake.At, MarbolenTween::Shake(*part, {}, shake.Seconds, {2, 2, 0}, 20, 0, true));
         }
     }
     if (auto* const blasts = Q("blasts")) {
         blasts->SetTransformScale({0.25f, 0.25f, 1});
-        _animShowHide->Insert(0, MarbolenTween::ScaleFromTo(*blasts, 0.75f, 0.15f, 1));
+        sequence->Insert(0, MarbolenTween::ScaleFromTo(*blasts, 0.75f, 0.15f, 1));
     }
     if (auto* const text = Q("blast-text")) {
         text->SetTransformScale({0, 0, 1});
-        _animShowHide->Insert(0.75f,
-                              MarbolenTween::ScaleFromTo(*text, 0.35f, 0.5f, 2, Ease::OutBack));
-        _animShowHide->Append(MarbolenTween::Scale(*text, 0, 0.15f, Ease::InCirc));
+        sequence->Insert(0.75f, MarbolenTween::ScaleFromTo(*text, 0.35f, 0.5f, 2, Ease::OutBack));
+        sequence->Append(MarbolenTween::Scale(*text, 0, 0.15f, Ease::InCirc));
     }
     sequence->OnComplete = WhileAlive(*this, [this] {
         if (DoRemoveOnComplete && Parent()) Parent()->RemoveFromHierarchy();
@@ -81,11 +79,6 @@ MarbolenTween::Sequence ComicBurst::Show() {
 const char* ComicBurst::GetLabel() {
     static constexpr const char* labels[] = {"3", "2", "1"};
     return labels[_labelIndex++ % std::size(labels)];
-}
-
-void ComicBurst::Dispose() {
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
-    VisualElementWithSubscriptions::Dispose();
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -21,11 +22,10 @@ public:
 
 protected:
     void Awake() override;
-    void Dispose() override;
 
 private:
     int _labelIndex = 0;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

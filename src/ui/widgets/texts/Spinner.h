@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -10,10 +11,9 @@ namespace ui {
 class Spinner final : public VisualElementWithSubscriptions {
 protected:
     void Awake() override;
-    void Dispose() override;
 
 private:
-    MarbolenTween::Sequence _animLoading;
+    Animation _animLoading{*this};
 };
 
 }  // namespace ui

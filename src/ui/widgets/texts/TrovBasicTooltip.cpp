@@ -129,12 +129,11 @@ void TrovBasicTooltip::Place() {
               std::max(0.f, std::min(corner.y, limit.y))};
     SwapInClassList(*background, side, PositionClasses);
 
-    MarbolenTween::CancelAnim(std::exchange(_animShowHide, nullptr));
+    const auto sequence = _animShowHide.Begin();
     InlineStyle().SetOpacity(1);
     const Vector2 start = corner - DirectionOf(side) * Slide;
     SetTransformPosition({start.x, start.y, 0});
-    _animShowHide = MarbolenTween::MarbolenTweenSequence();
-    _animShowHide->Insert(0, MarbolenTween::PosXYFromTo(*this, start, corner, 0.2f, Ease::OutBack));
+    sequence->Insert(0, MarbolenTween::PosXYFromTo(*this, start, corner, 0.2f, Ease::OutBack));
 }
 
 void TrovBasicTooltip::Hide() {

@@ -2,6 +2,7 @@
 
 #include "ui/core/store/UIPosition.h"
 #include "ui/foundation/tooltips/Tooltip.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -27,7 +28,6 @@ public:
 
 protected:
     void OnAttach() override;
-    void Dispose() override;
 
 private:
     void SetText(const char* label, const std::string& text);
@@ -37,7 +37,7 @@ private:
 
     TrovTooltipData _data;
     std::weak_ptr<toolkit::Element> _target;
-    MarbolenTween::Sequence _animShowHide;
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui
