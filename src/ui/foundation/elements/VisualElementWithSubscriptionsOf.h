@@ -7,24 +7,24 @@
 namespace ui {
 
 /// An element whose view-model is a `T`. Where that is an item's, the element gets the classes
-/// "item--selected" and "item--disabled" and the item's own one.
-template <class T>
-class VisualElementWithSubscriptionsOf : public VisualElementWithSubscriptions {
+/// "item--selected" and "item--disabled" and the item's own one. Screens have a base of their own.
+template <class T, class Base = VisualElementWithSubscriptions>
+class VisualElementWithSubscriptionsOf : public Base {
 public:
     /// The element's own source; an inherited one doesn't count.
-    T* DataSourceOfType() const { return dynamic_cast<T*>(OwnDataSource().get()); }
+    T* DataSourceOfType() const { return dynamic_cast<T*>(this->OwnDataSource().get()); }
 
     /// The callback takes the data, or nothing. One that takes it runs only while there is some.
     template <class F>
     void RegisterPropertyChangeCallback(const std::string& property, F callback) {
-        RegisterTypedCallback<T>(property, std::move(callback));
+        this->template RegisterTypedCallback<T>(property, std::move(callback));
     }
 
     bool SkipItemCallbacks() const { return _skipItemCallbacks; }
     void SetSkipItemCallbacks(bool skip) { _skipItemCallbacks = skip; }
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override {
-        VisualElementWithSubscriptions::DeclareAttributes(attributes);
+        Base::DeclareAttributes(attributes);
         attributes.Add("skip-item-callbacks",
                        &VisualElementWithSubscriptionsOf::SetSkipItemCallbacks);
     }
@@ -32,12 +32,12 @@ public:
 protected:
     void PreBind() override {
         if constexpr (std::derived_from<T, ItemVisualElementData>) {
-            if (!_skipItemCallbacks) RegisterItemCallbacks();
+            if (!_skipItemCallbacks) this->RegisterItemCallbacks();
         }
     }
     void PreVisualElementDataSourceChanged(const VisualElementDataPtr& previous,
                                            const VisualElementDataPtr& next) override {
-        if (!_skipItemCallbacks) ChangeItem(previous.get(), next.get());
+        if (!_skipItemCallbacks) this->ChangeItem(previous.get(), next.get());
     }
     bool OnVisualElementDataSourceChanged(const VisualElementDataPtr& data) override {
         return OnDataSourceChanged(dynamic_cast<T*>(data.get()));
@@ -50,8 +50,8 @@ private:
 };
 
 /// With an option for the layout editor's preview, as a number or an enumeration.
-template <class T, class Option = int>
-class VisualElementWithEditorConfigSwitch : public VisualElementWithSubscriptionsOf<T> {
+template <class T, class Option = int, class Base = VisualElementWithSubscriptionsOf<T>>
+class VisualElementWithEditorConfigSwitch : public Base {
 public:
     Option ConfigureForEditorOption() const {
         return static_cast<Option>(this->CurrentConfigureForEditorOption);
@@ -60,7 +60,7 @@ public:
         this->CurrentConfigureForEditorOption = static_cast<int>(option);
     }
     void DeclareAttributes(toolkit::Attributes& attributes) const override {
-        VisualElementWithSubscriptionsOf<T>::DeclareAttributes(attributes);
+        Base::DeclareAttributes(attributes);
         attributes.Add("configure-for-editor-option",
                        &VisualElementWithEditorConfigSwitch::SetConfigureForEditorOption);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
 #include "ui/foundation/screens/ScreenBase.h"
 
 namespace ui {
@@ -15,7 +16,7 @@ int NextScreenInstanceID();
 /// A screen that is shown with a `T`, a class derived from `ScreenData`. Its class name is its id
 /// and the key of its layout document.
 template <class T>
-class Screen : public ScreenBase {
+class Screen : public VisualElementWithSubscriptionsOf<T, ScreenBase> {
 public:
     /// None before `Init`.
     const std::shared_ptr<T>& Data() const { return _data; }
@@ -36,16 +37,7 @@ public:
         auto typed = std::dynamic_pointer_cast<T>(data);
         if (!typed) detail::ThrowWrongScreenData(toolkit::TypeName<T>());
         _data = std::move(typed);
-        Take(id, *data);
-    }
-
-    /// The element's own source; an inherited one doesn't count.
-    T* DataSourceOfType() const { return dynamic_cast<T*>(OwnDataSource().get()); }
-
-    /// The callback takes the data, or nothing. One that takes it runs only while there is some.
-    template <class F>
-    void RegisterPropertyChangeCallback(const std::string& property, F callback) {
-        RegisterTypedCallback<T>(property, std::move(callback));
+        this->Take(id, *data);
     }
 
     void OnClose() { detail::CloseScreen(*this); }
@@ -56,12 +48,7 @@ public:
 
 protected:
     /// Overridden by screens that call it too.
-    void Awake() override { detail::FollowCloseButton(*this, Subs); }
-    bool OnVisualElementDataSourceChanged(const VisualElementDataPtr& data) override {
-        return OnDataSourceChanged(dynamic_cast<T*>(data.get()));
-    }
-    /// `data` may be none. Returns whether the property callbacks are to run.
-    virtual bool OnDataSourceChanged(T* data) { return true; }
+    void Awake() override { detail::FollowCloseButton(*this, this->Subs); }
 
 private:
     std::shared_ptr<T> _data;
@@ -69,20 +56,7 @@ private:
 
 /// With an option for the layout editor's preview, as a number or an enumeration.
 template <class T, class Option = int>
-class ScreenWithEditorConfigSwitch : public Screen<T> {
-public:
-    Option ConfigureForEditorOption() const {
-        return static_cast<Option>(this->CurrentConfigureForEditorOption);
-    }
-    void SetConfigureForEditorOption(Option option) {
-        this->CurrentConfigureForEditorOption = static_cast<int>(option);
-    }
-    void DeclareAttributes(toolkit::Attributes& attributes) const override {
-        Screen<T>::DeclareAttributes(attributes);
-        attributes.Add("configure-for-editor-option",
-                       &ScreenWithEditorConfigSwitch::SetConfigureForEditorOption);
-    }
-};
+using ScreenWithEditorConfigSwitch = VisualElementWithEditorConfigSwitch<T, Option, Screen<T>>;
 
 class SequenceScreenData : public ScreenData {
 public:
