@@ -42,12 +42,7 @@ void RichTextSegmentKeyword::OnAttach() {
         icon->RemoveClass("hidden");
     }
     SetColor(keyword->TextColorHEX);
-    const auto data = std::make_shared<TrovTooltipData>();
-    data->Title = keyword->NamePrimary;
-    data->Description = keyword->Description;
-    _tooltipDecorator = nullptr;
-    _tooltipDecorator = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
-        *this, "keyword_" + _id, data, TooltipOptions{.FullscreenOverlay = false});
+    _explanation.Set("keyword_" + _id, keyword->NamePrimary, keyword->Description, UIPosition::Top);
 }
 
 void RichTextSegmentKeyword::SetColor(const std::string& hex) {

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <memory>
-
-#include "ui/foundation/tooltips/TooltipDecorator.h"
-#include "ui/widgets/texts/TrovBasicTooltip.h"
+#include "ui/widgets/texts/Explanation.h"
 
 namespace ui {
 
@@ -32,7 +29,7 @@ private:
     void SetColor(const std::string& hex);
 
     std::string _id;
-    std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltipDecorator;
+    Explanation _explanation{*this, false};
 };
 
 /// A word of the simulation's.
