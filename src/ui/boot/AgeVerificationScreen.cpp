@@ -59,7 +59,7 @@ void AgeVerificationScreen::Bind() {
 }
 
 void AgeVerificationScreen::InitializeAgeSlider() {
-    const auto& [minimum, maximum] = std::tie(Data()->NativeMinimumAge, Data()->NativeMaximumAge);
+    const auto minimum = Data()->NativeMinimumAge, maximum = Data()->NativeMaximumAge;
     AgeGateOption unselected;
     unselected.mutable_text()->set_translated("0");
 

@@ -79,8 +79,9 @@ void GameLoadingScreen::LoadTips() {
             if (!text) return;
             Data()->SetLoadingTips(LoadingTipList::Parse(text->Bytes));
             engine::Log::Information("[GameLoadingScreen] Got " +
-                                     std::to_string(data->LoadingTips().size()) + " loading tips.");
-        });
+                                     std::to_string(Data()->LoadingTips().size()) +
+                                     " loading tips.");
+        }));
 }
 
 void GameLoadingScreen::SetLoaderText(const std::string& text) {

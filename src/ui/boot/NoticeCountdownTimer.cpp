@@ -30,7 +30,9 @@ void DrawArc(toolkit::DrawContext& context, toolkit::Color color, float degrees)
 NoticeCountdownTimer::NoticeCountdownTimer() {
     _backgroundRing->SetName("Background");
     _backgroundRing
-        ->OnDraw([](toolkit::DrawContext& context) { DrawArc(context, {1, 1, 1, 0.25f}, 360); })
+        ->OnDraw([](toolkit::DrawContext& context) {
+            DrawArc(context, {1, 1, 1, 0.25f}, 360);
+        })
         .Keep();
     _ring->SetName("Ring");
     _ring->InlineStyle().SetRotate(toolkit::Vector3{0, 0, -90});  // it begins at the top

@@ -8,9 +8,8 @@
 namespace ui::HudLook {
 
 /// Makes its materials known. "hud-portrait" takes colours away (`_Saturation`), dyes (`_Tint`) and
-/// reddens from below
-/// (`_GradientOverlayOpacity`). "status-badge" fills a round of `_Size` units with `_FillColor`, as
-/// far as `_Progress` says, on `_BackgroundColor`.
+/// reddens from below (`_GradientOverlayOpacity`). "status-badge" fills a round of `_Size` units
+/// with `_FillColor`, as far as `_Progress` says, on `_BackgroundColor`.
 void Register();
 
 // Elements share their materials: the first value that differs gives the element one of its own.

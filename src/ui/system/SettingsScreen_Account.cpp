@@ -20,6 +20,7 @@
 #include "ui/modals/SubmitTicketModal.h"
 #include "ui/system/SettingsScreen.h"
 #include "ui/widgets/buttons/InfoButton.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/inputs/Choices.h"
 #include "ui/widgets/menus/ContextMenu.h"
 #include "zek/services/login/game/v1/login.pb.h"

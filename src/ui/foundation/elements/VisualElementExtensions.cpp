@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "toolkit/controls/Label.h"
 #include "toolkit/look/Documents.h"
 #include "ui/foundation/UserInterface.h"
 

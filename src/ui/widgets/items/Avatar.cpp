@@ -24,7 +24,6 @@ const std::map<AvatarSize, std::string> SizeClasses = {{AvatarSize::XSMALL, "ava
 std::shared_ptr<AvatarData> AvatarData::FromPlayer(const PlayerData& player) {
     auto data = std::make_shared<AvatarData>();
     data->SetAsset(player.AvatarOrDefault());
-    data->SetLevel(profile.Level);
     data->SetFrame(player.FrameOrDefault());
     data->SetLevel(player.Level);
     data->SetProgress(player.LevelProgress());

@@ -66,7 +66,7 @@ void CostsRow::SetData(economy::BrokerageListPtr costs, std::optional<Balances> 
                 AddItem(StringUtils::FormatNumber(entry->Quantity), entry->Icon);
             }
             UpdateOwnedCounts(balances.value_or(Balances()));
-        });
+        }));
 }
 
 void CostsRow::UpdateOwnedCounts(const Balances& balances) {

@@ -61,7 +61,7 @@ public:
 
 class ItemTag final : public ItemFacet {
 public:
-    void SetData(const ItemTagData& data) { SetText("label", data.TagString); }
+    void SetData(const ItemTagData& data);
 };
 
 enum class TrovIconState : int32_t { DEFAULT, SELECTED, CANCEL, COOLDOWN, DISABLED, DARK, MUTED };

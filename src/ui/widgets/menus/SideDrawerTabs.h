@@ -18,7 +18,6 @@ public:
     void SetStyle(SideDrawerStyle style);
     void SetIcon(const std::string& key);
 
-protected:
 private:
     Animation _pop{*this};
 };

@@ -55,7 +55,6 @@ public:
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
-protected:
 private:
     TabMenuItem* ItemAt(int index);
     void SlideHighlight(const Element& tab);

@@ -32,7 +32,6 @@ protected:
 
 private:
     void UpdateElement();
-    void SetLabel(const char* name, const std::string& text);
 
     RuneSetBonusRowData _data;
     bool _withProgress = false, _withDescription = false;
