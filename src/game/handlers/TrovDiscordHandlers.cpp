@@ -22,14 +22,8 @@ base::Task<> OnAccountLink(Link message) {
 void TrovDiscordHandlers(Operator& registry) {
     // The player may take his time, or never come back from there.
     registry.On<Link>(OnAccountLink, {.BesideQueue = true,
-                                      .OnComplete =
-                                          [](const Link& message) {
-                                              if (message.Callback) message.Callback(true);
-                                          },
-                                      .OnError =
-                                          [](const Link& message) {
-                                              if (message.Callback) message.Callback(false);
-                                          },
+                                      .OnComplete = TellCallback(true),
+                                      .OnError = TellCallback(false),
                                       .RateLimit = RateLimit{RateLimit::Kinds::Dedupe}});
 }
 

@@ -114,15 +114,8 @@ base::Task<> OnSetPresence(ui::TrovSetPresenceMessage message) {
 }  // namespace
 
 void TrovFriendsListHandlers(Operator& registry) {
-    registry.On<TrovFriendsListMessage>(OnFriendsList,
-                                        {.OnComplete =
-                                             [](const TrovFriendsListMessage& message) {
-                                                 if (message.Callback) message.Callback(true);
-                                             },
-                                         .OnError =
-                                             [](const TrovFriendsListMessage& message) {
-                                                 if (message.Callback) message.Callback(false);
-                                             }});
+    registry.On<TrovFriendsListMessage>(
+        OnFriendsList, {.OnComplete = TellCallback(true), .OnError = TellCallback(false)});
     registry.On<ui::TrovSetPresenceMessage>(OnSetPresence, {.BesideQueue = true});
     registry.On<ui::TrovFriendsListSearch>(OnSearch);
 }

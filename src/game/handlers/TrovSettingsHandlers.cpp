@@ -286,21 +286,16 @@ base::Task<> OnFetchAccountDeletionStatus(ui::TrovFetchAccountDeletionStatusMess
 
 void TrovSettingsHandlers(Operator& registry) {
     registry.On<ui::TrovVolumeMessage>(HandleVolume);
-    const auto tell = [](bool succeeded) {
-        return [succeeded](const auto& message) {
-            if (message.Callback) message.Callback(succeeded);
-        };
-    };
     registry.On<ui::TrovSettingMessage>(OnSettingsMessage,
                                         {.OnComplete =
-                                             [tell](const ui::TrovSettingMessage& message) {
-                                                 if (!IsLink(message)) tell(true)(message);
+                                             [](const ui::TrovSettingMessage& message) {
+                                                 if (!IsLink(message)) TellCallback(true)(message);
                                              },
-                                         .OnError = tell(false)});
+                                         .OnError = TellCallback(false)});
     registry.On<LinkAccountMessage>(
         LinkAccount, {.BesideQueue = true,
-                      .OnComplete = tell(true),
-                      .OnError = tell(false),
+                      .OnComplete = TellCallback(true),
+                      .OnError = TellCallback(false),
                       .RateLimit = RateLimit{RateLimit::Kinds::Dedupe},
                       .RateLimitKey = [](const auto& message) { return message.Authenticator; }});
     registry.On<ui::TrovSupportTicketMessage>(OnSupportTicket);

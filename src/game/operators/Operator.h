@@ -31,6 +31,13 @@ struct HandlerOptions {
     std::function<std::string(const T&)> RateLimitKey;
 };
 
+/// An `OnComplete` or `OnError` that tells the message's `Callback` whether it has succeeded.
+inline auto TellCallback(bool succeeded) {
+    return [succeeded](const auto& message) {
+        if (message.Callback) message.Callback(succeeded);
+    };
+}
+
 /// The message bus: brings each message to the one handler for exactly its class. It handles one
 /// message after the other, callbacks included, while the senders go on; only some handlers run
 /// beside that queue, and one that takes a minute lets the others pass. Lives by
