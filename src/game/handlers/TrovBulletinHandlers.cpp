@@ -1,6 +1,6 @@
 #include "engagement/bulletins/BulletinManager.h"
 #include "game/operators/HandlerFamilies.h"
-#include "game/operators/Operator.h"
+#include "game/operators/UIMessageOperator.h"
 #include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "ui/core/messages/EconomyMessages.h"
@@ -11,12 +11,12 @@ namespace {
 using engagement::BulletinManager;
 
 /// One after the other, each with what it gave. The first that fails ends it.
-base::Task<> OnClaim(std::shared_ptr<Operator> registry, ui::TrovClaimBulletinMessage message) {
+base::Task<> OnClaim(ui::TrovClaimBulletinMessage message) {
     const auto root = ZEK::Instance().Root();
     for (const std::string& id : message.BulletinIDs) {
         const auto given =
             co_await root->MustGetManagerOfType<BulletinManager>().ClaimBulletins({id});
-        co_await registry->Process({std::make_shared<ui::TrovTransactionLedgerMessage>(given)});
+        co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(given));
     }
 }
 
@@ -33,10 +33,7 @@ base::Task<> OnDelete(ui::TrovDeleteBulletinMessage message) {
 }  // namespace
 
 void TrovBulletinHandlers(Operator& registry) {
-    registry.On<ui::TrovClaimBulletinMessage>(
-        [&registry](const ui::TrovClaimBulletinMessage& message) {
-            return OnClaim(registry.shared_from_this(), message);
-        });
+    registry.On<ui::TrovClaimBulletinMessage>(OnClaim);
     registry.On<ui::TrovMarkAsReadBulletinMessage>(OnMarkAsRead, {.BesideQueue = true});
     registry.On<ui::TrovDeleteBulletinMessage>(OnDelete);
 }

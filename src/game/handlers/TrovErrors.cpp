@@ -93,12 +93,12 @@ base::Task<> OnInsufficientFunds(const economy::NonSufficientFundsException& err
                                            std::string(error.what()), needed, missing.Type(),
                                            missing.ID()));
     const bool canReplay = std::dynamic_pointer_cast<const ui::INsfReplayable>(message) != nullptr;
-    co_await UIMessageOperator::Instance().Process({std::make_shared<ui::TrovZEKMessageShowNsf>(
+    co_await UIMessageOperator::Process(ui::TrovZEKMessageShowNsf(
         missing.Type(), missing.ID(), needed,
         [message, canReplay] {
             if (canReplay) UIMessageOperator::Instance().Enqueue({message});
         },
-        Wish(message, &ui::INsfErrorMessage::OnNSFCancel))});
+        Wish(message, &ui::INsfErrorMessage::OnNSFCancel)));
 }
 
 /// Money that is missing comes before all others.

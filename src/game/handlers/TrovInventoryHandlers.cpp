@@ -1,6 +1,6 @@
 #include "economy/inventory/InventoryManager.h"
 #include "game/operators/HandlerFamilies.h"
-#include "game/operators/Operator.h"
+#include "game/operators/UIMessageOperator.h"
 #include "game/platform/ZEK.h"
 #include "google/protobuf/struct.pb.h"
 #include "heroes/gears/GearsManager.h"
@@ -14,11 +14,10 @@ namespace {
 
 using economy::InventoryManager, heroes::CharactersManager;
 
-base::Task<> OnUseItem(std::shared_ptr<Operator> registry,
-                       ui::TrovUseInventoryItemMessage message) {
+base::Task<> OnUseItem(ui::TrovUseInventoryItemMessage message) {
     const auto result =
         co_await ManagerOf<InventoryManager>().UseItem(message.ItemID, message.Quantity);
-    co_await registry->Process({std::make_shared<ui::TrovTransactionLedgerMessage>(result)});
+    co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(result));
 }
 
 /// One after the other; the first that fails ends it.
@@ -56,10 +55,7 @@ base::Task<> OnUpgradeGear(ui::TrovGearUpgradeMessage message) {
 }  // namespace
 
 void TrovInventoryHandlers(Operator& registry) {
-    registry.On<ui::TrovUseInventoryItemMessage>(
-        [&registry](const ui::TrovUseInventoryItemMessage& message) {
-            return OnUseItem(registry.shared_from_this(), message);
-        });
+    registry.On<ui::TrovUseInventoryItemMessage>(OnUseItem);
     registry.On<ui::TrovMultiUseInventoryItemMessage>(OnUseItems);
     registry.On<ui::TrovMissionMultiUseInventoryItemMessage>(OnUseItemsForMission);
     registry.On<ui::TrovGearEquipMessage>(OnEquipGear);

@@ -2,7 +2,7 @@
 #include "base/MainThread.h"
 #include "base/Operators.h"
 #include "game/operators/HandlerFamilies.h"
-#include "game/operators/Operator.h"
+#include "game/operators/UIMessageOperator.h"
 #include "game/platform/ZEK.h"
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
@@ -54,7 +54,7 @@ base::Task<> OnRespondToInvite(ui::TrovRespondToInvite message) {
 }
 
 /// Where the invite can't be sent, the player doesn't wait for nobody.
-base::Task<> OnSendDuelInvite(std::shared_ptr<Operator> registry, ui::TrovSendDuelInvite message) {
+base::Task<> OnSendDuelInvite(ui::TrovSendDuelInvite message) {
     const auto root = ZEK::CurrentRoot();
     auto& lobbies = ManagerOf<DuoLobbyManager2>();
     const auto lobby = co_await lobbies.CreateOrJoinLobby(message.ToPlayerID, "");
@@ -62,8 +62,8 @@ base::Task<> OnSendDuelInvite(std::shared_ptr<Operator> registry, ui::TrovSendDu
     // What the lobby changes in the presence comes first.
     co_await base::NextFrame();
     co_await base::NextFrame();
-    co_await registry->Process(
-        {std::make_shared<ui::TrovSetPresenceMessage>(ui::PresenceStrings::DuelPresenceText)});
+    co_await UIMessageOperator::Process(
+        ui::TrovSetPresenceMessage(ui::PresenceStrings::DuelPresenceText));
     const auto sent = ManagerOf<IInvitesManager>().SendInvite(message.ToPlayerID, message.Message);
     co_await sent.Ended();
     const bool isSent = !sent.Error() && sent.Get();
@@ -75,9 +75,7 @@ base::Task<> OnSendDuelInvite(std::shared_ptr<Operator> registry, ui::TrovSendDu
 
 void TrovInviteHandlers(Operator& registry) {
     registry.On<ui::TrovRespondToInvite>(OnRespondToInvite);
-    registry.On<ui::TrovSendDuelInvite>([&registry](const ui::TrovSendDuelInvite& message) {
-        return OnSendDuelInvite(registry.shared_from_this(), message);
-    });
+    registry.On<ui::TrovSendDuelInvite>(OnSendDuelInvite);
 }
 
 }  // namespace game

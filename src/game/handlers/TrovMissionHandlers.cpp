@@ -2,7 +2,7 @@
 #include "game/handlers/MissionRoad.h"
 #include "game/handlers/Redirections.h"
 #include "game/operators/HandlerFamilies.h"
-#include "game/operators/Operator.h"
+#include "game/operators/UIMessageOperator.h"
 #include "game/platform/ZEK.h"
 #include "missions/assets/missions/client/encounters/encounters.pb.h"
 #include "missions/campaigns/CampaignManager.h"
@@ -22,12 +22,6 @@ namespace game {
 namespace {
 
 using missions::MissionManager;
-using OperatorPtr = std::shared_ptr<Operator>;
-
-base::Task<> ShowGiven(OperatorPtr registry, economy::ExchangeResultPtr result) {
-    co_await registry->Process(
-        {std::make_shared<ui::TrovTransactionLedgerMessage>(std::move(result))});
-}
 
 void OnTeamSelect(const ui::TrovTeamSelectMessage& message) {
     auto* const screens = ui::ScreenManager::Instance();
@@ -56,7 +50,7 @@ base::Task<> OnAbandonMission(ui::TrovAbandonMissionMessage message) {
         ui::TrovLinkMessage(engine::Device::Current().AppId + "://play"));
 }
 
-base::Task<> OnCompleteMission(OperatorPtr registry, ui::TrovCompleteMissionMessage message) {
+base::Task<> OnCompleteMission(ui::TrovCompleteMissionMessage message) {
     auto& manager = ManagerOf<MissionManager>();
     const auto reply = co_await manager.CompleteMission(message.MissionID, message.ClaimRewards);
     const auto mission = manager.GetMission(message.MissionID);
@@ -64,8 +58,8 @@ base::Task<> OnCompleteMission(OperatorPtr registry, ui::TrovCompleteMissionMess
         throw base::InvalidOperationError("The server doesn't complete " + message.MissionID);
     }
     if (!reply.has_exchange_result()) co_return;
-    co_await ShowGiven(registry,
-                       std::make_shared<const economy::ExchangeResult>(reply.exchange_result()));
+    co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(
+        std::make_shared<const economy::ExchangeResult>(reply.exchange_result())));
 }
 
 base::Task<> OnMoveToEncounter(ui::TrovMoveToEncounter message) {
@@ -74,12 +68,12 @@ base::Task<> OnMoveToEncounter(ui::TrovMoveToEncounter message) {
         false);
 }
 
-base::Task<> OnMoveToAndStart(OperatorPtr registry, ui::TrovMoveToAndStartEncounter message) {
+base::Task<> OnMoveToAndStart(ui::TrovMoveToAndStartEncounter message) {
     const auto reply = co_await ManagerOf<MissionManager>().MoveToAndStartEncounter(
         message.MissionID, message.EncounterID);
     if (!reply) co_return;
     TellOfRedirection(*reply, true);
-    co_await ShowGiven(registry, Exchange(*reply));
+    co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(Exchange(*reply)));
 }
 
 /// The player isn't asked: the first choice is taken.
@@ -107,19 +101,14 @@ base::Task<> OnEvaluateRequirements(ui::TrovEvaluateMissionRequirementsMessage m
 }  // namespace
 
 void TrovMissionHandlers(Operator& registry) {
-    const auto with = [&registry](auto handler) {
-        return [&registry, handler](const auto& message) {
-            return handler(registry.shared_from_this(), message);
-        };
-    };
     registry.On<ui::TrovTeamSelectMessage>(OnTeamSelect);
     registry.On<ui::TrovStartFightMissionMessage>(OnStartFightMission);
     registry.On<ui::TrovGoToMissionMessage>(
         [](const ui::TrovGoToMissionMessage& message) { return GoToMission(message.MissionID); });
     registry.On<ui::TrovAbandonMissionMessage>(OnAbandonMission);
-    registry.On<ui::TrovCompleteMissionMessage>(with(OnCompleteMission));
+    registry.On<ui::TrovCompleteMissionMessage>(OnCompleteMission);
     registry.On<ui::TrovMoveToEncounter>(OnMoveToEncounter);
-    registry.On<ui::TrovMoveToAndStartEncounter>(with(OnMoveToAndStart));
+    registry.On<ui::TrovMoveToAndStartEncounter>(OnMoveToAndStart);
     registry.On<ui::TrovMoveToAndChooseEncounter>(OnMoveToAndChoose);
     registry.On<ui::TrovEvaluateMissionRequirementsMessage>(OnEvaluateRequirements);
 }

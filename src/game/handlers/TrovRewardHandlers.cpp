@@ -7,7 +7,7 @@
 #include "economy/promocodes/PromoCodesManager.h"
 #include "engine/device/Log.h"
 #include "game/operators/HandlerFamilies.h"
-#include "game/operators/Operator.h"
+#include "game/operators/UIMessageOperator.h"
 #include "game/platform/ZEK.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "ui/core/messages/EconomyMessages.h"
@@ -21,12 +21,6 @@ using economy::ExchangeResultPtr;
 using economy::objectives::ObjectivesManager;
 using pursuits::BattlepassesManager;
 using ui::TrovBattlepassMessage;
-using OperatorPtr = std::shared_ptr<Operator>;
-
-base::Task<> ShowGiven(OperatorPtr registry, ExchangeResultPtr result) {
-    co_await registry->Process(
-        {std::make_shared<ui::TrovTransactionLedgerMessage>(std::move(result))});
-}
 
 base::Task<ObjectivesManager::ClaimObjectivesResponsePtr> Claim(
     const ui::TrovClaimObjectiveMessage& message) {
@@ -43,11 +37,11 @@ base::Task<ObjectivesManager::ClaimObjectivesResponsePtr> Claim(
     throw base::ArgumentError("Unrecognised type of a claim");
 }
 
-base::Task<> OnClaimObjective(OperatorPtr registry, ui::TrovClaimObjectiveMessage message) {
+base::Task<> OnClaimObjective(ui::TrovClaimObjectiveMessage message) {
     const auto reply = co_await Claim(message);
     if (!reply || !reply->has_exchange_result()) co_return;
-    co_await ShowGiven(registry,
-                       std::make_shared<const economy::ExchangeResult>(reply->exchange_result()));
+    co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(
+        std::make_shared<const economy::ExchangeResult>(reply->exchange_result())));
 }
 
 bool GaveAnything(const ExchangeResultPtr& result) {
@@ -74,17 +68,18 @@ base::Task<bool> UnlockLevels(TrovBattlepassMessage message) {
         static_cast<uint32_t>(message.Quantity)));
 }
 
-base::Task<bool> ClaimBattlepass(OperatorPtr registry) {
+base::Task<bool> ClaimBattlepass() {
     auto& battlepasses = ManagerOf<BattlepassesManager>();
     const auto active = battlepasses.ActiveBattlepass();
     if (!active) co_return false;
-    co_await ShowGiven(registry, co_await battlepasses.ClaimAllRewards(active->BattlepassID()));
+    co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(
+        co_await battlepasses.ClaimAllRewards(active->BattlepassID())));
     co_return true;
 }
 
-base::Task<> OnBattlepass(OperatorPtr registry, TrovBattlepassMessage message) {
+base::Task<> OnBattlepass(TrovBattlepassMessage message) {
     using Type = TrovBattlepassMessage::BattlepassType;
-    const bool succeeded = message.Type == Type::ClaimAll ? co_await ClaimBattlepass(registry)
+    const bool succeeded = message.Type == Type::ClaimAll        ? co_await ClaimBattlepass()
                            : message.Type == Type::UnlockPremium ? co_await UnlockPremium(message)
                                                                  : co_await UnlockLevels(message);
     if (message.Callback) message.Callback(succeeded);
@@ -96,10 +91,11 @@ base::Task<> OnResolveChoice(ui::TrovResolveChoiceMessage message) {
     if (message.Callback) message.Callback();
 }
 
-base::Task<> OnPromoCode(OperatorPtr registry, ui::TrovPromoCodeMessage message) {
+base::Task<> OnPromoCode(ui::TrovPromoCodeMessage message) {
     const auto given =
         co_await ManagerOf<economy::PromoCodesManager>().RedeemPromoCode(message.Code);
-    co_await ShowGiven(registry, given ? given->Gives() : nullptr);
+    co_await UIMessageOperator::Process(
+        ui::TrovTransactionLedgerMessage(given ? given->Gives() : nullptr));
     if (message.OnSuccess) message.OnSuccess();
 }
 
@@ -110,22 +106,14 @@ base::Task<> OnSetWishlist(ui::TrovSetWishlistMessage message) {
 }  // namespace
 
 void TrovRewardHandlers(Operator& registry) {
-    const auto with = [&registry](auto handler) {
-        return [&registry, handler](const auto& message) {
-            return handler(registry.shared_from_this(), message);
-        };
-    };
-    registry.On<ui::TrovClaimObjectiveMessage>(with(OnClaimObjective));
-    registry.On<TrovBattlepassMessage>(with(OnBattlepass),
-                                       {.OnError = [](const TrovBattlepassMessage& message) {
-                                           if (message.Callback) message.Callback(false);
-                                       }});
+    registry.On<ui::TrovClaimObjectiveMessage>(OnClaimObjective);
+    registry.On<TrovBattlepassMessage>(OnBattlepass, {.OnError = TellCallback(false)});
     registry.On<ui::TrovAchievementMessage>([](const ui::TrovAchievementMessage& message) {
         engine::Log::Information("Achievement save not implemented: " +
                                  base::Join(message.PinnedAchievements, ", "));
     });
     registry.On<ui::TrovResolveChoiceMessage>(OnResolveChoice);
-    registry.On<ui::TrovPromoCodeMessage>(with(OnPromoCode));
+    registry.On<ui::TrovPromoCodeMessage>(OnPromoCode);
     registry.On<ui::TrovSetWishlistMessage>(OnSetWishlist);
 }
 

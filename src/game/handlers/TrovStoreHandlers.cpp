@@ -6,7 +6,7 @@
 #include "economy/offers/OffersManager.h"
 #include "economy/purchases/IAPManager.h"
 #include "game/operators/HandlerFamilies.h"
-#include "game/operators/Operator.h"
+#include "game/operators/UIMessageOperator.h"
 #include "game/platform/ZEK.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/strings/CommonStrings.h"
@@ -19,15 +19,14 @@ namespace game {
 namespace {
 
 using economy::GamestoreManager, economy::OffersManager;
-using OperatorPtr = std::shared_ptr<Operator>;
 
-base::Task<> ShowGiven(OperatorPtr registry, economy::ExchangeResultPtr result) {
-    co_await registry->Process(
-        {std::make_shared<ui::TrovTransactionLedgerMessage>(result ? result->Gives() : nullptr)});
+base::Task<> ShowGiven(economy::ExchangeResultPtr result) {
+    co_await UIMessageOperator::Process(
+        ui::TrovTransactionLedgerMessage(result ? result->Gives() : nullptr));
 }
 
 /// Whether the player has the goods, or will have them without a doubt.
-base::Task<bool> Purchase(OperatorPtr registry, ui::TrovOfferMessage message) {
+base::Task<bool> Purchase(ui::TrovOfferMessage message) {
     const auto pricing =
         message.Instance ? message.Instance->FindPricing(message.PricingId) : nullptr;
     if (!pricing) {
@@ -38,16 +37,16 @@ base::Task<bool> Purchase(OperatorPtr registry, ui::TrovOfferMessage message) {
         co_return co_await ManagerOf<economy::IAPManager>().Purchase(message.Instance,
                                                                      message.PricingId) != nullptr;
     }
-    co_await ShowGiven(registry, co_await ManagerOf<OffersManager>().PurchaseOffer(
-                                     message.Instance, message.PricingId, message.Quantity));
+    co_await ShowGiven(co_await ManagerOf<OffersManager>().PurchaseOffer(
+        message.Instance, message.PricingId, message.Quantity));
     co_return true;
 }
 
-base::Task<> OnOffer(OperatorPtr registry, ui::TrovOfferMessage message) {
+base::Task<> OnOffer(ui::TrovOfferMessage message) {
     using enum ui::TrovOfferMessage::OfferType;
     bool succeeded = true;
     if (message.Type == Purchase) {
-        succeeded = co_await game::Purchase(registry, message);
+        succeeded = co_await game::Purchase(message);
     } else if (message.Type == SaveForLater) {
         co_await ManagerOf<OffersManager>().SaveOffer(message.Context, message.Instance);
     } else {
@@ -62,19 +61,19 @@ std::string KeyOf(const ui::TrovOfferMessage& message) {
     return offer + " " + message.PricingId;
 }
 
-base::Task<> OnPurchaseItems(OperatorPtr registry, ui::TrovZEKPurchaseGameStoreItems message) {
+base::Task<> OnPurchaseItems(ui::TrovZEKPurchaseGameStoreItems message) {
     const auto result =
         co_await ManagerOf<GamestoreManager>().Buy(message.PriceID, message.Quantity);
-    if (message.ShowLedger) co_await ShowGiven(registry, result);
+    if (message.ShowLedger) co_await ShowGiven(result);
     if (message.OnPurchaseSuccess) message.OnPurchaseSuccess();
 }
 
-base::Task<> OnSell(OperatorPtr registry, ui::TrovGamestoreSellMessage message) {
+base::Task<> OnSell(ui::TrovGamestoreSellMessage message) {
     const auto result = co_await ManagerOf<GamestoreManager>().Sell(message.PriceQuantities);
     if (message.OnSold) {
         message.OnSold(result);
     } else {
-        co_await ShowGiven(registry, result);
+        co_await ShowGiven(result);
     }
 }
 
@@ -128,23 +127,14 @@ base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
 }  // namespace
 
 void TrovStoreHandlers(Operator& registry) {
-    const auto with = [&registry](auto handler) {
-        return [&registry, handler](const auto& message) {
-            return handler(registry.shared_from_this(), message);
-        };
-    };
     // The player may take his time to pay. Whoever taps twice pays once.
-    registry.On<ui::TrovOfferMessage>(with(OnOffer),
-                                      {.BesideQueue = true,
-                                       .OnError =
-                                           [](const ui::TrovOfferMessage& message) {
-                                               if (message.Callback) message.Callback(false);
-                                           },
-                                       .RateLimit = RateLimit{RateLimit::Kinds::Dedupe},
-                                       .RateLimitKey = KeyOf});
-    registry.On<ui::TrovZEKPurchaseGameStoreItems>(with(OnPurchaseItems));
+    registry.On<ui::TrovOfferMessage>(OnOffer, {.BesideQueue = true,
+                                                .OnError = TellCallback(false),
+                                                .RateLimit = RateLimit{RateLimit::Kinds::Dedupe},
+                                                .RateLimitKey = KeyOf});
+    registry.On<ui::TrovZEKPurchaseGameStoreItems>(OnPurchaseItems);
     registry.On<ui::TrovZEKMessageShowNsf>(OnShowNsf);
-    registry.On<ui::TrovGamestoreSellMessage>(with(OnSell));
+    registry.On<ui::TrovGamestoreSellMessage>(OnSell);
 }
 
 }  // namespace game

@@ -9,4 +9,10 @@ namespace game::UIMessageOperator {
 /// table of `HandlerFamilies.h`.
 Operator& Instance();
 
+/// Handles what follows from a message before that one has ended.
+template <std::derived_from<ui::IUIMessage> T>
+base::Task<bool> Process(T message) {
+    return Instance().Process({std::make_shared<const T>(std::move(message))});
+}
+
 }  // namespace game::UIMessageOperator
