@@ -4,7 +4,6 @@
 #include <map>
 
 #include "base/Exception.h"
-#include "base/Text.h"
 #include "engine/device/Log.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/HeroStats.h"
@@ -82,7 +81,7 @@ private:
         data.Identifier = character.identifier();
         data.Template = character.template_i_d();
         data.CharacterPrototype =
-            Find<simulation::EntityPrototype>(character.character_q_asset().guid());
+            _assets.FindByGuid<simulation::EntityPrototype>(character.character_q_asset().guid());
         if (!data.CharacterPrototype) {
             throw base::ArgumentError("Nobody knows how " + character.template_i_d() + " fights");
         }
@@ -111,17 +110,6 @@ private:
         data.AISettings = {.HasAI = team.has_ai_profile(),
                            .Difficulty = ToFP(team.ai_profile().difficulty())};
         return data;
-    }
-
-    /// The server writes identifiers as decimal numbers, content as hexadecimal ones, some of which
-    /// have no letter.
-    template <class T>
-    AssetRef<T> Find(const std::string& guid) const {
-        const auto decimal = base::ParseNumber<int64_t>(guid);
-        for (const AssetGuid id : {AssetGuid{decimal.value_or(0)}, AssetGuid::Parse(guid)}) {
-            if (_assets.Find(AssetRef<T>(id))) return AssetRef<T>(id);
-        }
-        return {};
     }
 
     std::vector<simulation::ServerScript> ScriptsOf(const BuffInstancesContainer& buffs) const {
@@ -153,8 +141,9 @@ private:
 
     simulation::SpecialSetupData Special(const FightSetupSocket& move) const {
         if (!move.has_q_asset()) return {};
-        return {.SpecialAttackId = Find<simulation::SpecialAttack>(move.q_asset().guid()),
-                .Scripts = ScriptsOf(move.gear_buffs())};
+        return {
+            .SpecialAttackId = _assets.FindByGuid<simulation::SpecialAttack>(move.q_asset().guid()),
+            .Scripts = ScriptsOf(move.gear_buffs())};
     }
 
     std::vector<AssetRef<simulation::Tag>> TagsOf(const FightSetupCharacter& character) const {

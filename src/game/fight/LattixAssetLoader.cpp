@@ -20,7 +20,7 @@ std::string NameOf(const simulation::AssetObject& asset) {
 
 template <class T>
 const T* LattixAssetLoader::Find(std::string_view guid) {
-    if (const T* asset = _content->Find<T>(guid)) return asset;
+    if (const T* asset = _content->Assets.FindByGuid<T>(guid)) return asset;
     engine::Log::Error("Could not find asset matching guid " + std::string(guid) +
                        ". Could not load lattix asset");
     return nullptr;

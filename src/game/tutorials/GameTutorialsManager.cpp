@@ -273,8 +273,8 @@ void GameTutorialsManager::Follow(const Progress& progress) {
             TryGetPresentable<lattix::assets::visual_scripts::common::VisualScriptPresentable>(
                 data->presentables());
         if (script) {
-            step.Script =
-                scripting->Content().Find<simulation::TrovGraph>(script->q_asset().guid());
+            step.Script = scripting->Content().Assets.FindByGuid<simulation::TrovGraph>(
+                script->q_asset().guid());
             if (!step.Script.Id) {
                 engine::Log::Error(
                     "GameTutorialsManager: TrovGraph cannot be found for tutorial step " +

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/AssetGuid.h"
+#include "base/Text.h"
 #include "simulation/core/Types.h"
 
 namespace simulation {
@@ -93,6 +94,14 @@ public:
     template <class T = AssetObject>
     const T* FindByPath(std::string_view path) {
         return As<T>(FindObject(IdOf(path)));
+    }
+    /// The one that config data names. The server writes identifiers as decimal numbers, content as
+    /// hexadecimal ones, some of which have no letter.
+    template <class T>
+    const T* FindByGuid(std::string_view guid) {
+        const AssetGuid decimal{base::ParseNumber<int64_t>(guid).value_or(0)};
+        const T* const asset = Find(AssetRef<T>(decimal));
+        return asset ? asset : Find(AssetRef<T>(AssetGuid::Parse(guid)));
     }
     /// Of an asset that may not be loaded yet; null if there is none.
     AssetGuid IdOf(std::string_view path) const;

@@ -6,7 +6,6 @@
 
 #include "base/Stopwatch.h"
 #include "base/Task.h"
-#include "base/Text.h"
 #include "simulation/core/Assets.h"
 #include "simulation/model/TrovRules.h"
 #include "simulation/session/Session.h"
@@ -23,19 +22,6 @@ public:
     /// For a runner of that id, with the assets and the settings that all have.
     static simulation::SessionArguments ArgumentsFor(
         const std::shared_ptr<SimulationContent>& content, std::string runnerId);
-
-    /// The asset that config data names by its identifier; null if there is none.
-    template <class T>
-    const T* Find(std::string_view guid) {
-        // The server writes identifiers as decimal numbers, content as hexadecimal ones, some of
-        // which have no letter.
-        const auto decimal = base::ParseNumber<int64_t>(guid);
-        for (const simulation::AssetGuid id :
-             {simulation::AssetGuid{decimal.value_or(0)}, simulation::AssetGuid::Parse(guid)}) {
-            if (const T* asset = Assets.Find(simulation::AssetRef<T>(id))) return asset;
-        }
-        return nullptr;
-    }
 
     simulation::TrovRules Rules;
     simulation::AssetDatabase Assets{simulation::TrovAssetClasses(), Rules.Components()};
