@@ -23,17 +23,11 @@ std::string GameStateBoot::GetModifiedFirstGameState(const GameConfig& config) {
 
 GameStateConfigPtr GameStateBoot::BuildStateConfigFromGameConfig(const GameConfig& config,
                                                                  const std::string& stateName) {
-    const auto make = [&]<class Config>(std::type_identity<Config>) {
-        return std::make_shared<Config>(
+    if (stateName == GameStateLaunch::StateName || stateName == GameStateHome::StateName) {
+        return std::make_shared<LoginGameStateConfig>(
             std::make_shared<platform::Config>(config.ZEK.ToZekSDKConfig()),
             config.ZEK.Authenticator,
             GameStateTutorialConfig{config.Debug.JumpToTutorial, config.Debug.SkipTutorials});
-    };
-    if (stateName == GameStateLaunch::StateName) {
-        return make(std::type_identity<GameStateLaunch::LaunchConfig>());
-    }
-    if (stateName == GameStateHome::StateName) {
-        return make(std::type_identity<GameStateHome::HomeConfig>());
     }
     if (stateName == GameStateGameplay::StateName) {
         return GameStateGameplay::ConfigFor(config.Gameplay);

@@ -17,8 +17,6 @@ BehaviourNodePtr GameStateDownloadAll::BuildEnterTree(GameStateContext&) {
     }
     const auto config = ConfigAs<DownloadAllConfig>();
     const auto download = FightDownloads::DownloadAll();
-    const auto home = std::make_shared<GameStateHome::HomeConfig>(
-        config->ZekConfig, config->Authenticator, config->TutorialConfig);
     const auto stopwatch = std::make_shared<base::Stopwatch>();
 
     return BehaviourTreeBuilder()
@@ -28,7 +26,7 @@ BehaviourNodePtr GameStateDownloadAll::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_UpdateLoadStep>("Download Complete")
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_download_all")
         .Add<Behaviour_SendLoadTimeTelemetry>("download_all", [=] { return stopwatch->Elapsed(); })
-        .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
+        .Add<Behaviour_SwitchState>(GameStateHome::StateName, config)
         .End()
         .Build();
 }

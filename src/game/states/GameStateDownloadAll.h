@@ -9,9 +9,7 @@ class GameStateDownloadAll : public GameState {
 public:
     static constexpr const char* StateName = "GameStateDownloadAll";
 
-    class DownloadAllConfig : public LoginGameStateConfig {
-        using LoginGameStateConfig::LoginGameStateConfig;
-    };
+    using DownloadAllConfig = LoginGameStateConfig;
 
     GameStateDownloadAll() : GameState(StateName) {}
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;

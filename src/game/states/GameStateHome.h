@@ -9,9 +9,7 @@ class GameStateHome : public GameState {
 public:
     static constexpr const char* StateName = "GameStateHome";
 
-    class HomeConfig : public LoginGameStateConfig {
-        using LoginGameStateConfig::LoginGameStateConfig;
-    };
+    using HomeConfig = LoginGameStateConfig;
 
     GameStateHome();
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;

@@ -28,9 +28,7 @@ static BehaviourStatus GoOn(GameStateManager& states, const GameStateConfigPtr& 
 BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext& context) {
     const auto config = ConfigAs<LoginGameStateConfig>();
     if (!config) throw base::InvalidOperationError("The launch has no config");
-    const auto home = std::make_shared<GameStateHome::HomeConfig>(
-        config->ZekConfig, config->Authenticator, config->TutorialConfig);
-    context.StateManager.GetState(GameStateHome::StateName).SetConfig(home);
+    context.StateManager.GetState(GameStateHome::StateName).SetConfig(config);
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto language =
@@ -69,9 +67,9 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext& context) {
         .Add<Behaviour_InitFrontEndScriptingManager>()
         .Add<Behaviour_InitGameTutorialsManager>(config->TutorialConfig)
         .Do("next_state",
-            [home, waiting = std::make_shared<base::Stopwatch>()](GameStateContext& context) {
+            [config, waiting = std::make_shared<base::Stopwatch>()](GameStateContext& context) {
                 waiting->Start();
-                return GoOn(context.StateManager, home, waiting->Elapsed());
+                return GoOn(context.StateManager, config, waiting->Elapsed());
             })
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_launch")
         .Add<Behaviour_SendLoadTimeTelemetry>(

@@ -9,9 +9,7 @@ class GameStateLaunch : public GameState {
 public:
     static constexpr const char* StateName = "GameStateLaunch";
 
-    class LaunchConfig : public LoginGameStateConfig {
-        using LoginGameStateConfig::LoginGameStateConfig;
-    };
+    using LaunchConfig = LoginGameStateConfig;
 
     GameStateLaunch() : GameState(StateName) {}
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;

@@ -10,13 +10,11 @@ namespace game {
 BehaviourNodePtr GameStateSwitchAccount::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<LoginGameStateConfig>();
     if (!config) throw base::InvalidOperationError("There is no account to switch to");
-    const auto home = std::make_shared<GameStateHome::HomeConfig>(
-        config->ZekConfig, config->Authenticator, config->TutorialConfig);
     return BehaviourTreeBuilder()
         .Sequence("enter_switch_account")
         .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_LoginZEK>(config->Authenticator, false)
-        .Add<Behaviour_SwitchState>(GameStateHome::StateName, home)
+        .Add<Behaviour_SwitchState>(GameStateHome::StateName, config)
         .Add<Behaviour_CloseLoadScreen>()
         .End()
         .Build();

@@ -9,9 +9,7 @@ class GameStateSwitchAccount : public GameState {
 public:
     static constexpr const char* StateName = "GameStateSwitchAccount";
 
-    class GameStateSwitchAccountConfig : public LoginGameStateConfig {
-        using LoginGameStateConfig::LoginGameStateConfig;
-    };
+    using GameStateSwitchAccountConfig = LoginGameStateConfig;
 
     GameStateSwitchAccount() : GameState(StateName) {}
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;

@@ -14,7 +14,7 @@ struct GameStateTutorialConfig {
     bool SkipTutorialsOnInit = false;
 };
 
-/// The base of the configs of states that set up the platform's client.
+/// What the states need that set up the platform's client or log in. One hands it on to the next.
 class LoginGameStateConfig : public IGameStateConfig {
 public:
     /// How a developer's program reaches the platform.
