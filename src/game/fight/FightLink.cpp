@@ -25,7 +25,6 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/FightRecords.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/toasts/ToastrService.h"
 #include "ui/hud/Hud.h"
@@ -190,10 +189,7 @@ void FightLink::OnCreate() {
         if (failure.Of->Id() != simulation::FIGHT_RUNNER) return;
         _simToUI.AddForUI(SimToUI::SimulationCrashToastr(failure.Error));
         if (!IsInServersFight()) return;
-        FightControls::Forfeit([] {
-            ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
-                                   ui::ErrorStrings::UnexpectedErrorDescription);
-        });
+        FightControls::Forfeit(ui::ModalUtils::InformOfUnexpected);
     }));
     Subs.Add(runners.ChecksumErrors().Subscribe(&ReportDesync));
     Subs.Add(runners.FrameDumps().Subscribe([](const Runners::FrameDump& dump) {

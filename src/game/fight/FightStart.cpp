@@ -9,7 +9,6 @@
 #include "modes/fighting/FightingManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
-#include "ui/core/strings/CommonStrings.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {
@@ -28,8 +27,7 @@ base::Task<> GiveUp(GameStateGameplay::FightSetupPtr setup) {
 }
 
 void OnFailed(const GameStateGameplay::FightSetupPtr& setup) {
-    ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
-                           ui::ErrorStrings::UnexpectedErrorDescription);
+    ui::ModalUtils::InformOfUnexpected();
     if (setup && ZEK::CurrentRoot()) base::FireAndForget(GiveUp(setup));
 }
 

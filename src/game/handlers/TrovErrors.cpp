@@ -53,14 +53,10 @@ ui::ModalUtils::Action Wish(const UIMessagePtr& message,
 
 // The platform.
 
-void InformOfUnexpected() {
-    Inform(ui::ErrorStrings::UnexpectedErrorTitle, ui::ErrorStrings::UnexpectedErrorDescription);
-}
-
 /// Handlers are called while the error is being caught.
 void OnUnexpected(const std::exception&) {
     Log::Exception(std::current_exception());
-    InformOfUnexpected();
+    ui::ModalUtils::InformOfUnexpected();
 }
 
 void OnFailedCall(const platform::RpcException& error, const UIMessagePtr& message) {
@@ -214,7 +210,7 @@ base::Task<> Refresh(std::string missionId) {
 
 base::Task<> OnMissionOutOfSync(const missions::MissionOutOfSyncException& error) {
     if (!error.MissionID.empty()) return Refresh(error.MissionID);
-    InformOfUnexpected();
+    ui::ModalUtils::InformOfUnexpected();
     return base::Task<>::FromResult();
 }
 

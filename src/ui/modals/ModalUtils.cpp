@@ -52,6 +52,10 @@ void Inform(const std::string& title, const std::string& description, Action onC
     Show(data);
 }
 
+void InformOfUnexpected() {
+    Inform(ErrorStrings::UnexpectedErrorTitle, ErrorStrings::UnexpectedErrorDescription);
+}
+
 void OpponentLeftMatchDialog(const std::string& opponentName, Action onConfirm) {
     const std::string name =
         opponentName.empty() ? std::string(DuelsStrings::OpponentNameFallback) : opponentName;

@@ -12,6 +12,8 @@ using Action = std::function<void()>;
 void Confirm(const std::string& title, const std::string& description, Action onConfirm,
              Action onCancel = {}, const std::string& confirmText = {});
 void Inform(const std::string& title, const std::string& description, Action onConfirm = {});
+/// That something went wrong of which there is no more to say.
+void InformOfUnexpected();
 void OpponentLeftMatchDialog(const std::string& opponentName = {}, Action onConfirm = {});
 
 /// Stays until the returned action is called.

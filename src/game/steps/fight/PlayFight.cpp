@@ -12,7 +12,6 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/Runners.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
-#include "ui/core/strings/CommonStrings.h"
 #include "ui/fightsetup/PostMatchScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
@@ -140,8 +139,7 @@ base::Task<FightResult> PlayFight(std::string name) {
     } catch (const std::exception&) {
         // The game may be ending.
         if (ui::ScreenManager::Instance()) {
-            ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
-                                   ui::ErrorStrings::UnexpectedErrorDescription);
+            ui::ModalUtils::InformOfUnexpected();
         }
         throw;
     }
