@@ -1,5 +1,6 @@
 #include "fight/timelines/TimelineRuntimeManager.h"
 
+#include "engine/core/CreateKept.h"
 #include "engine/core/World.h"
 #include "fight/timelines/TimelineController.h"
 
@@ -14,9 +15,7 @@ TimelineRuntimeManager* TimelineRuntimeManager::Instance() { return instance.Get
 
 TimelineRuntimeManager& TimelineRuntimeManager::Get() {
     if (!instance) {
-        engine::Node& node = engine::Node::Create("TimelineRuntimeManager");
-        engine::World::Current().KeepAcrossLoads(node);
-        instance = node.AddComponent<TimelineRuntimeManager>();
+        instance = engine::CreateKept<TimelineRuntimeManager>("TimelineRuntimeManager");
     }
     return *instance;
 }

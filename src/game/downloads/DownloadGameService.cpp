@@ -2,7 +2,7 @@
 
 #include "base/CompositeFormat.h"
 #include "base/Text.h"
-#include "engine/core/World.h"
+#include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
 #include "game/diagnostics/LoadTimeTelemetry.h"
 #include "game/downloads/AssetDownloadTelemetry.h"
@@ -60,9 +60,7 @@ DownloadFailedException::DownloadFailedException(const downloads::DownloadJobFai
       Failure(failure) {}
 
 DownloadGameService& DownloadGameService::Create() {
-    engine::Node& node = engine::Node::Create("DownloadGameService");
-    engine::World::Current().KeepAcrossLoads(node);
-    return node.AddComponent<DownloadGameService>();
+    return engine::CreateKept<DownloadGameService>("DownloadGameService");
 }
 
 void DownloadGameService::Initialize(engine::IGameServiceProvider&) {

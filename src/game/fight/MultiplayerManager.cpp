@@ -1,7 +1,7 @@
 #include "game/fight/MultiplayerManager.h"
 
 #include "base/MainThread.h"
-#include "engine/core/World.h"
+#include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
@@ -34,9 +34,7 @@ const modes::FerroxManager* Relay() {
 
 MultiplayerManager& MultiplayerManager::Instance() {
     if (instance) return *instance;
-    engine::Node& node = engine::Node::Create("MultiplayerManager");
-    engine::World::Current().KeepAcrossLoads(node);
-    return node.AddComponent<MultiplayerManager>();
+    return engine::CreateKept<MultiplayerManager>("MultiplayerManager");
 }
 
 bool MultiplayerManager::IsInitialized() { return instance != nullptr; }

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/CompositeFormat.h"
-#include "engine/core/World.h"
+#include "engine/core/CreateKept.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
@@ -47,9 +47,7 @@ bool ZEK::IsInitialized() { return static_cast<bool>(InstanceSubject().Value());
 
 ZEK& ZEK::GetOrCreateInstance() {
     if (IsInitialized()) return Instance();
-    engine::Node& node = engine::Node::Create("ZEK");
-    engine::World::Current().KeepAcrossLoads(node);
-    return node.AddComponent<ZEK>();
+    return engine::CreateKept<ZEK>("ZEK");
 }
 
 void ZEK::DestoryIfInitialized() {

@@ -9,7 +9,7 @@
 #include "engine/assets/AssetErrors.h"
 #include "engine/assets/AssetSystem.h"
 #include "engine/audio/AudioEngine.h"
-#include "engine/core/World.h"
+#include "engine/core/CreateKept.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Memory.h"
@@ -18,17 +18,6 @@
 #include "platform/localization/ClientStringsManager.h"
 
 namespace game {
-namespace {
-
-template <class T>
-T& CreateKept(const char* name) {
-    engine::Node& node = engine::Node::Create(name);
-    engine::World::Current().KeepAcrossLoads(node);
-    return node.AddComponent<T>();
-}
-
-}  // namespace
-
 engine::AddressableManager& AddressableService::Manager() const {
     return engine::AddressableManager::Instance();
 }
@@ -83,7 +72,7 @@ base::Task<> UiMaterialResidencyService::Load(std::shared_ptr<Handles> handles) 
 }
 
 MemoryMonitorService& MemoryMonitorService::Create() {
-    return CreateKept<MemoryMonitorService>("MemoryMonitorService");
+    return engine::CreateKept<MemoryMonitorService>("MemoryMonitorService");
 }
 
 void MemoryMonitorService::Shutdown() { engine::DestroyNow(SceneNode()); }
@@ -104,7 +93,7 @@ void MemoryMonitorService::Update() {
 }
 
 AndroidGameModeService& AndroidGameModeService::Create() {
-    return CreateKept<AndroidGameModeService>("AndroidGameModeService");
+    return engine::CreateKept<AndroidGameModeService>("AndroidGameModeService");
 }
 
 void AndroidGameModeService::Shutdown() { engine::DestroyNow(SceneNode()); }

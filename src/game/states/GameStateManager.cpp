@@ -2,7 +2,7 @@
 
 #include "base/CompositeFormat.h"
 #include "base/MainThread.h"
-#include "engine/core/World.h"
+#include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
 #include "game/states/GameStateFactory.h"
 
@@ -33,9 +33,7 @@ GameStateManager* GameStateManager::Instance() { return instance.Get(); }
 
 GameStateManager& GameStateManager::GetOrCreateInstance() {
     if (instance) return *instance;
-    engine::Node& node = engine::Node::Create("GameStateManager");
-    engine::World::Current().KeepAcrossLoads(node);
-    return node.AddComponent<GameStateManager>();
+    return engine::CreateKept<GameStateManager>("GameStateManager");
 }
 
 void GameStateManager::OnCreate() { instance = this; }

@@ -1,6 +1,6 @@
 #include "game/tutorials/FrontEndScriptingManager.h"
 
-#include "engine/core/World.h"
+#include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
 #include "game/tutorials/FrontEndFeeds.h"
 #include "simulation/model/Events.h"
@@ -26,9 +26,7 @@ FrontEndScriptingManager* FrontEndScriptingManager::Instance() { return instance
 base::Task<> FrontEndScriptingManager::Init() {
     const auto content = co_await SimulationContent::Load();
     if (!instance) {
-        engine::Node& node = engine::Node::Create("FrontEndScriptingManager");
-        engine::World::Current().KeepAcrossLoads(node);
-        node.AddComponent<FrontEndScriptingManager>();
+        engine::CreateKept<FrontEndScriptingManager>("FrontEndScriptingManager");
     }
     instance->_content = content;
     if (!Runners::Instance().Find(MENU_RUNNER)) instance->Start();

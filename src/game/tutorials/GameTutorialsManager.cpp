@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/World.h"
+#include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/platform/ZEK.h"
@@ -131,9 +131,7 @@ GameTutorialsManager* GameTutorialsManager::Instance() { return instance.Get(); 
 
 void GameTutorialsManager::Init(const GameStateTutorialConfig& config) {
     if (!instance) {
-        engine::Node& node = engine::Node::Create("GameTutorialsManager");
-        engine::World::Current().KeepAcrossLoads(node);
-        node.AddComponent<GameTutorialsManager>();
+        engine::CreateKept<GameTutorialsManager>("GameTutorialsManager");
     }
     const auto root = ZEK::Instance().Root();
     if (instance->_root.lock() == root) return;
