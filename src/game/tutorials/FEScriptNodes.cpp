@@ -228,10 +228,7 @@ public:
         : FEScriptStateNode(place),
           _event(ui::GameUIManager::OnUIMessage<ui::TrovFteEventMessage>().Subscribe(
               [this, &node](const ui::TrovFteEventMessage& message) {
-                  for (const auto& known : EnumNamesOf(message.Type)) {
-                      const bool isIt = known.Value == static_cast<int64_t>(message.Type);
-                      if (isIt && node.EventType == known.Name) Advance();
-                  }
+                  if (base::TextOf(message.Type) == node.EventType) Advance();
               })) {}
 
     bool Pause() override { return true; }

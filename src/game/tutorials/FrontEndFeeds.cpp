@@ -32,14 +32,6 @@ FP Number(T value) {
     return FP(static_cast<int32_t>(value));
 }
 
-template <class T>
-std::string NameOf(T value) {
-    for (const auto& known : EnumNamesOf(value)) {
-        if (known.Value == static_cast<int64_t>(value)) return known.Name;
-    }
-    return {};
-}
-
 }  // namespace
 
 FrontEndFeeds::FrontEndFeeds(FrontEndScriptingManager& scripting) : _scripting(scripting) {
@@ -119,7 +111,7 @@ void FrontEndFeeds::OnFteEvent(const ui::TrovFteEventMessage& message) {
     const std::string folder = "FTEEventMessages/";
     const bool isMap = message.Type == ui::FteEventType::MissionMapReady;
     if (isMap && !message.Context.empty()) _mapCategory.SetValue(message.Context);
-    const Text type = Find(folder, NameOf(message.Type));
+    const Text type = Find(folder, base::TextOf(message.Type));
     if (!type.Id) return;
     Arguments arguments = {{ARG_OnFTEEvent_Type, type}};
     if (const Text context = Find(folder, message.Context); context.Id) {

@@ -29,18 +29,12 @@ bool RelationshipSnapshot::IsOnline() const {
 }
 
 std::string RelationshipSnapshot::ToString() const {
-    const auto name = [](auto value) {
-        for (const auto& known : EnumNamesOf(value)) {
-            if (known.Value == static_cast<int64_t>(value)) return std::string(known.Name);
-        }
-        return std::to_string(static_cast<int>(value));
-    };
     static constexpr const char* statuses[] = {"Unspecified", "Online",    "Offline",  "Idle",
                                                "Dnd",         "Invisible", "Streaming"};
     const auto status = static_cast<size_t>(Status);
     return base::CompositeFormat(
-        "game={0} external={1} identity={2} account={3} status={4} inGame={5}{6}", name(Game),
-        name(External), HasGameIdentity, name(Account),
+        "game={0} external={1} identity={2} account={3} status={4} inGame={5}{6}",
+        base::TextOf(Game), base::TextOf(External), HasGameIdentity, base::TextOf(Account),
         status < std::size(statuses) ? statuses[status] : std::to_string(status), InThisGame,
         IsSelf ? " self" : "");
 }

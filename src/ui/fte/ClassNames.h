@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/Fields.h"
 #include "toolkit/core/Element.h"
 
 namespace ui {
@@ -9,15 +10,9 @@ namespace ui {
 /// Gives an element the class "<prefix><name of the value>" in the place of the old value's.
 template <class T>
 void SwapClass(toolkit::Element& element, const std::string& prefix, T& value, T next) {
-    const auto classOf = [&prefix](T of) {
-        for (const auto& known : EnumNamesOf(of)) {
-            if (known.Value == static_cast<int64_t>(of)) return prefix + known.Name;
-        }
-        return prefix;
-    };
-    element.RemoveClass(classOf(value));
+    element.RemoveClass(prefix + base::TextOf(value));
     value = next;
-    element.AddClass(classOf(value));
+    element.AddClass(prefix + base::TextOf(value));
 }
 
 }  // namespace ui
