@@ -11,6 +11,7 @@
 #include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/platform/ZEK.h"
+#include "game/states/SetupConfig.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "modes/fighting/FightingManager.h"
@@ -29,7 +30,6 @@ namespace {
 using modes::FightResultState;
 using ui::GameUIManager;
 
-constexpr const char* ContinueMission = "missions_continue_mission";
 constexpr base::Ticks PauseAfterDefeat = std::chrono::milliseconds(250);
 
 const simulation::Frame& LastFrameOf(const simulation::Session& fight) {
@@ -47,9 +47,10 @@ void FollowMission(const modes::FightEnd& end) {
     }
     const std::string& next = end.EncounterResult->continue_mission_i_d();
     if (next.empty()) return;
-    engine::Preferences::SetString(ContinueMission, next);
+    engine::Preferences::SetString(SetupConfig::ContinueMission, next);
     engine::Preferences::Save();
-    ManagerOf<engagement::HomeScreenManager>().SetDynamicPanel(ContinueMission, "missions/" + next);
+    ManagerOf<engagement::HomeScreenManager>().SetDynamicPanel(SetupConfig::ContinueMission,
+                                                               "missions/" + next);
 }
 
 /// Puts that part of the rewards by that a later screen shows, and gives the rest.

@@ -9,6 +9,7 @@
 #include "game/links/LinkRoutes.h"
 #include "game/platform/ZEK.h"
 #include "game/scenes/Lobbies.h"
+#include "game/states/SetupConfig.h"
 #include "missions/state/MissionManager.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
@@ -44,13 +45,13 @@ void SetupHeader() {
 
 /// The mission that was left last, until it is over.
 base::Subscription OfferToContinue() {
-    constexpr const char* key = "missions_continue_mission";
     const auto offer = [](const std::string& panel) {
         if (const auto root = ZEK::CurrentRoot()) {
-            root->MustGetManagerOfType<engagement::HomeScreenManager>().SetDynamicPanel(key, panel);
+            root->MustGetManagerOfType<engagement::HomeScreenManager>().SetDynamicPanel(
+                SetupConfig::ContinueMission, panel);
         }
     };
-    const std::string mission = engine::Preferences::GetString(key);
+    const std::string mission = engine::Preferences::GetString(SetupConfig::ContinueMission);
     offer("");
     if (mission.empty()) return {};
     return ManagerOf<missions::MissionManager>()
