@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/fight/MultiplayerManager.h"
+#include "game/handlers/FightEndHandlers.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
@@ -199,13 +200,8 @@ protected:
                 });
         }
         EXPECT_NE(Game.ReadNotice(), "");
-        std::shared_ptr<ui::PostMatchScreenData> result;
-        RunUntil([&] {
-            const auto top = Screens().TopOfOverlayStack();
-            result = top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
-            return result && !result->IsFinalizing();
-        });
-        EXPECT_EQ(result && result->DidWin(), opponentLeaves);
+        RunUntil([] { return CompleteResult() != nullptr; });
+        EXPECT_EQ(CompleteResult() && CompleteResult()->DidWin(), opponentLeaves);
         Tap("post-match-screen__continue-button");
     }
 

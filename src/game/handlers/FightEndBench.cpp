@@ -2,6 +2,7 @@
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/FightStart.h"
+#include "game/handlers/FightEndHandlers.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
@@ -9,17 +10,8 @@
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/fightsetup/PostMatchScreen.h"
-#include "ui/foundation/screens/ScreenManager.h"
 
 namespace {
-
-/// The result is there, and nothing is to be sent any more.
-bool IsResultComplete() {
-    const auto top = ui::ScreenManager::Instance()->TopOfOverlayStack();
-    const auto data = top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
-    return data && !data->IsFinalizing();
-}
 
 /// How many of a fight's ordinary frames the longest one takes from its end until all is reported
 /// and the result is there. They are drawn, as the player sees them.
@@ -42,7 +34,7 @@ double FramesOfTheReport() {
     ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(
         simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER), left, left));
     double longest = 0;
-    while (!IsResultComplete()) longest = std::max(longest, base::MedianSeconds(1, frame));
+    while (!game::CompleteResult()) longest = std::max(longest, base::MedianSeconds(1, frame));
     return longest / ordinary;
 }
 

@@ -129,6 +129,13 @@ base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
     reported.Get();  // the player reads of a failure over the result
 }
 
+std::shared_ptr<ui::PostMatchScreenData> CompleteResult() {
+    const auto* const screens = ui::ScreenManager::Instance();
+    const auto top = screens ? screens->TopOfOverlayStack() : std::nullopt;
+    const auto data = top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
+    return data && !data->IsFinalizing() ? data : nullptr;
+}
+
 base::Task<> OnFinalizeFight(ui::TrovFinalizeFightMessage) { return FinalizeFight(); }
 
 base::Task<> OnGameForfeited(ui::TrovFightForfeitedMessage message) {

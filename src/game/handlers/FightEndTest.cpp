@@ -4,6 +4,7 @@
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/FightControls.h"
 #include "game/fight/FightStart.h"
+#include "game/handlers/FightEndHandlers.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
@@ -82,25 +83,17 @@ protected:
 TEST_F(FightEnds, WithoutTheServerToo) {
     RefuseTheReport();
     ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(Fight(), Left(), Left()));
-    const auto result = [&] {
-        for (const auto& overlay : Screens().OverlayScreens()) {
-            const auto data =
-                std::dynamic_pointer_cast<ui::PostMatchScreenData>(overlay->GetData());
-            if (data && !data->IsFinalizing()) return data;
-        }
-        return std::shared_ptr<ui::PostMatchScreenData>();
-    };
     std::string read;
     EXPECT_TRUE(Game.RunWhile([&] {
         if (read.empty()) read = Read();
-        return read.empty() || !result() || Screens().TopOfOverlayStackID() != "PostMatchScreen";
+        return read.empty() || !CompleteResult();
     }));
     EXPECT_EQ(read, "UH OH!");
-    EXPECT_TRUE(result()->DidWin());
-    EXPECT_FALSE(result()->Transaction());
+    EXPECT_TRUE(CompleteResult()->DidWin());
+    EXPECT_FALSE(CompleteResult()->Transaction());
 
     // Another time there is something, which has no room: its way home leads to the inbox.
-    result()->SetTransaction(std::make_shared<const economy::ExchangeResult>(
+    CompleteResult()->SetTransaction(std::make_shared<const economy::ExchangeResult>(
         platform::Parse<economy::ExchangeResult::Message>(
             R"(ledger {type: 'bul' i_d: 'full' q: 1 op: OP_GIVE
                extra {fields {key: 'rew' value {list_value {values {struct_value {

@@ -3,6 +3,7 @@
 #include "base/Exception.h"
 #include "base/MainThread.h"
 #include "game/fight/FightStart.h"
+#include "game/handlers/FightEndHandlers.h"
 #include "game/platform/ZEK.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateManager.h"
@@ -12,7 +13,6 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/Runners.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
-#include "ui/fightsetup/PostMatchScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
 
@@ -106,14 +106,6 @@ base::Task<FightResult> PlayContentFight(std::string path) {
     co_return result.Get();
 }
 
-/// The result is there, and nothing is to be sent any more.
-bool IsResultComplete() {
-    const auto* const screens = ui::ScreenManager::Instance();
-    const auto top = screens ? screens->TopOfOverlayStack() : std::nullopt;
-    const auto data = top ? std::dynamic_pointer_cast<ui::PostMatchScreenData>(top->Data) : nullptr;
-    return data && !data->IsFinalizing();
-}
-
 base::Task<FightResult> PlayServerFight(std::string encounterID) {
     const std::string back = States().CurrentStateName();
     const auto setup = co_await ManagerOf<modes::FightingManager>().StartStandaloneFight(
@@ -122,7 +114,7 @@ base::Task<FightResult> PlayServerFight(std::string encounterID) {
     co_await result.Ended();
     // One that was left or broke off leads back by itself.
     co_await base::WaitUntil([] {
-        return IsResultComplete() || States().CurrentStateName() != GameStateGameplay::StateName;
+        return CompleteResult() || States().CurrentStateName() != GameStateGameplay::StateName;
     });
     co_await Arrival();
     if (States().CurrentStateName() != back) co_await Return(back);
