@@ -106,6 +106,14 @@ base::Task<> FinalizeFight() {
     if (info) engine::Log::Information("Fight finalized with ID: " + info->FightID);
 }
 
+base::Task<> ReportForfeit(ui::TrovFightForfeitedMessage message) {
+    const auto end = co_await ManagerOf<modes::FightingManager>().EndActiveFight(
+        FightResultState::Abandon,
+        FightReport::ExtractGameOverStats(LastFrameOf(*message.Game), message.LeftTeam));
+    co_await FinalizeFight();
+    ExpectCounted(end);
+}
+
 }  // namespace
 
 base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
@@ -139,18 +147,10 @@ std::shared_ptr<ui::PostMatchScreenData> CompleteResult() {
 base::Task<> OnFinalizeFight(ui::TrovFinalizeFightMessage) { return FinalizeFight(); }
 
 base::Task<> OnGameForfeited(ui::TrovFightForfeitedMessage message) {
-    std::exception_ptr error;
-    try {
-        const auto end = co_await ManagerOf<modes::FightingManager>().EndActiveFight(
-            FightResultState::Abandon,
-            FightReport::ExtractGameOverStats(LastFrameOf(*message.Game), message.LeftTeam));
-        co_await FinalizeFight();
-        ExpectCounted(end);
-    } catch (...) {
-        error = std::current_exception();
-    }
+    const auto reported = ReportForfeit(message);
+    co_await reported.Ended();
     if (message.Callback) message.Callback();
-    if (error) std::rethrow_exception(error);
+    reported.Get();
 }
 
 }  // namespace game
