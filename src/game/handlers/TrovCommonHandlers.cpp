@@ -23,9 +23,9 @@ void OnLoggedOut(const ui::TrovZEKLoggedOut&) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) return;
     const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
-    data->Title = "LOGGED OUT!";
-    data->Description = "You have been logged out the of game.";
-    data->ConfirmButtonText = "LOGIN";
+    data->Title = ui::ErrorStrings::LoggedOutTitle;
+    data->Description = ui::ErrorStrings::LoggedOutDescription;
+    data->ConfirmButtonText = ui::ErrorStrings::LoggedOutLogin;
     // Without a login nothing works, so there is no other way on.
     data->IncludeCancelButton = data->IncludeCloseButton = false;
     data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;

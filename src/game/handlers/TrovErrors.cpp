@@ -195,17 +195,15 @@ void OnSummonGone(const heroes::SummonNotFoundException&, const UIMessagePtr& me
 base::Task<> Refresh(std::string missionId) {
     const auto root = ZEK::CurrentRoot();
     if (!root) co_return;
-    const auto close = ui::ModalUtils::Blocker("Out of Sync", "Refreshing mission state...");
+    const auto close = ui::ModalUtils::Blocker(ui::ErrorStrings::OutOfSyncTitle,
+                                               ui::ErrorStrings::OutOfSyncDescription);
     const auto isRead = base::Delay(std::chrono::seconds(2));
-    std::exception_ptr error;
-    try {
-        co_await root->MustGetManagerOfType<missions::MissionManager>().RefreshMission(missionId);
-    } catch (...) {
-        error = std::current_exception();
-    }
+    const auto refreshed =
+        root->MustGetManagerOfType<missions::MissionManager>().RefreshMission(missionId);
+    co_await refreshed.Ended();
     co_await isRead;
     close();
-    if (error) std::rethrow_exception(error);
+    refreshed.Get();
 }
 
 base::Task<> OnMissionOutOfSync(const missions::MissionOutOfSyncException& error) {

@@ -95,6 +95,11 @@ inline constexpr Text OK{"ID_COMMON_BOOT_BASE_OK"};
 
 /// Errors of any kind.
 namespace ErrorStrings {
+inline constexpr Text LoggedOutTitle{"ID_ERRORS_COMMON_BASE_LOGGED_OUT_TITLE"};
+inline constexpr Text LoggedOutDescription{"ID_ERRORS_COMMON_BASE_LOGGED_OUT_DESCRIPTION"};
+inline constexpr Text LoggedOutLogin{"ID_ERRORS_COMMON_BASE_LOGGED_OUT_LOGIN"};
+inline constexpr Text OutOfSyncTitle{"ID_ERRORS_COMMON_BASE_OUT_OF_SYNC_TITLE"};
+inline constexpr Text OutOfSyncDescription{"ID_ERRORS_COMMON_BASE_OUT_OF_SYNC_DESCRIPTION"};
 inline constexpr Text ReloginTitle{"ID_ERRORS_COMMON_BASE_RELOGIN_TITLE"};
 inline constexpr Text ReloginDescription{"ID_ERRORS_COMMON_BASE_RELOGIN_DESCRIPTION"};
 inline constexpr Text UnexpectedErrorTitle{"ID_ERRORS_COMMON_BASE_UNEXPECTED_TITLE",
