@@ -2,19 +2,14 @@
 
 #include <algorithm>
 
-#include "game/platform/ZEK.h"
-#include "game/tutorials/GameTutorialsManager.h"
 #include "missions/state/MissionManager.h"
 #include "platform/core/Root.h"
 #include "simulation/core/Frame.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/frontend/FrontEndNodes.h"
-#include "simulation/scripts/frontend/TutorialService.h"
 #include "simulation/session/Session.h"
 #include "toolkit/core/Element.h"
 #include "ui/core/messages/FightMessages.h"
-#include "ui/core/messages/MissionMessages.h"
-#include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/Text.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -325,13 +320,12 @@ bool IsSo(const MissionNodeBeaconStateNode& node) {
     return false;
 }
 
-template <class T>
-using Row = std::pair<const base::TypeInfo*, T>;
 using MakeNode = std::function<NodePtr(const TrovNode&, const Place&)>;
+using Row = std::pair<const base::TypeInfo*, MakeNode>;
 
 /// For those that only show what their data say.
 template <class T, class Data>
-Row<MakeNode> Shows(Data T::*data, OverlayPtr (*build)(const Data&)) {
+Row Shows(Data T::*data, OverlayPtr (*build)(const Data&)) {
     return {base::TypeOf<T>, [=](const TrovNode& node, const Place& place) {
                 const Data& look = static_cast<const T&>(node).*data;
                 return std::make_unique<Presentation>(
@@ -339,30 +333,30 @@ Row<MakeNode> Shows(Data T::*data, OverlayPtr (*build)(const Data&)) {
             }};
 }
 template <class T>
-Row<MakeNode> Interacts(Interaction::Settings (*settings)(const T&)) {
+Row Interacts(Interaction::Settings (*settings)(const T&)) {
     return {base::TypeOf<T>, [=](const TrovNode& node, const Place& place) {
                 return std::make_unique<Interaction>(place, settings(static_cast<const T&>(node)));
             }};
 }
 /// `C` is made with the node.
 template <class C, class T>
-Row<MakeNode> Is() {
+Row Is() {
     return {base::TypeOf<T>, [](const TrovNode& node, const Place& place) {
                 return std::make_unique<C>(place, static_cast<const T&>(node));
             }};
 }
 template <class T>
-Row<MakeNode> Watches(bool (*isSo)(const T&), int onLost) {
+Row Watches(bool (*isSo)(const T&), int onLost) {
     return {base::TypeOf<T>, [=](const TrovNode& node, const Place& place) {
                 return std::make_unique<Beacon>(
                     place, [isSo, &node] { return isSo(static_cast<const T&>(node)); }, onLost);
             }};
 }
 
-const std::vector<Row<MakeNode>>& StateNodes() {
+const std::vector<Row>& StateNodes() {
     using Settings = Interaction::Settings;
     constexpr float secondsToAppear = 10;
-    static const std::vector<Row<MakeNode>> rows = {
+    static const std::vector<Row> rows = {
         {base::TypeOf<PresentElementHighlightStateNode>,
          [](const TrovNode& node, const Place& place) {
              const auto& look = static_cast<const PresentElementHighlightStateNode&>(node);
@@ -420,85 +414,13 @@ const std::vector<Row<MakeNode>>& StateNodes() {
     return rows;
 }
 
-using Act = std::function<void(const TrovNode&, const ScriptInstance&)>;
-
-template <class T>
-Row<Act> Does(void (*act)(const T&, const ScriptInstance&)) {
-    return {base::TypeOf<T>, [act](const TrovNode& node, const ScriptInstance& script) {
-                act(static_cast<const T&>(node), script);
-            }};
-}
-
-void SetHudVisible(const SetHudVisibilityActionNode& node, const ScriptInstance&) {
-    auto& store = ui::GameUIManager::Instance().Store;
-    const auto& names = node.VisibilityData.ElementNames;
-    switch (node.VisibilityData.VisibilitySelection) {
-        case VisibilityOptions::HideElements:
-            return store.Dispatch(ui::SetHudElementVisibility(false, names));
-        case VisibilityOptions::ShowElements:
-            return store.Dispatch(ui::SetHudElementVisibility(true, names));
-        case VisibilityOptions::HideAllExcept:
-            return store.Dispatch(ui::SetHudInvisibleExcept(names));
-        case VisibilityOptions::HideAll:
-            return store.Dispatch(ui::SetHudVisibility(false));
-        case VisibilityOptions::ShowAll:
-            return store.Dispatch(ui::SetHudVisibility(true));
-    }
-}
-
-void SetHomeDisabled(const SetDisabledHomeElementsNode& node, const ScriptInstance&) {
-    using Names = std::vector<std::string>;
-    auto& store = ui::GameUIManager::Instance().Store;
-    switch (node.Options.EnabledType) {
-        case EnableOptions::DisableAllExcept:
-            return store.Dispatch(ui::SetHomeDisabledExceptions(node.Options.ElementNames));
-        case EnableOptions::DisableAll:
-            return store.Dispatch(ui::SetHomeDisabledExceptions(Names()));
-        case EnableOptions::EnableAll:
-            return store.Dispatch(ui::SetHomeDisabledExceptions(std::nullopt));
-    }
-}
-
-const std::vector<Row<Act>>& ActionNodes() {
-    static const std::vector<Row<Act>> rows = {
-        Does<ProgressTutorialActionNode>([](const auto&, const ScriptInstance& script) {
-            if (auto* const tutorials = GameTutorialsManager::Instance()) {
-                tutorials->ProgressTutorial(script);
-            }
-        }),
-        Does<SendTutorialActionNode>([](const auto& node, const ScriptInstance& script) {
-            const auto id = TutorialScriptVariables::TryGetTutorialID(
-                *script.Session->PredictedFrame(), script.Entity);
-            if (auto* const tutorials = GameTutorialsManager::Instance()) {
-                tutorials->SendTutorialAction(script, id.value_or(""), node.ActionID);
-            }
-        }),
-        Does<AutoFillHeroesActionNode>([](const auto&, const ScriptInstance&) {
-            ui::ScreenManager::SendScreenMessage(std::make_shared<ui::TrovAutoFillScreenMessage>());
-        }),
-        Does<OpenVolumeActionNode>([](const auto& node, const ScriptInstance&) {
-            ui::ScreenManager::SendScreenMessage(
-                std::make_shared<ui::TrovOpenVolumeScreenMessage>(node.VolumeID));
-        }),
-        Does<SetDisabledHomeElementsNode>(SetHomeDisabled),
-        Does<SetHudVisibilityActionNode>(SetHudVisible),
-    };
-    return rows;
-}
-
 }  // namespace
 
 std::unique_ptr<FEScriptStateNode> MakeFEStateNode(const TrovNode& node,
                                                    const ScriptInstance& state) {
     const auto& rows = StateNodes();
-    const auto row = std::ranges::find(rows, &node.Class(), &Row<MakeNode>::first);
+    const auto row = std::ranges::find(rows, &node.Class(), &Row::first);
     return row == rows.end() ? nullptr : row->second(node, state);
-}
-
-void ExecuteFEAction(const TrovNode& node, const ScriptInstance& script) {
-    const auto& rows = ActionNodes();
-    const auto row = std::ranges::find(rows, &node.Class(), &Row<Act>::first);
-    if (row != rows.end()) row->second(node, script);
 }
 
 }  // namespace game
