@@ -65,29 +65,24 @@ std::optional<std::string> FightOf(const pursuits::assets::tutorials::client::St
     return std::nullopt;
 }
 
-/// Also those that these require, each once.
+/// Also those that these require, before them.
 base::Task<> CompletePrerequisites(std::shared_ptr<platform::Root> root, TutorialAssetID id) {
-    const auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
-    auto& debug = root->MustGetManagerOfType<DebugTutorialsManager>();
-    std::set<std::string> done;
-    std::vector<TutorialAssetID> open = {id};
-    while (!open.empty()) {
-        const auto tutorial = tutorials.TutorialsAssets().find(open.back());
-        open.pop_back();
-        if (tutorial == tutorials.TutorialsAssets().end()) continue;
+    const auto& assets = root->MustGetManagerOfType<TutorialsManager>().TutorialsAssets();
+    std::vector<TutorialAssetID> ids = {id};
+    for (size_t i = 0; i < ids.size(); ++i) {
+        const auto tutorial = assets.find(ids[i]);
+        if (tutorial == assets.end()) continue;
         for (const std::string& required : RequirementsOf(*tutorial->second)) {
-            const auto& all = tutorials.TutorialsAssets();
             const auto found = std::ranges::find_if(
-                all, [&](const auto& each) { return each.first.TutorialID == required; });
-            if (found == all.end() || !done.insert(required).second) continue;
-            open.push_back(found->first);
+                assets, [&](const auto& each) { return each.first.TutorialID == required; });
+            if (found != assets.end() && std::ranges::find(ids, found->first) == ids.end()) {
+                ids.push_back(found->first);
+            }
         }
     }
-    for (const std::string& required : done) {
-        const auto assets = tutorials.TutorialsAssets();
-        const auto found = std::ranges::find_if(
-            assets, [&](const auto& each) { return each.first.TutorialID == required; });
-        if (found != assets.end()) co_await debug.Debug_CompleteTutorial(found->first);
+    for (; ids.size() > 1; ids.pop_back()) {
+        co_await root->MustGetManagerOfType<DebugTutorialsManager>().Debug_CompleteTutorial(
+            ids.back());
     }
 }
 
