@@ -57,6 +57,8 @@ public:
     /// An empty one if there is none.
     Account Get(uint64_t id);
 
+    /// How the first one stands to the other; all 0 for strangers.
+    static discord::Relationship Between(const Account& owner, const Account& other);
     Answer Befriend(uint64_t from, Change change, uint64_t to);
     /// The answer's message is the new one. With `isDisclosure` Discord itself says it.
     Answer Send(uint64_t from, uint64_t to, const std::string& text, bool isDisclosure = false);
@@ -88,7 +90,14 @@ public:
 
 private:
     using ClientStream = Stream<discord::Request, discord::Event>;
-    struct Session;
+    /// One client, of nobody until it has a token.
+    struct Session {
+        std::shared_ptr<ClientStream> Stream;
+        uint64_t UserId = 0;
+        bool IsOnline = false;
+        bool SeesChat = false;
+        discord::Activity Playing;
+    };
     struct Held;
     using SessionPtr = std::shared_ptr<Session>;
 
@@ -102,6 +111,8 @@ private:
     auto Run(F f) {
         return _people.Run("", [&](Player&) { return f(); });
     }
+
+    static Answer Refuse(int code, const std::string& reason, int httpStatus = 400);
 
     // Within a step.
     Answer Operate(const SessionPtr& session, const discord::Request& request);
