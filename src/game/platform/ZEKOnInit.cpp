@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Crypto.h"
-#include "base/Encoding.h"
 #include "economy/brokerage/BrokerageChoicesManager.h"
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryManager.h"
@@ -15,11 +13,9 @@
 #include "engagement/reddots/TrovRedDots.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
-#include "engine/device/Preferences.h"
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/fight/FightHealthSampler.h"
 #include "game/fight/MultiplayerHandlers.h"
-#include "game/fight/MultiplayerUtil.h"
 #include "game/platform/ZEK.h"
 #include "game/states/SetupConfig.h"
 #include "game/toasts/ToastHandlers.h"
@@ -30,10 +26,6 @@
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/invites/IInvite.h"
-#include "modes/lobbies/DuoLobbyManager2.h"
-#include "modes/relay/FerroxManager.h"
-#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
-#include "multiplayer/assets/ferrox/common/config.pb.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -52,16 +44,12 @@
 #include "render/device/MxTextureMipLimiter.h"
 #include "render/device/RenderingPerformanceManager.h"
 #include "render/pipeline/MxRenderingConfig.h"
-#include "social/assets/presence/common/presence.pb.h"
-#include "social/presence/IPresenceManager.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
-#include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
-#include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
-#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/utils/SettingsPrefStoreKeys.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/tooltips/Tooltip.h"
 #include "zek/telemetry/telemetry/client/v1/tooltips.pb.h"
@@ -74,7 +62,8 @@ class NorvuPrefStorePerformanceSettings
     : public platform::IDevicePerformanceManagerSettingsProvider {
 public:
     bool IsBatterySavingEnabled() const override {
-        return engine::Preferences::GetInt("settings_battery_saver_on") != 0;
+        return ui::SettingsPrefStoreKeys::GetIsIntTrue(
+            ui::SettingsPrefStoreKeys::BATTERY_SAVER_ON_INT);
     }
 };
 
@@ -171,67 +160,6 @@ void ZEKOnInit_Entitlements(platform::Root& root, base::DisposableCollection& su
                  .Subscribe([&missions](bool isOn) { missions.SetRequirementsOverride(isOn); }));
 }
 
-/// Friends see the lobby, and can join it.
-void ShowLobby(social::IPresenceManager& presence, const modes::IDuoLobby* lobby) {
-    if (!lobby) return presence.SetActivity(nullptr);
-    const auto host = lobby->Host(), guest = lobby->Guest();
-    const bool isFull = host && guest && host->IsConnected() && guest->IsConnected();
-    social::assets::presence::common::Activity activity;
-    activity.set_activity_id(base::ToBase64(base::Sha256(lobby->LobbyID())));
-    activity.set_current_players(isFull ? 2 : 1);
-    activity.set_max_players(2);
-    activity.set_state(ui::PresenceStrings::DuelActivityStateText);
-    activity.set_join_id(lobby->LobbyID());
-    *activity.mutable_start_time() = base::ToTimestamp(lobby->CreatedAt());
-    presence.SetActivity(&activity);
-}
-
-/// Tells how far away the relay's regions are, unless that is known; asks once for each client.
-class RegionMeasurement {
-public:
-    explicit RegionMeasurement(platform::Root& root)
-        : _relay(root.MustGetManagerOfType<modes::FerroxManager>()) {}
-
-    void Ask(bool silent) {
-        if (_relay.Regions() || std::exchange(_isAsked, true)) return;
-        UI().SendUIMessage(ui::MultiplayerMeasurePingMessage({}, silent));
-    }
-
-private:
-    const modes::FerroxManager& _relay;
-    bool _isAsked = false;
-};
-
-/// Whoever has lost his lobby waits in it no longer.
-void OnLobbyEnded(const std::optional<modes::DestroyReason>& end) {
-    using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS;
-    if (!end || end->Reason == LOBBY_DESTROY_REASON_SUCCESS) return;
-    UI().SendUIMessage(ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
-}
-
-void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs) {
-    subs.Add(
-        root.MustGetManagerOfType<modes::DuoLobbyManager2>().CurrentLobbyAsObservable().Subscribe(
-            [](const modes::DuoLobbyPtr& lobby) {
-                UI().Store.Dispatch(ui::SetCurrentDuoLobby(lobby));
-            }));
-    subs.Add(
-        root.MustGetManagerOfType<modes::DuoLobbyManager2>().CurrentLobbyAsObservable().Subscribe(
-            [&presence = root.MustGetManagerOfType<social::IPresenceManager>()](
-                const modes::DuoLobbyPtr& lobby) { ShowLobby(presence, lobby.get()); }));
-    const auto lobbies = root.MustGetManagerOfType<modes::DuoLobbyManager2>()
-                             .CurrentLobbyAsObservable()
-                             .WhereNotNull()
-                             .DistinctUntilChanged();
-    subs.Add(lobbies.Subscribe([measurement = std::make_shared<RegionMeasurement>(root)](
-                                   const modes::DuoLobbyPtr&) { measurement->Ask(false); }));
-    subs.Add(lobbies
-                 .SelectSwitch([](const modes::DuoLobbyPtr& lobby) {
-                     return lobby->DestroyReasonAsObservable();
-                 })
-                 .Subscribe(OnLobbyEnded));
-}
-
 void ZEKOnInit_Environments(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<platform::EnvironmentsManager>();
     subs.Add(ui::RootSelectors::EnvironmentsConnector.RegisterForAddAll(
@@ -323,20 +251,6 @@ void ZEKOnInit_Objectives(platform::Root& root, base::DisposableCollection& subs
         UI().Store, manager.GroupsAsObservable()));
     subs.Add(ui::RootSelectors::ObjectivesConnector.RegisterForAddAll(
         UI().Store, manager.ObjectivesAsObservable()));
-}
-
-/// Players meet only those who have the same build.
-void ZEKOnInit_Ferrox(platform::Root& root, base::DisposableCollection& subs) {
-    auto& manager = root.MustGetManagerOfType<modes::FerroxManager>();
-    subs.Add(UI().Store.Select(ui::RootSelectors::SelectAppVersion)
-                 .Subscribe([&manager](const std::string& version) {
-                     manager.SetAppVersion(version + "." + MultiplayerUtil::AppVersion());
-                 }));
-    subs.Add(manager.ConfigObservable().WhereNotNull().Subscribe(
-        [measurement = std::make_shared<RegionMeasurement>(root)](
-            const modes::FerroxManager::ConfigPtr& config) {
-            if (config->ping().measure_at_login()) measurement->Ask(true);
-        }));
 }
 
 void ZEKOnInit_PlayerProfile(platform::Root& root, base::DisposableCollection& subs) {

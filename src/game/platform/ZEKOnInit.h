@@ -18,4 +18,8 @@ using ZEKOnInit = void (*)(platform::Root& root, base::DisposableCollection& sub
 /// All of them, in their order.
 std::span<const ZEKOnInit> ZEKOnInits();
 
+// Those that stand in files of their own.
+void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs);
+void ZEKOnInit_Ferrox(platform::Root& root, base::DisposableCollection& subs);
+
 }  // namespace game
