@@ -163,8 +163,7 @@ void SendFailed(const Failure& failure, const std::string& errorCategory,
 
 void FlushPending() {
     if (pending.empty()) return;
-    const auto root = ZEK::CurrentRoot();
-    auto* const manager = root ? root->GetManagerOfType<DownloadInfoManager>() : nullptr;
+    auto* const manager = FindManager<DownloadInfoManager>();
     if (!manager) return;
     for (Event& event : std::exchange(pending, {})) {
         engine::Log::Information(base::CompositeFormat(

@@ -169,8 +169,7 @@ void DownloadGameService::OnActivity(const downloads::DownloadActivity& activity
 
 void DownloadGameService::StartDownloadTiming(const downloads::IDownloadHandle& job) {
     const auto entry = _downloadEntries.extract(job.InstanceID);
-    const auto root = ZEK::CurrentRoot();
-    auto* const info = root ? root->GetManagerOfType<DownloadInfoManager>() : nullptr;
+    auto* const info = FindManager<DownloadInfoManager>();
     if (!info) return;
     _downloadTimings[job.InstanceID] = info->StartAssetDownload(
         "DownloadDependencies", entry ? std::optional(entry.mapped()) : std::nullopt, job.Keys,

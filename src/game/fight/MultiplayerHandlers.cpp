@@ -30,13 +30,8 @@ constexpr int PlayersOfADuel = 2;
 constexpr base::Ticks RegionsTimeout = std::chrono::seconds(30);
 
 std::string LocalPlayerId() {
-    const auto root = ZEK::CurrentRoot();
-    return root ? root->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID() : "";
-}
-
-modes::FerroxManager* Relay() {
-    const auto root = ZEK::CurrentRoot();
-    return root ? root->GetManagerOfType<modes::FerroxManager>() : nullptr;
+    const auto* const login = FindManager<platform::LoginManager>();
+    return login ? login->LocalPlayerID() : "";
 }
 
 }  // namespace
@@ -167,7 +162,7 @@ void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
 bool PingMultiplayerHandler::Connect(const RelayClientPtr& client,
                                      simulation::RelaySettings settings) {
     settings.FixedRegion.clear();
-    const auto* const relay = Relay();
+    const auto* const relay = FindManager<modes::FerroxManager>();
     if (!relay || !relay->Regions()) {
         if (client->RequestRegions(settings)) {
             _patience = base::Timer(RegionsTimeout).ObserveOnMainThread().Subscribe([] {
@@ -185,7 +180,8 @@ void PingMultiplayerHandler::OnRegionListReceived(
     const std::vector<simulation::RelayRegion>& regions) {
     std::vector<modes::Region> measured;
     for (const auto& region : regions) measured.push_back({region.Code, region.Ping});
-    if (auto* const relay = Relay()) relay->SetRegions(std::move(measured));
+    if (auto* const relay = FindManager<modes::FerroxManager>())
+        relay->SetRegions(std::move(measured));
 }
 
 }  // namespace game

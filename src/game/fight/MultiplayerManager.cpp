@@ -24,12 +24,6 @@ engine::Ref<MultiplayerManager> instance;
 
 void Log(const std::string& text) { engine::Log::Information("Multiplayer: " + text); }
 
-/// What the platform says of the relay; null without the platform.
-const modes::FerroxManager* Relay() {
-    const auto root = ZEK::CurrentRoot();
-    return root ? root->GetManagerOfType<modes::FerroxManager>() : nullptr;
-}
-
 }  // namespace
 
 MultiplayerManager& MultiplayerManager::Instance() {
@@ -46,7 +40,7 @@ void MultiplayerManager::OnDestroy() {
 }
 
 void MultiplayerManager::Connect(std::shared_ptr<IMultiplayerHandler> handler) {
-    const auto* const relay = Relay();
+    const auto* const relay = FindManager<modes::FerroxManager>();
     const std::string id = relay ? relay->AppId() : "";
     const std::string own = MultiplayerUtil::AppIdOverride();
     if (!own.empty() || !id.empty()) AppSettings.AppId = own.empty() ? id : own;
@@ -69,7 +63,7 @@ void MultiplayerManager::OnToken(const std::shared_ptr<IMultiplayerHandler>& han
                                  const std::string& token) {
     // It may have been given up meanwhile, and a second answer changes nothing.
     if (_handler != handler || _client) return;
-    const auto* const relay = Relay();
+    const auto* const relay = FindManager<modes::FerroxManager>();
     try {
         _client = CreateClient ? CreateClient() : nullptr;
         if (!_client) throw base::InvalidOperationError("There is no relay");

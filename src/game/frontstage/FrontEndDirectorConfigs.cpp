@@ -33,9 +33,7 @@ Config Find(const std::vector<Config> FrontEndDirectorConfigs::*list, const std:
 
 // Whether the device is too weak for heroes in the menus.
 bool ShowsNoHeroes() {
-    const auto root = ZEK::CurrentRoot();
-    const auto* const devices =
-        root ? root->GetManagerOfType<platform::DevicePerformanceManager>() : nullptr;
+    const auto* const devices = FindManager<platform::DevicePerformanceManager>();
     const auto profile = devices ? devices->PerformanceProfile() : nullptr;
     using trov::assets::fe_characters::common::FECharactersPerformance;
     const auto data =

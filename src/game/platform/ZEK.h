@@ -69,6 +69,13 @@ T& ManagerOf() {
     return root->MustGetManagerOfType<T>();
 }
 
+/// The same for those who can do without: null where there is none.
+template <class T>
+T* FindManager() {
+    const auto root = ZEK::CurrentRoot();
+    return root ? root->GetManagerOfType<T>() : nullptr;
+}
+
 namespace ZEKUtils {
 
 /// Throws `ZEK::NotInitialized` where there is no client.

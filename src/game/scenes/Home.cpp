@@ -46,9 +46,8 @@ void SetupHeader() {
 /// The mission that was left last, until it is over.
 base::Subscription OfferToContinue() {
     const auto offer = [](const std::string& panel) {
-        if (const auto root = ZEK::CurrentRoot()) {
-            root->MustGetManagerOfType<engagement::HomeScreenManager>().SetDynamicPanel(
-                SetupConfig::ContinueMission, panel);
+        if (auto* const home = FindManager<engagement::HomeScreenManager>()) {
+            home->SetDynamicPanel(SetupConfig::ContinueMission, panel);
         }
     };
     const std::string mission = engine::Preferences::GetString(SetupConfig::ContinueMission);

@@ -89,8 +89,8 @@ base::Task<> Behaviour_InitLattixMultiplayer::Start(FightDataPtr fight, RelayCli
     arguments.PlayerCount = playerCount;
     arguments.Relay = client;
     arguments.Opponent = std::make_shared<simulation::RuntimePlayer>(fight->Right);
-    if (const auto root = ZEK::CurrentRoot()) {
-        arguments.ClientId = root->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID();
+    if (const auto* const login = FindManager<platform::LoginManager>()) {
+        arguments.ClientId = login->LocalPlayerID();
     }
 
     const auto reason = std::make_shared<std::string>();
