@@ -77,9 +77,7 @@ void Behaviour_GCCollect::OnInitialize(GameStateContext& context) {
     TrovTimedBehaviour::OnInitialize(context);
     auto& reporter = engine::CrashReporter::Current();
     reporter.SetCustomKey(CrashReportKeys::GCSite, _site);
-    for (const char* phase : {"collect1", "finalizers", "collect2", "done"}) {
-        reporter.SetCustomKey(CrashReportKeys::GCPhase, phase);
-    }
+    reporter.SetCustomKey(CrashReportKeys::GCPhase, "done");
 }
 
 base::AnyTask Behaviour_LoadBuildInfo::DoTask(GameStateContext&) {
