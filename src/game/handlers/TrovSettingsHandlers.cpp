@@ -30,7 +30,6 @@
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
-#include "zek/assets/localization/common/localization.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
 namespace game {
@@ -163,10 +162,7 @@ base::Task<> SignOut(RootPtr root) {
 /// Whoever leaves the screen without a choice goes on in the same language.
 base::Task<> ChangeLanguage() {
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
-    std::vector<std::string> codes;
-    for (const auto& language : co_await languages.GetAvailableLanguages()) {
-        codes.push_back(language.code());
-    }
+    auto codes = co_await languages.GetAvailableLanguageCodes();
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) co_return;
     auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));

@@ -21,6 +21,12 @@ base::Task<platform::Localization::Languages> LocalStoreLanguageSelection::GetAv
     return _availableLanguagesTask;
 }
 
+base::Task<std::vector<std::string>> LocalStoreLanguageSelection::GetAvailableLanguageCodes() {
+    std::vector<std::string> codes;
+    for (const auto& language : co_await GetAvailableLanguages()) codes.push_back(language.code());
+    co_return codes;
+}
+
 base::Task<std::optional<zek::assets::localization::common::Language>>
 LocalStoreLanguageSelection::GetCurrentLanguage() {
     const auto code = GetCurrentLanguageCode();

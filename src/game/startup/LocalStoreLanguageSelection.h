@@ -30,6 +30,7 @@ public:
 
     /// Asks the server once.
     base::Task<platform::Localization::Languages> GetAvailableLanguages();
+    base::Task<std::vector<std::string>> GetAvailableLanguageCodes();
 
 private:
     static constexpr const char* Key = "chosen-language";

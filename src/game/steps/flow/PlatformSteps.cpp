@@ -10,7 +10,6 @@
 #include "platform/login/LoginManager.h"
 #include "ui/boot/LanguageSelectScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "zek/assets/localization/common/localization.pb.h"
 
 namespace game {
 namespace {
@@ -48,10 +47,7 @@ base::Task<> Behaviour_SelectLanguage::Select(LocalStoreLanguageSelection& langu
     auto code = selectDefault ? languages.GetCurrentOrDefaultLanguageCode()
                               : languages.GetCurrentLanguageCode();
     if (!code) {
-        std::vector<std::string> codes;
-        for (const auto& language : co_await languages.GetAvailableLanguages()) {
-            codes.push_back(language.code());
-        }
+        auto codes = co_await languages.GetAvailableLanguageCodes();
         code = codes.size() == 1 ? codes.front() : co_await AskForLanguage(std::move(codes));
         languages.SetCurrentLanguage(*code);
     }
