@@ -16,6 +16,11 @@ std::string NameOf(const simulation::AssetObject& asset) {
     return base::ToLowerAscii(std::string_view(asset.Path).substr(asset.Path.rfind('/') + 1));
 }
 
+base::Task<> Install() {
+    ui::LattixAssetLoader::SetLoader(
+        std::make_shared<LattixAssetLoader>(co_await SimulationContent::Load()));
+}
+
 }  // namespace
 
 template <class T>
@@ -78,14 +83,9 @@ std::optional<ui::SpecialAttackAsset> LattixAssetLoader::FindSpecialAttack(std::
 void Behavior_InitLattixAssetLoader::OnInitialize(GameStateContext& context) {
     TrovBehaviour::OnInitialize(context);
     if (ui::LattixAssetLoader::Instance()) return;
-    const std::function<void(const std::shared_ptr<SimulationContent>&)> install =
-        [](const std::shared_ptr<SimulationContent>& content) {
-            ui::LattixAssetLoader::SetLoader(std::make_shared<LattixAssetLoader>(content));
-        };
-    const auto warn = [](const std::exception_ptr&) {
+    base::FireAndForget(Install(), [](const std::exception_ptr&) {
         engine::Log::Warning("Screens do without the fight's assets, which can't be loaded");
-    };
-    base::FireAndForget(SimulationContent::Load(), warn, install, false, true);
+    });
 }
 
 }  // namespace game
