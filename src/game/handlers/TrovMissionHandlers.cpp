@@ -53,8 +53,7 @@ base::Task<> OnAbandonMission(ui::TrovAbandonMissionMessage message) {
 base::Task<> OnCompleteMission(ui::TrovCompleteMissionMessage message) {
     auto& manager = ManagerOf<MissionManager>();
     const auto reply = co_await manager.CompleteMission(message.MissionID, message.ClaimRewards);
-    const auto mission = manager.GetMission(message.MissionID);
-    if (mission && mission->IsReadyToComplete()) {
+    if (manager.GetMission(message.MissionID)->IsReadyToComplete()) {
         throw base::InvalidOperationError("The server doesn't complete " + message.MissionID);
     }
     if (!reply.has_exchange_result()) co_return;

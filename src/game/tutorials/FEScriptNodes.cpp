@@ -296,8 +296,7 @@ bool IsDisplayed(const ElementDisplayBeaconStateNode& node) {
 bool IsSo(const MissionNodeBeaconStateNode& node) {
     using missions::MapElementComplete;
     const auto* const manager = ui::GameUIManager::ManagerOfType<missions::MissionManager>();
-    const auto mission = manager ? manager->GetMission(node._missionId) : nullptr;
-    const auto map = mission ? mission->Map() : nullptr;
+    const auto map = manager ? manager->GetMission(node._missionId)->Map() : nullptr;
     const auto place = map ? map->GetNode(node._nodeId) : nullptr;
     if (!place) return false;
     const MapElementComplete complete = place->Complete();

@@ -207,9 +207,9 @@ void FrontEndFeeds::FollowHealth(platform::Root& root) {
                   category)
                   .DistinctUntilChanged()
                   .SelectSwitch([&](const std::string& id) -> base::Observable<FightDataPtr> {
-                      const auto mission = missions.GetMission(id);
-                      if (!mission) return base::Return(FightDataPtr());
-                      return mission->MissionDataAsObservable()
+                      if (id.empty()) return base::Return(FightDataPtr());
+                      return missions.GetMission(id)
+                          ->MissionDataAsObservable()
                           .Select([&fighting](const missions::MissionPayloadPtr& data) {
                               return fighting.GetFightMissionFromData(data);
                           })

@@ -13,6 +13,9 @@
 #include "platform/testing/Parse.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
 #include "pursuits/services/tutorials/game/v1/tutorials.pb.h"
+#include "simulation/model/MatchComponents.h"
+#include "simulation/scripts/variables/VariableConstants.h"
+#include "simulation/scripts/variables/VariablesService.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -298,6 +301,33 @@ TEST_F(GameScripts, GoOnWithThePlayer) {
         ASSERT_TRUE(WaitFor(""));
         Mark->RemoveFromHierarchy();
     }
+}
+
+TEST_F(GameScripts, KnowHowTheTeamOfAMissionIs) {
+    const auto root = ZEK::CurrentRoot();
+    const auto health = [](simulation::VariableConstants::Ref variable) {
+        const auto menus = simulation::Runners::Instance().Find(simulation::MENU_RUNNER);
+        const simulation::Frame& frame = *menus->PredictedFrame();
+        const auto value = simulation::Variables(frame).TryGetVariable(
+            frame, frame.SingletonEntity<simulation::WorldComponent>(), variable);
+        return value ? value->GetFP().ToFloat() : 0;
+    };
+    const auto team = [&] {
+        using namespace simulation::VariableConstants;
+        Game.Application->Run(60);
+        return std::pair(health(Mission_Fighter1_RemainingHp),
+                         health(Mission_Fighter2_RemainingHp));
+    };
+    EXPECT_EQ(team(), std::pair(-1.f, -1.f));
+    const auto hero = root->MustGetManagerOfType<heroes::CharactersManager>().Characters().front();
+    const auto started = root->MustGetManagerOfType<modes::FightingManager>().StartFightMission(
+        "harbor-lights", {hero->ID()});
+    ASSERT_TRUE(Game.RunWhile([&] { return !started.IsDone(); }));
+    EXPECT_EQ(team(), std::pair(1.f, -1.f));
+    const auto left =
+        root->MustGetManagerOfType<missions::MissionManager>().AbandonMission("harbor-lights");
+    ASSERT_TRUE(Game.RunWhile([&] { return !left.IsDone(); }));
+    EXPECT_EQ(team(), std::pair(-1.f, -1.f));
 }
 
 TEST_F(GameScripts, HideAfterAFightWhatItHasChanged) {
