@@ -79,24 +79,18 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_ResumeCameraRendering>()
         .Add<Behaviour_CloseLoadScreen>()
         .Do("go_on_in_mission",
-            [](GameStateContext&) {
+            [] {
                 const std::string mission = std::exchange(SetupConfig::MissionOfFight, {});
                 const bool isElsewhere = engagement::LinkRoutingManager::Instance().ProcessKept();
                 if (!mission.empty() && !isElsewhere) {
                     ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(mission));
                 }
-                return BehaviourStatus::Succeeded;
             })
         .Do("follow_notifications",
-            [](GameStateContext&) {
+            [] {
                 if (auto* const home = Home::Instance()) home->FollowNotifications();
-                return BehaviourStatus::Succeeded;
             })
-        .Do("show_toasts",
-            [](GameStateContext&) {
-                StartToasts();
-                return BehaviourStatus::Succeeded;
-            })
+        .Do("show_toasts", StartToasts)
         .Add<Behaviour_InitGameTutorialsManager>(config->TutorialConfig)
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_home")
         .Add<Behaviour_SendLoadTimeTelemetry>(
@@ -108,19 +102,14 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
 BehaviourNodePtr GameStateHome::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_home")
-        .Do("silence_toasts",
-            [](GameStateContext&) {
-                EndToasts();
-                return BehaviourStatus::Succeeded;
-            })
+        .Do("silence_toasts", EndToasts)
         .Do("unload_components", [this](auto& context) { return UnInitializeComponents(context); })
         .Do("audio",
-            [](GameStateContext&) {
+            [] {
                 for (const char* const event :
                      {"event:/Amb/Ambiance_HomeMenu", "event:/Music/Music_Menu"}) {
                     engine::AudioEngine::StopAudioEvent(event);
                 }
-                return BehaviourStatus::Succeeded;
             })
         .End()
         .Build();

@@ -60,10 +60,7 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext& context) {
         .Add(askForDownload)
         .Add(simulation)
         .Do("load_lattix_content_hash",
-            [](GameStateContext&) {
-                base::FireAndForget(LattixContentHashService::LoadAsync());
-                return BehaviourStatus::Succeeded;
-            })
+            [] { base::FireAndForget(LattixContentHashService::LoadAsync()); })
         .Add<Behaviour_InitFrontEndScriptingManager>()
         .Add<Behaviour_InitGameTutorialsManager>(config->TutorialConfig)
         .Do("next_state",

@@ -91,6 +91,13 @@ BehaviourTreeBuilder& BehaviourTreeBuilder::Do(std::string name, BehaviourAction
     return Add(std::make_shared<ActionNode>(std::move(name), std::move(action)));
 }
 
+BehaviourTreeBuilder& BehaviourTreeBuilder::Do(std::string name, std::function<void()> action) {
+    return Do(std::move(name), [action = std::move(action)](GameStateContext&) {
+        action();
+        return Succeeded;
+    });
+}
+
 BehaviourTreeBuilder& BehaviourTreeBuilder::Add(BehaviourNodePtr node) {
     if (!_open.empty()) {
         _open.back()->Add(std::move(node));

@@ -55,6 +55,8 @@ public:
     BehaviourTreeBuilder& Selector(std::string name);
     /// A leaf that calls `action` in each tick.
     BehaviourTreeBuilder& Do(std::string name, BehaviourAction action);
+    /// One that succeeds at once.
+    BehaviourTreeBuilder& Do(std::string name, std::function<void()> action);
 
     BehaviourTreeBuilder& Add(BehaviourNodePtr node);
     template <class Step, class... Args>
