@@ -20,6 +20,15 @@ DownloadGameService& Service() { return *engine::ServiceLocator::Resolve<Downloa
 
 }  // namespace
 
+DownloadManager::Handle DownloadRetries::Next(DownloadManager& manager,
+                                              const DownloadManager::Handle& job) {
+    const auto latest = manager.TryGetLatest(job->Classification);
+    if (latest && latest != job) return latest;
+    return job->Priority == DownloadPriority::Background
+               ? manager.Download(job->Classification, DownloadPriority::Foreground, job->Keys)
+               : job;
+}
+
 base::Task<> DownloadRetries::AwaitSucceeded(std::shared_ptr<DownloadManager> manager,
                                              DownloadManager::Handle job,
                                              std::shared_ptr<base::Stopwatch> waitingForRetry) {
@@ -30,14 +39,11 @@ base::Task<> DownloadRetries::AwaitSucceeded(std::shared_ptr<DownloadManager> ma
             throw base::Exception(base::CompositeFormat("Download '{0}' ({1}) was cancelled",
                                                         job->Classification, job->InstanceID));
         }
-        if (job->Priority == DownloadPriority::Background) {
-            job = manager->Download(job->Classification, DownloadPriority::Foreground, job->Keys);
-            continue;
-        }
         waitingForRetry->Start();
-        co_await base::WaitUntil([=] { return manager->TryGetLatest(job->Classification) != job; });
+        for (const auto failed = job; (job = Next(*manager, failed)) == failed;) {
+            co_await base::NextFrame();
+        }
         waitingForRetry->Stop();
-        job = manager->TryGetLatest(job->Classification);
     }
 }
 

@@ -14,9 +14,14 @@ namespace game {
 
 namespace DownloadRetries {
 
-/// Ends once the job has succeeded. A background job that fails is put into the foreground; for one
-/// in the foreground it waits until somebody asks for the same again, such as the player on the
-/// error's dialog, and adds that time to `waitingForRetry`. Fails when the job is cancelled.
+/// The job that takes the place of one that has ended without success: what the player has started
+/// after a failure in the foreground. Of a failure in the background nobody is told, so its content
+/// comes in the foreground then. The job itself while there is no other.
+downloads::DownloadManager::Handle Next(downloads::DownloadManager& manager,
+                                        const downloads::DownloadManager::Handle& job);
+
+/// Ends once the job has succeeded. After a failure it waits for the `Next` one and adds that
+/// time to `waitingForRetry`. Fails when the job is cancelled.
 base::Task<> AwaitSucceeded(std::shared_ptr<downloads::DownloadManager> manager,
                             downloads::DownloadManager::Handle job,
                             std::shared_ptr<base::Stopwatch> waitingForRetry);

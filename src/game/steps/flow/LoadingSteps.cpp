@@ -3,6 +3,7 @@
 #include "base/Unhandled.h"
 #include "downloads/DownloadSize.h"
 #include "engine/device/Log.h"
+#include "game/downloads/DownloadSteps.h"
 #include "game/steps/GameStateContext.h"
 #include "ui/boot/GameLoadingScreen.h"
 #include "ui/boot/LogoScreen.h"
@@ -89,21 +90,13 @@ bool Behaviour_LoadScreen::FollowDownload(GameStateContext& context) {
     return true;
 }
 
-/// Goes on with what takes the place of a job that has ended without success: what the player
-/// starts after a failure in the foreground. Of a failure in the background nobody is told.
 bool Behaviour_LoadScreen::FollowNext() {
     auto* const manager = downloads::DownloadManager::Current();
     if (!manager || _download->State() == DownloadState::Cancelled) {
         engine::Log::Error(Name() + " doesn't wait for " + _download->Classification);
         return false;
     }
-    if (const Handle latest = manager->TryGetLatest(_download->Classification);
-        latest && latest != _download) {
-        _download = latest;
-    } else if (_download->Priority == downloads::DownloadPriority::Background) {
-        _download = manager->Download(_download->Classification,
-                                      downloads::DownloadPriority::Foreground, _download->Keys);
-    }
+    _download = DownloadRetries::Next(*manager, _download);
     return true;
 }
 
