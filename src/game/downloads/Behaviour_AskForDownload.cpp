@@ -8,9 +8,9 @@
 #include "game/downloads/DownloadStrings.h"
 #include "game/platform/ZEK.h"
 #include "game/util/NorvuUtils.h"
+#include "game/util/Screens.h"
 #include "platform/core/Root.h"
 #include "ui/boot/DownloadProgress.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/SimpleDialogData.h"
 
 namespace game {
@@ -26,11 +26,6 @@ namespace {
 /// The version of the app for which the player has agreed to the download.
 constexpr const char* ConfirmedVersionKey = "last_ask_for_download_confirmation_version";
 constexpr const char* Dialog = "SimpleDialog";
-
-ui::ScreenManager& Screens() {
-    auto* const screens = ui::ScreenManager::Instance();
-    return screens ? *screens : throw base::InvalidOperationError("There are no screens yet");
-}
 
 /// The answer lies in the dialog's data alone, so that nobody waits for a dialog that is gone.
 base::Task<bool> Ask(ui::SimpleDialogData& dialog, std::string message, const ui::Text& decline) {

@@ -12,6 +12,7 @@
 #include "game/diagnostics/CrashReportKeys.h"
 #include "game/login/NativeAgeRange.h"
 #include "game/platform/Advertising.h"
+#include "game/util/Screens.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Keychain.h"
 #include "platform/core/Root.h"
@@ -23,7 +24,6 @@
 #include "ui/core/messages/PushNotificationMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 
@@ -36,11 +36,6 @@ namespace Preferences = engine::Preferences;
 namespace {
 
 constexpr const char* PREVIOUS_AUTH_PREFS_KEY = "PREV_AUTH_SELECTION";
-
-ui::ScreenManager& Screens() {
-    auto* const screens = ui::ScreenManager::Instance();
-    return screens ? *screens : throw base::InvalidOperationError("There are no screens yet");
-}
 
 void Quit() { engine::World::Current().Quit(); }
 

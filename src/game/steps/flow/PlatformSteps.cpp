@@ -3,13 +3,13 @@
 #include "engine/device/Log.h"
 #include "game/login/TrovLoginListener.h"
 #include "game/platform/ZEK.h"
+#include "game/util/Screens.h"
 #include "modes/fighting/FightingAssetManager.h"
 #include "platform/core/Root.h"
 #include "platform/data/EmbeddedAddressableLoader.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
 #include "ui/boot/LanguageSelectScreen.h"
-#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 namespace {
@@ -19,11 +19,9 @@ constexpr const char* AssetPrefix = "Packages/com.marbolen.zek-trov.sdk-embedded
 
 /// The answer lies in the screen's data alone, so that nobody waits for a screen that is gone.
 base::Task<std::string> AskForLanguage(std::vector<std::string> codes) {
-    auto* const screens = ui::ScreenManager::Instance();
-    if (!screens) throw base::InvalidOperationError("There are no screens yet");
     const auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));
     data->OnBackOverride = [] {};  // there is nothing behind it
-    screens->ShowScreen<ui::LanguageSelectScreen>(data);
+    Screens().ShowScreen<ui::LanguageSelectScreen>(data);
     return data->SelectLanguageCompletion.Task();
 }
 

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "base/Exception.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+
+/// For those who can't do without: throws where there are none yet.
+inline ui::ScreenManager& Screens() {
+    auto* const screens = ui::ScreenManager::Instance();
+    return screens ? *screens : throw base::InvalidOperationError("There are no screens yet");
+}
+
+}  // namespace game
