@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
+#include "engine/device/Device.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/ScrollView.h"
 #include "toolkit/look/Dump.h"
@@ -71,6 +72,8 @@ protected:
 };
 
 TEST_F(Drawers, OpenFromTheirSideAndCloseByATapBesideThem) {
+    engine::Rect& safe = engine::Device::Current().SafeArea;
+    const engine::Rect all = std::exchange(safe, {128, 0, 1024, 720});  // a notch on both sides
     int ready = 0;
     const auto listening = GameUIManager::OnUIMessage<TrovFteEventMessage>().Subscribe(
         [&](const auto& message) { ready += message.Type == FteEventType::SideDrawerReady; });
@@ -79,7 +82,7 @@ TEST_F(Drawers, OpenFromTheirSideAndCloseByATapBesideThem) {
         const toolkit::Rect panel = drawer.Q("DrawerAndTabs")->WorldBound();
         const float width = drawer.Layout().width;
         EXPECT_FLOAT_EQ(side == UIPosition::Left ? panel.x : panel.x + panel.width,
-                        side == UIPosition::Left ? 0 : width);
+                        side == UIPosition::Left ? width / 10 : width * 9 / 10);
         for (int tap = 0; tap < 2; ++tap) {
             drawer.Q("TapToCloseArea")->Send(toolkit::ClickEvent());
             Test.RunSeconds(0.05f);
@@ -88,6 +91,7 @@ TEST_F(Drawers, OpenFromTheirSideAndCloseByATapBesideThem) {
         EXPECT_TRUE(Screens->OverlayScreens().empty());
     }
     EXPECT_EQ(ready, 2);
+    safe = all;
 }
 
 TEST_F(Drawers, CloseAlsoWithoutTheirParts) {

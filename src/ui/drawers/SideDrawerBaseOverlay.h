@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/screens/Screen.h"
 
 namespace ui {
@@ -36,6 +37,7 @@ public:
 
     std::shared_ptr<engine::Sequence> ShowSequence(ScreenBase::Callback done,
                                                    ScreenBase::Direction) override {
+        KeepOffEdge(*this, _side == DrawerSide::Right);
         return detail::SlideDrawer(*this, true, std::move(done));
     }
     std::shared_ptr<engine::Sequence> HideSequence(ScreenBase::Callback done,

@@ -6,6 +6,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
@@ -107,8 +108,9 @@ MarbolenTween::Sequence SideDrawerFrame::Open(std::function<void()> done) {
     using namespace MarbolenTween;
     const auto sequence = _animShowHide.Begin();
     sequence->TimeScale = 1.25f;
-    const Length out = Length::Percent(_side == UIPosition::Right ? 100 : -100);
+    const Length out = Length::Percent(_side == UIPosition::Right ? 125 : -125);
     if (Element* const panel = _screen.Q("DrawerAndTabs")) {
+        KeepOffEdge(*panel, _side == UIPosition::Right);
         sequence->Insert(0, TranslateXFromTo(*panel, out, Length::Percent(0), 0.2f));
     }
     if (Element* const beside = _screen.Q("TapToCloseArea")) {
@@ -134,7 +136,7 @@ MarbolenTween::Sequence SideDrawerFrame::Close(std::function<void()> done) {
     using namespace MarbolenTween;
     const auto sequence = _animShowHide.Begin();
     if (Element* const panel = _screen.Q("DrawerAndTabs")) {
-        const Length out = Length::Percent(_side == UIPosition::Right ? 100 : -100);
+        const Length out = Length::Percent(_side == UIPosition::Right ? 125 : -125);
         sequence->Insert(0, TranslateX(*panel, out, 0.15f, Ease::InCirc));
     }
     if (Element* const beside = _screen.Q("TapToCloseArea")) {

@@ -4,6 +4,7 @@
 
 #include "engine/device/Log.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
@@ -90,8 +91,13 @@ void FTEElementsOverlay::Place() {
     for (const auto& [target, anchor, isCentered, instance] : _presented) {
         const auto element = target.lock();
         if (!element || !element->GetPanel()) continue;
-        const toolkit::Rect bound = element->WorldBound();
+        toolkit::Rect bound = element->WorldBound();
         if (std::isnan(bound.x + bound.y + bound.width + bound.height)) continue;
+        if (element.get() == Parent()) {  // the screen itself
+            const SafeAreaRectOffset safe = SafeAreaHandler::GetSafeArea(*element->GetPanel());
+            bound = {bound.x + safe.Left, bound.y + safe.Top, bound.width - safe.Left - safe.Right,
+                     bound.height - safe.Top - safe.Bottom};
+        }
         // Both are in the same panel, whose layer may stand elsewhere than at its corner.
         const toolkit::Vector2 from =
             Parent() ? Parent()->PanelToLocal({bound.x, bound.y}) : toolkit::Vector2();

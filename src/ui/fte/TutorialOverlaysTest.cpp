@@ -1,9 +1,11 @@
+#include "engine/device/Device.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/fte/FTEGameplayPips.h"
 #include "ui/fte/FTEOverlayHelpers.h"
+#include "ui/fte/FTEPortraitDialogue.h"
 #include "ui/hud/Hud.h"
 #include "ui/widgets/WidgetPictures.h"
 #include "ui/widgets/heroes/HeroPictures.h"
@@ -135,6 +137,21 @@ TEST_F(TutorialOverlays, PipsShowHowFarThePlayerIs) {
         }
         EXPECT_EQ(steps, expected);
     }
+}
+
+TEST_F(TutorialOverlays, StandAtTheEdgeWhereNoNotchHidesThem) {
+    engine::Rect& safe = engine::Device::Current().SafeArea;
+    const engine::Rect all = std::exchange(safe, {128, 72, 1024, 648});
+    const auto speaker =
+        BuildPortraitOverlay({.TextLocID = "There you are!",
+                              .HeroTemplateID = "aska",
+                              .Position = {.AnchorPosition = FEAnchorPosition::BottomLeft}});
+    Test.Application.Run(2);
+    const toolkit::Rect screen = Screens->Root()->WorldBound(),
+                        place = speaker->Q<FTEPortraitDialogue>()->WorldBound();
+    EXPECT_FLOAT_EQ(place.x, screen.width / 10);
+    EXPECT_FLOAT_EQ(place.y + place.height, screen.height * 9 / 10);
+    safe = all;
 }
 
 struct TutorialPictures : TutorialOverlays {

@@ -83,6 +83,13 @@ void SafeAreaHandler::CreateAreaDisplay() {
     make(*_areaDisplay, {0, 0, 1, 0.5f});
 }
 
+void KeepOffEdge(toolkit::Element& element, bool isRight) {
+    if (!element.GetPanel()) return;
+    const SafeAreaRectOffset safe = SafeAreaHandler::GetSafeArea(*element.GetPanel());
+    toolkit::Style& style = element.InlineStyle();
+    isRight ? style.SetRight(safe.Right) : style.SetLeft(safe.Left);
+}
+
 void SafeAreaContentFitter::Awake() {
     if (SafeAreaHandler* handler = SafeAreaHandler::Instance()) {
         Subs.Add(handler->SafeArea().Subscribe([this](const auto& rect) { UpdatePadding(rect); }));

@@ -36,6 +36,9 @@ private:
     base::Subscription _firstLayout;
 };
 
+/// Moves what stands at the left or right edge of the screen as far from it as the safe area is.
+void KeepOffEdge(toolkit::Element& element, bool isRight);
+
 /// Keeps its content inside the safe area, and at least so far from the edges.
 class SafeAreaContentFitter : public VisualElementWithSubscriptions {
 public:
