@@ -63,6 +63,7 @@ inline constexpr Text WeeklyRifts{"ID_FTE_COMMON_BASE_RIFTS_WEEKLY"};
 inline constexpr Text KnockedOutLegendWarning{"ID_SCREENS_MISSIONS_BASE_KNOCKED_OUT_WARNING"};
 inline constexpr Text InsufficientCurrencyToClaim{"ID_SCREENS_MISSIONS_BASE_STILL_PLAY"};
 inline constexpr Text DurationInFights{"ID_SCREENS_MISSIONS_BASE_DURATION_IN_FIGHTS"};
+inline constexpr Text DurationInOneFight{"ID_SCREENS_MISSIONS_BASE_DURATION_IN_ONE_FIGHT"};
 }  // namespace MissionStrings
 
 /// Objectives.

@@ -5,6 +5,7 @@
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/core/strings/SocialStrings.h"
+#include "ui/core/utils/CountdownLabelController.h"
 #include "zek/assets/client_strings/common/client_strings.pb.h"
 
 namespace ui {
@@ -59,6 +60,7 @@ TEST_F(StringsTest, ReadsTheTablesInThePlayersLanguage) {
     EXPECT_EQ(levels, "LVL {0}");
     Translate("ID_COMMON_BUTTONS_BASE_EQUIP", "Anlegen");
     Translate("ID_COMMON_BUTTONS_BASE_RANK_UP", "Aufsteigen");
+    Translate("ID_COMMON_TIMING_BASE_HOURS_ABRV", "{0}STD");
     const std::pair<std::string, const char*> cases[] = {
         {CommonStrings::EquipText, "Anlegen"},
         {SpecialMovesStrings::Equip, "EQUIP"},
@@ -68,6 +70,9 @@ TEST_F(StringsTest, ReadsTheTablesInThePlayersLanguage) {
         {InboxStrings::TimerPrefix, "Expires In"},
         {DuelsStrings::PvPHubSubStateTitle("ranked"), "RANKED"},
         {CommonStrings::GetClassStringFor("might"), "Might"},
+        {CountdownLabelController::FormatTimeRemaining(
+             std::chrono::hours(53), CountdownLabelController::FormatSpecificity::Detailed),
+         "2D 5STD"},
         {CommonStrings::ScreenTitle("ID_COMMON_BUTTONS_BASE_EQUIP", "Ada"), "Anlegen / Ada"},
     };
     for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);

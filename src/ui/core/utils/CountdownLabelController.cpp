@@ -3,6 +3,7 @@
 #include "base/CompositeFormat.h"
 #include "base/Operators.h"
 #include "toolkit/controls/Label.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/utils/AvailabilityWindow.h"
 
 namespace ui {
@@ -10,9 +11,13 @@ namespace {
 
 using namespace std::chrono_literals;
 
-std::string WithUnit(int64_t count, char unit) { return std::to_string(count) + unit; }
+using namespace CommonStrings;
 
-std::string TwoUnits(int64_t count, char unit, int64_t rest, char restUnit) {
+std::string WithUnit(int64_t count, const Text& unit) {
+    return base::CompositeFormat(std::string(unit), count);
+}
+
+std::string TwoUnits(int64_t count, const Text& unit, int64_t rest, const Text& restUnit) {
     return WithUnit(count, unit) + (rest == 0 ? "" : " " + WithUnit(rest, restUnit));
 }
 
@@ -23,18 +28,18 @@ std::string CountdownLabelController::FormatTimeRemaining(base::Ticks remaining,
     using std::chrono::ceil, std::chrono::floor;
     if (specificity == FormatSpecificity::Basic) {
         const int64_t days = ceil<std::chrono::days>(remaining).count();
-        if (remaining > 6 * 24h) return TwoUnits(days / 7, 'W', days % 7, 'D');
-        if (remaining > 23h) return WithUnit(days, 'D');
-        if (remaining > 59min) return WithUnit(ceil<std::chrono::hours>(remaining).count(), 'H');
-        return WithUnit(ceil<std::chrono::minutes>(remaining).count(), 'M');
+        if (remaining > 6 * 24h) return TwoUnits(days / 7, Weeks, days % 7, Days);
+        if (remaining > 23h) return WithUnit(days, Days);
+        if (remaining > 59min) return WithUnit(ceil<std::chrono::hours>(remaining).count(), Hours);
+        return WithUnit(ceil<std::chrono::minutes>(remaining).count(), Minutes);
     }
     const int64_t seconds = floor<std::chrono::seconds>(remaining).count();
     const int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
     if (specificity == FormatSpecificity::Detailed) {
-        if (days >= 7) return TwoUnits(days / 7, 'W', days % 7, 'D');
-        if (days > 0) return TwoUnits(days, 'D', hours % 24, 'H');
-        if (hours > 0) return TwoUnits(hours, 'H', minutes % 60, 'M');
-        return WithUnit(std::max<int64_t>(minutes, 1), 'M');
+        if (days >= 7) return TwoUnits(days / 7, Weeks, days % 7, Days);
+        if (days > 0) return TwoUnits(days, Days, hours % 24, Hours);
+        if (hours > 0) return TwoUnits(hours, Hours, minutes % 60, Minutes);
+        return WithUnit(std::max<int64_t>(minutes, 1), Minutes);
     }
     return (days > 0 ? std::to_string(days) + ":" : "") +
            (hours % 24 > 0 ? std::to_string(hours % 24) + ":" : "") +

@@ -61,9 +61,9 @@ void BuffInfo::ShowDuration() {
     SetVisible(Q("TimeContainer"), ends);
     if (!ends || !left) return;
     if (_duration->has_value()) {
-        left->SetText(
-            StringUtils::Format(MissionStrings::DurationInFights,
-                                static_cast<int32_t>(_duration->value().duration_remaining())));
+        const auto fights = static_cast<int32_t>(_duration->value().duration_remaining());
+        left->SetText(fights == 1 ? std::string(MissionStrings::DurationInOneFight)
+                                  : StringUtils::Format(MissionStrings::DurationInFights, fights));
         return;
     }
     _countdown = std::make_unique<CountdownLabelController>(*left);
