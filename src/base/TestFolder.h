@@ -14,7 +14,13 @@ public:
         std::string path = std::filesystem::temp_directory_path() / "trov-test-XXXXXX";
         _path = mkdtemp(path.data());
     }
-    ~TestFolder() { std::filesystem::remove_all(_path); }
+    ~TestFolder() {
+        // A worker may still write into it.
+        std::error_code error;
+        for (int i = 0; i < 100 && std::filesystem::exists(_path, error); ++i) {
+            std::filesystem::remove_all(_path, error);
+        }
+    }
     TestFolder(const TestFolder&) = delete;
     TestFolder& operator=(const TestFolder&) = delete;
 
