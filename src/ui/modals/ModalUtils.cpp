@@ -24,8 +24,11 @@ DataPtr MakeData(const std::string& title, const std::string& description,
     return data;
 }
 
+/// What fails while the program ends is told nobody.
 void Show(const DataPtr& data, const OverlayOptions& options = {}) {
-    ScreenManager::Instance()->ShowOverlay("ModalConfirmation", data, options);
+    if (auto* const screens = ScreenManager::Instance()) {
+        screens->ShowOverlay("ModalConfirmation", data, options);
+    }
 }
 
 /// A button needs something to do.
