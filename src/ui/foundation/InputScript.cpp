@@ -87,14 +87,17 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
     for (auto* part = hit; part; part = part->Parent()) {
         if (part->HasClass("button--disabled")) return std::nullopt;
     }
+    tap.Target = element->weak_from_this();
     return at;
 }
 
-bool InputScript::IsCovered(const Tap& tap) {
+bool InputScript::IsLost(const Tap& tap) {
     auto* const screens = ScreenManager::Instance();
     auto* const panel = screens && screens->Root() ? screens->Root()->GetPanel() : nullptr;
     auto* const element = panel ? Follow(&panel->Root(), tap.Way) : nullptr;
     if (!element) return false;
+    const auto target = tap.Target.lock();
+    if (!target || !target->GetPanel()) return true;
     const toolkit::Rect bound = element->WorldBound();
     const auto* const hit =
         panel->Pick({bound.x + bound.width * tap.Place.x, bound.y + bound.height * tap.Place.y});
@@ -109,7 +112,7 @@ void InputScript::Play(engine::Input& input) {
     if (_framesDown > 0) {
         if (--_framesDown > 0) return;
         send(engine::TouchPhase::Ended);
-        if (IsCovered(_pressed)) _taps.insert(_taps.begin(), std::move(_pressed));
+        if (IsLost(_pressed)) _taps.insert(_taps.begin(), std::move(_pressed));
         return;
     }
     for (auto tap = _taps.begin(); tap != _taps.end(); ++tap) {

@@ -43,11 +43,12 @@ private:
         toolkit::Rect LastSeen;
         int FramesAtRest = 0;
         float RestsSince = 0;
+        std::weak_ptr<toolkit::Element> Target;  // once it is due
     };
     /// Where to tap in the panel, once it is due.
     static std::optional<toolkit::Vector2> Find(Tap& tap);
-    /// Whether something else lies there now.
-    static bool IsCovered(const Tap& tap);
+    /// Whether something else lies there now, or another element of that name.
+    static bool IsLost(const Tap& tap);
 
     std::vector<Tap> _taps;
     Tap _pressed;

@@ -37,5 +37,31 @@ TEST(InputScript, RepeatsATapThatIsCoveredBeforeTheFingerIsLifted) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST(InputScript, RepeatsATapWhoseTargetIsMadeAnew) {
+    TestInterface test;
+    ScreenManager& screens = test.AddScreens();
+    toolkit::ElementPtr button;
+    int clicks = 0;
+    base::Subscription down, click;
+    const auto make = [&] {
+        if (button) button->RemoveFromHierarchy();
+        button = std::make_shared<toolkit::Element>();
+        button->SetName("script-target");
+        button->AddClass("layer");
+        click = button->On<toolkit::ClickEvent>([&](auto&) { ++clicks; });
+        screens.Root()->Add(button);
+    };
+    make();
+    bool isPressed = false;
+    down = button->On<toolkit::PointerDownEvent>([&](auto&) { isPressed = true; });
+    InputScript player("script-target");
+    for (int frame = 0; frame < 100; ++frame) {
+        if (std::exchange(isPressed, false)) make();
+        player.Play(test.Application.World().Input);
+        test.Application.Run(1);
+    }
+    EXPECT_EQ(clicks, 1);
+}
+
 }  // namespace
 }  // namespace ui

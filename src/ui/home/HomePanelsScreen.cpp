@@ -51,14 +51,27 @@ void HomePanelsScreen::Bind() {
 }
 
 void HomePanelsScreen::ShowLayout(const engagement::Layout* layout) {
+    std::vector<const engagement::Column*> columns;
+    std::string tiles;
+    static const engagement::Layout none;
+    for (const engagement::Section& section : (layout ? *layout : none).Sections) {
+        if (section.ID != Data()->PanelCategory) continue;
+        for (const engagement::Column& column : section.Columns) {
+            columns.push_back(&column);
+            tiles += "column\n";
+            for (const auto& place : column.Panels) {
+                tiles +=
+                    place->PanelType() + " " + place->PanelID() + " " + place->RedDotKey() + "\n";
+            }
+        }
+    }
+    // The config data come anew often, also under the player's finger.
+    if (tiles == _tiles) return;
+    _tiles = std::move(tiles);
     _animShowPanels.End();
     _panels.clear();
     _panelContainer->Clear();
-    if (!layout) return;
-    for (const engagement::Section& section : layout->Sections) {
-        if (section.ID != Data()->PanelCategory) continue;
-        for (const engagement::Column& column : section.Columns) AddColumn(column);
-    }
+    for (const engagement::Column* const column : columns) AddColumn(*column);
     PopIn();
 }
 

@@ -43,6 +43,7 @@ private:
     toolkit::ScrollView* _scrollView = nullptr;
     Element* _panelContainer = nullptr;
     std::vector<HomeScreenPanelBase*> _panels;
+    std::string _tiles;  // which there are; each follows its own data
     float _startScale = 1;
     Animation _animShowHide{*this}, _animShowPanels{*this};
 };

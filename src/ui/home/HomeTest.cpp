@@ -239,6 +239,9 @@ TEST_F(HomeTest, TilesLeadOn) {
         return titles;
     };
     EXPECT_EQ(shown(), "Duels Rifts ");
+    const auto duels = wall.All<HomeScreenPanelBase>().front()->shared_from_this();
+    Dispatch(layoutOf({0, 1, 2}));
+    EXPECT_TRUE(duels->GetPanel()) << "nothing new is no reason to take a tile from the finger";
 
     std::string followed;
     const auto listening = GameUIManager::OnUIMessage<TrovLinkMessage>().Subscribe(
