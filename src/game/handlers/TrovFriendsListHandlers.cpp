@@ -9,6 +9,7 @@
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/lists/ISocialListsManager.h"
 #include "ui/core/messages/SocialMessages.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/core/utils/PlayerProfileData.h"
@@ -36,9 +37,10 @@ base::Task<> ShowProfile(std::shared_ptr<platform::Root> root, std::string playe
         co_await root->MustGetManagerOfType<platform::PlayerProfileManager>().GetPlayerAsync(
             playerId);
     const auto data = std::make_shared<ui::PlayerProfileData>(playerId);
-    data->HeaderTitle = ui::StringUtils::Format(
-        ui::PlayerProfileStrings::UsersProfile,
-        profile ? pursuits::TrovPlayerProfile::Map(*profile).DisplayName : "Player");
+    data->HeaderTitle =
+        ui::StringUtils::Format(ui::PlayerProfileStrings::UsersProfile,
+                                profile ? pursuits::TrovPlayerProfile::Map(*profile).DisplayName
+                                        : std::string(ui::CommonStrings::Player));
     data->IgnoreDuplicates = false;  // it may be opened from another one
     if (auto* const screens = ui::ScreenManager::Instance()) {
         screens->ShowScreen("PlayerProfile", data);

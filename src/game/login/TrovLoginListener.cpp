@@ -10,13 +10,13 @@
 #include "engine/device/Preferences.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashReportKeys.h"
+#include "game/login/LoginStrings.h"
 #include "game/login/NativeAgeRange.h"
 #include "game/platform/Advertising.h"
 #include "game/util/Screens.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Keychain.h"
 #include "platform/core/Root.h"
-#include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
@@ -24,6 +24,7 @@
 #include "ui/core/messages/PushNotificationMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 
@@ -52,12 +53,13 @@ void SetPlayerNameCrashKey(const platform::PlayerProfileManager::ProfilePtr& pro
 
 /// Tells the player of a failure. Ends well when the player wants to try again.
 base::Task<> AskForRetry(const std::exception_ptr& error) {
+    using namespace LoginErrorStrings;
     const base::TaskCompletionSource<> retry;
     const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
     data->IncludeCancelButton = data->IncludeCloseButton = false;
     data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;
     data->OnBackOverride = [] {};
-    const auto say = [&](const char* title, std::string description, const char* button,
+    const auto say = [&](const ui::Text& title, std::string description, const ui::Text& button,
                          std::function<void()> action) {
         data->Title = title;
         data->Description = std::move(description);
@@ -73,42 +75,30 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const platform::LoginException_Maintenance& maintenance) {
-        say("Server Maintenance In Progress", maintenance.LocalizedMessage, "Retry", nullptr);
+        say(MaintenanceTitle, maintenance.LocalizedMessage, RetryButton, nullptr);
         data->ButtonCountdown = 10;
     } catch (const platform::LoginException_NotAvailableInStore&) {
-        say("REGION NOT AVAILABLE",
-            "We're sorry, but this game is not currently supported in your region. Please check "
-            "back later.",
-            "Close App", Quit);
+        say(RegionTitle, RegionDescription, CloseAppButton, Quit);
     } catch (const platform::LoginException_MinVersion& version) {
-        say("VERSION IS OUT OF DATE",
-            "Your version of the game is out of date. Please update to the latest version to "
-            "continue playing and enjoy the newest features and improvements.",
-            "Update App", [url = version.StoreURL] {
-                if (const auto& open = engine::Device::Current().OpenUrl) open(url);
-            });
+        say(VersionTitle, VersionDescription, UpdateAppButton, [url = version.StoreURL] {
+            if (const auto& open = engine::Device::Current().OpenUrl) open(url);
+        });
         data->IncludeCancelButton = true;
-        data->CancelButtonText = "Close";
+        data->CancelButtonText = CloseButton;
         data->OnCancelClicked = Quit;
     } catch (const platform::LoginException_Banned& banned) {
         std::string description = banned.LocalizedMessage;
         if (banned.BannedUntil) {
-            description = base::CompositeFormat(
-                base::Culture::Device(), "{0}\n{1} {2}", description,
-                platform::ClientStringsManager::Get().GetStringForID("ID_COMMON_BOOT_BASE_UNTIL"),
-                *banned.BannedUntil);
+            description =
+                base::CompositeFormat(base::Culture::Device(), "{0}\n{1} {2}", description,
+                                      std::string(ui::BootStrings::Until), *banned.BannedUntil);
         }
-        say("Account Banned", description, "Close App", Quit);
+        say(BannedTitle, description, CloseAppButton, Quit);
     } catch (const platform::KeychainException& keychain) {
-        say("Your Account Can't Be Read",
-            base::CompositeFormat("The key to your account is kept on this device.\n{0}",
-                                  keychain.what()),
-            "Retry", nullptr);
+        say(KeychainTitle, base::CompositeFormat(std::string(KeychainDescription), keychain.what()),
+            RetryButton, nullptr);
     } catch (...) {
-        say("Server Error",
-            "A server error occured. Please retry your request or report this issue to support if "
-            "it continues.",
-            "Retry", nullptr);
+        say(ServerTitle, ServerDescription, RetryButton, nullptr);
     }
     Screens().ShowOverlay("ModalConfirmation", data);
     return retry.Task();

@@ -10,6 +10,8 @@
 #include "localserver/Server.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
+#include "platform/localization/ClientStringsManager.h"
+#include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
@@ -20,6 +22,7 @@
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "zek/assets/client_strings/common/client_strings.pb.h"
 #include "zek/assets/login/common/login_errors.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
@@ -203,6 +206,38 @@ TEST_F(TrovLoginListenerTest, AFailureStaysOnTheScreenUntilThePlayerTriesAgain) 
     run();
     EXPECT_EQ(Play(failed), "Server Error: Retry");
     EXPECT_THROW(failed.Get(), LoginRetryRequestedException);
+}
+
+TEST_F(TrovLoginListenerTest, WhoMayNotPlayReadsWhyInTheOwnLanguage) {
+    auto& strings = platform::ClientStringsManager::Get();
+    platform::ClientStringsManager::StringForLookupBank bank;
+    bank.add_strings()->set_lookup("ID_ERRORS_LOGIN_BASE_CLOSE_APP");
+    bank.mutable_strings(0)->mutable_value()->set_translated("App schließen");
+    strings.AddStringsFromBank(bank);
+
+    LoginErrorBanned ban;
+    *ban.mutable_until() = base::ToTimestamp(base::Clock::Now());
+    const std::pair<std::exception_ptr, const char*> cases[] = {
+        {std::make_exception_ptr(platform::LoginException_NotAvailableInStore("no")),
+         "REGION NOT AVAILABLE: We're sorry, [App schließen]"},
+        {std::make_exception_ptr(platform::LoginException_MinVersion("no", LoginErrorMinVersion())),
+         "VERSION IS OUT OF DATE: Your version [Update App] [Close]"},
+        {std::make_exception_ptr(platform::LoginException_Banned("no", ban)),
+         "Account Banned: \nUNTIL [App schließen]"},
+    };
+    const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", true);
+    for (const auto& [error, expected] : cases) {
+        const auto failed = listener->OnLoginFailed(error);
+        Test.Application.Run(1);
+        const auto modal = std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(
+            Screens->TopOfOverlayStack()->Data);
+        std::string text = modal->Title + ": " + modal->Description;
+        text = text.substr(0, std::string_view(expected).find(" [")) + " [" +
+               modal->ConfirmButtonText + "]";
+        if (modal->IncludeCancelButton) text += " [" + modal->CancelButtonText + "]";
+        EXPECT_EQ(text, expected);
+    }
+    strings.Dispose();
 }
 
 TEST_F(TrovLoginListenerTest, ShowsTheNoticesThatWereNotAcceptedBefore) {

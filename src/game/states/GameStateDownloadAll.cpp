@@ -23,7 +23,7 @@ BehaviourNodePtr GameStateDownloadAll::BuildEnterTree(GameStateContext&) {
         .Sequence("enter_download_all")
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_download_all")
         .Add<Behaviour_LoadScreen>(download)
-        .Add<Behaviour_UpdateLoadStep>("Download Complete")
+        .Add<Behaviour_UpdateLoadStep>("ID_DOWNLOAD_BOOT_BASE_COMPLETE")
         .Add<Behaviour_StopStopwatch>(stopwatch, "enter_download_all")
         .Add<Behaviour_SendLoadTimeTelemetry>("download_all", [=] { return stopwatch->Elapsed(); })
         .Add<Behaviour_SwitchState>(GameStateHome::StateName, config)

@@ -67,7 +67,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behavior_InitLattixAssetLoader>()
         .Add<Behaviour_InitFrontEndScriptingManager>()
         .Add<Behaviour_ShowHomeMenu>()
-        .Add<Behaviour_UpdateLoadStep>("Load Complete")
+        .Add<Behaviour_UpdateLoadStep>("ID_COMMON_BOOT_BASE_LOAD_COMPLETE")
         .Do("wait_for_stage",
             [stage](GameStateContext&) {
                 // The menu comes without the hero rather than much later.

@@ -5,6 +5,7 @@
 
 #include "base/MainThread.h"
 #include "downloads/DownloadSize.h"
+#include "ui/core/strings/CommonStrings.h"
 
 namespace ui {
 
@@ -16,10 +17,11 @@ namespace {
 void Write(DownloadProgressBarData& data, const downloads::IDownloadHandle& job) {
     std::string description;
     if (job.TotalBytes > 0) {
-        description = Format(job.DownloadedBytes, 1) + " of " + Format(job.TotalBytes, 1);
+        description = StringUtils::Format(BootStrings::DownloadedOf, Format(job.DownloadedBytes, 1),
+                                          Format(job.TotalBytes, 1));
         if (job.BytesPerSecond > 0) description += " (" + Format(job.BytesPerSecond, 1) + "/s)";
     }
-    data.SetDownloadingTitle("Downloading " + job.Classification);
+    data.SetDownloadingTitle(StringUtils::Format(BootStrings::Downloading, job.Classification));
     data.SetDownloadingDescription(std::move(description));
     data.SetDownloadTotal(1);
     data.SetDownloadProgress(job.Progress());

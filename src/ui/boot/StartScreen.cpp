@@ -3,7 +3,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
-#include "ui/core/strings/Text.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
@@ -33,7 +33,7 @@ void StartScreen::Bind() {
     AddSubscription(GameUIManager::Instance()
                         .Store.Select(RootSelectors::SelectAppVersion)
                         .Subscribe([version](const std::string& number) {
-                            version->SetText("Version " + number);
+                            version->SetText(StringUtils::Format(BootStrings::Version, number));
                         }));
 }
 

@@ -5,6 +5,7 @@
 #include "social/discord/DiscordManager.h"
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/modals/ModalUtils.h"
 
@@ -25,7 +26,8 @@ std::optional<social::MemberActions> GetActions(const social::MemberPtr& member,
 std::string NameOf(const std::string& playerId) {
     const auto* const profiles = GameUIManager::ManagerOfType<platform::PlayerProfileManager>();
     const auto profile = profiles ? profiles->GetPlayer(playerId) : nullptr;
-    return profile ? pursuits::TrovPlayerProfile::Map(*profile).DisplayName : "Player";
+    return profile ? pursuits::TrovPlayerProfile::Map(*profile).DisplayName
+                   : std::string(CommonStrings::Player);
 }
 
 void AttemptDiscordLink() {

@@ -10,6 +10,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -45,7 +46,7 @@ std::string NameIn(const std::vector<platform::LoginManager::LinkedAccountInfo>&
     const auto& details = account->auth_data().fields();
     const auto name = details.find("primary");
     return name == details.end() || name->second.string_value().empty()
-               ? "Player"
+               ? std::string(CommonStrings::Player)
                : name->second.string_value();
 }
 

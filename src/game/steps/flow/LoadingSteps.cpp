@@ -7,6 +7,7 @@
 #include "game/steps/GameStateContext.h"
 #include "ui/boot/GameLoadingScreen.h"
 #include "ui/boot/LogoScreen.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -84,7 +85,8 @@ bool Behaviour_LoadScreen::FollowDownload(GameStateContext& context) {
                             size(job.BytesPerSecond) + "/s)";
     }
     _downloadModeSubject.OnNext(job.TotalBytes);
-    context.LoadingStepSubject.OnNext("Downloading " + job.Classification);
+    context.LoadingStepSubject.OnNext(
+        ui::StringUtils::Format(ui::BootStrings::Downloading, job.Classification));
     context.LoadingProgressSubject.OnNext({job.Progress(), details});
     if (job.Completion().IsDone()) return FollowNext();
     return true;

@@ -43,6 +43,8 @@ inline constexpr Text Locked{"ID_COMMON_SCREENS_BASE_LOCKED"};
 inline constexpr Text Free{"ID_COMMON_SCREENS_BASE_FREE"};
 inline constexpr Text XP{"ID_COMMON_SCREENS_BASE_XP"};
 inline constexpr Text None{"ID_COMMON_SCREENS_BASE_NONE"};
+/// Stands for the name of somebody who has none.
+inline constexpr Text Player{"ID_COMMON_SCREENS_BASE_PLAYER"};
 inline constexpr Text Requirements{"ID_COMMON_SCREENS_BASE_REQUIREMENTS"};
 inline constexpr Text LVL{"ID_COMMON_SCREENS_BASE_LEVEL_ABRV"};
 inline constexpr Text LVLWithValue{"ID_COMMON_SCREENS_BASE_LVL_WITH_VALUE"};
@@ -95,6 +97,9 @@ inline constexpr Text TermsOfUse{"ID_LOGIN_BOOT_BASE_TERMS"};
 inline constexpr Text PrivacyPolicy{"ID_LOGIN_BOOT_BASE_PRIVACY_POLICY"};
 inline constexpr Text Until{"ID_COMMON_BOOT_BASE_UNTIL"};
 inline constexpr Text OK{"ID_COMMON_BOOT_BASE_OK"};
+inline constexpr Text Version{"ID_LOGIN_BOOT_BASE_VERSION"};
+inline constexpr Text Downloading{"ID_DOWNLOAD_BOOT_BASE_DOWNLOADING"};
+inline constexpr Text DownloadedOf{"ID_DOWNLOAD_BOOT_BASE_DOWNLOADED_OF"};
 }  // namespace BootStrings
 
 /// Errors of any kind.
