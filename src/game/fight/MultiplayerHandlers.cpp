@@ -134,8 +134,8 @@ void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
              .IsHost = LocalPlayerId() == _setup.HostID,
              .SystemConnectionSummary = _client ? _client->ConnectionSummary() : ""});
     }
-    // The result of a fight outlives the connection.
-    if (!_gameplayEnded) ReturnToMenus(cause);
+    // The result outlives the connection, where there is one.
+    if (!_gameplayEnded || !IsInServersFight()) ReturnToMenus(cause);
     Fail();
 }
 

@@ -28,7 +28,10 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
             states.CurrentStateName() == GameStateHome::StateName && !states.IsTransitioning()) {
             const std::string overlay = screens->TopOfOverlayStackIDIgnoring({"ProcessingModal"});
             const std::string top = overlay.empty() ? screens->ActiveScreen() : overlay;
-            if (std::exchange(last, top) != top) seen += top + " ";
+            // The hub says so for as long as it measures the connection.
+            const bool isMeasuring =
+                top == "ModalConfirmation" && screens->ActiveScreen() == "PvPHubScreen";
+            if (!isMeasuring && std::exchange(last, top) != top) seen += top + " ";
         }
         return !next.empty() && now - stepped < std::chrono::minutes(3);
     });
