@@ -18,8 +18,8 @@ inline void Clear() {
     MissionOfFight.clear();
 }
 
-/// The setting that names the mission which the player left last, and the home panel that leads back
-/// into it.
+/// The setting that names the mission which the player left last, and the home panel that leads
+/// back into it.
 inline constexpr const char* ContinueMission = "missions_continue_mission";
 
 }  // namespace game::SetupConfig

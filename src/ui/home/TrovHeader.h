@@ -1,9 +1,9 @@
 #pragma once
 
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/tween/Animation.h"
 #include "ui/home/SettingsBackNav.h"
-#include "ui/core/utils/TrovHeaderData.h"
 
 namespace ui {
 

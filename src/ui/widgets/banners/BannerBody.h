@@ -35,7 +35,6 @@ protected:
     virtual void AddReveal(engine::Sequence& reveal) { ui::AddReveal(reveal, *this, _slides); }
     virtual void AddLeave(engine::Sequence& leave) { ui::AddLeave(leave, *this, _slides); }
 
-
 private:
     void ShowParts(bool shown);
 

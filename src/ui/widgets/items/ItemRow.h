@@ -1,8 +1,8 @@
 #pragma once
 
+#include "ui/foundation/tween/StillElement.h"
 #include "ui/widgets/base/PressHandler.h"
 #include "ui/widgets/base/Rarity.h"
-#include "ui/foundation/tween/StillElement.h"
 #include "ui/widgets/inputs/Selector.h"
 
 namespace ui {
