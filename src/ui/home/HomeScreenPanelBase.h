@@ -38,7 +38,6 @@ protected:
 private:
     void ShowPanel(const engagement::IPanel* panel);
     void ShowImage(const engagement::IPanel& panel);
-
     void SetLocked(bool locked);
     void Follow();
 

@@ -2,8 +2,6 @@
 
 #include "ui/widgets/buttons/ButtonOfParts.h"
 
-#include <functional>
-
 namespace ui {
 
 enum class SettingsBackNavState { HAMBURGER, ARROW };
@@ -24,7 +22,6 @@ protected:
 
 private:
     SettingsBackNavState _curState = SettingsBackNavState::HAMBURGER;
-
     Animation _animState{*this};
 };
 

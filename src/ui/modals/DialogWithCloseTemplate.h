@@ -9,7 +9,6 @@ namespace detail {
 /// Hides the dialog's root until its data is there, and finds its close button.
 toolkit::Button* BindDialog(ScreenBase& dialog);
 void RevealDialog(toolkit::Element& dialog, bool hasData);
-
 }  // namespace detail
 
 /// The base of overlays whose look is all in the style sheet: the part "dialog__root" comes in by a

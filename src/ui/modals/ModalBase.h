@@ -37,7 +37,6 @@ public:
 protected:
     /// Those who derive call it first, and then add their buttons.
     void OnInit() override;
-
     /// After it has gone with a callback. Those who derive call theirs here.
     virtual void OnCloseAnimationComplete();
 

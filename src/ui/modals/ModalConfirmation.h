@@ -24,7 +24,6 @@ public:
 
 protected:
     void OnInit() override;
-
     /// The confirm button was pressed.
     virtual void OnConfirm() { Answer(Data()->OnConfirmClicked); }
     /// The cancel button was.

@@ -27,7 +27,6 @@ protected:
 
 private:
     void Show(const engagement::BulletinWithState& mail);
-
     void ShowRewardsOf(const engagement::BulletinPtr& mail);
 
     std::optional<CountdownLabelController> _countdown;

@@ -51,7 +51,6 @@ public:
     Callback AnimateDown, AnimateLeave, AnimateUp;
 
     bool IsPressed() const { return _pointerId != None; }
-
     /// Ends a press without a click.
     void Abort();
 

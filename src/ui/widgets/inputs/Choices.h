@@ -82,7 +82,6 @@ public:
     void SetTitle(const std::string& title);
     /// In the place of earlier ones. Without a valid index none holds.
     void SetData(const std::string& title, const std::vector<std::string>& labels, int selected);
-
     Radio* AddRadio(bool value, const std::string& label, const std::string& iconClass = {},
                     std::function<void()> selected = {},
                     std::optional<base::Observable<bool>> subject = {});
