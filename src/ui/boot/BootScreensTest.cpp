@@ -194,6 +194,9 @@ TEST_F(BootScreens, LoadingTellsStepsOrADownload) {
     data->LoadProgressSubject.OnNext({0.25f, "(1/4)"});
     data->LoadProgressSubject.OnNext({0.5f, "(2/4)"});
     EXPECT_EQ(state(), "|Downloading Home|50%|(1/4)") << "the details change once a second";
+    data->LoadStringSubject.OnNext("ID_DOWNLOAD_BOOT_BASE_COMPLETE");
+    data->LoadProgressSubject.OnNext({0.75f, ""});
+    EXPECT_EQ(state(), "|Download Complete|75%|(1/4)");
     data->DownloadModeSubject.OnNext(0);
     data->LoadProgressSubject.OnNext({1.f, ""});
     EXPECT_EQ(state(), "Load Complete");

@@ -91,7 +91,7 @@ void GameLoadingScreen::SetLoaderText(const std::string& text) {
 void GameLoadingScreen::OnProgress(const GameLoadingData::Progress& progress) {
     const auto& [share, details] = progress;
     if (IsDownloading()) {
-        _downloadData->SetDownloadingTitle(Data()->LoadStringSubject.Value());
+        _downloadData->SetDownloadingTitle(Text{Data()->LoadStringSubject.Value()});
         const base::UtcTime now = base::Clock::Now();
         if (now >= _earliestNextDetailsAssignment) {  // or nobody could read them
             _earliestNextDetailsAssignment = now + 1s;
