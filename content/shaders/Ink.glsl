@@ -27,7 +27,7 @@ void main() {
     at.y += below;
     at.z -= min(below, 0.4);
     vColor = aColor.rgb;
-    gl_Position = _ViewProjection * vec4(at, 1);
+    gl_Position = _ViewProjection * vec4(BeforeWalls(at), 1);
 }
 #endif
 

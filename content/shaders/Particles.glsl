@@ -21,7 +21,7 @@ void main() {
     vec3 at = (_ObjectToWorld * vec4(aPosition, 1)).xyz + right * flatly.x + up * flatly.y;
     at.y = max(at.y, 0.015);
     vColor = aColor.rgb;
-    gl_Position = _ViewProjection * vec4(at, 1);
+    gl_Position = _ViewProjection * vec4(BeforeWalls(at), 1);
 }
 #endif
 

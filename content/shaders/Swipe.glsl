@@ -15,7 +15,7 @@ void main() {
     at.xyz += normalize(beside + vec3(0, 1e-5, 0)) * aTangent.x;
     vColor = aColor;
     vUv = vec2(aUv.x, abs(aUv.y * 2.0 - 1.0));
-    gl_Position = _ViewProjection * at;
+    gl_Position = _ViewProjection * vec4(BeforeWalls(at.xyz), 1);
 }
 #endif
 

@@ -153,6 +153,14 @@ vec3 Skin(vec4 v) {
     }
     return p;
 }
+// A fight's stage ends at walls, and what flies beyond them is seen before them: there it goes along
+// the viewer's line of sight.
+vec3 BeforeWalls(vec3 at) {
+    const float end = 12.55;
+    vec3 sight = at - _WorldSpaceCameraPos;
+    if (abs(at.x) <= end || abs(_WorldSpaceCameraPos.x) >= end) return at;
+    return _WorldSpaceCameraPos + sight * ((sign(at.x) * end - _WorldSpaceCameraPos.x) / sight.x);
+}
 // Moves a corner outwards on the screen, by so much of half its height.
 void Widen(vec3 outwards, float by) {
     vec4 away = _ViewProjection * vec4(outwards, 0);

@@ -89,7 +89,7 @@ void Arena::BuildSky(const base::Json& text) {
     engine::Node& node = engine::Node::Create("sky", &SceneNode());
     Show(engine::Mesh::Quad(), look, node);
     node.SetLocalPosition({0, 0, 70});
-    node.SetLocalScale({260, 170, 1});
+    node.SetLocalScale({900, 400, 1});
 }
 
 void Arena::BuildMotes(const base::Json& text) {

@@ -47,7 +47,7 @@ void PauseMenu::Bind() {
                 style, label, [this, exitFight] { Leave(exitFight); }, StandardButtonSize::Medium);
     };
     setup("pause-menu__exit-button", SettingsStrings::PauseMenuExitFight,
-          StandardButtonStyle::Destructive, true);
+          StandardButtonStyle::Tertiary, true);
     setup("pause-menu__continue-button", SettingsStrings::ActionButtonContinue,
           StandardButtonStyle::Primary, false);
 }

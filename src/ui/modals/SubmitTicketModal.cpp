@@ -67,7 +67,7 @@ void SubmitTicketModal::OnInit() {
         std::vector<std::string> texts;
         for (const auto& [category, text] : Categories) texts.push_back(text);
         list->SetChoices(std::move(texts));
-        list->SetValueWithoutNotify("");
+        list->SetValueWithoutNotify(SettingsStrings::TicketTypePlaceholder);
     }
     if (!Buttons) return;
     Buttons->AddButton(StandardButtonStyle::Secondary, CommonStrings::CancelText,

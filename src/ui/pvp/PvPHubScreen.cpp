@@ -60,7 +60,7 @@ void PvPHubScreen::Bind() {
         ->SetIsEnabled(false);
     MustQFromInstance<StandardButton>(*this, GameModeButton)
         .SetUp(
-            StandardButtonStyle::Secondary, "", [this] { OpenGameModes(); },
+            StandardButtonStyle::Tertiary, "", [this] { OpenGameModes(); },
             StandardButtonSize::Large);
     RegisterPropertyChangeCallback("Processing", [this](PvPHubScreenData& data) {
         Q(PlayButton)->EnableClass("hidden", data.Processing());
