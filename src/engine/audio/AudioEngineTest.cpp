@@ -56,6 +56,8 @@ protected:
         {"s/main.bank.json", R"({"Events": [
             {"Path": "event:/tone", "Clips": ["s/tone", "s/gone"]},
             {"Path": "event:/hum", "Clips": ["s/hum"], "Bus": "Music", "Loop": true, "Fade": 0.1},
+            {"Path": "event:/fanfare", "Clips": ["s/tone"], "Fade": 0.5,
+             "Buses": [{"Bus": "Music", "Volume": 0}]},
             {"Path": "snapshot:/under water", "Fade": 0.05, "Buses": [{"Bus": "Music", "Volume": 0}]}
         ]})"},
         {"s/more.bank.json", R"({"Events": [{"Path": "event:/more", "Clips": ["s/tone"]}]})"},
@@ -162,6 +164,29 @@ TEST_F(AudioEngineTest, BusesFollowVolumesAndSnapshots) {
     AudioEngine::StopAudioEvent("snapshot:/under water");
     Run(10);
     EXPECT_NEAR(Loudness(3), full / 2, 0.1f * full);
+}
+
+TEST_F(AudioEngineTest, WhatBeginsTwiceAtOnceIsHeardOnce) {
+    Load("s/main");
+    for (int i = 0; i < 2; ++i) {
+        AudioEngine::PlayAudioEvent("event:/tone");
+        AudioEngine::PlayAudioEvent("event:/tone");
+        Run(1);
+    }
+    EXPECT_EQ(Playing(), "event:/tone event:/tone");
+}
+
+TEST_F(AudioEngineTest, MusicComesBackSlowlyAfterAFanfare) {
+    Load("s/main");
+    AudioEngine::PlayAudioEvent("event:/hum");
+    Run(10);
+    const float full = Loudness(3);
+    AudioEngine::PlayAudioEvent("event:/fanfare");
+    Run(14);
+    EXPECT_LT(Loudness(3), full / 2);
+    Run(30);
+    EXPECT_NEAR(Loudness(3), full, 0.1f * full);
+    EXPECT_EQ(Playing(), "event:/hum");
 }
 
 TEST_F(AudioEngineTest, SlowMotionSoundsAsLongAsAnybodyIsSlow) {

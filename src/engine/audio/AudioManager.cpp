@@ -59,6 +59,11 @@ void AudioManager::PlayAudioEvent(std::string_view path, Node* node) {
         }
         return;
     }
+    // A screen that opens sets all its switches; together they would only be louder.
+    const bool hasJustBegun = std::ranges::any_of(_voices, [&](const Voice& voice) {
+        return voice.IsNew && voice.Event == event->second && !voice.Owner;
+    });
+    if (!node && event->second->IsOneShot() && hasJustBegun) return;
     const auto free =
         std::ranges::find_if(_voices, [](const Voice& voice) { return !voice.Event; });
     if (free == _voices.end()) return;
@@ -71,6 +76,7 @@ void AudioManager::Start(Voice& voice, std::shared_ptr<const AudioEvent> event,
     voice.Event = std::move(event);
     voice.Owner = owner;
     voice.IsLeaving = false;
+    voice.IsNew = true;
     const bool swells = !voice.Event->IsOneShot() && voice.Event->Fade > 0;
     voice.Level = swells ? 0 : 1;
     voice.LevelPerSecond = swells ? 1 / voice.Event->Fade : 0;
@@ -208,6 +214,7 @@ void AudioManager::Update(float delta) {
         parameter.Value = MoveTowards(parameter.Value, parameter.Wanted, parameter.Speed * delta);
     }
     for (Voice& voice : _voices) {
+        voice.IsNew = false;
         if (!voice.Event) continue;
         const bool isLost = voice.Owner.IsLost();
         if (isLost && !voice.IsLeaving && !voice.Event->IsOneShot()) Stop(voice);
@@ -219,7 +226,10 @@ void AudioManager::Update(float delta) {
             isOver = voice.Sound->Ended;
             Follow(voice);
         }
-        if (isOver) Free(voice);
+        // What it has done to buses fades after it.
+        const bool fades = !voice.Event->Buses.empty() && voice.Event->Fade > 0;
+        if (isOver && fades && !voice.IsLeaving) Stop(voice);
+        if (isOver && (!fades || voice.Level <= 0)) Free(voice);
     }
 }
 

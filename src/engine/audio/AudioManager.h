@@ -55,6 +55,7 @@ private:
         float Level = 1, LevelPerSecond = 0;  // of its fade
         float Pitch = 1;
         bool IsLeaving = false;
+        bool IsNew = false;  // since the last update
     };
     struct Bank {
         AssetHandle<AudioBank> Handle;

@@ -90,12 +90,13 @@ void AudioMixer::RenderBlock(std::span<float> block) {
 
 void AudioMixer::Limit(std::span<float> block) {
     constexpr float Recovery = 1 / (0.1f * Rate);
+    constexpr float Ceiling = 0.82f;  // between two samples a wave rises higher
     for (size_t i = 0; i + 1 < block.size(); i += Channels) {
         const float peak = std::max(std::abs(block[i]), std::abs(block[i + 1]));
-        _limit = std::min(_limit + (1 - _limit) * Recovery, peak > 1 ? 1 / peak : 1);
+        _limit = std::min(_limit + (1 - _limit) * Recovery, peak > Ceiling ? Ceiling / peak : 1);
         if (_limit > 0.9999f) _limit = 1;
         for (size_t c = 0; c < Channels; ++c) {
-            block[i + c] = std::clamp(block[i + c] * _limit, -1.f, 1.f);
+            block[i + c] = std::clamp(block[i + c] * _limit, -Ceiling, Ceiling);
         }
     }
 }

@@ -84,7 +84,7 @@ private:
     void Play(Voice& voice, std::span<float> block);
     // Fills `_channels` with the voice's next samples; returns how many there still are.
     size_t Read(Voice& voice, size_t count);
-    // Lets no peak above 1 through. What is quieter passes unchanged.
+    // Keeps the peaks a decibel below the loudest there is. What is quieter passes unchanged.
     void Limit(std::span<float> block);
 
     std::mutex _mutex;

@@ -50,12 +50,13 @@ TEST_F(AudioTest, MixesSourcesAtTheirRateAndVolume) {
 }
 
 TEST_F(AudioTest, NothingClicksWhenVolumesChange) {
-    AudioSource& source = Play({48000, 1, {1}});
+    constexpr float Tone = 0.8f;  // louder ones are limited
+    AudioSource& source = Play({48000, 1, {Tone}});
     source.Loop = true;
     const auto expectGlide = [&](float from, float to) {
         const Floats heard = Hear(100);
-        EXPECT_NEAR(heard.front(), from, 0.02f);
-        EXPECT_NEAR(heard.back(), to, 0.02f);
+        EXPECT_NEAR(heard.front(), from * Tone, 0.02f);
+        EXPECT_NEAR(heard.back(), to * Tone, 0.02f);
         for (size_t i = 2; i < heard.size(); ++i) {
             EXPECT_NEAR(heard[i], heard[i - 2], 0.02f) << "sample " << i;
         }

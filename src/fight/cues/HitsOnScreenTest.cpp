@@ -251,13 +251,13 @@ TEST_F(HitsOnScreen, AreHeardInTheFrameThatShowsThem) {
     Begin(0ms, {{200, LightAttack}, {203, None}, {260, LightAttack}, {263, None}},
           {{240, Block}, {290, None}});
     EXPECT_EQ(Listen(400),
-              "202 Whoosh_Light\n206 Combo_Note\n206 Hit_Light\n262 Whoosh_Light\n267 Block\n");
+              "202 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n262 Swing_Tide\n267 Block\n");
 }
 
 TEST_F(HitsOnScreen, AreHeardOnceWhenTheyAreTakenBack) {
     GiveSound();
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
-    EXPECT_EQ(Listen(400), "201 Whoosh_Light\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
+    EXPECT_EQ(Listen(400), "201 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
 }
 
 // Much is guessed wrongly and taken back meanwhile.

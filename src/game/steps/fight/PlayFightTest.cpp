@@ -392,8 +392,8 @@ TEST_F(Fights, ShowAndSoundWhatHasHappened) {
             if (!told.empty() && told.back() == ' ') told += "|";  // in one frame
         }
         EXPECT_EQ(wasTakenBack, isOnline);
-        EXPECT_EQ(told, isOnline ? "Whoosh_Light |Hit_Light Combo_Note |Mitigated health |Block |"
-                                 : "Whoosh_Light |Basic health Hit_Light Combo_Note |");
+        EXPECT_EQ(told, isOnline ? "Swing_Tide |Hit_Light Combo_Note |Mitigated health |Block |"
+                                 : "Swing_Tide |Basic health Hit_Light Combo_Note |");
         Relay.SetNetwork({});
         States.SwitchState<GameStateHome>(nullptr);
         EXPECT_TRUE(Arrive());
