@@ -11,7 +11,6 @@
 #include "base/Encoding.h"
 #include "base/Exception.h"
 #include "base/Files.h"
-#include "base/Text.h"
 #include "engine/graphics/Image.h"
 
 namespace engine {
@@ -21,14 +20,8 @@ namespace {
 /// half of it, and either at 3 pixels a unit.
 double PixelsPerUnit(double width) { return width <= 24 ? 3 : 1.5; }
 
-/// A group of a drawing that is a picture by itself too.
-struct Part {
-    std::string Id;       ///< empty for the whole drawing
-    RsvgRectangle Box{};  ///< what is seen of it, which may reach beyond the drawing
-};
-
 /// It may show other files of its folder.
-Image Paint(const std::filesystem::path& svg, const Part& part) {
+Image Paint(const std::filesystem::path& svg) {
     GError* error = nullptr;
     GFile* const file = g_file_new_for_path(svg.c_str());
     RsvgHandle* const handle =
@@ -49,18 +42,14 @@ Image Paint(const std::filesystem::path& svg, const Part& part) {
         throw base::FormatError("an icon needs a \"viewBox\"");
     }
     const double scale = PixelsPerUnit(box.width);
-    const RsvgRectangle seen =
-        part.Id.empty() ? RsvgRectangle{0, 0, box.width, box.height} : part.Box;
-    Image image(static_cast<int>(std::ceil(seen.width * scale)),
-                static_cast<int>(std::ceil(seen.height * scale)));
+    Image image(static_cast<int>(std::ceil(box.width * scale)),
+                static_cast<int>(std::ceil(box.height * scale)));
     cairo_surface_t* const surface =
         cairo_image_surface_create(CAIRO_FORMAT_ARGB32, image.Width, image.Height);
     cairo_t* const cairo = cairo_create(surface);
-    const RsvgRectangle whole{-seen.x * scale, -seen.y * scale, std::ceil(box.width * scale),
-                              std::ceil(box.height * scale)};
-    const std::string id = "#" + part.Id;
-    const bool painted = rsvg_handle_render_layer(
-        handle, cairo, part.Id.empty() ? nullptr : id.c_str(), &whole, nullptr);
+    const RsvgRectangle whole{0, 0, static_cast<double>(image.Width),
+                              static_cast<double>(image.Height)};
+    const bool painted = rsvg_handle_render_document(handle, cairo, &whole, nullptr);
     cairo_destroy(cairo);
     cairo_surface_flush(surface);
     for (int y = 0; y < image.Height; ++y) {
@@ -98,30 +87,16 @@ void AddTexts(const std::filesystem::path& svg, std::set<std::filesystem::path>&
     }
 }
 
-std::string PaintOrRecall(const std::filesystem::path& svg, const Part& part,
-                          const std::filesystem::path& cache) {
-    if (cache.empty()) return EncodePng(Paint(svg, part));
+std::string PaintOrRecall(const std::filesystem::path& svg, const std::filesystem::path& cache) {
+    if (cache.empty()) return EncodePng(Paint(svg));
     std::set<std::filesystem::path> known;
-    std::string texts = PainterVersion + part.Id;
+    std::string texts = PainterVersion;
     AddTexts(svg, known, texts);
     const std::filesystem::path kept = cache / (base::ToHex(base::Sha256(texts)) + ".png");
     if (auto png = base::ReadFileIfThere(kept)) return *std::move(png);
-    const std::string png = EncodePng(Paint(svg, part));
+    const std::string png = EncodePng(Paint(svg));
     base::WriteFile(kept, png);
     return png;
-}
-
-std::vector<Part> PartsOf(const std::filesystem::path& svg) {
-    static const std::regex alone("<g id=\"([^\"]+)\" data-alone=\"(\\S+) (\\S+) (\\S+) (\\S+)\"");
-    const std::string text = base::ReadFile(svg);
-    std::vector<Part> parts{{}};
-    for (std::sregex_iterator at(text.begin(), text.end(), alone), end; at != end; ++at) {
-        const auto number = [&](int i) {
-            return base::ParseNumber<double>((*at)[i].str()).value_or(0);
-        };
-        parts.push_back({(*at)[1], {number(2), number(3), number(4), number(5)}});
-    }
-    return parts;
 }
 
 }  // namespace
@@ -134,16 +109,12 @@ void PackIcons(const std::filesystem::path& icons, const std::filesystem::path& 
     }
     std::string sheet;
     for (const auto& [name, file] : files) {
-        for (const Part& part : PartsOf(file)) {
-            const std::string picture = part.Id.empty() ? name : part.Id;
-            try {
-                base::WriteFile(out / "pictures" / (picture + ".ui.png"),
-                                PaintOrRecall(file, part, cache));
-            } catch (const base::FormatError& error) {
-                throw base::FormatError(file.string() + ": " + error.what());
-            }
-            sheet += "." + picture + " { background-image: url(\"" + picture + "\"); }\n";
+        try {
+            base::WriteFile(out / "pictures" / (name + ".ui.png"), PaintOrRecall(file, cache));
+        } catch (const base::FormatError& error) {
+            throw base::FormatError(file.string() + ": " + error.what());
         }
+        sheet += "." + name + " { background-image: url(\"" + name + "\"); }\n";
     }
     base::WriteFile(out / "styles/icons.css", sheet);
 }

@@ -32,16 +32,6 @@ TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
     const Image within = DecodeImage(base::ReadFile(folder / "out/pictures/within.ui.png"));
     EXPECT_NEAR(within.At(9, 9)[3], 128, 1) << "icons may show others of their folder";
 
-    base::WriteFile(folder / "icons/whole.svg",
-                    R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24">
-                    <path d="M0 0h24v24H0z"/><g id="part" data-alone="12 0 24 12"><path fill="#f00"
-                    d="M24 0h12v12H24z"/></g></svg>)");
-    PackIcons(folder / "icons", folder / "out");
-    const Image part = DecodeImage(base::ReadFile(folder / "out/pictures/part.ui.png"));
-    EXPECT_EQ(part.Width, 72);
-    EXPECT_EQ(part.At(60, 9)[0], 255) << "a part alone, beyond the drawing's edge";
-    EXPECT_EQ(part.At(9, 9)[3], 0);
-
     base::WriteFile(folder / "icons/bad.svg", "<svg");
     EXPECT_THROW(PackIcons(folder / "icons", folder / "out"), base::FormatError);
 }
