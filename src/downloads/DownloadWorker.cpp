@@ -60,6 +60,7 @@ base::Task<> DownloadWorker::Download() {
     _job->SetState(DownloadState::Downloading);
     _fetching = std::move(bundles);
     _status->MarkDownloading(_fetching);
+    if (IsStopped()) co_return;
     _download = std::make_unique<engine::BundleDownload>(_fetching);
     co_await base::WaitUntil([this] { return !_download || _download->IsDone(); });
     if (_download && _download->Error()) std::rethrow_exception(_download->Error());

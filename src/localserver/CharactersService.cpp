@@ -155,7 +155,16 @@ void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& l
     auto& heroes = Of(player);
     const auto known = std::ranges::find(heroes, entry.i_d(), &Hero::template_i_d);
     if (known == heroes.end()) {
-        player.Push(Make(heroes, entry));
+        const Hero& hero = Make(heroes, entry);
+        player.Push(hero);
+        const std::string& look = hero.cosmetic().cosmetic_i_d();
+        if (!look.empty() && _brokerage.Balance(player, "itm", look) < 1) {
+            BrokerageService::Entries own;
+            own.add_entries()->set_type("itm");
+            own.mutable_entries(0)->set_i_d(look);
+            own.mutable_entries(0)->set_quantity("1");
+            _brokerage.Give(player, own);
+        }
         return;
     }
     auto& extra = *line.mutable_extra()->mutable_fields();
@@ -235,7 +244,9 @@ CharactersService::ExchangeResult CharactersService::Use(Player& player,
     auto& hero = *xp.add_extras();
     hero.set_key("cid");
     hero.mutable_value()->set_string_value(request.character_i_d());
-    return _brokerage.Exchange(player, meal.Costs, given);
+    auto result = _brokerage.Exchange(player, meal.Costs, given);
+    MustBe(request, Find(player, request.character_i_d()).level());
+    return result;
 }
 
 CharactersService::ExchangeResult CharactersService::RankUp(

@@ -7,13 +7,17 @@
 #include "base/Guid.h"
 #include "localserver/AssetsService.h"
 #include "localserver/CharactersService.h"
+#include "localserver/GearsService.h"
+#include "localserver/MissionMessages.h"
 #include "localserver/Server.h"
 #include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/characters/common/characters_codegen.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/assets/gears/client/gears.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "trov/services/gears/common/v1/gears.pb.h"
 
 namespace localserver {
 
@@ -24,6 +28,8 @@ using trov::assets::characters::common::StatProfile2;
 using trov::assets::characters::common::Template;
 using trov::assets::fighting::common::CharacterLoadout;
 using trov::assets::fighting::common::GearLoadout;
+using trov::services::characters::common::v1::Stat;
+using trov::services::characters::common::v1::Stats;
 
 namespace {
 
@@ -47,9 +53,8 @@ int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t le
 }
 
 /// All that the profile has, which the fighter's stats name alike.
-trov::services::characters::common::v1::Stats StatsAt(const StatProfile2& profile, int32_t level) {
-    using trov::services::characters::common::v1::Stat;
-    trov::services::characters::common::v1::Stats stats;
+Stats StatsAt(const StatProfile2& profile, int32_t level) {
+    Stats stats;
     const auto* const all = stats.GetDescriptor();
     for (int i = 0; i < all->field_count(); ++i) {
         const auto* const field = all->field(i);
@@ -62,6 +67,51 @@ trov::services::characters::common::v1::Stats StatsAt(const StatProfile2& profil
         stat.mutable_bonus();
     }
     return stats;
+}
+
+Stat& StatOf(Stats& stats, const std::string& id) {
+    const auto* const field = stats.GetDescriptor()->FindFieldByName(id);
+    if (!field || field->message_type() != Stat::descriptor()) {
+        throw BadRequest("there is no such stat: " + id);
+    }
+    return static_cast<Stat&>(*stats.GetReflection()->MutableMessage(&stats, field));
+}
+
+/// The level that a buff grows with: the hero's, its Oversurge's, the rune's or a special move's.
+int32_t LevelOf(const std::string& source, const CharacterLoadout& hero, int32_t runeLevel) {
+    if (source == "character_level") return hero.level();
+    if (source == "sig_ability_level") return hero.sig_ability_level();
+    if (source == "gear_level") return runeLevel;
+    for (const auto* const move :
+         {&hero.equipped_special_move_1(), &hero.equipped_special_move_2()}) {
+        if (move->i_d() == source) return move->level();
+    }
+    return 0;
+}
+
+void AddBuffs(const zek::assets::buffs::common::BuffTemplatesContainer& buffs,
+              const CharacterLoadout& hero, int32_t runeLevel, Stats& stats) {
+    using namespace trov::assets::characters::common;
+    for (const auto& buff : buffs.templates()) {
+        const auto changes = UnpackAny<StatBuff>(buff.buff_data().type_data().data());
+        if (!changes) continue;
+        std::vector<const google::protobuf::FieldDescriptor*> fields;
+        changes->GetReflection()->ListFields(*changes, &fields);
+        for (const auto* const field : fields) {
+            const auto& change = static_cast<const StatBuffValue&>(
+                changes->GetReflection()->GetMessage(*changes, field));
+            const auto& curve = change.curve_value();
+            int64_t value =
+                change.has_curve_value()
+                    ? ValueAt(curve.curve(), LevelOf(curve.source_for_x().key(), hero, runeLevel))
+                    : change.fixed_value().value();
+            Stat& stat = StatOf(stats, field->name());
+            if (change.type() == STAT_BUFF_TYPE_MULTIPLICATIVE) {
+                value = (stat.base().value() * value + (1 << 15)) >> 16;
+            }
+            stat.mutable_bonus()->set_value(stat.bonus().value() + value);
+        }
+    }
 }
 
 void SetMove(const Template& hero, const std::string& move, int32_t level,
@@ -77,7 +127,9 @@ void SetMove(const Template& hero, const std::string& move, int32_t level,
 }  // namespace
 
 FightSetups::FightSetups(Server& server)
-    : _assets(server.Get<AssetsService>()), _characters(server.Get<CharactersService>()) {}
+    : _assets(server.Get<AssetsService>()),
+      _characters(server.Get<CharactersService>()),
+      _gears(server.Get<GearsService>()) {}
 
 FightSetup FightSetups::Make(FightSetupTeam left, FightSetupTeam right,
                              const std::string& environment) {
@@ -120,6 +172,17 @@ FightSetupTeam FightSetups::TeamOf(Player& player, std::span<const std::string> 
               *loadout.mutable_equipped_special_move_1());
         equip(hero.special_moves().equipped_special_move_2(),
               *loadout.mutable_equipped_special_move_2());
+        const auto wear = [runes = _gears.WornBy(player, id)](const char* socket,
+                                                              GearLoadout& slot) {
+            const auto rune = runes.find(socket);
+            if (rune == runes.end()) return;
+            slot.set_i_d(rune->second->template_i_d());
+            slot.set_level(rune->second->level().level());
+        };
+        wear("might", *loadout.mutable_might_rune());
+        wear("resilience", *loadout.mutable_resilience_rune());
+        wear("agility", *loadout.mutable_agility_rune());
+        wear("tactics", *loadout.mutable_tactics_rune());
         *(team.has_main() ? team.mutable_bench() : team.mutable_main()) = Fighter(character);
     }
     return team;
@@ -171,6 +234,8 @@ FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& characte
     const auto profile = _assets.Find<StatProfile2>(hero->stat_profile_i_d());
     *fighter.mutable_stats() = StatsAt(profile ? *profile : StatProfile2(), fighter.level());
 
+    AddStrength(*hero, loadout, *fighter.mutable_stats());
+
     const auto move = [&](bool isSet, const GearLoadout& equipped, int index,
                           FightSetupSocket& socket) {
         if (isSet) {
@@ -184,6 +249,61 @@ FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& characte
     move(loadout.has_equipped_special_move_2(), loadout.equipped_special_move_2(), 1,
          *fighter.mutable_special_move2());
     return fighter;
+}
+
+void FightSetups::AddStrength(const Template& hero, const CharacterLoadout& loadout, Stats& stats) {
+    using trov::assets::gears::common::LevelProfile;
+    const GearLoadout* const runes[] = {&loadout.might_rune(), &loadout.resilience_rune(),
+                                        &loadout.agility_rune(), &loadout.tactics_rune()};
+    const auto configOf = [this](const GearLoadout& rune) {
+        return _assets.Find<trov::assets::gears::client::Template>(rune.i_d());
+    };
+    // Shares are of all that the hero and its runes have by themselves.
+    for (const GearLoadout* const rune : runes) {
+        const auto config = configOf(*rune);
+        const auto profile =
+            config ? _assets.Find<LevelProfile>(config->level_profile_i_d()) : nullptr;
+        if (!profile) continue;
+        for (const std::string& id : GearsService::StatsBetween(*profile, 0, rune->level())) {
+            const auto stat = _assets.Find<trov::assets::gears::common::Stat>(id);
+            if (!stat) continue;
+            auto& base = *StatOf(stats, stat->stat_type()).mutable_base();
+            base.set_value(base.value() + ValueAt(stat->level_curve(), rune->level()));
+        }
+    }
+    std::map<std::string, int> pieces;  // of each set
+    for (const GearLoadout* const rune : runes) {
+        const auto config = configOf(*rune);
+        if (!config) continue;
+        if (config->has_gear_set()) {
+            const int worn = ++pieces[config->gear_set().i_d()];
+            for (const auto& tier : config->gear_set().tiers()) {
+                if (tier.pieces() == worn) AddBuffs(tier.buffs(), loadout, 0, stats);
+            }
+        }
+        for (const auto& own : config->equip_override_profile().overrides()) {
+            if (own.character_match() != hero.i_d() && own.character_match() != hero.name_key()) {
+                continue;
+            }
+            AddBuffs(own.buffs(), loadout, rune->level(), stats);
+            break;
+        }
+    }
+    AddBuffs(hero.buffs(), loadout, 0, stats);
+    for (const auto& gate : hero.sig_ability_profile().sig_ability_level_gates()) {
+        if (gate.level() > loadout.sig_ability_level()) continue;
+        AddBuffs(gate.buffs_granted(), loadout, 0, stats);
+    }
+    for (const auto* const equipped :
+         {&loadout.equipped_special_move_1(), &loadout.equipped_special_move_2()}) {
+        for (const auto& move : hero.special_moves()) {
+            if (move.special_move_i_d() != equipped->i_d()) continue;
+            for (const auto& milestone : move.buff_track().milestones()) {
+                if (milestone.level() > equipped->level()) continue;
+                AddBuffs(milestone.buffs(), loadout, 0, stats);
+            }
+        }
+    }
 }
 
 }  // namespace localserver

@@ -3,19 +3,23 @@
 #include <span>
 #include <string>
 
+#include "trov/assets/characters/common/characters.fwd.h"
 #include "trov/assets/fighting/common/character.fwd.h"
 #include "trov/assets/fighting/common/encounters/encounters.fwd.h"
+#include "trov/services/characters/common/v1/characters_codegen.fwd.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 
 namespace localserver {
 
 class AssetsService;
 class CharactersService;
+class GearsService;
 class Player;
 class Server;
 
 /// Makes the setups of all fights, of whatever kind, out of the heroes in the config data. Their
-/// stats are those of their level alone: nothing that they wear adds to them.
+/// stats are those that the heroes' pages show, with the bonuses of their runes' sets and without
+/// the buffs that end.
 class FightSetups {
 public:
     using FightSetup = trov::services::fighting::common::v1::FightSetup;
@@ -43,8 +47,14 @@ public:
     FightSetupCharacter Fighter(const FightEncounterCharacter& character);
 
 private:
+    /// What its runes, its abilities and its moves add to a fighter.
+    void AddStrength(const trov::assets::characters::common::Template& hero,
+                     const trov::assets::fighting::common::CharacterLoadout& loadout,
+                     trov::services::characters::common::v1::Stats& stats);
+
     AssetsService& _assets;
     CharactersService& _characters;
+    GearsService& _gears;
 };
 
 }  // namespace localserver

@@ -29,16 +29,32 @@ using trov::assets::gears::common::Socket;
 namespace {
 
 void GainStats(Gear& gear, const LevelProfile& profile, int32_t above, int32_t upTo) {
-    for (const auto& event : profile.levels()) {
-        if (event.level() <= above || event.level() > upTo) continue;
-        for (const auto& entry : event.brokerage().entries()) {
-            if (entry.type() != "gst") continue;
-            gear.mutable_stats()->add_stats()->set_stat_i_d(entry.i_d());
-        }
+    for (std::string& id : GearsService::StatsBetween(profile, above, upTo)) {
+        gear.mutable_stats()->add_stats()->set_stat_i_d(std::move(id));
     }
 }
 
 }  // namespace
+
+std::vector<std::string> GearsService::StatsBetween(const LevelProfile& profile, int32_t above,
+                                                    int32_t upTo) {
+    std::vector<std::string> stats;
+    for (const auto& event : profile.levels()) {
+        if (event.level() <= above || event.level() > upTo) continue;
+        for (const auto& entry : event.brokerage().entries()) {
+            if (entry.type() == "gst") stats.push_back(entry.i_d());
+        }
+    }
+    return stats;
+}
+
+std::map<std::string, const Gear*> GearsService::WornBy(Player& player, const std::string& hero) {
+    std::map<std::string, const Gear*> worn;
+    for (const Gear& gear : Of(player)) {
+        if (gear.equip().equip_i_d() == hero) worn[gear.equip().socket_i_d()] = &gear;
+    }
+    return worn;
+}
 
 GearsService::GearsService(Server& server)
     : _server(server),
@@ -57,6 +73,7 @@ GearsService::GearsService(Server& server)
                           for (double left = line.q(); left >= 1; --left) {
                               player.Push(Make(Of(player), entry.i_d()));
                           }
+                          if (line.q() < -1) throw BadRequest("only the gear that is named");
                           if (line.q() < 0) Take(player, entry);
                       }});
     _brokerage.Register({"gxp"},
@@ -164,8 +181,12 @@ void GearsService::Feed(Player& player, const Entry& entry, double xp) {
 }
 
 GearsService::ExchangeResult GearsService::Use(Player& player, const UseXPItemsRequest& request) {
-    const auto config = _assets.Find<Template>(Find(player, request.gear_i_d()).template_i_d());
-    if (!config) throw BadRequest("this gear can't rise");
+    const Gear& eater = Find(player, request.gear_i_d());
+    const auto config = _assets.Find<Template>(eater.template_i_d());
+    const auto profile = config ? _assets.Find<LevelProfile>(config->level_profile_i_d()) : nullptr;
+    if (!profile || eater.level().level() >= profile->max_level()) {
+        throw BadRequest("this gear can't rise");
+    }
     const std::string& tag = config->socket_tag();
     const bool isRune = tag == "m" || tag == "r" || tag == "a" || tag == "t";
     Meal meal;
@@ -180,7 +201,9 @@ GearsService::ExchangeResult GearsService::Use(Player& player, const UseXPItemsR
     auto& gear = *xp.add_extras();
     gear.set_key("gid");
     gear.mutable_value()->set_string_value(request.gear_i_d());
-    return _brokerage.Exchange(player, meal.Costs, given);
+    auto result = _brokerage.Exchange(player, meal.Costs, given);
+    MustBe(request, Find(player, request.gear_i_d()).level());
+    return result;
 }
 
 void GearsService::Bind(Player& player, Gear& gear, const std::string& hero, bool pays) {

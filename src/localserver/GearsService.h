@@ -2,8 +2,11 @@
 
 #include <google/protobuf/repeated_field.h>
 
+#include <map>
 #include <string>
+#include <vector>
 
+#include "trov/assets/gears/common/gears.fwd.h"
 #include "trov/services/gears/common/v1/gears.fwd.h"
 #include "trov/services/gears/game/v1/gears.fwd.h"
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
@@ -22,10 +25,17 @@ class Server;
 /// "gxp" feeds that one. A new player begins with those of the list "new-player".
 class GearsService {
 public:
+    using Gear = trov::services::gears::common::v1::Gear;
+
     explicit GearsService(Server& server);
 
+    /// By their sockets. Within a step of the player's.
+    std::map<std::string, const Gear*> WornBy(Player& player, const std::string& hero);
+    /// The ids of those that a gear gains on its way from one level to another.
+    static std::vector<std::string> StatsBetween(
+        const trov::assets::gears::common::LevelProfile& profile, int32_t above, int32_t upTo);
+
 private:
-    using Gear = trov::services::gears::common::v1::Gear;
     using Entry = zek::assets::brokerage::common::BrokerageEntryAsset;
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
 

@@ -32,7 +32,8 @@ std::string ExtraOf(const Broker::Entry& entry, const std::string& key) {
 
 double MaxHealth(FightSetups& fights, Player& player, const std::string& hero) {
     const auto team = fights.TeamOf(player, {&hero, 1});
-    return static_cast<double>(team.main().stats().health().base().value()) / Whole;
+    const auto& health = team.main().stats().health();
+    return static_cast<double>(health.base().value() + health.bonus().value()) / Whole;
 }
 
 void Heal(MissionsService& missions, FightSetups& fights, Player& player,

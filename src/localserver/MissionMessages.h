@@ -7,7 +7,9 @@
 #include <string>
 
 #include "base/Fnv1a.h"
+#include "localserver/Server.h"
 #include "localserver/Stream.h"
+#include "missions/services/missions/common/v1/errors.pb.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 
 /// What the parts of `MissionsService` share.
@@ -32,6 +34,13 @@ std::optional<T> UnpackAny(const zek::assets::proto2any::common::Any& any) {
         return std::nullopt;
     }
     return Parse<T>(any.value());
+}
+
+/// For steps that don't fit the mission: the client has missed something, and asks how it stands.
+inline Error OutOfSync(const std::string& missionID, const std::string& reason) {
+    missions::services::missions::common::v1::MissionOutOfSyncError details;
+    details.set_mission_i_d(missionID);
+    return Error(grpc::ABORTED, reason).With(details);
 }
 
 template <class List>

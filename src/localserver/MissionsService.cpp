@@ -42,6 +42,20 @@ std::string ActivityCategoryOf(const Mission& mission) {
     return type == "rift" ? "rifts" : type == "event" ? "event" : "prg";
 }
 
+/// Whether the player can go on where he stands, though there may be another definition by now.
+bool Fits(const Mission& mission, const MissionState& state) {
+    const auto isCurrent = [&state](const auto& node) {
+        return node.i_d() == state.current_node();
+    };
+    return std::ranges::equal(mission.gates(), state.gate_states(), {}, &Gate::i_d,
+                              &missions::services::missions::common::v1::GateState::gate_i_d) &&
+           (state.current_node().empty() ||
+            std::ranges::any_of(mission.mission_map().nodes(), isCurrent) ||
+            std::ranges::any_of(state.map_adjustments(), [&](const auto& change) {
+                return isCurrent(change.add_node().node());
+            }));
+}
+
 }  // namespace
 
 MissionsService::MissionsService(Server& server)
@@ -91,15 +105,17 @@ SavedMissions& MissionsService::Of(Player& player) {
     for (auto each = activations.begin(); each != activations.end();) {
         each = isOver(each->second) ? activations.erase(each) : std::next(each);
     }
-    std::vector<std::string> ended;
+    std::vector<std::pair<std::string, MissionForceAbandonedReason>> ended;
     for (const auto& [id, state] : saved.states()) {
-        if (IsActive(state) && isOver(state)) ended.push_back(id);
+        if (!IsActive(state)) continue;
+        const auto mission = _assets.Find<Mission>("mission/" + id);
+        if (!mission || !Fits(*mission, state)) {
+            ended.emplace_back(id, MISSION_FORCE_ABANDONED_REASON_MAP_CHANGED);
+        } else if (isOver(state)) {
+            ended.emplace_back(id, MISSION_FORCE_ABANDONED_REASON_EXPIRED);
+        }
     }
-    for (const auto& id : ended) {
-        // Before it is told, since whoever is told looks here again.
-        saved.mutable_states()->at(id).clear_expires_at();
-        Abandon(player, id, MISSION_FORCE_ABANDONED_REASON_EXPIRED);
-    }
+    for (const auto& [id, reason] : ended) Abandon(player, id, reason);
     return saved;
 }
 
@@ -162,6 +178,7 @@ void MissionsService::HandleMissions(Server& server) {
         [this](const AbandonMissionRequest& request, Player& player) {
             Game game = Play(player, request.mission_i_d());
             game.State.set_progress_state(PROGRESS_STATE_ABANDONED);
+            game.State.clear_expires_at();
             ++(*Of(player).mutable_abandons())[request.mission_i_d()];
             Survey(game);
             Leave(player, request.mission_i_d());
@@ -187,6 +204,7 @@ void MissionsService::Abandon(Player& player, const std::string& missionID,
                               MissionForceAbandonedReason reason) {
     MissionState& state = (*player.State<SavedMissions>().mutable_states())[missionID];
     state.set_progress_state(PROGRESS_STATE_ABANDONED);
+    state.clear_expires_at();
     *state.mutable_generated_at() = base::ToTimestamp(_server.Now());
     MissionForceAbandonedEvent event;
     event.set_mission_id(missionID);
@@ -216,9 +234,9 @@ uint32_t MissionsService::Abandons(Player& player, const std::string& missionID)
 MissionsService::Game MissionsService::Play(Player& player, const std::string& missionID) {
     auto& states = *Of(player).mutable_states();
     const auto state = states.find(missionID);
-    if (state == states.end() || !IsActive(state->second)) {
-        throw BadRequest("this mission isn't being played: " + missionID);
-    }
+    const std::string reason = "this mission isn't being played: " + missionID;
+    if (state == states.end()) throw BadRequest(reason);
+    if (!IsActive(state->second)) throw OutOfSync(missionID, reason);
     auto script = _assets.Find<MissionScript>(missionID);
     if (!script) script = std::make_shared<const MissionScript>();
     return {player, Find(missionID), std::move(script), state->second};
@@ -257,8 +275,10 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
         fresh.add_completed_nodes(fresh.start_node());
     }
     for (const auto& attachment : mission->attachments()) {
-        auto& shown = (*fresh.mutable_attachment_state_map())[attachment.i_d()];
-        shown.set_attachment_i_d(attachment.i_d());
+        const std::string& id =
+            attachment.i_d().empty() ? attachment.anchor_i_d() : attachment.i_d();
+        auto& shown = (*fresh.mutable_attachment_state_map())[id];
+        shown.set_attachment_i_d(id);
         shown.set_visible(attachment.is_visible());
         shown.set_anchor_i_d(attachment.anchor_i_d());
     }
@@ -275,7 +295,10 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
         }
     }
     state = std::move(fresh);
-    _activities.Start(player, ActivityCategoryOf(*mission), missionID);
+    // A comic doesn't keep the player from the missions of its category.
+    if (mission->presentable().mission_type() != "interlude") {
+        _activities.Start(player, ActivityCategoryOf(*mission), missionID);
+    }
 
     Game game = Play(player, missionID);
     state.set_encounter_overrides_i_d(game.Script->encounter_overrides_i_d());
@@ -317,9 +340,10 @@ void MissionsService::Survey(Game& game) const {
     for (int i = 0; i < state.reachable_nodes_size(); ++i) {
         const std::string from = state.reachable_nodes(i);
         for (const auto* const edge : edges) {
-            if (edge->src() != from || closed.contains(edge->i_d())) continue;
+            if (edge->src() != from) continue;
+            AddOnce(*state.mutable_reachable_edges(), edge->i_d());  // as far as its gate
+            if (closed.contains(edge->i_d())) continue;
             AddOnce(*state.mutable_reachable_nodes(), edge->dst());
-            AddOnce(*state.mutable_reachable_edges(), edge->i_d());
             if (from != state.current_node() || !mayGoOn) continue;
             AddOnce(*state.mutable_choosable_nodes(), edge->dst());
             AddOnce(*state.mutable_choosable_edges(), edge->i_d());

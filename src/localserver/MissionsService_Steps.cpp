@@ -72,7 +72,9 @@ const Encounter& MissionsService::EncounterAt(const Game& game,
 
 bool MissionsService::Move(Game& game, const std::string& to, Reply& reply) {
     MissionState& state = game.State;
-    if (!Has(state.choosable_nodes(), to)) throw BadRequest("no way leads to " + to);
+    if (!Has(state.choosable_nodes(), to)) {
+        throw OutOfSync(state.mission_i_d(), "no way leads to " + to);
+    }
     const auto elsewhere = game.Script->redirects().find(to);
     if (elsewhere != game.Script->redirects().end()) {
         MoveRedirected redirected;
@@ -102,6 +104,7 @@ bool MissionsService::Move(Game& game, const std::string& to, Reply& reply) {
     if (std::ranges::any_of(game.Mission->exit_nodes(), isAt)) {
         state.set_exit_node(to);
         End(game);
+        *reply.mutable_mission_resolved() = state.resolved();
     }
     if (std::ranges::none_of(game.Mission->encounters(), isAt)) {
         AddOnce(*state.mutable_completed_nodes(), to);
@@ -115,12 +118,17 @@ void MissionsService::StartEncounter(Game& game, const Encounter& encounter, con
     MissionState& state = game.State;
     if (encounter.node_i_d() != state.current_node() ||
         Has(state.completed_nodes(), state.current_node())) {
-        throw BadRequest("this can't be started: " + encounter.i_d());
+        throw OutOfSync(state.mission_i_d(), "this can't be started: " + encounter.i_d());
     }
     reply.set_encounter_i_d(encounter.i_d());
     if (encounter.encounter_type() == "missions:success") return Win(game, encounter, {}, reply);
 
-    auto& started = *state.add_encounter_start_datas();
+    // Whoever begins anew, after a crash, plays it once.
+    auto& datas = *state.mutable_encounter_start_datas();
+    const auto earlier = std::ranges::find(datas, encounter.i_d(),
+                                           [](const auto& data) { return data.encounter_i_d(); });
+    auto& started = earlier == datas.end() ? *datas.Add() : *earlier;
+    started.Clear();
     started.set_encounter_i_d(encounter.i_d());
     const auto pick = game.Script->picks().find(encounter.i_d());
     const auto choice = game.Script->choices().find(encounter.i_d());
@@ -141,7 +149,9 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
     auto& datas = *state.mutable_encounter_start_datas();
     const auto started = std::ranges::find(datas, encounter.i_d(),
                                            [](const auto& data) { return data.encounter_i_d(); });
-    if (started == datas.end()) throw BadRequest("this isn't being played: " + encounter.i_d());
+    if (started == datas.end()) {
+        throw OutOfSync(state.mission_i_d(), "this isn't being played: " + encounter.i_d());
+    }
     datas.erase(started);
     reply.set_encounter_i_d(encounter.i_d());
     ResolveFight(game, encounter, request, reply);
@@ -156,6 +166,11 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
         return Survey(game);
     }
 
+    const auto keep = [&](const google::protobuf::Message& resolved) {
+        auto& data = *state.add_encounter_resolve_datas();
+        data.set_encounter_i_d(encounter.i_d());
+        *data.mutable_executor_data() = PackAny(resolved);
+    };
     Entries received;
     const auto pick = game.Script->picks().find(encounter.i_d());
     if (pick != game.Script->picks().end()) {
@@ -173,9 +188,18 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
             *received.add_entries() = offered[static_cast<int>(index)];
         }
         *resolved.mutable_received() = received;
-        auto& data = *state.add_encounter_resolve_datas();
-        data.set_encounter_i_d(encounter.i_d());
-        *data.mutable_executor_data() = PackAny(resolved);
+        keep(resolved);
+    }
+    const auto choice = game.Script->choices().find(encounter.i_d());
+    if (choice != game.Script->choices().end()) {
+        const auto resolved =
+            Parse<MultipleChoiceEncounterResolveData>(request.encounter_resolve_data().value());
+        if (std::ranges::none_of(choice->second.choices(), [&](const auto& each) {
+                return each.i_d() == resolved.selected();
+            })) {
+            throw BadRequest("this can't be chosen: " + resolved.selected());
+        }
+        keep(resolved);
     }
     Win(game, encounter, std::move(received), reply);
 }
@@ -236,6 +260,7 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
 void MissionsService::End(Game& game) {
     MissionState& state = game.State;
     state.set_progress_state(PROGRESS_STATE_SUCCESS);
+    state.clear_expires_at();  // what was won can be fetched at any time
     MissionResolved& resolved = *state.mutable_resolved();
     resolved.set_mission_i_d(state.mission_i_d());
     resolved.set_resolve_state(RESOLVE_STATE_SUCCESS);
@@ -257,6 +282,7 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
         game.Player, claimRewards ? game.Mission->reward_costs() : Entries(), rewards);
     state.set_progress_state(PROGRESS_STATE_COMPLETE);
     state.mutable_resolved()->set_rewards_claimed(claimRewards);
+    state.mutable_resolved()->set_progress_state(PROGRESS_STATE_COMPLETE);
 
     auto& saved = Of(game.Player);
     ++(*saved.mutable_completions())[id];

@@ -18,13 +18,12 @@ NotificationsService::NotificationsService(Server& server) : _server(server) {
             });
             const std::lock_guard lock(_lock);
             _streams.push_back(stream);
-            for (const std::string& playerId : {std::string(), stream->PlayerId()}) {
-                const auto waiting = _waiting.extract(playerId);
-                if (!waiting) continue;
-                for (const Notification& notification : waiting.mapped()) {
-                    stream->Send(notification);
-                }
-            }
+            std::erase_if(_waiting, [&stream](const auto& waiting) {
+                const auto& [playerId, notification] = waiting;
+                if (!playerId.empty() && playerId != stream->PlayerId()) return false;
+                stream->Send(notification);
+                return true;
+            });
         });
     server.Players.SetPushes(
         [this](const std::string& playerId, const google::protobuf::Message& payload) {
@@ -55,7 +54,7 @@ void NotificationsService::Send(const std::string& playerId, const Notification&
         if (!playerId.empty() && stream->PlayerId() != playerId) continue;
         sent |= stream->Send(notification);
     }
-    if (!sent) _waiting[playerId].push_back(notification);
+    if (!sent) _waiting.emplace_back(playerId, notification);
 }
 
 bool NotificationsService::IsConnected(const std::string& playerId) const {

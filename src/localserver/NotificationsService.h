@@ -1,9 +1,9 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <mutex>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/Observable.h"
@@ -51,7 +51,7 @@ private:
     const base::Subject<StreamRequest> _requests;
     mutable std::recursive_mutex _lock;  ///< held while sending, which keeps the order
     std::vector<std::shared_ptr<ClientStream>> _streams;
-    std::map<std::string, std::vector<Notification>> _waiting;  ///< by players
+    std::vector<std::pair<std::string, Notification>> _waiting;  ///< with their players
     int _lastId = 0;
 };
 

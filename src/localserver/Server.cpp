@@ -4,6 +4,8 @@
 #include <grpcpp/server.h>
 #include <grpcpp/server_builder.h>
 
+#include <algorithm>
+
 #include "localserver/Certificates.h"
 #include "localserver/Service.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
@@ -137,6 +139,23 @@ std::shared_ptr<Call::Gate> Server::TakeGate(const std::string& path) {
 
 void Server::CheckPlayer(const Call& call) {
     if (call.PlayerId.empty()) throw Error(grpc::UNAUTHENTICATED, "nobody is logged in");
+}
+
+std::string Server::Once(const Call& call, const std::function<std::string()>& answer) {
+    const std::string nonce = call.Header("zek-nonce");
+    if (nonce.empty()) return answer();
+    const std::string key = call.PlayerId + " " + nonce;
+    const auto known =
+        std::ranges::find(_answers, key, &std::pair<std::string, std::string>::first);
+    if (known != _answers.end()) return known->second;
+    std::string bytes = answer();
+    // If the step can't be stored after all, the client may ask again.
+    Players.Then([this, key, bytes] {
+        constexpr size_t kept = 200;
+        _answers.emplace_back(key, bytes);
+        if (_answers.size() > kept) _answers.pop_front();
+    });
+    return bytes;
 }
 
 void Server::SetRoute(const std::string& service, const std::string& method, Route route) {

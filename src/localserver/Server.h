@@ -3,6 +3,7 @@
 #include <google/protobuf/message.h>
 #include <grpcpp/impl/codegen/status_code_enum.h>
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -105,8 +106,7 @@ public:
     template <class Request, class Reply, class Handler>
     void Handle(const std::string& service, const std::string& method, Handler handler) {
         HandleBytes(service, method, [this, handler](const std::string& bytes, Call& call) {
-            const Reply reply = Answer<Reply>(handler, Parse<Request>(bytes), call);
-            return reply.SerializeAsString();
+            return Answer<Reply>(handler, Parse<Request>(bytes), call);
         });
     }
 
@@ -166,15 +166,23 @@ private:
     void HandleStream(const std::string& service, const std::string& method, bool endsWithClient,
                       StreamHandler handler);
     template <class Reply, class Request, class Handler>
-    Reply Answer(const Handler& handler, const Request& request, Call& call) {
+    std::string Answer(const Handler& handler, const Request& request, Call& call) {
         if constexpr (std::is_invocable_v<const Handler&, const Request&, Call&>) {
-            return handler(request, call);
+            const Reply reply = handler(request, call);
+            return reply.SerializeAsString();
         } else {
             CheckPlayer(call);
-            return Players.Run(call.PlayerId,
-                               [&](Player& player) -> Reply { return handler(request, player); });
+            return Players.Run(call.PlayerId, [&](Player& player) -> std::string {
+                return Once(call, [&] {
+                    const Reply reply = handler(request, player);
+                    return reply.SerializeAsString();
+                });
+            });
         }
     }
+    /// Within a step: the answer that an earlier attempt of the same call has got, or a new one. A
+    /// client whose answer was lost asks again, with the same nonce.
+    std::string Once(const Call& call, const std::function<std::string()>& answer);
     /// Fails the call when nobody is logged in.
     static void CheckPlayer(const Call& call);
     void SetRoute(const std::string& service, const std::string& method, Route route);
@@ -187,6 +195,7 @@ private:
     std::map<std::string, std::shared_ptr<Call::Gate>> _heldNext;  ///< by paths
     std::function<base::UtcTime()> _clock = base::Clock::Now;
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> _features;
+    std::deque<std::pair<std::string, std::string>> _answers;  ///< the latest, with their nonces
     std::string _authority;
     int _port = 0;
     std::unique_ptr<grpc::CallbackGenericService> _service;

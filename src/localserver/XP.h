@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "localserver/Server.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/curves/common/curves.fwd.h"
 
@@ -20,6 +21,15 @@ struct Meal {
 /// Adds items to a meal. Fails where they aren't food of that kind, which their ids begin with.
 void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const std::string& itemId,
              int64_t quantity);
+
+/// Fails, and with it the whole meal, where it has led elsewhere than the player saw: a second tap
+/// eats nothing.
+template <class Request, class Level>
+void MustBe(const Request& request, const Level& level) {
+    if (level.level() != request.expected_level() || level.x_p() != request.expected_x_p()) {
+        throw BadRequest("this leads to another level than expected");
+    }
+}
 
 struct Progress {
     int32_t Level = 0;

@@ -42,6 +42,7 @@ base::Task<> BrokerageChoicesManager::OnLogout() {
     _isLoggedIn = false;
     ++_logouts;
     _choices.clear();
+    _pushed.clear();
     Publish();
     co_return;
 }

@@ -38,6 +38,7 @@ base::Task<> AddressableManager::Initialize() {
     const base::Ticks start = base::Clock::Uptime();
     const auto lifetime = system.Lifetime();
     co_await system.Initialize();
+    lifetime.ThrowIfCancelled();
     stats.InitializeAsyncSeconds = SecondsSince(start);
     _catalogState = CatalogState::Updating;
     _initialized.SetValue(true);

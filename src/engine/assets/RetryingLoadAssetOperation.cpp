@@ -47,6 +47,7 @@ std::exception_ptr RetryingLoadAssetOperation::AttemptError() const {
 }
 
 void RetryingLoadAssetOperation::OnAttemptDone() {
+    const auto self = shared_from_this();
     const auto error = AttemptError();
     if (!error) return Complete(_inner.Result());
 

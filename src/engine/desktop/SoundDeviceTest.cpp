@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstring>
 #include <thread>
+#include <vector>
 
 #include "base/Files.h"
 #include "base/TestFolder.h"
@@ -37,10 +39,12 @@ TEST(SoundDevice, PlaysWhatTheMixerHasOrStaysClosed) {
     }
     unsetenv("SDL_AUDIODRIVER");
     const std::string heard = base::ReadFile(file);
-    float sample = 0;
-    ASSERT_GE(heard.size(), sizeof(sample));
-    std::memcpy(&sample, heard.data(), sizeof(sample));
-    EXPECT_EQ(sample, 0.5f);
+    std::vector<float> samples(heard.size() / sizeof(float));
+    std::memcpy(samples.data(), heard.data(), samples.size() * sizeof(float));
+    // Until it has been started, the device writes silence.
+    const auto first = std::ranges::find_if(samples, [](float sample) { return sample != 0; });
+    ASSERT_NE(first, samples.end());
+    EXPECT_EQ(*first, 0.5f);
 }
 
 }  // namespace

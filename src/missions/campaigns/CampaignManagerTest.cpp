@@ -119,7 +119,7 @@ TEST_F(CampaignManagerTest, LocksFollowTheServersResults) {
     // Another definition of a book keeps what is known.
     PutBook("b", Mission("q") + Mission("o", 1) + Mission("M", 1));
     client.LoadAssets();
-    EXPECT_EQ(Dump(), "v(a(m n) b#(q o# M)) w(free(p) b#(q o# M)) ");
+    EXPECT_EQ(Dump(), "v(a(m n) b(q o# M)) w(free(p) b(q o# M)) ");
 }
 
 TEST_F(CampaignManagerTest, OtherRequirementsAreAskedForAgain) {

@@ -136,6 +136,7 @@ void BookWithState::MakeMissions() {
         if (!mission->MissionID().empty()) previous.emplace(mission->MissionID(), mission);
     }
     _counts = {};
+    _hasFreeMission = false;
     std::vector<MissionRequirementsWithState::Requirement> requirements;
     for (const auto& details : _asset->missions()) {
         const auto mission = std::make_shared<MissionWithState>(
@@ -145,6 +146,7 @@ void BookWithState::MakeMissions() {
         const auto& all = mission->MissionRequirements()->Requirements;
         requirements.insert(requirements.end(), all.begin(), all.end());
         Count(mission->Counts(), 1);
+        _hasFreeMission |= all.empty() && !details.locked();
         _missions.push_back(mission);
     }
     if (Status()) ApplyStatus(*Status());
@@ -168,8 +170,9 @@ void BookWithState::Count(const MissionWithState::RequirementCounts& counts, int
 }
 
 void BookWithState::Lock() {
-    const bool isLocked = _counts.All > 0 && _counts.Satisfied == 0;
-    if (_counts.Evaluated < _counts.All || isLocked == IsLocked()) return;
+    const bool isLocked = !_hasFreeMission && _counts.All > 0 && _counts.Satisfied == 0;
+    const bool isKnown = _hasFreeMission || _counts.Evaluated == _counts.All;
+    if (!isKnown || isLocked == IsLocked()) return;
     State state = *_state;
     state.IsLocked = isLocked;
     _state.Set(std::move(state));

@@ -85,7 +85,7 @@ public:
     base::Observable<RequirementsPtr> MissionRequirementsAsObservable() const {
         return _state.Observe(&State::Requirements).DistinctUntilChanged();
     }
-    /// Whether all requirements have a result and none holds.
+    /// Whether all requirements have a result and none holds, and no mission is open without any.
     bool IsLocked() const { return _state->IsLocked; }
     base::Observable<bool> IsLockedAsObservable() const {
         return _state.Observe(&State::IsLocked).DistinctUntilChanged();
@@ -140,6 +140,7 @@ private:
     const MissionRequirementKinds& _kinds;
     std::vector<std::shared_ptr<MissionWithState>> _missions;
     MissionWithState::RequirementCounts _counts;
+    bool _hasFreeMission = false;  ///< one that requires nothing
     platform::Staged<State> _state;
 };
 

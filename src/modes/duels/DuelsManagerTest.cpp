@@ -92,7 +92,7 @@ protected:
         client.Server.Get<localserver::InventoryService>();
         const base::TestFolder folder;
         for (const std::string name :
-             {"characters", "ai_profiles", "inventory", "server-economy", "matchmaking"}) {
+             {"characters", "gears", "ai_profiles", "inventory", "server-economy", "matchmaking"}) {
             const auto config = base::ReadFile("content/config/" + name + ".json");
             base::WriteFile(folder / (name + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());

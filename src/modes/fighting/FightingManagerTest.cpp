@@ -407,7 +407,7 @@ TEST_F(FightTrackingTest, EachFightHasItsStreamUntilItsEnd) {
 TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheHealthWithWhichTheyLeaveANode) {
     client.Server.Get<localserver::MissionsService>();
     const base::TestFolder folder;
-    for (const char* name : {"missions", "characters", "ai_profiles", "server-economy"}) {
+    for (const char* name : {"missions", "characters", "gears", "ai_profiles", "server-economy"}) {
         const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
         base::WriteFile(folder / (std::string(name) + ".chunk"),
                         localserver::ReadConfig(config).SerializeAsString());

@@ -31,19 +31,18 @@ constexpr const char* service = "trov.services.trials.game.v1.TrialsService";
 class TrialsManagerTest : public economy::EconomyTest {
 protected:
     TrialsManagerTest()
-        : EconomyTest({CreateManager<platform::BuffsManager>,
-                       CreateManager<platform::StatTypesManager>,
-                       CreateManager<platform::TagsManager>, CreateManager<heroes::GearsManager>,
-                       CreateManager<heroes::CharactersManager>,
-                       CreateManager<economy::objectives::ObjectivesManager>,
-                       CreateManager<missions::campaigns::CampaignManager>,
-                       CreateManager<FightingManager>, CreateManager<missions::MissionManager>,
-                       CreateManager<TrialsManager>}) {
+        : EconomyTest(
+              {CreateManager<platform::BuffsManager>, CreateManager<platform::StatTypesManager>,
+               CreateManager<platform::TagsManager>, CreateManager<heroes::GearsManager>,
+               CreateManager<heroes::CharactersManager>,
+               CreateManager<economy::objectives::ObjectivesManager>,
+               CreateManager<missions::campaigns::CampaignManager>, CreateManager<FightingManager>,
+               CreateManager<missions::MissionManager>, CreateManager<TrialsManager>}) {
         client.Server.Get<localserver::TrialsService>();
         const base::TestFolder folder;
         for (const std::string name :
-             {"missions", "characters", "ai_profiles", "server-economy", "inventory", "objectives",
-              "leaderboards", "trials", "server-trials"}) {
+             {"missions", "characters", "gears", "ai_profiles", "server-economy", "inventory",
+              "objectives", "leaderboards", "trials", "server-trials"}) {
             const auto config = base::ReadFile("content/config/" + name + ".json");
             base::WriteFile(folder / (name + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());

@@ -306,7 +306,9 @@ base::Task<> PushNotificationsManager::FetchMutedCategories() {
         Logger().Logf(LogLevel::Error, "Failed to fetch muted notification categories: {0}", error);
         // Without a player the next login asks once more.
         if (_loggedIn && logouts == _logouts) {
-            _mutedCategoryFailures.OnNext(std::current_exception());
+            // An answer that was there at once comes before the reader has subscribed.
+            base::MainThread::Post([failures = _mutedCategoryFailures,
+                                    failure = std::current_exception()] { failures.OnNext(failure); });
         }
     }
 }
