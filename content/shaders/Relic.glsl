@@ -1,9 +1,11 @@
-// A picture over which a colour spreads from its middle: first what is bright in it glows. Towards its edges
-// it can shine by itself.
+// A picture over which a colour spreads from its middle, or upwards, in dots: what is bright in it glows.
+// Towards its edges it can shine by itself.
 #pragma property _BaseMap Texture white
 #pragma property _Color Color 1 1 1 1
 #pragma property _Gacha_Summon_Rarity_Coverage Float -4
 #pragma property _Gacha_Summon_Rarity_Color Color 1 1 1 1
+#pragma property _Middle Vector 0.5 0.5 0 0
+#pragma property _Rises Float 0
 #pragma property _RimOcclusionScale Float 5
 #pragma property _ZWrite Float 0
 #pragma property _Cull Float 0
@@ -15,6 +17,8 @@ uniform vec4 _Color;
 uniform sampler2D _BaseMap;
 uniform float _Gacha_Summon_Rarity_Coverage;  // the way that it has gone
 uniform vec4 _Gacha_Summon_Rarity_Color;
+uniform vec4 _Middle;
+uniform float _Rises;              // 1: from below, between -2.4 and 2.4
 uniform float _RimOcclusionScale;  // 5: the edges are dark, -10: they are bright
 VARYING vec2 vUv;
 
@@ -29,9 +33,16 @@ void main() {
 void main() {
     vec4 picture = texture(_BaseMap, vUv) * _Color;
     vec2 out_ = abs(vUv - 0.5) * 2.0;
-    float covered = smoothstep(-0.25, 0.25, _Gacha_Summon_Rarity_Coverage - length(out_) + 0.6);
+    float spread = _Gacha_Summon_Rarity_Coverage + 0.6 - length(vUv - _Middle.xy) * 2.0;
+    float rise = (_Gacha_Summon_Rarity_Coverage * 0.44 + 1.0 - vUv.y * 2.0) * 2.0;
+    float way = clamp(mix(spread, rise, _Rises) * 2.0 + 0.5, 0.0, 1.0);
+    float dotted = clamp((way * 0.78 - Dots(_ScaledScreenParams.y / 80.0)) * 9.0 + 0.5, 0.0, 1.0);
     float bright = dot(picture.rgb, vec3(0.3, 0.5, 0.2));
-    vec3 light = mix(picture.rgb, _Gacha_Summon_Rarity_Color.rgb * (0.02 + 1.5 * bright), covered * 0.85);
+    vec3 color = _Gacha_Summon_Rarity_Color.rgb;
+    vec3 glow = color * (0.03 + 3.2 * pow(bright, 1.5)) + bright * bright * 0.3;
+    // Where it is just arriving it is brightest.
+    glow += color * (0.1 + bright) * (1.0 - abs(way * 2.0 - 1.0));
+    vec3 light = mix(picture.rgb, glow, dotted * 0.94);
     float rim = clamp((5.0 - _RimOcclusionScale) / 15.0, 0.0, 1.0);
     light += rim * smoothstep(1.0 - 0.7 * rim, 1.0, max(out_.x, out_.y)) * vec3(1.6, 1.3, 1.8);
     oColor = vec4(light, picture.a);

@@ -6,8 +6,10 @@
 #include "engine/assets/ContentTesting.h"
 #include "engine/graphics/PictureTesting.h"
 #include "fight/Components.h"
+#include "fight/timelines/TimelineController.h"
 #include "game/frontstage/Components.h"
 #include "game/frontstage/FrontEndCameraController.h"
+#include "game/frontstage/FrontEndStage.h"
 #include "render/Renderer.h"
 #include "ui/Elements.h"
 #include "ui/frontstage/BackgroundAnimator.h"
@@ -104,7 +106,13 @@ TEST_F(MenuBackgrounds, ShowEachPhaseOfASummon) {
     Background().SetVisible(false);
     Make("Stage_Gacha_Summoning_FE");
     auto& stage = *ui::SummonBackgroundAnimator::Instance();
+    // The screen holds all of a cube by one node, so far ahead of the camera.
+    const auto place = [&](const ui::SummonCube& cube, engine::Vector2 at) {
+        cube.Particles->SceneNode().SetPosition(
+            Background().TargetCamera->ViewportToWorld({at.x, at.y, 5}));
+    };
     const auto drag = [&](float proximity) {
+        place(stage.CubeSingle, {0.25f + 0.25f * proximity, 0.31f + 0.04f * proximity});
         stage.SetCubeDragSpin(true, false, proximity);
         stage.SetIntensity(proximity);
         stage.UpdateGachaRates(true, proximity);
@@ -129,6 +137,7 @@ TEST_F(MenuBackgrounds, ShowEachPhaseOfASummon) {
             drag(0);
             stage.SetCubeDragSpin(false, false);
             stage.ClearAllBeams();
+            stage.CubeSingle.Particles->SceneNode().SetLocalScale({});
             stage.SetChestGlow(true);
             stage.SetBgRarity01(1);
             stage.EnableCubeSpin(false);
@@ -152,6 +161,25 @@ TEST_F(MenuBackgrounds, ShowEachPhaseOfASummon) {
         Shoot(0.3f);
     }
     EXPECT_TRUE(engine::LooksLike(Shots(), "game/frontstage/Summon.png"));
+}
+
+TEST_F(MenuBackgrounds, ASilhouetteAnnouncesWhoIsRare) {
+    Background().SetVisible(false);
+    for (const auto& [address, timeline, seconds] :
+         {std::tuple("Stage_Gacha_Reveal_FE", "silhouette_reveal_rare", 2.f),
+          {"Stage_Gacha_Reveal_Legendary_FE", "silhouette_reveal_legend", 3.f}}) {
+        engine::Node& node = Make(address);
+        bool hasEnded = false;
+        const auto end = [&](fight::TimelinePlayer&) { hasEnded = true; };
+        ASSERT_TRUE(
+            node.GetComponent<FrontEndStage>()->Timelines()->Play(timeline, {.OnStopped = end}));
+        for (const float share : {0.2f, 0.2f, 0.25f}) Shoot(seconds * share);
+        EXPECT_FALSE(hasEnded);
+        engine::Application::Current().Run(static_cast<int>(seconds * 0.4f * 60));
+        EXPECT_TRUE(hasEnded);
+        engine::DestroyNow(node);
+    }
+    EXPECT_TRUE(engine::LooksLike(Shots(), "game/frontstage/Silhouettes.png"));
 }
 
 }  // namespace

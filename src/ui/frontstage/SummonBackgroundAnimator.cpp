@@ -27,7 +27,7 @@ const engine::PropertyId Coverage = engine::ToPropertyId("_Gacha_Summon_Rarity_C
 
 Color ColorOf(Rarity rarity) {
     return rarity == Rare        ? Color{0.2118f, 0.3765f, 2.2471f, 1}
-           : rarity == Legendary ? Color{1.8725f, 0.4314f, 0.1863f, 1}
+           : rarity == Legendary ? Color{1.8725f, 0.65f, 0.05f, 1}
                                  : Color{1.2549f, 0.4549f, 1.4980f, 1};
 }
 
@@ -239,7 +239,7 @@ void SummonBackgroundAnimator::SetRarityColor(Rarity rarity) {
     for (const auto& material : {MaterialBg, MaterialRunes, MaterialFace}) {
         if (material) material->Properties.SetColor(CoverageColor, color);
     }
-    for (const auto& glow : {EyesGlow, ChestGlow, ChestGlowFlash}) Tint(glow, color);
+    for (const auto& glow : {EyesGlow, ChestGlow, ChestGlowFlash, ChestBeams}) Tint(glow, color);
 }
 
 void SummonBackgroundAnimator::SetBgRarity01(float share) { SetShare(MaterialBg, BgRange, share); }
