@@ -27,6 +27,7 @@
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "render/Renderer.h"
+#include "screens/Elements.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "social/discord/client/LocalDiscordClient.h"
@@ -192,7 +193,7 @@ void Run(const Arguments& arguments) {
          .Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
     const engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});
-    const ui::UserInterface interface(application);
+    const ui::UserInterface interface(application, ui::RegisterScreens);
     render::Renderer renderer(application);
     renderer.LoadResources();
     if (!arguments.Headless && device.GraphicsName.starts_with("llvmpipe")) {

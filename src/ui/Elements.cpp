@@ -2,8 +2,6 @@
 
 #include "engine/core/Template.h"
 #include "toolkit/look/Documents.h"
-#include "ui/boot/Elements.h"
-#include "ui/brokerage/Elements.h"
 #include "ui/core/utils/AddressableLoadIndicator.h"
 #include "ui/core/utils/CostInfo.h"
 #include "ui/core/utils/InventoryGridIcon.h"
@@ -15,7 +13,6 @@
 #include "ui/core/utils/UIVFXController.h"
 #include "ui/core/utils/VisualElementWithLayers.h"
 #include "ui/drawers/Elements.h"
-#include "ui/fightsetup/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/cache/CacheDiagnostics.h"
@@ -39,17 +36,7 @@
 #include "ui/frontstage/BackgroundAnimator.h"
 #include "ui/frontstage/PreVizParallaxer.h"
 #include "ui/frontstage/SummonBackgroundAnimator.h"
-#include "ui/fte/Elements.h"
-#include "ui/heroes/Elements.h"
-#include "ui/home/Elements.h"
-#include "ui/home/inbox/Elements.h"
-#include "ui/hud/Elements.h"
-#include "ui/hud/EntityInWorld.h"
-#include "ui/hud/Hud.h"
 #include "ui/modals/Elements.h"
-#include "ui/prototype/Elements.h"
-#include "ui/pvp/Elements.h"
-#include "ui/system/Elements.h"
 #include "ui/widgets/Elements.h"
 
 namespace ui {
@@ -63,26 +50,14 @@ void RegisterElements(toolkit::ElementRegistry& registry) {
                  TrovBackground, TrovGradient, VisualElementWithLayers>();
     registry.AddBinding<DataSourceChangedBinding>();
     registry.AddBinding<ListDisplayBinding>();
-    RegisterBootElements(registry);
-    RegisterBrokerageScreens(registry);
     RegisterDrawerElements(registry);
-    RegisterFightSetupElements(registry);
-    RegisterHeroCardElements(registry);
-    RegisterHomeElements(registry);
-    RegisterHudElements(registry);
-    RegisterInboxElements(registry);
     RegisterModalElements(registry);
-    RegisterPrototypeElements(registry);
-    RegisterPvPElements(registry);
-    RegisterSystemElements(registry);
-    RegisterTutorialElements(registry);
     RegisterWidgetElements(registry);
 }
 
 void RegisterComponents() {
     engine::ComponentClasses::Add<AddressableLoadIndicator, AudioManager, ConstantPixelPanelScaler,
-                                  DontDestroyThisOnLoad, EntityInWorld, Hud, HudBottom, HudLeft,
-                                  HudRight, HudTop, NotificationPulseManager, ScreenManager,
+                                  DontDestroyThisOnLoad, NotificationPulseManager, ScreenManager,
                                   ToastrService, UIDocument, UIEventPlayer_WIP, UIManager,
                                   UIMultiClickDelay, UIVFXController>();
     engine::ComponentClasses::Add<BackgroundAnimator, FullScreenBgSprite, LayeredSphereBackground,

@@ -6,7 +6,7 @@ class ElementRegistry;
 
 namespace ui {
 
-/// Adds the game's elements and bindings, which layout documents name by their classes.
+/// Adds this room's elements and bindings, which layout documents name by their classes.
 void RegisterElements(toolkit::ElementRegistry& registry);
 
 /// Lets scenes name the interface's components. Part of the program's start.

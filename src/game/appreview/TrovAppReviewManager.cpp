@@ -2,8 +2,8 @@
 
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "screens/system/AppReviewModal.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/system/AppReviewModal.h"
 
 namespace game {
 namespace {

@@ -5,9 +5,9 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "screens/system/AppReviewModal.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/modals/ModalUtils.h"
-#include "ui/system/AppReviewModal.h"
 
 namespace game {
 namespace {

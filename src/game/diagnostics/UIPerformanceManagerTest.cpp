@@ -8,11 +8,11 @@
 #include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/services/ClientTelemetryManager.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "screens/ScreensTesting.h"
+#include "screens/home/HomeMenuScreen.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/home/HomeMenuScreen.h"
 
 namespace game {
 

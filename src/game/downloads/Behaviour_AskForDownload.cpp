@@ -10,7 +10,7 @@
 #include "game/util/NorvuUtils.h"
 #include "game/util/Screens.h"
 #include "platform/core/Root.h"
-#include "ui/boot/DownloadProgress.h"
+#include "screens/boot/DownloadProgress.h"
 #include "ui/modals/SimpleDialogData.h"
 
 namespace game {

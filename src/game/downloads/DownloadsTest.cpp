@@ -27,7 +27,7 @@
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/services/ClientTelemetryManager.h"
 #include "platform/testing/TestClient.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "screens/ScreensTesting.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/SimpleDialogData.h"

@@ -10,12 +10,12 @@
 #include "game/startup/InputService.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "screens/hud/PauseMenu.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/UIManager.h"
-#include "ui/hud/PauseMenu.h"
 
 namespace game {
 

@@ -17,6 +17,7 @@
 #include "game/fight/FightControls.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/LattixDesyncTelemetry.h"
+#include "screens/hud/Hud.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/Pets.h"
 #include "simulation/model/RuntimeConfig.h"
@@ -27,7 +28,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/toasts/ToastrService.h"
-#include "ui/hud/Hud.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {

@@ -5,13 +5,13 @@
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualWorld.h"
+#include "screens/hud/Hud.h"
 #include "simulation/fight/fighters/MatchSystems.h"
 #include "simulation/fight/fighters/Pets.h"
 #include "simulation/fight/fighters/WorldStates.h"
 #include "simulation/model/RuntimeConfig.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/hud/Hud.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 
 #include "base/DisposableCollection.h"
 #include "fight/visuals/SyncedEventListener.h"
+#include "screens/hud/HudStateManager.h"
 #include "simulation/model/Events.h"
-#include "ui/hud/HudStateManager.h"
 
 namespace fight {
 class VisualEntityManager;

@@ -16,12 +16,12 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "modes/fighting/FightingManager.h"
 #include "render/pipeline/MxRendererWorldContext.h"
+#include "screens/fightsetup/PostMatchScreen.h"
 #include "simulation/session/Session.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/PendingFightTransactions.h"
-#include "ui/fightsetup/PostMatchScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {

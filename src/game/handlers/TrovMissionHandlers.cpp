@@ -11,11 +11,11 @@
 #include "missions/state/MissionMessages.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/fighting/MissionFightElements.h"
+#include "screens/fightsetup/TeamSelectFromRosterScreen.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/fightsetup/TeamSelectFromRosterScreen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {

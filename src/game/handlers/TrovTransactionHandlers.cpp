@@ -1,7 +1,7 @@
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
-#include "ui/brokerage/BrokerageScreen.h"
+#include "screens/brokerage/BrokerageScreen.h"
 #include "ui/core/messages/EconomyMessages.h"
 
 namespace game {

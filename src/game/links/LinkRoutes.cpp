@@ -3,17 +3,17 @@
 #include "engagement/links/LinkRoutingManager.h"
 #include "engine/device/Log.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
-#include "ui/boot/DownloadStatusScreen.h"
+#include "screens/boot/DownloadStatusScreen.h"
+#include "screens/home/HomePanelsScreen.h"
+#include "screens/home/inbox/InboxScreen.h"
+#include "screens/pvp/PvPHubScreen.h"
+#include "screens/system/AppReviewModal.h"
+#include "screens/system/ViewStats.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/home/HomePanelsScreen.h"
-#include "ui/home/inbox/InboxScreen.h"
-#include "ui/pvp/PvPHubScreen.h"
-#include "ui/system/AppReviewModal.h"
-#include "ui/system/ViewStats.h"
 
 namespace game {
 namespace {

@@ -15,12 +15,12 @@
 #include "game/states/GameStateManager.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
+#include "screens/home/inbox/InboxScreen.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/home/inbox/InboxScreen.h"
 
 namespace game {
 namespace {

@@ -20,7 +20,7 @@
 #include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
-#include "ui/boot/LoginScreenData.h"
+#include "screens/boot/LoginScreenData.h"
 #include "ui/core/messages/PushNotificationMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"

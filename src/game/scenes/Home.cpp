@@ -13,12 +13,12 @@
 #include "missions/state/MissionManager.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
-#include "ui/brokerage/BrokerageScreen.h"
+#include "screens/brokerage/BrokerageScreen.h"
+#include "screens/home/HomeMenuScreen.h"
+#include "screens/home/TrovHeader.h"
 #include "ui/drawers/SideDrawerProfile.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/home/HomeMenuScreen.h"
-#include "ui/home/TrovHeader.h"
 
 namespace game {
 namespace {

@@ -12,11 +12,11 @@
 #include "landing/assets/home/client/home.pb.h"
 #include "platform/assets/Presentables.h"
 #include "platform/core/Root.h"
+#include "screens/home/HomeMenuScreen.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/assets/fe_characters/common/presentables/fe_characters.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/home/HomeMenuScreen.h"
 
 namespace game {
 namespace {

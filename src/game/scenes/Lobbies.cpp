@@ -1,11 +1,11 @@
 #include "game/scenes/Lobbies.h"
 
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
+#include "screens/pvp/DuelFighterSelectScreen.h"
+#include "screens/pvp/PvPMatchModal.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/pvp/DuelFighterSelectScreen.h"
-#include "ui/pvp/PvPMatchModal.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "engine/services/NativeWebView.h"
 #include "game/platform/ZEK.h"
 #include "game/util/Extensions.h"
-#include "ui/boot/WebViewData.h"
+#include "screens/boot/WebViewData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {

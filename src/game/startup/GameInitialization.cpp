@@ -31,6 +31,7 @@
 #include "game/states/SetupConfig.h"
 #include "game/toasts/ToastHandlers.h"
 #include "render/Renderer.h"
+#include "screens/Elements.h"
 #include "simulation/session/Runners.h"
 #include "ui/Elements.h"
 #include "ui/core/lattix/LattixAssetLoader.h"
@@ -101,6 +102,7 @@ void OnBeforeSceneLoad() {
     render::RegisterComponents();
     fight::RegisterComponents();
     ui::RegisterComponents();
+    ui::RegisterScreenComponents();
     engine::ComponentClasses::Add<AndroidBackButtonHandler, BootDependencies, ClearedDepthPanel,
                                   FightControls, FightLink, Home, HomeStage, Launch,
                                   SettingsStartup, UIPerformanceManager>();

@@ -22,6 +22,7 @@
 #include "localserver/Features.h"
 #include "localserver/PackConfig.h"
 #include "render/Renderer.h"
+#include "screens/Elements.h"
 #include "social/discord/client/LocalDiscordClient.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/screens/ScreenBase.h"
@@ -94,7 +95,7 @@ inline TestGame::TestGame(const base::Json& config, Outputs output) {
     Application.emplace(engine::ApplicationSettings{.Output = output});
     _assets.emplace(
         engine::AssetSettings{device.ContentPath, _content->Url(""), device.CachePath / "content"});
-    _interface.emplace(*Application);
+    _interface.emplace(*Application, ui::RegisterScreens);
     if (output != Outputs::None) _renderer.emplace(*Application).LoadResources();
     GameInitialization::OnBeforeSceneLoad();
 }

@@ -4,6 +4,8 @@
 
 #include "missions/state/MissionManager.h"
 #include "platform/core/Root.h"
+#include "screens/fte/FTEGameplayPips.h"
+#include "screens/fte/FTEOverlayHelpers.h"
 #include "simulation/core/Frame.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/frontend/FrontEndNodes.h"
@@ -13,8 +15,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/Text.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/fte/FTEGameplayPips.h"
-#include "ui/fte/FTEOverlayHelpers.h"
 
 namespace game {
 namespace {

@@ -13,6 +13,10 @@
 #include "platform/testing/Parse.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
 #include "pursuits/services/tutorials/game/v1/tutorials.pb.h"
+#include "screens/fte/FTEElementsOverlay.h"
+#include "screens/fte/FTEGameplayPips.h"
+#include "screens/fte/FTEHighlight.h"
+#include "screens/fte/FTEPortraitDialogue.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/scripts/variables/VariableConstants.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -21,10 +25,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/fte/FTEElementsOverlay.h"
-#include "ui/fte/FTEGameplayPips.h"
-#include "ui/fte/FTEHighlight.h"
-#include "ui/fte/FTEPortraitDialogue.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {

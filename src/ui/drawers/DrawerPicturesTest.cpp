@@ -1,8 +1,8 @@
 #include "ui/drawers/ScreenWithSideDrawer.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/drawers/SideDrawerHeroInfo.h"
-#include "ui/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/items/BuffInfo.h"
 
 namespace ui {
@@ -36,7 +36,7 @@ void Fill(toolkit::Element& widgets) {
     open("right", UIPosition::Right, SideDrawerStyle::Dark);
 }
 
-TEST(DrawerPictures, OnBothSides) { EXPECT_TRUE(LooksAsItShould("../drawers", "Drawers", Fill)); }
+TEST(DrawerPictures, OnBothSides) { EXPECT_TRUE(LooksAsItShould("ui/drawers", "Drawers", Fill)); }
 
 class HeroDrawer : public HeroCatalogTest {
 protected:
@@ -46,7 +46,7 @@ protected:
 TEST_F(HeroDrawer, TellsWhatAHeroCanBecome) {
     const auto hero =
         client.Get<heroes::CharactersManager>().CreateCharacterProxy("aska", "", {40, 1, 4820});
-    EXPECT_TRUE(LooksAsItShould("../drawers", "Hero", [&](toolkit::Element& widgets) {
+    EXPECT_TRUE(LooksAsItShould("ui/drawers", "Hero", [&](toolkit::Element& widgets) {
         auto& drawer = *widgets.Q<SideDrawerHeroInfo>();
         drawer.Setup("hero", std::make_shared<SideDrawerHeroInfoData>(hero), true);
         drawer.ShowSequence({}, {});

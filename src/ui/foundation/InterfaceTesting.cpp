@@ -41,11 +41,12 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
                    .Height = static_cast<int>(pixels.y),
                    .Output = output}),
       Assets(content.value_or(engine::AssetSettings{PackedContent(), "", Cache.Path()})),
-      Interface(Application, [documents = std::move(documents),
-                              content = DocumentsOfCatalog()](const std::string& file) {
-          const auto own = documents.find(file);
-          return own == documents.end() ? content(file) : std::optional(own->second);
-      }) {
+      Interface(Application, Screens,
+                [documents = std::move(documents),
+                 content = DocumentsOfCatalog()](const std::string& file) {
+                    const auto own = documents.find(file);
+                    return own == documents.end() ? content(file) : std::optional(own->second);
+                }) {
     ScreenManagerAssetLoader::Set(std::make_shared<DocumentsLoader>(*this));
 }
 

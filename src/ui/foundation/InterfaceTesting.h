@@ -20,6 +20,9 @@ class ScreenManager;
 class TestInterface {
 public:
     using Outputs = engine::ApplicationSettings::Outputs;
+    /// Adds the elements of the screens, where a test program has them.
+    static inline UserInterface::Elements Screens;
+
     explicit TestInterface(std::map<std::string, std::string> documents = {},
                            Outputs output = Outputs::None,
                            const std::optional<engine::AssetSettings>& content = {},

@@ -69,11 +69,13 @@ toolkit::ImagePtr PictureOf(const engine::ImageAsset& asset) {
     return asset.Picture;
 }
 
-UserInterface::UserInterface(engine::Application& application, toolkit::Documents::Reader documents)
+UserInterface::UserInterface(engine::Application& application, const Elements& screens,
+                             toolkit::Documents::Reader documents)
     : _documents(std::move(documents)),
       _shader(LoadShader(application)),
       _screen(application, MustHave(_shader.Handle().Result())) {
     RegisterElements(_documents.Registry());
+    if (screens) screens(_documents.Registry());
     engine::LayoutDocument::Make = [this](const engine::LayoutDocument& document) {
         return _documents.Instantiate(document.Name());
     };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -27,8 +28,11 @@ toolkit::ImagePtr PictureOf(const engine::ImageAsset& asset);
 /// catalog is loaded. Main thread.
 class UserInterface {
 public:
-    explicit UserInterface(engine::Application& application,
-                           toolkit::Documents::Reader documents = DocumentsOfCatalog());
+    using Elements = std::function<void(toolkit::ElementRegistry&)>;
+
+    /// `screens` adds the elements of the rooms above.
+    UserInterface(engine::Application& application, const Elements& screens,
+                  toolkit::Documents::Reader documents = DocumentsOfCatalog());
     ~UserInterface();
     UserInterface(const UserInterface&) = delete;
 

@@ -9,7 +9,7 @@ namespace {
 /// The texts are there once the interface is.
 testing::AssertionResult Looks(const char* name, const std::function<ScreenDataPtr()>& makeData) {
     return LooksAsItShould(
-        "../modals", name,
+        "ui/modals", name,
         [&](toolkit::Element& widgets) {
             auto& modal = *widgets.Q<ScreenBase>();
             const auto hold = modal.shared_from_this();

@@ -9,12 +9,12 @@
 
 namespace ui {
 
-/// Shows "ui/widgets/<family>/testing/<name>.xml" and compares it with the picture of that name
-/// beside it. `prepare` is given the document's instance.
+/// Shows "<folder>/testing/<name>.xml", a folder of `src/`, and compares it with the picture of
+/// that name beside it. `prepare` is given the document's instance.
 inline testing::AssertionResult LooksAsItShould(
-    const std::string& family, const std::string& name,
+    const std::string& folder, const std::string& name,
     const std::function<void(toolkit::Element& widgets)>& prepare = {}, float seconds = 0.5f) {
-    const std::string path = "ui/widgets/" + family + "/testing/" + name;
+    const std::string path = folder + "/testing/" + name;
     const auto picture = [&](float width) {
         TestInterface test({{name + ".xml", base::ReadFile("src/" + path + ".xml")}},
                            TestInterface::Outputs::Offscreen, {}, {width, 720});

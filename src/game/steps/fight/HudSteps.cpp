@@ -3,13 +3,13 @@
 #include "game/fight/FightSetupCharacterExtensions.h"
 #include "heroes/roster/CharactersManager.h"
 #include "platform/core/Root.h"
+#include "screens/hud/HudStateManager.h"
+#include "screens/hud/StatusBadges.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/cache/AsyncCaches.h"
-#include "ui/hud/HudStateManager.h"
-#include "ui/hud/StatusBadges.h"
 
 namespace game {
 

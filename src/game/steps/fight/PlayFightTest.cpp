@@ -22,6 +22,9 @@
 #include "heroes/roster/CharactersManager.h"
 #include "platform/core/Root.h"
 #include "render/prewarm/MxShaderPrewarmPhase.h"
+#include "screens/hud/Hud.h"
+#include "screens/hud/HudStateManager.h"
+#include "screens/hud/SpecialAbilityButton.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/Events.h"
@@ -37,9 +40,6 @@
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/UIManager.h"
-#include "ui/hud/Hud.h"
-#include "ui/hud/HudStateManager.h"
-#include "ui/hud/SpecialAbilityButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {

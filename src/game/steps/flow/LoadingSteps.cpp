@@ -5,8 +5,8 @@
 #include "engine/device/Log.h"
 #include "game/downloads/DownloadSteps.h"
 #include "game/steps/GameStateContext.h"
-#include "ui/boot/GameLoadingScreen.h"
-#include "ui/boot/LogoScreen.h"
+#include "screens/boot/GameLoadingScreen.h"
+#include "screens/boot/LogoScreen.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 

@@ -9,7 +9,7 @@
 #include "platform/data/EmbeddedAddressableLoader.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
-#include "ui/boot/LanguageSelectScreen.h"
+#include "screens/boot/LanguageSelectScreen.h"
 
 namespace game {
 namespace {

@@ -3,14 +3,14 @@
 #include "game/scenes/ClearedDepthPanel.h"
 #include "game/states/SetupConfig.h"
 #include "platform/localization/ClientStringsManager.h"
-#include "ui/boot/AgeVerificationScreen.h"
-#include "ui/boot/DownloadStatusScreen.h"
-#include "ui/boot/GameLoadingScreen.h"
-#include "ui/boot/StartScreen.h"
-#include "ui/fightsetup/PostMatchScreen.h"
+#include "screens/boot/AgeVerificationScreen.h"
+#include "screens/boot/DownloadStatusScreen.h"
+#include "screens/boot/GameLoadingScreen.h"
+#include "screens/boot/StartScreen.h"
+#include "screens/fightsetup/PostMatchScreen.h"
+#include "screens/home/HomeMenuScreen.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/home/HomeMenuScreen.h"
 
 namespace game {
 

@@ -29,7 +29,7 @@ economy::PresentationEntries Rewards() {
 testing::AssertionResult Looks(const char* page, const std::function<void(Banner&)>& showFirst,
                                const std::function<void(Banner&)>& showSecond) {
     return LooksAsItShould(
-        "banners", page,
+        "ui/widgets/banners", page,
         [&](toolkit::Element& widgets) {
             engine::Random::InitState(3);
             showFirst(*widgets.Q("first")->Q<Banner>());
@@ -159,7 +159,7 @@ TEST(BannerPictures, Screens) {
         banner.ShowSequence({}, {});
     };
     EXPECT_TRUE(LooksAsItShould(
-        "banners", "Screens",
+        "ui/widgets/banners", "Screens",
         [&](toolkit::Element& widgets) {
             const auto rank = std::make_shared<RankUpBannerData>();
             rank->PreviousRank = 2;

@@ -9,7 +9,7 @@ namespace ui {
 namespace {
 
 TEST(Patterns, LookLikeOneGame) {
-    EXPECT_TRUE(LooksAsItShould("base", "Patterns", [](toolkit::Element& widgets) {
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/base", "Patterns", [](toolkit::Element& widgets) {
         auto& slider = *widgets.Q<toolkit::Slider>("slider");
         slider.SetValue(slider.High() * 0.6f);
         widgets.Q<toolkit::TextField>("field")->SetValue("Aska 飛鳥");
@@ -17,7 +17,7 @@ TEST(Patterns, LookLikeOneGame) {
 }
 
 TEST(Patterns, TheToolkitsOwnControlsLookTheSame) {
-    EXPECT_TRUE(LooksAsItShould("base", "Controls", [](toolkit::Element& widgets) {
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/base", "Controls", [](toolkit::Element& widgets) {
         for (const char* name : {"typed", "disabled"}) {
             widgets.Q<toolkit::TextField>(name)->SetValue("Aska");
         }

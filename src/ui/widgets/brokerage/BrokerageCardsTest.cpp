@@ -176,7 +176,7 @@ void Fill(toolkit::Element& widgets) {
 }
 
 TEST(BrokerageCardPictures, RewardsInEveryState) {
-    EXPECT_TRUE(LooksAsItShould("brokerage", "ItemCards", Fill));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/brokerage", "ItemCards", Fill));
 }
 
 }  // namespace

@@ -99,7 +99,7 @@ void FillButtons(toolkit::Element& widgets) {
 }
 
 TEST(ButtonPictures, LookLikeOneGame) {
-    EXPECT_TRUE(LooksAsItShould("buttons", "Buttons", FillButtons));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/buttons", "Buttons", FillButtons));
 }
 
 void FillGameModes(toolkit::Element& widgets) {
@@ -133,7 +133,7 @@ void FillGameModes(toolkit::Element& widgets) {
 }
 
 TEST(ButtonPictures, OfGameModes) {
-    EXPECT_TRUE(LooksAsItShould("buttons", "GameModes", FillGameModes));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/buttons", "GameModes", FillGameModes));
 }
 
 }  // namespace

@@ -84,7 +84,9 @@ void Fill(toolkit::Element& widgets) {
     numbers.AddRow("Niederlagen", "3");
 }
 
-TEST(GearPictures, RunesAndStats) { EXPECT_TRUE(LooksAsItShould("gears", "Gears", Fill, 3)); }
+TEST(GearPictures, RunesAndStats) {
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/gears", "Gears", Fill, 3));
+}
 
 }  // namespace
 }  // namespace ui

@@ -105,8 +105,8 @@ void FillTeam(toolkit::Element& widgets) {
 }
 
 TEST(HeroPictures, AllRaritiesAndStates) {
-    EXPECT_TRUE(LooksAsItShould("heroes", "Roster", FillRoster));
-    EXPECT_TRUE(LooksAsItShould("heroes", "Team", FillTeam, 1));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/heroes", "Roster", FillRoster));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/heroes", "Team", FillTeam, 1));
 }
 
 /// The effects that the program keeps for its interface.

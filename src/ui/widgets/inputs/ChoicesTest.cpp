@@ -105,7 +105,7 @@ TEST_F(Choices, RowsOfAContainerHaveSpaceBetweenThem) {
 }
 
 TEST(ChoicePictures, OnAndOff) {
-    EXPECT_TRUE(LooksAsItShould("inputs", "Choices", [](toolkit::Element& widgets) {
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/inputs", "Choices", [](toolkit::Element& widgets) {
         widgets.Q("on")->Q<Checkbox>()->SetData(true, "Gefallene", "icon-hero");
         widgets.Q("off")->Q<Checkbox>()->SetData(false, "飛鳥");
         auto& group = *widgets.Q<RadioGroup>();

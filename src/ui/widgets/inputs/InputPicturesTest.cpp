@@ -75,7 +75,7 @@ void FillInputs(toolkit::Element& widgets) {
 }
 
 TEST(InputPictures, LookLikeOneGame) {
-    EXPECT_TRUE(LooksAsItShould("inputs", "Inputs", FillInputs, 1));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/inputs", "Inputs", FillInputs, 1));
 }
 
 }  // namespace

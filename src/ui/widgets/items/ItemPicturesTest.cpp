@@ -171,8 +171,8 @@ void FillCosts(toolkit::Element& widgets) {
 }
 
 TEST(ItemPictures, AllWidgetsInEveryState) {
-    EXPECT_TRUE(LooksAsItShould("items", "Items", FillItems));
-    EXPECT_TRUE(LooksAsItShould("items", "Costs", FillCosts));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/items", "Items", FillItems));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/items", "Costs", FillCosts));
 }
 
 }  // namespace

@@ -78,7 +78,9 @@ void FillMenus(toolkit::Element& widgets) {
     }
 }
 
-TEST(MenuPictures, LookLikeOneGame) { EXPECT_TRUE(LooksAsItShould("menus", "Menus", FillMenus)); }
+TEST(MenuPictures, LookLikeOneGame) {
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/menus", "Menus", FillMenus));
+}
 
 }  // namespace
 }  // namespace ui

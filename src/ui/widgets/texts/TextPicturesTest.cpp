@@ -99,7 +99,7 @@ void FillTexts(toolkit::Element& widgets) {
 
 TEST(TextPictures, LookLikeOneGame) {
     const TestKeywords keywords;
-    EXPECT_TRUE(LooksAsItShould("texts", "Texts", FillTexts));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/texts", "Texts", FillTexts));
 }
 
 }  // namespace

@@ -34,7 +34,9 @@ void Fill(toolkit::Element& widgets) {
     invite.Show();
 }
 
-TEST(ToastPictures, OfEachKind) { EXPECT_TRUE(LooksAsItShould("toasts", "Toasts", Fill, 1.5f)); }
+TEST(ToastPictures, OfEachKind) {
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/toasts", "Toasts", Fill, 1.5f));
+}
 
 }  // namespace
 }  // namespace ui

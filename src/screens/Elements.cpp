@@ -1,0 +1,39 @@
+#include "screens/Elements.h"
+
+#include "engine/core/Template.h"
+#include "screens/boot/Elements.h"
+#include "screens/brokerage/Elements.h"
+#include "screens/fightsetup/Elements.h"
+#include "screens/fte/Elements.h"
+#include "screens/heroes/Elements.h"
+#include "screens/home/Elements.h"
+#include "screens/home/inbox/Elements.h"
+#include "screens/hud/Elements.h"
+#include "screens/hud/EntityInWorld.h"
+#include "screens/hud/Hud.h"
+#include "screens/prototype/Elements.h"
+#include "screens/pvp/Elements.h"
+#include "screens/system/Elements.h"
+#include "toolkit/look/Documents.h"
+
+namespace ui {
+
+void RegisterScreens(toolkit::ElementRegistry& registry) {
+    RegisterBootElements(registry);
+    RegisterBrokerageScreens(registry);
+    RegisterFightSetupElements(registry);
+    RegisterHeroCardElements(registry);
+    RegisterHomeElements(registry);
+    RegisterHudElements(registry);
+    RegisterInboxElements(registry);
+    RegisterPrototypeElements(registry);
+    RegisterPvPElements(registry);
+    RegisterSystemElements(registry);
+    RegisterTutorialElements(registry);
+}
+
+void RegisterScreenComponents() {
+    engine::ComponentClasses::Add<EntityInWorld, Hud, HudBottom, HudLeft, HudRight, HudTop>();
+}
+
+}  // namespace ui

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "screens/boot/LoginScreenData.h"
+#include "ui/core/utils/StagedScreen.h"
+
+namespace ui {
+
+class NoticeCountdownTimer;
+
+/// A word from the operators. It closes by itself, by a tap, or by its button, after which it isn't
+/// shown again. Its parts are the labels "title-label" and "scroll-label", a `StandardButton` and a
+/// `NoticeCountdownTimer`.
+class ServerNotice : public StagedScreen<ServerNoticeData> {
+public:
+    std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
+
+protected:
+    void OnInit() override;
+    void Bind() override;
+    Parts PartsIn() override;
+    Parts PartsOut() override;
+
+private:
+    void StartCountdown();
+    void OnNoticeAccepted();
+    void CloseNotice();
+
+    int _remainingSeconds = 0;
+    bool _isClosed = false;
+    toolkit::Vector2 _pressedAt;
+    toolkit::ItemPtr _schedule;
+};
+
+}  // namespace ui

@@ -1,0 +1,14 @@
+#include "screens/brokerage/Elements.h"
+
+#include "screens/brokerage/BrokerageItemDetailsModal.h"
+#include "screens/brokerage/BrokerageScreen.h"
+#include "screens/brokerage/BrokerageTestScreen.h"
+#include "toolkit/look/Documents.h"
+
+namespace ui {
+
+void RegisterBrokerageScreens(toolkit::ElementRegistry& registry) {
+    registry.Add<BrokerageItemDetailsModal, BrokerageScreen, BrokerageTestScreen>();
+}
+
+}  // namespace ui

@@ -1,0 +1,180 @@
+#include "screens/fightsetup/EditTeam.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "modes/fighting/FightingManager.h"
+#include "toolkit/controls/ScrollView.h"
+#include "toolkit/core/Panel.h"
+#include "toolkit/look/Documents.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/utils/RosterUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
+#include "ui/widgets/heroes/MissionHealth.h"
+
+namespace ui {
+
+using heroes::ICharacterPtr;
+using toolkit::Length, toolkit::Vector2;
+
+namespace {
+
+constexpr const char* Dragged = "draggable-card";
+constexpr float Slack = 10;
+/// How steep a movement is at least that lifts a card; others scroll.
+constexpr float Steepness = 0.38f;
+
+}  // namespace
+
+void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
+                                   std::vector<HeroCardSlot*> slots,
+                                   const std::optional<MissionData>& mission) {
+    if (std::exchange(_isDragging, false)) LayDown();
+    _slots = std::move(slots);
+    _ids.resize(_slots.size());
+    auto& roster = MustQ<toolkit::ScrollView>(*this);
+    _held = nullptr;
+    roster.Clear();
+    for (const ICharacterPtr& hero : heroes) {
+        auto& card = AddInstance<HeroCard>(roster, "HeroCardSmall");
+        card.SetData(hero,
+                     mission ? std::optional(HealthInMission(hero->ID(), *mission)) : std::nullopt);
+        card.SetUseTimerForClick(true);
+        card.CardSelectedCallback = [this, id = hero->ID()](HeroCardRelease release) {
+            if (release == HeroCardRelease::Pick && Interactable && !_isDragging) Tap(id);
+        };
+        card.On<toolkit::PointerDownEvent>([this, &card](const toolkit::PointerDownEvent& down) {
+                if (!Interactable || card.GetState() == HeroCardState::SELECTED) return;
+                _held = &card;
+                _start = down.Position;
+            })
+            .Keep();
+    }
+    UpdateSelectedCharacters(_ids);
+}
+
+void EditTeamComponent::Bind() {
+    Hide(Q(Dragged));
+    // Wherever the finger is, and before the strip, which scrolls by what is left.
+    Element& panel = GetPanel()->Root();
+    Subs.Add(panel.On<toolkit::PointerMoveEvent>(
+        [this](toolkit::PointerMoveEvent& move) {
+            if (_held) Move(move);
+        },
+        toolkit::Phase::Trickle));
+    const auto end = [this] {
+        HeroCard* const card = std::exchange(_held, nullptr);
+        if (card && _isDragging) Drop(*card);
+        _isDragging = false;
+    };
+    Subs.Add(panel.On<toolkit::PointerUpEvent>([end](auto&) { end(); }));
+    Subs.Add(panel.On<toolkit::PointerCancelEvent>([end](auto&) { end(); }));
+}
+
+void EditTeamComponent::Move(toolkit::PointerMoveEvent& move) {
+    const Vector2 way{move.Position.x - _start.x, move.Position.y - _start.y};
+    Element& dragged = MustQ(*this, Dragged);
+    if (!_isDragging) {
+        const float length = std::hypot(way.x, way.y);
+        if (length <= Slack) return;
+        if (-way.y <= Steepness * (std::abs(way.x) + std::abs(way.y))) {
+            _held = nullptr;
+            return;
+        }
+        _isDragging = true;
+        _held->Capture(move.PointerId);  // else the strip would scroll
+        MustQ<HeroCard>(dragged).SetData(_held->CharacterData());
+        _held->SetState(HeroCardState::SELECTING);
+        Show(&dragged);
+        for (HeroCardSlot* const slot : _slots) slot->ShowSwap();
+    }
+    const Vector2 at = PanelToLocal(move.Position);
+    const toolkit::Rect size = dragged.LocalBound();
+    dragged.InlineStyle().SetLeft(Length(at.x - size.width / 2));
+    dragged.InlineStyle().SetTop(Length(at.y - size.height / 2));
+    _over = SlotAt(move.Position);
+    for (int i = 0; i < static_cast<int>(_slots.size()); ++i) {
+        i == _over ? _slots[i]->Highlight() : _slots[i]->UnHighlight();
+    }
+    move.StopPropagation();
+}
+
+int EditTeamComponent::SlotAt(Vector2 at) const {
+    const auto found = std::ranges::find_if(
+        _slots, [&](const HeroCardSlot* slot) { return slot->WorldBound().Contains(at); });
+    return found == _slots.end() ? -1 : static_cast<int>(found - _slots.begin());
+}
+
+void EditTeamComponent::LayDown() {
+    Hide(Q(Dragged));
+    for (HeroCardSlot* const each : _slots) {
+        each->UnHighlight();
+        each->HideSwap();
+    }
+}
+
+void EditTeamComponent::Drop(HeroCard& card) {
+    LayDown();
+    card.SetState(HeroCardState::FULL);
+    if (_over >= 0) Put(card.Id(), _over);
+}
+
+void EditTeamComponent::Tap(const std::string& id) {
+    const bool isInTeam = std::ranges::find(_ids, id) != _ids.end();
+    const auto free = std::ranges::find(_ids, "");
+    if (isInTeam) return Put(id, -1);
+    if (free != _ids.end()) Put(id, static_cast<int>(free - _ids.begin()));
+}
+
+void EditTeamComponent::Put(const std::string& id, int slot) {
+    Ids ids = _ids;
+    std::ranges::replace(ids, id, "");
+    if (slot >= 0) ids[slot] = id;
+    UpdateSelectedCharacters(ids);
+    _changes.OnNext(_ids);
+}
+
+void EditTeamComponent::UpdateSelectedCharacters(const Ids& ids) {
+    _ids = ids;
+    _ids.resize(_slots.size());
+    for (HeroCard* const card : MustQ<toolkit::ScrollView>(*this).All<HeroCard>()) {
+        const bool isInTeam = std::ranges::find(_ids, card->Id()) != _ids.end();
+        card->SetState(isInTeam ? HeroCardState::SELECTED : HeroCardState::FULL);
+    }
+}
+
+void EditTeamOverlay::Bind() {
+    auto& roster = MustQ<EditTeamComponent>(*this);
+    const std::string& category = Data()->MissionCategory;
+    auto& store = GameUIManager::Instance().Store;
+    const auto& mission = Data()->Mission;
+    const auto* const fighting = GameUIManager::ManagerOfType<modes::FightingManager>();
+    const auto show = [this, &roster, mission](std::vector<ICharacterPtr> heroes) {
+        roster.Initialize(
+            RosterUtils::SortForRoster(std::move(heroes)), Data()->HeroCardSlots,
+            mission ? std::optional(mission->MissionDataAsObservable()) : std::nullopt);
+    };
+    Subs.Add(mission && fighting
+                 ? store
+                       .Select(RootSelectors::CharactersConnector.SelectEntitiesByIds,
+                               fighting->GetMissionCharacterIDs(mission))
+                       .Subscribe(show)
+                 : store.Select(RootSelectors::CharactersConnector.SelectEntities).Subscribe(show));
+    Subs.Add(store.Select(RootSelectors::SelectSelectedCharacterIDsByCategory, category)
+                 .Subscribe([&roster](const auto& ids) { roster.UpdateSelectedCharacters(ids); }));
+    Subs.Add(roster.SlotHeroIdsAsObservable().Subscribe([category](const auto& ids) {
+        GameUIManager::Instance().Store.Dispatch(SetSelectedCharacterIds(category, ids));
+    }));
+    auto* const close = Q<ModalCloseButton>();
+    if (!close) return;
+    close->ButtonCallback = [this] {
+        const auto closed = Data()->OnCloseCallback;
+        OnClose();
+        if (closed) closed();
+    };
+}
+
+}  // namespace ui

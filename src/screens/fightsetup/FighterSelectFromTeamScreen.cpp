@@ -1,0 +1,192 @@
+#include "screens/fightsetup/FighterSelectFromTeamScreen.h"
+
+#include <algorithm>
+
+#include "modes/fighting/FightingManager.h"
+#include "screens/fightsetup/FighterLists.h"
+#include "screens/fightsetup/FighterSelectConsumablesScreen.h"
+#include "screens/fightsetup/MissionMapUtils.h"
+#include "screens/fightsetup/SideDrawerHeroRosterSelectionOverlay.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/MissionStrings.h"
+#include "ui/core/utils/RosterUtils.h"
+#include "ui/core/utils/TrovHeaderData.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+
+using modes::CharactersWithHealth, modes::CharacterWithHealthPtr;
+
+namespace {
+
+constexpr const char *FightButton = "team-select-from-roster-screen__confirm-team",
+                     *HealButton = "team-select-from-roster-screen__heal";
+
+FighterListData::Characters Characters(const CharactersWithHealth& heroes) {
+    return {heroes.begin(), heroes.end()};
+}
+
+}  // namespace
+
+FighterSelectFromTeamScreenData::FighterSelectFromTeamScreenData()
+    : FighterSelectFromTeamScreenData(nullptr, nullptr, "") {}
+
+FighterSelectFromTeamScreenData::FighterSelectFromTeamScreenData(missions::MissionPtr mission,
+                                                                 missions::NodePtr node,
+                                                                 std::string screenOnReturn)
+    : Mission(std::move(mission)),
+      MissionNode(std::move(node)),
+      ScreenOnReturn(std::move(screenOnReturn)) {
+    ScreenData::HeaderState = TrovHeaderState::SHOW_BACK;
+    HeaderTitle = MissionStrings::SelectLegends;
+}
+
+FighterListData::Characters FighterSelectFromTeamScreenData::Fighters() const {
+    FighterListData::Characters fit;
+    for (const HeroCardDataPtr& card : HomeFighters->Fighters()) {
+        if (card->Character() && !card->IsDead()) fit.push_back(card->Character());
+    }
+    return fit;
+}
+
+CharactersWithHealth FighterSelectFromTeamScreen::InOrder(
+    const CharactersWithHealth& team, const std::vector<std::string>& preferred) {
+    CharactersWithHealth fit;
+    std::ranges::copy_if(team, std::back_inserter(fit), [](const CharacterWithHealthPtr& hero) {
+        return !modes::CharacterWithHealth::IsDead(hero->NormalizedHealth()) &&
+               !RosterUtils::IsKillswitched(hero);
+    });
+    std::ranges::stable_sort(fit, {}, [&](const CharacterWithHealthPtr& hero) {
+        return std::pair(std::ranges::find(preferred, hero->ID()) - preferred.begin(),
+                         -hero->PowerLevel());
+    });
+    return fit;
+}
+
+void FighterSelectFromTeamScreen::OnInit() {
+    FighterSelectFromTeamScreenData& data = *Data();
+    const auto* const fighting = GameUIManager::ManagerOfType<modes::FightingManager>();
+    if (fighting && data.Mission && data.Team.empty()) {
+        data.Team = fighting->GetFightEncounterTeam(data.Mission);
+        if (data.Team.empty()) {
+            throw base::InvalidOperationError("No team characters found for mission " +
+                                              data.Mission->ID());
+        }
+        FillInitialFighters();
+    }
+    if (data.MissionNode) {
+        data.AwayFighters = std::make_shared<FighterListData>(
+            Characters(MissionMapUtils::GetNodeOpponents(*data.MissionNode)),
+            "hero-card--opponent");
+    }
+    data.AwayFighters->Number();
+    const auto show = [this](const std::string& side, const FighterListPtr& team,
+                             const std::shared_ptr<TeamPowerData>& power, auto tapped) {
+        const std::string prefix = "fighter-select-from-team-screen-" + side + "-team-fighters__";
+        team->SetNamePrefix(prefix);
+        MustQFromInstance<MatchScreenDuo>(*this,
+                                          "fighter-select-from-team-screen__" + side + "-fighters")
+            .SetupForScreenInit(team, tapped);
+        MustQFromInstance<TeamPower>(*this, "team-power__" + side).SetDataSource(power);
+    };
+    using Tapped = ItemViewSingleSelectionContainer::Selected;
+    show("home", data.HomeFighters, data.HomePower,
+         Tapped([this](int, const auto&) { OpenRosterDrawer(); }));
+    show("away", data.AwayFighters, data.AwayPower, Tapped());
+}
+
+void FighterSelectFromTeamScreen::FillInitialFighters() {
+    const FighterSelectFromTeamScreenData& data = *Data();
+    const auto& fighting = *GameUIManager::ManagerOfType<modes::FightingManager>();
+    auto preferred = fighting.GetPreviouslyUsedCharacters(data.Mission->MissionData());
+    if (preferred.empty()) {
+        const auto members = MissionStartHelper::GetSavedSelectedTeamMembers(
+            MissionStartHelper::GetMissionCategory(*data.Mission),
+            static_cast<int>(data.Team.size()));
+        for (const TeamMember& member : members) {
+            const bool begins = member.RosterPosition == RosterPosition::Main;
+            preferred.insert(begins ? preferred.begin() : preferred.end(), member.CharacterId);
+        }
+    }
+    const HeroCards& home = data.HomeFighters->Fighters();
+    const auto heroes = InOrder(data.Team, preferred);
+    for (size_t i = 0; i < std::min(home.size(), heroes.size()); ++i) {
+        home[i]->SetCharacter(heroes[i]);
+    }
+}
+
+void FighterSelectFromTeamScreen::Bind() {
+    _cache.emplace();
+    _isStarting = false;
+    MustQFromInstance<StandardButton>(*this, FightButton)
+        .SetUp(
+            StandardButtonStyle::Primary, Text{"ID_FIGHT_HUD_BASE_FIGHT"}, [this] { OnFight(); },
+            StandardButtonSize::Large);
+    MustQFromInstance<StandardButton>(*this, HealButton)
+        .SetUp(
+            StandardButtonStyle::Tertiary, Text{"ID_SCREENS_FIGHTERSELECT_BASE_HEAL"},
+            [this] { OnHeal(); }, StandardButtonSize::Large);
+    for (const HeroCardDataPtr& card : Data()->AwayFighters->Fighters()) {
+        if (!card->Character()) continue;
+        Subs.Add(card->Character()->PowerLevelAsObservable().Subscribe(
+            [data = Data()](int32_t) { data->AwayPower->SetPower(data->AwayFighters->Power()); }));
+    }
+    for (const HeroCardDataPtr& card : Data()->HomeFighters->Fighters()) {
+        // A heal comes when it likes.
+        Subs.Add(card->OnPropertyChanged([this](auto&, std::string_view property) {
+            if (property == "Health") UpdateFightButton();
+        }));
+    }
+    UpdateAfterFighterChange();
+}
+
+void FighterSelectFromTeamScreen::UpdateAfterFighterChange() {
+    const FighterSelectFromTeamScreenData& data = *Data();
+    data.HomeFighters->Number();
+    data.HomePower->SetPower(data.HomeFighters->Power());
+    UpdateFightButton();
+}
+
+void FighterSelectFromTeamScreen::UpdateFightButton() {
+    MustQFromInstance<StandardButton>(*this, FightButton)
+        .GetOrCreateData()
+        ->SetIsEnabled(!_isStarting && !Data()->Fighters().empty());
+}
+
+void FighterSelectFromTeamScreen::OpenRosterDrawer() {
+    const auto changed = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
+    ScreenManager::Instance()->ShowOverlay<SideDrawerHeroRosterSelectionOverlay>(
+        std::make_shared<SideDrawerHeroRosterSelectionData>(
+            Data()->HomeFighters, base::Constant(Characters(Data()->Team)), changed,
+            "MissionFighterSelectionContent"));
+}
+
+void FighterSelectFromTeamScreen::OnHeal() {
+    if (!Data()->Mission) return;
+    const auto data = std::make_shared<FighterSelectConsumablesScreenData>(Data()->Mission);
+    data->HideCallback = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
+    ScreenManager::Instance()->ShowOverlay<FighterSelectConsumablesScreen>(data);
+}
+
+void FighterSelectFromTeamScreen::OnFight() {
+    const FighterSelectFromTeamScreenData& data = *Data();
+    if (!data.MissionNode || std::exchange(_isStarting, true)) return;
+    UpdateFightButton();
+    GameUIManager::SendUIMessage(
+        TrovStartFightEncounter(data.MissionNode->MissionID(), data.MissionNode->ID(),
+                                data.Fighters(), data.ScreenOnReturn),
+        [node = data.MissionNode->ID()](const auto&) {
+            GameUIManager::SendUIMessage(
+                TrovFteEventMessage(FteEventType::StartFightEncounterComplete, node));
+        },
+        WhileAlive(*this, [this] {
+            _isStarting = false;
+            UpdateFightButton();
+        }));
+}
+
+}  // namespace ui

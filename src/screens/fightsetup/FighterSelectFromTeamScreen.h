@@ -1,0 +1,62 @@
+#pragma once
+
+#include "missions/state/MissionWithState.h"
+#include "modes/fighting/CharacterWithHealth.h"
+#include "screens/fightsetup/FighterListData.h"
+#include "screens/heroes/HeroCardGrid.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/widgets/texts/Requirement.h"
+
+namespace ui {
+
+class FighterSelectFromTeamScreenData : public ScreenData {
+public:
+    FighterSelectFromTeamScreenData();
+    FighterSelectFromTeamScreenData(missions::MissionPtr mission, missions::NodePtr node,
+                                    std::string screenOnReturn);
+
+    /// Of the two at home, whoever isn't knocked out.
+    FighterListData::Characters Fighters() const;
+
+    missions::MissionPtr Mission;
+    missions::NodePtr MissionNode;
+    std::string ScreenOnReturn;  ///< the snapshot for after the fight
+    /// All heroes in the mission.
+    modes::CharactersWithHealth Team;
+    const FighterListPtr HomeFighters = std::make_shared<FighterListData>(2);
+    FighterListPtr AwayFighters = std::make_shared<FighterListData>(2, "hero-card--opponent");
+    const std::shared_ptr<TeamPowerData> HomePower = std::make_shared<TeamPowerData>();
+    const std::shared_ptr<TeamPowerData> AwayPower = std::make_shared<TeamPowerData>();
+};
+
+/// Before a mission's fight: which two of its heroes fight whom. It begins with those of the last
+/// fight, or else with the team's first ones.
+///
+/// Its parts are a `MatchScreenDuo` in "fighter-select-from-team-screen__home-fighters" and a
+/// `TeamPower` in "team-power__home", the same for "away", and the buttons in
+/// "team-select-from-roster-screen__confirm-team" and "team-select-from-roster-screen__heal".
+class FighterSelectFromTeamScreen : public Screen<FighterSelectFromTeamScreenData> {
+public:
+    /// The order in which they are asked to fight: by `preferred` ids, then the strongest first.
+    /// Who can't fight is left out.
+    static modes::CharactersWithHealth InOrder(const modes::CharactersWithHealth& team,
+                                               const std::vector<std::string>& preferred);
+
+protected:
+    void OnInit() override;
+    void Bind() override;
+    void OnDetach() override { _cache.reset(); }
+
+private:
+    void FillInitialFighters();
+    void UpdateAfterFighterChange();
+    void UpdateFightButton();
+    void OpenRosterDrawer();
+    void OnHeal();
+    void OnFight();
+
+    std::optional<HeroCardCache> _cache;
+    bool _isStarting = false;
+};
+
+}  // namespace ui

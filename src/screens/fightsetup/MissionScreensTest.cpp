@@ -1,0 +1,373 @@
+#include <gtest/gtest.h>
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "engine/core/World.h"
+#include "engine/device/Preferences.h"
+#include "missions/state/MissionManager.h"
+#include "platform/testing/Parse.h"
+#include "platform/testing/TestClient.h"
+#include "screens/ScreensTesting.h"
+#include "screens/fightsetup/EditTeam.h"
+#include "screens/fightsetup/FighterLists.h"
+#include "screens/fightsetup/FighterSelectConsumablesScreen.h"
+#include "screens/fightsetup/FighterSelectFromTeamScreen.h"
+#include "screens/fightsetup/TeamSelectFromRosterScreen.h"
+#include "toolkit/controls/ScrollView.h"
+#include "toolkit/core/Panel.h"
+#include "toolkit/look/Documents.h"
+#include "trov/assets/fighting/common/presentables/presentables.pb.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroTesting.h"
+#include "ui/widgets/inputs/Selector.h"
+
+namespace ui {
+namespace {
+
+using modes::CharacterWithHealth, modes::CharactersWithHealth;
+
+modes::CharacterWithHealthPtr Hurt(const char* id, Rarity rarity, const char* heroClass, int level,
+                                   int power, float health) {
+    const auto hero = MakeHero(id, rarity, heroClass, level, power);
+    hero->Change([](heroes::CharacterValues& now) {
+        now.Stats[heroes::CharacterStatId::Health] = base::FP(1000);
+    });
+    return std::make_shared<const CharacterWithHealth>(hero, health);
+}
+
+/// A team between two fights: one is knocked out, one is hurt.
+CharactersWithHealth Team() {
+    return {Hurt("aska", Rarity::T5, "agility", 30, 4820, 0.4f),
+            Hurt("nyala", Rarity::T4, "tactics", 27, 4310, 1),
+            Hurt("torv", Rarity::T3, "might", 22, 3640, 0),
+            Hurt("borin", Rarity::T1, "resilience", 8, 1120, 0.8f)};
+}
+
+/// Shows what is given by the icon that its id names.
+class Icons : public economy::IBrokeragePresentationProvider {
+public:
+    base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
+        economy::BrokerageEntryPtr entry, double quantity) override {
+        co_return economy::PresentationEntries{
+            std::make_shared<economy::StandardPresentationEntry>(entry, entry->ID(), quantity)};
+    }
+};
+
+/// The interface of a player who has some items.
+class MissionStage {
+public:
+    using Outputs = TestInterface::Outputs;
+
+    explicit MissionStage(Outputs output = Outputs::None, float width = 1280)
+        : Interface({}, output, {}, {width, 720}) {
+        engine::Preferences::DeleteAll();
+        LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
+            const std::string text = EnglishText(id);
+            show(text.empty() ? id : text);
+        });
+        _messages = GameUIManager::OnUIMessage().Subscribe(
+            [this](const UICommand& command) { Sent.push_back(command); });
+        Screens = &Interface.AddScreens();
+        Client.Get<economy::BrokeragePresentationManager>().RegisterBrokeragePresentationProvider(
+            "itm", _icons);
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(Client.Root));
+        Own("consumable/heal", "Field Dressing", "icon-consumables-heal", "fch", "30", 5);
+        Own("consumable/heal/large", "Healing Kit", "icon-consumables-heal", "fcha", "700", 2);
+        Own("consumable/revive", "Smelling Salts", "icon-consumables-revive", "fcra", "500", 2);
+        Own("consumable/boost/pepper", "Harbour Pepper", "icon-consumables-boost", "mab", "1", 2);
+        Run();
+    }
+    ~MissionStage() {
+        GameUIManager::Destroy();
+        LocalizedLabel::SetGetLocalizedTextForKey({});
+    }
+
+    void Run() {
+        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
+        for (int i = 0;
+             i < 10 || std::ranges::any_of(Screens->Root()->All<AsyncImage>(), isLoading); ++i) {
+            Client.Root->Update();
+            Interface.RunSeconds(0.1f);
+        }
+    }
+    void Tap(const std::string& button) {
+        Screens->Root()->Q(button)->Q<StandardButton>()->Send(toolkit::ClickEvent());
+        Run();
+    }
+
+    TestInterface Interface;
+    platform::TestClient Client{{platform::CreateManager<economy::BrokeragePresentationManager>}};
+    const missions::MissionKinds Kinds{*Client.Root};
+    ScreenManager* Screens;
+    std::vector<UICommand> Sent;
+
+private:
+    void Own(const std::string& id, const std::string& name, const std::string& icon,
+             const std::string& use, const std::string& amount, int quantity) {
+        using namespace economy;
+        auto asset = platform::Parse<InventoryItemKind::Asset>(
+            "item {use {entries {type: '" + use + "' quantity: '" + amount +
+            "'}}} presentable {name_localized {translated: '" + name + "'} icon: '" + icon + "'}");
+        if (use != "mab") {
+            *asset.mutable_presentables()->add_sources()->mutable_data() =
+                zek::assets::proto2any::common::Pack(
+                    trov::assets::fighting::common::presentables::CharacterHealPresentable());
+        }
+        const auto item = std::make_shared<InventoryItemState>(id);
+        item->OnAsset(std::make_shared<const InventoryItemKind::Asset>(std::move(asset)));
+        InventoryItemKind::Record record;
+        record.set_quantity(quantity);
+        item->OnRecord(record);
+        GameUIManager::Instance().Store.Dispatch(
+            decltype(RootSelectors::InventoryItemsConnector)::UpsertOne(item));
+    }
+
+    Icons _icons;
+    base::Subscription _messages;
+};
+
+std::shared_ptr<FighterSelectConsumablesScreenData> Infirmary(const MissionStage& stage,
+                                                              const CharactersWithHealth& team) {
+    const auto data = std::make_shared<FighterSelectConsumablesScreenData>(
+        std::make_shared<const missions::MissionWithState>(
+            "m", stage.Kinds, std::weak_ptr<platform::AssetManager>()));
+    data->TeamFighters = std::make_shared<FighterListData>(
+        FighterListData::Characters(team.begin(), team.end()), "hero-card--medium");
+    return data;
+}
+
+/// The cards of the items on offer.
+std::vector<InventoryItemUseCard*> CardsIn(toolkit::Element& screen) {
+    auto cards = screen.All<InventoryItemUseCard>();
+    std::erase_if(cards, [](InventoryItemUseCard* card) { return !card->DataSourceOfType(); });
+    return cards;
+}
+
+TEST(Consumables, OfferEachHeroWhatHelps) {
+    MissionStage stage;
+    const auto team = Team();
+    const auto data = Infirmary(stage, team);
+    stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(data);
+    stage.Run();
+    toolkit::Element& screen = *stage.Screens->OverlayScreens().back();
+    const auto offers = [&] {
+        std::string names;
+        for (auto* const card : CardsIn(screen)) {
+            names += card->DataSourceOfType()->Item->ID().substr(11) + " ";
+        }
+        return names;
+    };
+    const auto select = [&](int hero) {
+        screen.All<GridHeroCard>()[hero]->Send(toolkit::ClickEvent());
+        stage.Run();
+    };
+    const auto add = [&](int item) {
+        CardsIn(screen)[item]->Q<MinMaxSelector>()->SelectorButtonCallback(1);
+        stage.Run();
+    };
+    EXPECT_EQ(offers(), "revive ") << "whoever is knocked out comes first";
+    select(0);
+    EXPECT_EQ(offers(), "heal heal/large ");
+    stage.Tap("fighter-select-consumables-screen__use");
+    EXPECT_TRUE(stage.Sent.empty()) << "nothing is chosen";
+    add(0);
+    EXPECT_FLOAT_EQ(team[0]->NormalizeHealthWithPendingHeal(), 0.7f);
+    select(3);
+    EXPECT_FLOAT_EQ(team[0]->NormalizeHealthWithPendingHeal(), 0.4f);
+    add(1);
+    stage.Tap("fighter-select-consumables-screen__use");
+    stage.Tap("fighter-select-consumables-screen__use");
+    ASSERT_EQ(stage.Sent.size(), 1) << "a second tap uses nothing";
+    const auto use = std::dynamic_pointer_cast<const TrovMissionMultiUseInventoryItemMessage>(
+        stage.Sent.front().Message);
+    ASSERT_TRUE(use && use->Items.size() == 1);
+    EXPECT_EQ(use->Items[0].ItemID, "consumable/heal/large");
+    EXPECT_EQ(use->Items[0].Context->fields().at("cid").string_value(), "borin");
+    stage.Sent.front().OnError(*use, std::make_exception_ptr(base::Exception("no")));
+    stage.Tap("fighter-select-consumables-screen__use");
+    EXPECT_EQ(stage.Sent.size(), 2) << "it can be tried again";
+    stage.Sent.back().OnComplete(*use);
+    EXPECT_FLOAT_EQ(team[3]->NormalizeHealthWithPendingHeal(), 0.8f);
+    stage.Tap("fighter-select-consumables-screen__boost");
+    EXPECT_EQ(offers(), "boost/pepper ");
+}
+
+TEST(Consumables, BeginWithAHeroWhoCanGetSome) {
+    MissionStage stage;
+    const auto off = MakeHero("tock");
+    auto config = std::make_shared<trov::assets::characters::common::Template>(*off->Template());
+    config->set_killswitched(true);
+    off->Change([&](heroes::CharacterValues& now) { now.Template = config; });
+    const auto team = Team();
+    stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(
+        Infirmary(stage, {std::make_shared<const CharacterWithHealth>(off, 0), team[1]}));
+    stage.Run();
+    EXPECT_EQ(CardsIn(*stage.Screens->OverlayScreens().back()).size(), 2) << "heals, no revives";
+}
+
+TEST(FighterSelect, LetsAHeroFightOnceTheHealHasCome) {
+    MissionStage stage;
+    const base::BehaviorSubject<float> health(0);
+    const auto data = std::make_shared<FighterSelectFromTeamScreenData>();
+    data->HomeFighters->Fighters()[0]->SetCharacter(std::make_shared<const CharacterWithHealth>(
+        MakeHero("torv"), 0, health, std::nullopt, base::Constant<int32_t>(0)));
+    stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(data);
+    stage.Run();
+    const auto canFight = [&] {
+        return stage.Screens->Root()
+            ->Q("team-select-from-roster-screen__confirm-team")
+            ->Q<StandardButton>()
+            ->GetOrCreateData()
+            ->IsEnabled();
+    };
+    EXPECT_FALSE(canFight());
+    health.OnNext(0.5f);
+    stage.Run();
+    EXPECT_TRUE(canFight());
+}
+
+TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
+    MissionStage stage;
+    const auto cast = Team();
+    GameUIManager::Instance().Store.Dispatch(decltype(RootSelectors::CharactersConnector)::AddAll(
+        std::vector<heroes::ICharacterPtr>(cast.begin(), cast.end())));
+    std::vector<HeroCardSlot*> slots;
+    for (int i = 0; i < 2; ++i) {
+        const auto slot = UserInterface::Current().Documents().Instantiate("HeroCardSlot");
+        slot->InlineStyle().SetPosition(toolkit::Position::Absolute);
+        slot->InlineStyle().SetLeft(toolkit::Length(100.f + 200 * i));
+        stage.Screens->Root()->Add(slot);
+        slots.push_back(slot->Q<HeroCardSlot>());
+    }
+    stage.Screens->ShowOverlay<EditTeamOverlay>(
+        std::make_shared<EditTeamOverlayData>("prg", slots));
+    stage.Run();
+    auto& roster = *stage.Screens->OverlayScreens().back()->Q<EditTeamComponent>();
+    const auto cardOf = [&](const char* id) -> HeroCard& {
+        for (auto* const card : roster.Q<toolkit::ScrollView>()->All<HeroCard>()) {
+            if (card->Id() == id) return *card;
+        }
+        throw base::NotFoundError(id);
+    };
+    const auto drag = [&](const char* id, toolkit::Vector2 way, auto... onTheWay) {
+        const toolkit::Vector2 from = cardOf(id).WorldBound().Center();
+        constexpr int steps = 6;
+        for (int i = 0; i <= steps + 1; ++i) {
+            const float share = std::min(1.f, static_cast<float>(i) / steps);
+            const auto at =
+                roster.GetPanel()->PanelToScreen({from.x + way.x * share, from.y + way.y * share});
+            stage.Interface.Application.World().Input.Push(
+                engine::Finger{.Position = {at.x, 720 - at.y},
+                               .Phase = i == 0      ? engine::TouchPhase::Began
+                                        : i > steps ? engine::TouchPhase::Ended
+                                                    : engine::TouchPhase::Moved});
+            stage.Interface.Application.Run(1);
+            if (i == steps) (onTheWay(), ...);
+        }
+        stage.Run();
+    };
+    const auto onto = [&](const char* id, int slot) {
+        const toolkit::Vector2 from = cardOf(id).WorldBound().Center();
+        const toolkit::Vector2 to = slots[slot]->WorldBound().Center();
+        return toolkit::Vector2{to.x - from.x, to.y - from.y};
+    };
+    using Ids = EditTeamComponent::Ids;
+    drag("aska", {0, 0});
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"aska", ""})) << "a tap takes the first free place";
+    drag("nyala", onto("nyala", 0));
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "whoever stood there leaves";
+    drag("aska", {60, -5});
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "sideways the strip scrolls";
+    drag("aska", {0, -60});
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "there is no place";
+    drag("torv", onto("torv", 1));
+    drag("nyala", {0, 0});
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"", "torv"})) << "a tap takes off";
+    drag("nyala", onto("nyala", 0), [&] {
+        GameUIManager::Instance().Store.Dispatch(
+            decltype(RootSelectors::CharactersConnector)::UpsertOne(MakeHero("tock")));
+        stage.Run();
+    });
+    EXPECT_EQ(roster.Q("draggable-card")->ResolvedStyle().Display, toolkit::Display::None)
+        << "the cards have changed meanwhile";
+}
+
+testing::AssertionResult Looks(const std::string& name,
+                               const std::function<void(MissionStage&)>& show) {
+    const auto picture = [&](float width) {
+        MissionStage stage(MissionStage::Outputs::Offscreen, width);
+        show(stage);
+        stage.Run();
+        return stage.Interface.Application.ReadScreen();
+    };
+    return LooksInEachShape("screens/fightsetup/testing/" + name, picture);
+}
+
+economy::BrokerageListPtr Rewards(const std::vector<std::pair<const char*, double>>& icons) {
+    std::vector<economy::BrokerageEntryPtr> entries;
+    for (const auto& [icon, quantity] : icons) {
+        entries.push_back(std::make_shared<economy::SimpleBrokerageEntry>("itm", icon, quantity));
+    }
+    return std::make_shared<economy::BrokerageList>(std::move(entries));
+}
+
+TEST(MissionPictures, Team) {
+    EXPECT_TRUE(Looks("MissionTeam", [](MissionStage& stage) {
+        const auto data = std::make_shared<TeamSelectFromRosterScreenData>();
+        data->SetMissionTitle("Supply Run");
+        data->SetMissionSubtitle("The old foundry");
+        data->SetMissionDescription("The stores are full, and the looters know it.");
+        data->SetFormattedRecommendedPower("900");
+        data->FirstTimeRewards = std::make_shared<MissionRewardsElementData>(
+            Text{"ID_SCREENS_MISSIONS_BASE_FIRST_TIME_REWARDS_HEADING"},
+            Rewards({{"icon-currencies-hard", 20}, {"icon-rewards-bottle-2", 2}}));
+        data->OtherLoot = std::make_shared<MissionRewardsElementData>(
+            Text{"ID_SCREENS_MISSIONS_BASE_OTHER_LOOT_REWARDS_HEADING"},
+            Rewards({{"icon-currencies-soft", 400}, {"icon-rewards-bottle-1", 2}}), false);
+        const auto effect = std::make_shared<MissionStatusEffectElementData>();
+        effect->SetIconAddressable("icon-double-coins");
+        data->StatusEffects = {effect};
+        const auto team = Team();
+        for (int i = 0; i < 3; ++i) data->FighterListData->Fighters()[i]->SetCharacter(team[i]);
+        stage.Screens->ShowScreen<TeamSelectFromRosterScreen>(data);
+    }));
+}
+
+TEST(MissionPictures, Fighters) {
+    EXPECT_TRUE(Looks("MissionFighters", [](MissionStage& stage) {
+        const auto data = std::make_shared<FighterSelectFromTeamScreenData>();
+        data->Team = Team();
+        for (int i = 0; i < 2; ++i) data->HomeFighters->Fighters()[i]->SetCharacter(data->Team[i]);
+        data->AwayFighters = std::make_shared<FighterListData>(
+            FighterListData::Characters{Hurt("hedda", Rarity::T5, "tactics", 30, 4905, 1),
+                                        Hurt("tock", Rarity::T2, "agility", 14, 1980, 0.5f)},
+            "hero-card--opponent");
+        stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(data);
+    }));
+}
+
+TEST(MissionPictures, Consumables) {
+    EXPECT_TRUE(Looks("MissionConsumables", [](MissionStage& stage) {
+        stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(
+            std::make_shared<FighterSelectFromTeamScreenData>());
+        stage.Run();
+        stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(Infirmary(stage, Team()));
+        stage.Run();
+        auto& screen = *stage.Screens->OverlayScreens().back();
+        screen.All<GridHeroCard>()[0]->Send(toolkit::ClickEvent());
+        stage.Run();
+        CardsIn(screen)[0]->Q<MinMaxSelector>()->SelectorButtonCallback(1);
+    }));
+}
+
+}  // namespace
+}  // namespace ui

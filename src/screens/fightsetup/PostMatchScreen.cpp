@@ -1,0 +1,145 @@
+#include "screens/fightsetup/PostMatchScreen.h"
+
+#include "heroes/roster/CharactersManager.h"
+#include "screens/brokerage/BrokerageScreen.h"
+#include "toolkit/controls/Label.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/FightStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/modals/ModalUtils.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/brokerage/BrokerageCardDataManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+
+PostMatchScreenData::PostMatchScreenData() { ClickBlockerToDismiss = false; }
+
+void PostMatchScreenData::SetTransaction(economy::ExchangeResultPtr transaction) {
+    if (_transaction == transaction) return;
+    _transaction = std::move(transaction);
+    if (!_transaction) return;
+    BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(
+        economy::FlattenToFinalGives(*_transaction),
+        [rewards = Rewards](const BrokerageItemCards& cards) { rewards->SetCards(cards); },
+        BrokerageCardOrigin::Reward);
+}
+
+void PostMatchScreenData::SetPosesFromTeam(
+    const heroes::CharactersManager& heroes,
+    const trov::assets::fighting::common::encounters::FightResolveTeam& team) {
+    const auto poseOf = [&heroes](const auto& hero) -> std::string {
+        const auto known = heroes.TemplateMap().Find(hero.character());
+        const auto look = known ? heroes.GetCosmetic(known->default_cosmetic_item()) : nullptr;
+        return look ? look->pose() : "";
+    };
+    if (team.has_main()) SetLeftCharacterPose(poseOf(team.main()));
+    if (team.has_bench()) SetRightCharacterPose(poseOf(team.bench()));
+}
+
+std::shared_ptr<engine::Sequence> PostMatchScreen::ShowSequence(Callback done,
+                                                                Direction direction) {
+    const std::string result = Data()->DidWin() ? "Victory" : "Defeat";
+    PlayAudioEvent("event:/Sfx/_UI/Fight/UI_Fight_End_" + result);
+    PlayAudioEvent("event:/Music/Fight/Music_PostFight_" + result);
+    const auto shown = [done = std::move(done), isAlone = Data()->OpponentLeftMatch] {
+        if (done) done();
+        if (isAlone) ModalUtils::OpponentLeftMatchDialog();
+    };
+    return Screen::ShowSequence(shown, direction);
+}
+
+void PostMatchScreen::OnInit() {
+    _isContinuing = _isLeaving = false;
+    MustQFromInstance<StandardButton>(*this, "post-match-screen__continue-button")
+        .SetUp(
+            StandardButtonStyle::Primary, CommonStrings::ContinueText, [this] { OnContinue(); },
+            StandardButtonSize::Large);
+    MustQFromInstance<StandardButton>(*this, "post-match-screen__details-button")
+        .SetUp(
+            StandardButtonStyle::Secondary, Text{"ID_SCREENS_POSTMATCH_BASE_DETAILS"},
+            [] {
+                ScreenManager::Instance()->ShowOverlay<PostMatchDetails>(
+                    std::make_shared<ModalBaseScreenData>());
+            },
+            StandardButtonSize::Medium);
+    Data()->OnBackOverride = WhileAlive(*this, [this] {
+        if (!Data()->IsFinalizing()) OnContinue();
+    });
+    MustQ<BrokerageList>(*this).SetDataSource(Data()->Rewards);
+    auto& advice = MustQ<toolkit::Label>(*this, "post-match-screen__advice");
+    advice.SetText(Text{"ID_SCREENS_POSTMATCH_BASE_ADVICE"});
+    advice.SetDataSource(Data()->Rewards);
+}
+
+void PostMatchScreen::OnContinue() {
+    if (std::exchange(_isContinuing, true)) return;
+    const auto data = std::make_shared<BrokerageData>(Data()->Transaction());
+    data->OnSequenceComplete = WhileAlive(*this, [this] {
+        _isLeaving = true;
+        OnClose();
+    });
+    if (Data()->Rewards->Count() > 0) {  // the player has seen them
+        data->EntryFilter = [](const economy::LedgerResult& line) {
+            return !BrokerageSequenceBuilder::IsStandardReward(line);
+        };
+    }
+    BrokerageScreen::ShowIfPresentable(data);
+}
+
+void PostMatchScreen::Bind() {
+    RegisterPropertyChangeCallback("DidWin", [this](PostMatchScreenData& data) {
+        EnableClass("post-match-screen--victory", data.DidWin());
+        MustQ<toolkit::Label>(*this, "post-match-screen__result-label")
+            .SetText(data.DidWin() ? BannerStrings::Victory : BannerStrings::Defeat);
+    });
+    const auto showHero = [this](const char* image, const std::string& pose) {
+        if (!pose.empty()) MustQ<TrovImage>(*this, image).SetImage(pose);
+    };
+    RegisterPropertyChangeCallback("LeftCharacterPose", [showHero](PostMatchScreenData& data) {
+        showHero("post-match-screen__left-character-image", data.LeftCharacterPose());
+    });
+    RegisterPropertyChangeCallback("RightCharacterPose", [showHero](PostMatchScreenData& data) {
+        showHero("post-match-screen__right-character-image", data.RightCharacterPose());
+    });
+    RegisterPropertyChangeCallback("IsFinalizing", [this](PostMatchScreenData& data) {
+        SetVisible(Q("post-match-screen__continue-button"), !data.IsFinalizing());
+        SetVisible(Q("post-match-screen__finalize-spinner"), data.IsFinalizing());
+    });
+}
+
+void PostMatchScreen::Dispose() {
+    // Only now: the fight ends with it. Whoever else took the screen away leads somewhere himself.
+    if (std::exchange(_isLeaving, false)) {
+        GameUIManager::SendUIMessage(TrovBasicMessage(TrovBasicMessage::BasicType::RestartGame));
+    }
+    Screen::Dispose();
+}
+
+ScreenDataPtr PostMatchDetails::MakeData() const { return std::make_shared<ModalBaseScreenData>(); }
+
+void PostMatchDetails::OnInit() {
+    ModalBase::OnInit();
+    SetTitle(BannerStrings::BattleStats);
+    const auto grid = std::make_shared<StatGridData>();
+    MustQ<StatGrid>(*this).SetDataSource(grid);
+    const auto stats = GameUIManager::Instance().Store.Select(RootSelectors::SelectGameStats);
+    Subs.Add(stats.Subscribe([grid](const std::vector<GameStat>& lines) {
+        std::vector<std::shared_ptr<StatEntryData>> entries;
+        for (const auto& [label, value] : lines) {
+            entries.push_back(std::make_shared<StatEntryData>(label, value));
+        }
+        grid->SetStats(toolkit::MakeItems(entries));
+    }));
+}
+
+}  // namespace ui

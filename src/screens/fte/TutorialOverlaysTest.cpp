@@ -1,0 +1,200 @@
+#include "engine/device/Device.h"
+#include "screens/fte/FTEGameplayPips.h"
+#include "screens/fte/FTEOverlayHelpers.h"
+#include "screens/fte/FTEPortraitDialogue.h"
+#include "screens/hud/Hud.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/heroes/HeroPictures.h"
+
+namespace ui {
+namespace {
+
+using namespace simulation;
+using namespace FTEOverlayHelpers;
+
+constexpr const char* Screen = R"(<ui:Document>
+  <ui:Element class="layer">
+    <ui:Element name="missions" style="position: absolute; right: 30px; bottom: 44px; width: 140px; height: 44px; justify-content: center; align-items: center"
+                class="button button--primary button--medium"><ui:Label text="MISSIONS" class="button__label"/></ui:Element>
+    <ui:Element name="store" style="position: absolute; left: 30px; top: 44px; width: 60px; height: 60px"/>
+  </ui:Element>
+</ui:Document>)";
+
+struct TutorialOverlays : testing::Test {
+    explicit TutorialOverlays(TestInterface::Outputs output = TestInterface::Outputs::None)
+        : Test({{"Page.xml", Screen},
+                {"Fight.xml",
+                 "<ui:Document><ui:Element name=\"health\" class=\"layer\"/></ui:Document>"}},
+               output) {
+        Screens = &Test.AddScreens();
+        Page = Test.Interface.Documents().Layout("Page")->Instantiate();
+        Page->AddClass("layer");
+        Screens->Root()->Insert(0, Page);
+        Test.Application.Run(2);
+    }
+
+    /// Which elements hear of a tap there, and how often it counts.
+    std::string Tap(toolkit::Vector2 at) {
+        Heard.clear();
+        for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
+            Screens->Root()->GetPanel()->Push(toolkit::PointerInput{
+                .What = what, .Id = 1, .Type = toolkit::PointerType::Touch, .Position = at});
+            Test.Application.Run(1);
+        }
+        return Heard;
+    }
+
+    TestInterface Test;
+    ScreenManager* Screens = nullptr;
+    toolkit::ElementPtr Page;
+    std::string Heard;
+};
+
+TEST_F(TutorialOverlays, AGateLetsOnlyItsTargetsBeTouched) {
+    const auto missions = Page->Q("missions")->shared_from_this();
+    const auto store = Page->Q("store")->shared_from_this();
+    std::vector<base::Subscription> taps;
+    for (const auto& element : {missions, store}) {
+        taps.push_back(element->On<toolkit::ClickEvent>(
+            [this, name = element->Name()](auto&) { Heard += name + " "; }));
+    }
+    const toolkit::Vector2 onMissions = missions->WorldBound().Center(),
+                           onStore = store->WorldBound().Center(), beside = {400, 200};
+    using enum TargetInteractionEventType;
+    const struct {
+        ElementInteractionOverlayNodeData Target;
+        const char *OnMissions, *OnStore, *Beside;
+    } cases[] = {
+        {{false, "missions", Click}, "! missions ", "", ""},
+        {{false, "missions", PointerDown}, "! missions ", "", ""},
+        {{false, "store", PointerUp}, "", "! store ", ""},
+        {{true, "", Click}, "! ", "! ", "! "},
+    };
+    for (const auto& [target, expectMissions, expectStore, expectBeside] : cases) {
+        const auto gate = BuildInteractionOverlay({target}, [this] { Heard += "! "; });
+        ASSERT_TRUE(gate);
+        Test.Application.Run(2);
+        EXPECT_EQ(Tap(onMissions), expectMissions);
+        EXPECT_EQ(Tap(onStore), expectStore);
+        EXPECT_EQ(Tap(beside), expectBeside);
+        gate->RemoveOverlay();
+        EXPECT_EQ(Tap(onStore), "store ");
+    }
+    EXPECT_FALSE(BuildInteractionOverlay({{false, "nothing", Click}}, [] {}));
+
+    // A disabled button counts too. Once it has gone, nothing is held up until it is back.
+    const auto gate =
+        BuildInteractionOverlay({{false, "missions", Click}}, [this] { Heard += "!"; });
+    missions->SetEnabled(false);
+    EXPECT_EQ(Tap(onMissions), "!");
+    missions->SetEnabled(true);
+    const auto parent = missions->Parent()->shared_from_this();
+    missions->RemoveFromHierarchy();
+    EXPECT_EQ(Tap(onStore), "store ");
+    parent->Add(missions);
+    Test.RunSeconds(0.5f);
+    EXPECT_EQ(Tap(onStore), "");
+}
+
+TEST_F(TutorialOverlays, CanPointIntoTheHudOfAFight) {
+    engine::Node& hud = engine::Node::Create("Hud");
+    hud.SetActive(false);
+    hud.AddComponent<UIDocument>().Layout = "Fight";
+    hud.AddComponent<Hud>();
+    hud.SetActive(true);
+    Test.Application.Run(2);
+    for (const bool isHudElement : {false, true}) {
+        const auto overlay = BuildHighlightOverlay({{.VisualElementName = "health",
+                                                     .HighlightAddressableAsset = "FTEHighlight",
+                                                     .IsHudElement = isHudElement}});
+        EXPECT_EQ(overlay != nullptr, isHudElement);
+    }
+    engine::Destroy(hud);
+    Test.Application.Run(1);
+    GameUIManager::Destroy();
+}
+
+TEST_F(TutorialOverlays, PipsShowHowFarThePlayerIs) {
+    const auto shown = ShowInLayer("FTEGameplayPipCounter");
+    auto& counter = *shown->Q<FTEGameplayPipCounter>();
+    using enum PipIconType;
+    counter.Setup({Regular, Hold, SwipeLeft, SwipeUp}, "");
+    EXPECT_TRUE(counter.HasClass("fte-counter--no-prompt"));
+    const struct {
+        int Index;
+        bool Failed;
+        const char* Steps;
+    } cases[] = {{-1, false, "...."}, {2, false, "+++."}, {2, true, "++-."}, {0, false, "+..."}};
+    for (const auto& [index, failed, expected] : cases) {
+        counter.UpdateCounter(index, failed);
+        std::string steps;
+        for (const auto* step : counter.All<FTEGameplayPipStep>()) {
+            steps += ".+-"[static_cast<int>(step->Status())];
+        }
+        EXPECT_EQ(steps, expected);
+    }
+}
+
+TEST_F(TutorialOverlays, StandAtTheEdgeWhereNoNotchHidesThem) {
+    engine::Rect& safe = engine::Device::Current().SafeArea;
+    const engine::Rect all = std::exchange(safe, {128, 72, 1024, 648});
+    const auto speaker =
+        BuildPortraitOverlay({.TextLocID = "There you are!",
+                              .HeroTemplateID = "aska",
+                              .Position = {.AnchorPosition = FEAnchorPosition::BottomLeft}});
+    Test.Application.Run(2);
+    const toolkit::Rect screen = Screens->Root()->WorldBound(),
+                        place = speaker->Q<FTEPortraitDialogue>()->WorldBound();
+    EXPECT_FLOAT_EQ(place.x, screen.width / 10);
+    EXPECT_FLOAT_EQ(place.y + place.height, screen.height * 9 / 10);
+    safe = all;
+}
+
+struct TutorialPictures : TutorialOverlays {
+    TutorialPictures() : TutorialOverlays(TestInterface::Outputs::Offscreen) {}
+};
+
+TEST_F(TutorialPictures, OfAllOverlays) {
+    const auto speaker =
+        BuildPortraitOverlay({.TextLocID = "There you are! The first gate is open. Shall we?",
+                              .HeroTemplateID = "aska",
+                              .BubblePosition = BubblePosition::TopRight,
+                              .Position = {.AnchorPosition = FEAnchorPosition::BottomLeft}});
+    speaker->Q<HeroPortrait>()->SetHeroAsset("aska_base_pose");
+    speaker->Q<toolkit::Label>("fte-portrait__name")->SetText("Aska");
+    const auto highlight = BuildHighlightOverlay({{.VisualElementName = "missions",
+                                                   .HighlightAddressableAsset = "FTEHighlight",
+                                                   .HighlightShape = FEHighlightShape::Square},
+                                                  {.VisualElementName = "store",
+                                                   .HighlightAddressableAsset = "FTEHighlight",
+                                                   .HighlightShape = FEHighlightShape::Circle}});
+    const auto pointer = BuildPointerOverlay(
+        {{FERotationDirection::S,
+          {.VisualElementName = "missions", .AnchorPosition = FEAnchorPosition::Top},
+          FEPointerStyle::Hand},
+         {FERotationDirection::W,
+          {.VisualElementName = "store", .AnchorPosition = FEAnchorPosition::Right},
+          FEPointerStyle::Arrow}});
+    const auto pips = ShowInLayer("FTEGameplayPipCounter");
+    auto& counter = *pips->Q<FTEGameplayPipCounter>();
+    using enum PipIconType;
+    counter.Setup({Regular, Hold, SwipeLeft, SwipeUp}, "Hit, then get away");
+    counter.UpdateCounter(1, false);
+    const auto hint = ShowInLayer("FTEGameplayPipHint");
+    hint->Q<FTEGameplayPipHint>()->InlineStyle().SetAlignSelf(toolkit::Align::FlexEnd);
+    hint->Q<FTEGameplayPipHint>()->SetData("Swipe up", SwipeUp);
+    const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
+    do {
+        Test.Application.Run(1);
+    } while (std::ranges::any_of(Screens->Root()->All<AsyncImage>(), isLoading));
+    Test.RunSeconds(1);
+    EXPECT_TRUE(
+        engine::LooksLike(Test.Application.ReadScreen(), "screens/fte/testing/Overlays.png"));
+}
+
+}  // namespace
+}  // namespace ui

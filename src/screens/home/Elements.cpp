@@ -1,0 +1,20 @@
+#include "screens/home/Elements.h"
+
+#include "screens/home/HomeMenuScreen.h"
+#include "screens/home/HomePanelsScreen.h"
+#include "screens/home/HomeScreenPanelBase.h"
+#include "screens/home/ResourceBar.h"
+#include "screens/home/SettingsBackNav.h"
+#include "screens/home/Sidebar.h"
+#include "screens/home/TopNav.h"
+#include "screens/home/TrovHeader.h"
+#include "toolkit/look/Documents.h"
+
+namespace ui {
+
+void RegisterHomeElements(toolkit::ElementRegistry& registry) {
+    registry.Add<HomeMenuScreen, HomePanelsScreen, HomeScreenPanelBase, ResourceBar, ResourceItem,
+                 SettingsBackNav, Sidebar, SidebarButton, TopNav, TrovHeader>();
+}
+
+}  // namespace ui

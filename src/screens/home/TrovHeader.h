@@ -1,0 +1,67 @@
+#pragma once
+
+#include "screens/home/SettingsBackNav.h"
+#include "ui/core/utils/TrovHeaderData.h"
+#include "ui/foundation/screens/HeaderAndBackground.h"
+#include "ui/foundation/tween/Animation.h"
+
+namespace ui {
+
+class DownloadProgressBarUpdaterAny;
+struct PlayerData;
+
+/// The strip above every screen. At home it shows the player, what he has and the menu's button,
+/// elsewhere the way back, the way home and the screen's title. It is there as long as the
+/// interface: who enters a scene says what its buttons do.
+///
+/// Its parts are a `SettingsBackNav`, an `Avatar`, a `ResourceBar`, a `NotificationBadge` and those
+/// that its document names.
+class TrovHeader : public Header {
+public:
+    using Callback = std::function<void()>;
+    enum class BackgroundState { Hidden, Hub, Clean };
+
+    TrovHeader();
+    ~TrovHeader() override;
+
+    /// Follows the player and what is new for him, of the platform's client that there is now.
+    void Init();
+    void SetState(const HeaderDataPtr& data) override;
+    void SetHeaderBackgroundState(BackgroundState state);
+    void SetResourceBarState(ui::ResourceBarState state);
+
+    // Where a screen says nothing else.
+    void SetDefaultBackCallback(Callback callback) { _defaultBack = std::move(callback); }
+    void SetDefaultHomeCallback(Callback callback) { _defaultHome = std::move(callback); }
+    void SetDefaultHamburgerCallback(Callback callback) { _defaultHamburger = std::move(callback); }
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+
+private:
+    void ShowPlayer(const PlayerData& player);
+    void RefreshBadge();
+    void ShowFull(engine::Sequence& sequence);
+    void ShowBack(engine::Sequence& sequence, bool changed);
+    void ShowTitle(engine::Sequence& sequence, float textAt, float at);
+    void SetNav(SettingsBackNavState state);
+    void SetNavCallback(Callback callback);
+
+    void PressBack();
+    void PressHome();
+    void PressHamburger();
+    void PressPortrait();
+
+    BackgroundState _backgroundState = BackgroundState::Hidden;
+    Callback _defaultBack, _defaultHome, _defaultHamburger;
+    bool _didInit = false;
+    Animation _animState{*this};
+    std::unique_ptr<DownloadProgressBarUpdaterAny> _downloads;
+    base::Subscription _player, _dots;
+};
+ENUM_NAMES(TrovHeader::BackgroundState, Hidden, Hub, Clean)
+
+}  // namespace ui

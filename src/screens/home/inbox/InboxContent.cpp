@@ -1,0 +1,100 @@
+#include "screens/home/inbox/InboxContent.h"
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "engagement/links/LinkRoutingManager.h"
+#include "screens/home/inbox/InboxListItem.h"
+#include "toolkit/controls/Button.h"
+#include "toolkit/controls/ScrollView.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/MissionStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/base/WebRequestImageController.h"
+#include "ui/widgets/items/RewardCard.h"
+#include "zek/assets/calltoaction/common/calltoaction.pb.h"
+
+namespace ui {
+
+using engagement::BulletinPtr;
+
+namespace {
+
+void FitHeight(toolkit::Element& image) {
+    using namespace ImageAspectRatioFitter;
+    ResizeToFitTexture(image, AspectMode::WidthControlsHeight);
+}
+
+}  // namespace
+
+bool InboxContent::IsUrlExternal(const std::string& url) {
+    using engagement::LinkRoutingManager;
+    return LinkRoutingManager::IsInitialized() && LinkRoutingManager::Instance().IsExternal(url);
+}
+
+void InboxContent::Bind() {
+    _countdown.emplace(
+        MustQ<toolkit::Label>(*this, "countdown"),
+        CountdownLabelController::Options{.Prefix = InboxStrings::TimerPrefix,
+                                          .CompletedText = InboxStrings::TimerExpired});
+    MustQ<toolkit::Label>(*this, "action-prompt").SetText(InboxStrings::EmptyActionPrompt);
+    AddSubscription(MustQ<toolkit::Button>(*this, "link").OnClicked([this] {
+        GameUIManager::SendUIMessage(TrovLinkMessage(_mail->CTA().url()));
+    }));
+    auto& image = MustQ<TrovImage>(*this, "image");
+    AddSubscription(image.On<toolkit::GeometryEvent>([&image](auto&) { FitHeight(image); }));
+    SetMail(_mail);
+}
+
+void InboxContent::Dispose() {
+    _changes.End();
+    _countdown.reset();
+    VisualElementWithSubscriptions::Dispose();
+}
+
+void InboxContent::SetMail(const BulletinPtr& mail) {
+    _mail = mail;
+    _changes.End();
+    if (!_countdown) return;  // it is in no panel
+    SetVisible(Q("content"), mail != nullptr);
+    SetVisible(Q("empty-content"), !mail);
+    _countdown->Stop();
+    if (!mail) return;
+
+    MustQ<toolkit::ScrollView>(*this, "content-scroll-view").SetScrollOffset({});
+    SetVisible(Q("countdown"), mail->ExpiresAt().has_value());
+    if (const auto end = mail->ExpiresAt()) _countdown->Start(*end);
+    ShowRewardsOf(mail);
+    _changes = mail->Changed().Subscribe([this](const BulletinPtr& changed) { Show(*changed); });
+}
+
+void InboxContent::Show(const engagement::BulletinWithState& mail) {
+    const auto texts = TextsOf(mail);
+    ShowText(*this, "title", texts.Title);
+    ShowText(*this, "tag-text", texts.Subtitle);
+    ShowText(*this, "body", texts.Body);
+    MustQ<TrovImage>(*this, "tag-icon").SetImageIfThere(texts.Icon);
+    auto& image = MustQ<TrovImage>(*this, "image");
+    image.SetImageIfThere(texts.ImageUrl, [&image](auto&) { FitHeight(image); });
+    EnableClass("inbox-content--claimed", mail.Claimed());
+
+    const auto& link = mail.CTA();
+    auto& button = MustQ<toolkit::Button>(*this, "link");
+    SetVisible(&button, IsUrlExternal(link.url()));
+    const std::string text = link.text().empty() ? InboxStrings::LinkFallback : link.text();
+    button.SetText("<u>" + text + "</u>");
+}
+
+void InboxContent::ShowRewardsOf(const BulletinPtr& mail) {
+    SetVisible(Q("reward-container"), mail->HasRewards());
+    ShowRewards(Q("inbox-screen__reward-list"), {});
+    auto* const manager = GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
+    if (!manager || !mail->HasRewards()) return;
+    manager->ConvertToPresentationCallback(
+        mail->Rewards(), WhileAlive(*this, [this, mail](const auto& rewards) {
+            if (_mail == mail && rewards) ShowRewards(Q("inbox-screen__reward-list"), *rewards);
+        }));
+}
+
+}  // namespace ui

@@ -1,0 +1,383 @@
+#include <gtest/gtest.h>
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/PictureTesting.h"
+#include "screens/hud/Callouts.h"
+#include "screens/hud/EntityInWorld.h"
+#include "screens/hud/FightCountdown2.h"
+#include "screens/hud/GaugeElement.h"
+#include "screens/hud/HudTesting.h"
+#include "screens/hud/Meters.h"
+#include "screens/hud/PauseMenu.h"
+#include "screens/hud/StatusBadges.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+namespace {
+
+using fight::CombinationSpecialState;
+
+void Shout(FightHud& hud) {
+    hud.Left.Hits.OnNext(11);
+    hud.Left.Hits.OnNext(12);
+    hud.Left.Combo.OnNext({.LightAttacks = 4, .DidHeavy = true});
+    hud.Left.Affirmation.OnNext({"ID_FIGHT_AFFIRMATIONS_BASE_PARRY", ""});
+    hud.Right.Callout.OnNext(
+        {"ID_FIGHT_CALLOUTS_BASE_BURNING", "burning", fight::CalloutType::Debuff});
+    hud.Right.Callout.OnNext(
+        {"ID_FIGHT_CALLOUTS_BASE_SOAKED", "soaked", fight::CalloutType::Debuff});
+    const auto fly = [](float amount, NumberType type, float x, bool isLeft) {
+        HudStateManager::Instance().AddFlyUp({.Amount = amount,
+                                              .Id = isLeft ? 11u : 21u,
+                                              .Type = type,
+                                              .Side = isLeft ? NumberSide::Left : NumberSide::Right,
+                                              .Position = {x, 300}});
+    };
+    fly(46, NumberType::Basic, 720, false);
+    fly(128, NumberType::Critical, 760, false);
+    fly(9, NumberType::Mitigated, 500, true);
+    fly(40, NumberType::Healing, 420, true);
+}
+
+TEST(HudPictures, TellWhoLeadsAndWhatIsReady) {
+    const auto picture = [](float width, float height, bool together = false) {
+        FightHud hud(TestInterface::Outputs::Offscreen, {width, height});
+        hud.Test.RunSeconds(0.8f);
+        hud.Move();
+        if (together) {
+            hud.Left.Combination.OnNext(
+                {CombinationSpecialState::Available, CombinationSpecialState::Queued});
+        }
+        hud.Test.RunSeconds(0.9f);
+        Shout(hud);
+        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
+        while (std::ranges::any_of(hud.Document(0).All<AsyncImage>(), isLoading)) {
+            hud.Test.Application.Run(1);
+        }
+        hud.Test.RunSeconds(0.35f);
+        return hud.Test.Application.ReadScreen();
+    };
+    for (const auto& [shape, width] :
+         {std::pair("4x3", 960.f), std::pair("16x9", 1280.f), std::pair("20x9", 1600.f)}) {
+        base::WriteFile("build/pictures/FightHud-" + std::string(shape) + ".png",
+                        engine::EncodePng(picture(width, 720)));
+    }
+    base::WriteFile("build/pictures/FightHud-together.png",
+                    engine::EncodePng(picture(1280, 720, true)));
+}
+
+// The one who is in play counts when the change of places is over, however often it changed.
+TEST(HeroPanels, ShowWhoIsInPlay) {
+    FightHud hud;
+    hud.Left.Main.HealthSubject.OnNext(645);
+    hud.Left.Bench.HealthSubject.OnNext(500);
+    hud.Test.RunSeconds(1);
+    EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
+    EXPECT_EQ(hud.Heroes(false), "torv 100%, tock");
+
+    const auto tagIn = [&](TestFighter& fighter) { hud.Left.Active.OnNext(&fighter); };
+    tagIn(hud.Left.Bench);
+    EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Heroes(), "borin 50%, aska");
+    tagIn(hud.Left.Main);
+    hud.Test.RunSeconds(0.1f);
+    tagIn(hud.Left.Bench);
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Heroes(), "borin 50%, aska");
+
+    using enum CombinationSpecialState;
+    hud.Left.Combination.OnNext({Active, Unavailable});
+    tagIn(hud.Left.Main);
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Heroes(), "borin 50%, aska") << "both fight together";
+    hud.Left.Combination.OnNext({});
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
+}
+
+TEST(HeroPanels, TellAllThatHoldsForTheirHeroes) {
+    FightHud hud;
+    hud.Test.RunSeconds(0.1f);
+    hud.Move();
+    hud.Test.RunSeconds(1);
+    toolkit::Element &left = hud.Panel(true), &right = hud.Panel(false);
+    // In hundredths of the bar: his health, and with it what he can win back.
+    const auto lengthOf = [&](const char* fill) {
+        return std::lround(left.Q(fill)->Layout().width / 2.65f);
+    };
+    EXPECT_EQ(lengthOf("health-meter__fill-health"), 64);
+    EXPECT_EQ(lengthOf("health-meter__fill-provisional-white"), 76);
+    hud.Left.Main.HealthSubject.OnNext(500);
+    hud.Test.RunSeconds(1);
+    EXPECT_EQ(lengthOf("health-meter__fill-provisional-white"), 63);
+
+    EXPECT_EQ(left.Q("hero-panel__active-gauge")->All({}, "gauge-pip--active").size(), 3u);
+    EXPECT_EQ(left.Q("hero-panel-portrait__cooldown-label")->ResolvedStyle().Opacity, 1);
+    EXPECT_EQ(right.All({}, "status-badge--stacked").size(), 1u);
+    EXPECT_EQ(right.All({}, "hero-panel-portrait--is-dead").size(), 1u);
+    const auto isCalled = [&](const char* counter) {
+        return hud.Document(1).Q(counter)->Q<ComboCalloutElement>()->ResolvedStyle().Display ==
+               toolkit::Display::Flex;
+    };
+    EXPECT_TRUE(isCalled("forward-hud__player-hit-counter"));
+    EXPECT_FALSE(isCalled("forward-hud__enemy-hit-counter")) << "only the player's are praised";
+}
+
+// Whatever comes in the middle of it: he is healed, or another one takes his place. The fight
+// itself may stand still.
+TEST(HeroPanels, CalmDownAfterABlow) {
+    FightHud hud;
+    hud.Test.RunSeconds(1);
+    hud.Test.Application.World().Clock.timeScale = 0;
+    auto& meter = *hud.Panel(true).Q<HealthMeter>();
+    auto& flash = *meter.Q("health-meter__damage-indicator");
+    const auto isCalm = [&] {
+        const toolkit::Translation place = meter.InlineStyle().Translate();
+        return place.x.Value == 0 && place.y.Value == 0 && flash.ResolvedStyle().Opacity == 0;
+    };
+    float health = 900;
+    for (const float next : {50.f, -50.f, -1000.f}) {
+        hud.Left.Main.HealthSubject.OnNext(health -= 100);
+        hud.Test.RunSeconds(0.03f);
+        EXPECT_FALSE(isCalm());
+        hud.Left.Main.HealthSubject.OnNext(health += next);
+        hud.Test.RunSeconds(1);
+        EXPECT_TRUE(isCalm()) << next;
+    }
+}
+
+// However soon a row of hits follows the last one.
+TEST(HitCounters, StayForAWhileAfterEachHit) {
+    FightHud hud;
+    const auto isShown = [&](float seconds) {
+        hud.Test.RunSeconds(seconds);
+        return hud.Document(1)
+                   .Q("forward-hud__player-hit-counter")
+                   ->Q("hit-counter__frame-background")
+                   ->ResolvedStyle()
+                   .Opacity > 0;
+    };
+    hud.Left.Hits.OnNext(1);
+    EXPECT_FALSE(isShown(0.5f));
+    hud.Left.Hits.OnNext(2);
+    EXPECT_TRUE(isShown(1));
+    hud.Left.Hits.OnNext({});
+    EXPECT_FALSE(isShown(0.6f));
+    hud.Left.Hits.OnNext(2);
+    EXPECT_TRUE(isShown(0.1f));
+    EXPECT_TRUE(isShown(1.2f)) << "hidden by the old count";
+    EXPECT_FALSE(isShown(1));
+}
+
+TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
+    using enum CombinationSpecialState;
+    FightHud hud;
+    hud.Test.RunSeconds(0.5f);
+    std::string specials;
+    const auto energy = [&](float value) {
+        hud.Left.EnergySubject.OnNext(value);
+        return hud.Specials();
+    };
+    EXPECT_EQ(energy(99), "");
+    EXPECT_EQ(energy(100), "rising-tide ");
+    EXPECT_EQ(energy(999), "rising-tide undertow ");
+    hud.Test.RunSeconds(0.5f);
+    // Only the partner's, as long as both can fight together.
+    const auto& contents = *hud.Document(1).Q("special-ability-button__contents");
+    EXPECT_NE(contents.TransformRotation(), toolkit::Vector3());
+    hud.Left.Combination.OnNext({Available, Unavailable});
+    EXPECT_EQ(hud.Specials(), "landslide ");
+    EXPECT_EQ(contents.TransformRotation(), toolkit::Vector3()) << "it still asks to be pressed";
+    EXPECT_EQ(energy(50), "");
+    EXPECT_EQ(energy(250), "landslide ");
+    hud.Left.Combination.OnNext({Queued, Unavailable});
+    EXPECT_EQ(energy(260), "");
+    hud.Left.Active.OnNext(&hud.Left.Bench);
+    hud.Left.Combination.OnNext({});
+    hud.Test.RunSeconds(0.5f);
+    EXPECT_EQ(hud.Specials(), "landslide avalanche ");
+
+    // A hero with one move keeps to it when the fight is described again.
+    hud.Left.Main.Stats.EnergyCostForSpecials = {100};
+    hud.Left.Active.OnNext(&hud.Left.Main);
+    HudStateManager::Instance().LeftTeam.OnNext(nullptr);
+    HudStateManager::Instance().LeftTeam.OnNext(&hud.Left);
+    const auto again = std::make_shared<PresentableFightData>(
+        *GameUIManager::Instance().Store.State()->FightPresentableData);
+    hud.Dispatch(SetPresentableFightData(again));
+    EXPECT_EQ(energy(300), "rising-tide ");
+
+    std::string used;
+    const auto messages = GameUIManager::OnUIMessage<TrovIndexMessage>().Subscribe(
+        [&](const auto& message) { used += std::to_string(message.Index); });
+    for (auto* const button : hud.Document(1).All<SpecialAbilityButton>()) {
+        button->Q("special-ability-button__button")->Send(toolkit::PointerDownEvent());
+    }
+    EXPECT_EQ(used, "0");
+}
+
+// What they look like may come long after the teams.
+TEST(SpecialMoves, AreShownHoweverLateTheFightIsDescribed) {
+    FightHud hud;
+    const auto shown = [&] {
+        int count = 0;
+        hud.Test.RunSeconds(0.5f);
+        for (int document = 0; document < 2; ++document) {
+            for (const auto* const button : hud.Document(document).All<SpecialAbilityButton>()) {
+                if (button->ResolvedStyle().Display == toolkit::Display::Flex) ++count;
+            }
+        }
+        return count;
+    };
+    const auto described = GameUIManager::Instance().Store.State()->FightPresentableData;
+    hud.Dispatch(SetPresentableFightData(std::make_shared<PresentableFightData>()));
+    EXPECT_EQ(shown(), 0);
+    hud.Dispatch(SetPresentableFightData(described));
+    EXPECT_EQ(shown(), 4);
+}
+
+TEST(EntitiesInWorld, HaveALabelOverThemWhenDevelopersWantIt) {
+    TestInterface test;
+    engine::Node& camera = engine::Node::Create("Camera");
+    camera.Tag = "MainCamera";
+    camera.SetPosition({0, 0, -5});
+    camera.AddComponent<engine::Camera>();
+    engine::Node& fighter = engine::Node::Create("Fighter");
+    fighter.SetActive(false);
+    fighter.SetPosition({1, 0, 0});
+    auto& document = fighter.AddComponent<UIDocument>();
+    document.Layout = "EntityInWorld";
+    fighter.AddComponent<EntityInWorld>();
+    fighter.SetActive(true);
+    auto& store = GameUIManager::Instance().Store;
+    const auto isShown = [&] {
+        test.Application.Run(3);
+        return document.Root()->ResolvedStyle().Display == toolkit::Display::Flex;
+    };
+    EXPECT_FALSE(isShown());
+    store.Dispatch(SetInWorldUIVisibility(true));
+    store.Dispatch(SetInWorldTestText("Here"));
+    EXPECT_TRUE(isShown());
+    EXPECT_EQ(document.Root()->Q<toolkit::Label>()->Text(), "Here");
+    const auto at = [&] { return document.Root()->WorldBound().Center().x; };
+    const float right = at();
+    fighter.SetPosition({-1, 0, 0});
+    test.Application.Run(3);
+    EXPECT_GT(right, document.Panel().Root().Layout().width / 2);
+    EXPECT_LT(at(), document.Panel().Root().Layout().width / 2);
+}
+
+TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
+    FightHud hud;
+    const auto offered = [&](const char* state, bool isOnline, bool isPausingDisabled) {
+        hud.Dispatch(SetIsNetworkGame(isOnline));
+        hud.Dispatch(SetPausingDisabled(isPausingDisabled));
+        hud.Dispatch(SetGameState(std::string("VisualWorldState") + state));
+        hud.Test.Application.Run(2);
+        return std::string(hud.IsShown("button-skip") ? "skip" : "") +
+               (hud.IsShown("button-pause") ? "pause" : "");
+    };
+    EXPECT_EQ(offered("Intro", false, false), "skip");
+    EXPECT_EQ(offered("Countdown", false, false), "pause");
+    EXPECT_EQ(hud.Document(0).Q<toolkit::Label>("timer-label")->Text(), "01:30");
+    EXPECT_EQ(offered("Fight", false, false), "pause");
+    EXPECT_EQ(offered("Fight", false, true), "");
+    EXPECT_EQ(offered("Intro", true, false), "");
+    EXPECT_EQ(offered("Fight", true, false), "");
+
+    // A tap anywhere skips as well.
+    int skips = 0;
+    const auto messages =
+        GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {
+            skips += message.Type == TrovBasicMessage::BasicType::SkipIntro;
+        });
+    EXPECT_EQ(offered("Intro", false, false), "skip");
+    hud.Document(0).Q("forward-hud__skip-tap-catcher")->Send(toolkit::PointerDownEvent());
+    hud.Test.Application.Run(1);
+    EXPECT_EQ(skips, 1);
+    EXPECT_FALSE(hud.IsShown("forward-hud__skip-tap-catcher"));
+}
+
+TEST(FightCountdown2, PulsesWithEachNewText) {
+    TestInterface test;
+    const auto shown = test.Interface.Documents().Layout("FightCountdownTester")->Instantiate();
+    test.Interface.PanelOf({}).Root().Add(shown);
+    test.RunSeconds(0.5f);
+    auto& countdown = *shown->Q<FightCountdown2>();
+    EXPECT_EQ(countdown.Q<toolkit::Label>()->Text(), "Wait for Click");
+    shown->Q("trigger")->Send(toolkit::ClickEvent());
+    std::string texts;
+    for (int i = 0; i < 5; ++i) {
+        test.RunSeconds(0.1f);
+        const bool isLarge = countdown.ResolvedStyle().Scale.x > 1.2f;
+        texts += countdown.Q<toolkit::Label>()->Text() + (isLarge ? "! " : " ");
+        test.RunSeconds(0.9f);
+    }
+    EXPECT_EQ(texts, "3! 2! 1! Fight!! Fight! ");
+}
+
+TEST(HudElements, CanBeHiddenByTutorials) {
+    FightHud hud;
+    const auto hidden = [&] {
+        std::string names;
+        for (int document = 0; document < 2; ++document) {
+            for (auto* const element : hud.Document(document).All({}, "tutorial-disable")) {
+                if (element->HasClass("hidden")) names += element->Name() + " ";
+            }
+        }
+        return names;
+    };
+    hud.Dispatch(SetHudElementVisibility(false, {"match-timer", "button-pause"}));
+    EXPECT_EQ(hidden(), "match-timer button-pause ");
+    hud.Dispatch(SetHudElementVisibility(true, {"match-timer"}));
+    EXPECT_EQ(hidden(), "button-pause ");
+    hud.Dispatch(SetHudInvisibleExcept({"special-ability-panel"}));
+    EXPECT_EQ(
+        hidden(),
+        "forward-hud__hero-panel-left match-timer button-pause forward-hud__hero-panel-right ");
+    hud.Dispatch(SetHudVisibility(true));
+    EXPECT_EQ(hidden(), "");
+}
+
+// Whatever closes them, the fight never stays paused behind them.
+TEST(PauseMenus, LeadBackIntoTheFightUnlessThePlayerLeaves) {
+    TestInterface test;
+    ScreenManager& screens = test.AddScreens();
+    std::string sent;
+    const auto messages =
+        GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {
+            using enum TrovBasicMessage::BasicType;
+            sent += message.Type == ResumeGame         ? "resume "
+                    : message.Type == QuitGame         ? "quit "
+                    : message.Type == ForfeitConfirmed ? "forfeit "
+                                                       : "? ";
+        });
+    const auto close = [&](const ScreenDataPtr& data, const char* id, int button) {
+        screens.ShowOverlay(id, data);
+        test.RunSeconds(0.8f);
+        sent.clear();
+        auto& overlay = *screens.OverlayScreens().back();
+        if (button < 0) {
+            screens.CloseOverlay(id);
+        } else {
+            const auto buttons = overlay.All<StandardButton>();
+            buttons[buttons.size() - 2 + button]->Send(toolkit::ClickEvent());
+        }
+        test.RunSeconds(0.8f);
+        return sent;
+    };
+    EXPECT_EQ(close(std::make_shared<ScreenData>(), "PauseMenu", 0), "quit ");
+    EXPECT_EQ(close(std::make_shared<ScreenData>(), "PauseMenu", 1), "resume ");
+    EXPECT_EQ(close(std::make_shared<ScreenData>(), "PauseMenu", -1), "resume ");
+    EXPECT_EQ(close(std::make_shared<ForfeitScreenData>(), "ForfeitScreen", 0), "resume ");
+    EXPECT_EQ(close(std::make_shared<ForfeitScreenData>(true), "ForfeitScreen", 1), "forfeit ");
+    EXPECT_EQ(close(std::make_shared<ForfeitScreenData>(), "ForfeitScreen", -1), "resume ");
+}
+
+}  // namespace
+}  // namespace ui

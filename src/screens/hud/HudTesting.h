@@ -1,0 +1,222 @@
+#pragma once
+
+#include "engine/core/Node.h"
+#include "engine/core/World.h"
+#include "fight/visuals/FightUI.h"
+#include "screens/ScreensTesting.h"
+#include "screens/hud/AbilityPanel.h"
+#include "screens/hud/Hud.h"
+#include "screens/hud/HudStateManager.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/UIDocument.h"
+
+namespace ui {
+
+/// For tests: a fight's fighter and team as the interface sees them, with what the test says.
+class TestFighter final : public fight::IVisualEntityUI, public fight::IVisualFighterUI {
+public:
+    TestFighter(uint32_t id, std::string name) : _id(id), _name(std::move(name)) {}
+
+    fight::VisualFighterCharacterStats Stats{.EnergyCostForSpecials = {100, 200}, .NumSpecials = 2};
+    fight::UIStatusEffects Effects;
+    base::BehaviorSubject<const fight::UIStatusEffects*> StatusEffectsSubject{&Effects};
+    base::BehaviorSubject<fight::UIGaugeData> Gauge;
+    base::BehaviorSubject<float> HealthSubject{1000}, MaxHealthSubject{1000}, WhiteHealthSubject;
+    base::BehaviorSubject<std::optional<int>> Portrait;
+
+    uint32_t ID() const override { return _id; }
+    uint32_t TeamID() const override { return 0; }
+    fight::IVisualFighterUI* VisualFighterUI() override { return this; }
+    const fight::VisualFighterCharacterStats* CharacterStats() const override { return &Stats; }
+    const base::Observable<const fight::UIStatusEffects*>& StatusEffects() const override {
+        return StatusEffectsSubject;
+    }
+    const base::Observable<fight::UIGaugeData>& GaugeData() const override { return Gauge; }
+    const base::Observable<float>& HealthObservable() const override { return HealthSubject; }
+    const base::Observable<float>& MaxHealthObservable() const override { return MaxHealthSubject; }
+    const base::Observable<float>& WhiteHealthObservable() const override {
+        return WhiteHealthSubject;
+    }
+    const base::Observable<std::optional<int>>& PortraitIndexObservable() const override {
+        return Portrait;
+    }
+    float Health() const override { return HealthSubject.Value(); }
+    float MaxHealth() const override { return MaxHealthSubject.Value(); }
+    float WhiteHealth() const override { return WhiteHealthSubject.Value(); }
+    std::string CharacterName() const override { return _name; }
+
+private:
+    const uint32_t _id;
+    const std::string _name;
+};
+
+class TestTeam final : public fight::IVisualTeamUI {
+public:
+    TestTeam(uint32_t id, const char* main, const char* bench)
+        : Main(id + 1, main), Bench(id + 2, bench), _id(id), _lineup{id + 1, id + 2} {}
+
+    TestFighter Main, Bench;
+    base::BehaviorSubject<float> EnergySubject, MaxEnergySubject{300};
+    base::BehaviorSubject<std::optional<int>> Hits;
+    base::BehaviorSubject<fight::ComboProgressionData> Combo;
+    base::BehaviorSubject<fight::IVisualEntityUI*> Active{&Main};
+    base::Subject<float> Cooldown;
+    base::Subject<fight::UICalloutData> Callout;
+    base::Subject<fight::UIGameplayAffirmationData> Affirmation;
+    base::Subject<fight::CombinationSpecialStateData> Combination;
+
+    uint32_t ID() const override { return _id; }
+    const std::string& PlayerNickName() const override { return _nickName; }
+    bool IsLocal() const override { return true; }
+    const std::vector<uint32_t>& Lineup() const override { return _lineup; }
+    const std::vector<fight::IVisualEntityUI*>& UIEntities() const override { return _entities; }
+    float Energy() const override { return EnergySubject.Value(); }
+    float MaxEnergy() const override { return MaxEnergySubject.Value(); }
+    std::optional<uint32_t> ActivePlayerId() const override { return Active.Value()->ID(); }
+    std::optional<int> HitCount() const override { return Hits.Value(); }
+    const base::Observable<float>& EnergyObservable() const override { return EnergySubject; }
+    const base::Observable<float>& MaxEnergyObservable() const override { return MaxEnergySubject; }
+    const base::Observable<std::optional<int>>& HitCountObservable() const override { return Hits; }
+    const base::Observable<fight::ComboProgressionData>& ComboProgressionObservable()
+        const override {
+        return Combo;
+    }
+    const base::Observable<fight::IVisualEntityUI*>& ActiveEntityObservable() const override {
+        return Active;
+    }
+    const base::Observable<float>& TagInCooldownTimeRemainingObservable() const override {
+        return Cooldown;
+    }
+    const base::Observable<fight::UICalloutData>& CalloutTextObservable() const override {
+        return Callout;
+    }
+    const base::Observable<fight::UIGameplayAffirmationData>& AffirmationTextObservable()
+        const override {
+        return Affirmation;
+    }
+    const base::Observable<fight::CombinationSpecialStateData>& CombinationSpecialStateObservable()
+        const override {
+        return Combination;
+    }
+
+private:
+    const uint32_t _id;
+    const std::string _nickName;
+    const std::vector<uint32_t> _lineup;
+    const std::vector<fight::IVisualEntityUI*> _entities{&Main, &Bench};
+};
+
+/// The whole HUD over a fight that stands still unless the test moves it.
+class FightHud {
+public:
+    explicit FightHud(TestInterface::Outputs output = TestInterface::Outputs::None,
+                      engine::Vector2 pixels = {1280, 720})
+        : Test({}, output, {}, pixels) {
+        HudStateManager::Initialize();
+        HudStateManager::DebugDisable = false;
+        Root.SetActive(false);
+        for (const char* const document : {"InWorldHud", "ForwardHud"}) {
+            engine::Node& node = engine::Node::Create(document);
+            node.SetParent(&Root);
+            node.AddComponent<UIDocument>().Layout = document;
+        }
+        Root.AddComponent<Hud>();
+        Root.SetActive(true);
+        const auto hero = [](const char* name, const char* special1, const char* special2) {
+            PresentableFighterData data{.SpecialSlot1 = special1, .SpecialSlot2 = special2};
+            data.HudPortraitLeft = data.HudPortraitRight = std::string(name) + "_base_portrait";
+            data.Name = name;
+            return data;
+        };
+        const auto fight = std::make_shared<PresentableFightData>();
+        fight->LeftMain = hero("aska", "icon-special-rising-tide", "icon-special-undertow");
+        fight->LeftBench = hero("borin", "icon-special-landslide", "icon-special-avalanche");
+        fight->RightMain = hero("torv", "icon-special-hammer-fall", "icon-special-furnace");
+        fight->RightBench = hero("tock", "icon-special-discharge", "icon-special-overwind");
+        fight->TimeLimitSeconds = base::FP(90);
+        fight->LeftPlayerName = "Mirabel";
+        fight->RightPlayerName = "Computer";
+        Dispatch(SetPresentableFightData(fight));
+        Dispatch(SetIsNetworkGame(false));
+        HudStateManager::Instance().LeftTeam.OnNext(&Left);
+        HudStateManager::Instance().RightTeam.OnNext(&Right);
+        Dispatch(SetGameState("VisualWorldStateFight"));
+        Test.RunSeconds(0.1f);
+    }
+    ~FightHud() {
+        engine::Destroy(Root);
+        Test.Application.Run(1);
+        if (HudStateManager::IsInitialized()) HudStateManager::Instance().Dispose();
+        GameUIManager::Destroy();
+    }
+
+    /// Views hear of it in the next frame.
+    template <class TAction>
+    void Dispatch(const TAction& action) {
+        GameUIManager::Instance().Store.Dispatch(action);
+        Test.Application.Run(2);
+    }
+    toolkit::Element& Document(int index) {
+        return *Root.GetComponentsInChildren<UIDocument>()[index]->Root();
+    }
+    toolkit::Element& Panel(bool isLeft) {
+        return *Document(0).Q(isLeft ? "forward-hud__hero-panel-left"
+                                     : "forward-hud__hero-panel-right");
+    }
+    void Move();
+    /// Who is in play and with how much health, and who isn't.
+    std::string Heroes(bool isLeft = true) {
+        toolkit::Element& panel = Panel(isLeft);
+        const auto text = [&](const char* label) { return panel.Q<toolkit::Label>(label)->Text(); };
+        return text("hero-panel__active-name-label") + " " + text("health-meter__health-value") +
+               ", " + text("hero-panel__inactive-name-label");
+    }
+    /// The special moves of the player's side that can be pressed now.
+    std::string Specials() {
+        std::string enabled;
+        for (auto* const button : Document(1).All<SpecialAbilityButton>()) {
+            if (button->IsAbilityEnabled()) enabled += button->SlotData().Icon.substr(13) + " ";
+        }
+        return enabled;
+    }
+    bool IsShown(const char* element) {
+        return Document(0).Q(element)->ResolvedStyle().Display == toolkit::Display::Flex;
+    }
+
+    TestInterface Test;
+    TestTeam Left{10, "Aska", "Borin"}, Right{20, "Torv", "Tock"};
+    engine::Node& Root = engine::Node::Create("Hud");
+};
+
+/// Blows have been exchanged.
+inline void FightHud::Move() {
+    Left.Main.HealthSubject.OnNext(640);
+    Left.Main.WhiteHealthSubject.OnNext(120);
+    Left.Bench.HealthSubject.OnNext(820);
+    Right.Main.HealthSubject.OnNext(310);
+    Right.Bench.HealthSubject.OnNext(0);
+    Left.EnergySubject.OnNext(230);
+    Right.EnergySubject.OnNext(130);
+    Left.Main.Gauge.OnNext(
+        {.Enabled = true, .Progress = 0.6f, .NumPips = 5, .CurrentStyle = fight::GaugeStyle::Ammo});
+    Right.Main.Gauge.OnNext(
+        {.Enabled = true, .Progress = 0.4f, .CurrentStyle = fight::GaugeStyle::Fuel});
+    const std::pair<const char*, float> effects[] = {{"burning", 0.7f}, {"soaked", 0.4f}};
+    for (const auto& [icon, left] : effects) {
+        for (int stack = icon[0] == 'b' ? 2 : 1; stack > 0; --stack) {
+            Right.Main.Effects.Add({.ID = icon[0],
+                                    .NormalizedTimeRemaining = left,
+                                    .Icon = icon,
+                                    .BadgeType = fight::StatusBadgeType::DEBUFF,
+                                    .StackCount = 1});
+        }
+    }
+    Right.Main.Effects.Update();
+    Right.Main.StatusEffectsSubject.OnNext(&Right.Main.Effects);
+    Left.Cooldown.OnNext(4.2f);
+    HudStateManager::Instance().UpdateMatchTime(74);
+}
+
+}  // namespace ui

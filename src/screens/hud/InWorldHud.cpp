@@ -1,0 +1,160 @@
+#include "screens/hud/InWorldHud.h"
+
+#include "screens/hud/AbilityPanel.h"
+#include "screens/hud/HeroPanel.h"
+#include "screens/hud/HudStateManager.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/UIManager.h"
+#include "ui/widgets/buttons/ButtonBase.h"
+
+namespace ui {
+namespace {
+
+constexpr const char *PauseButton = "button-pause", *SkipButton = "button-skip",
+                     *SkipTapCatcher = "forward-hud__skip-tap-catcher";
+constexpr float ButtonsAt = 0.4f;  // in the animations of the whole section
+constexpr int PauseMenuDelay = 100;
+
+void SendBasic(TrovBasicMessage::BasicType type) {
+    GameUIManager::SendUIMessage(TrovBasicMessage(type));
+}
+
+void SkipIntro() { SendBasic(TrovBasicMessage::BasicType::SkipIntro); }
+
+}  // namespace
+
+void InWorldHud::Bind() {
+    _left = &MustQFromInstance<HeroPanel>(*this, "forward-hud__hero-panel-left");
+    _right = &MustQFromInstance<HeroPanel>(*this, "forward-hud__hero-panel-right");
+    _left->SetSide(UIPosition::Left);
+    _right->SetSide(UIPosition::Right);
+    SetupButton(SkipButton, "icon_skip", &SkipIntro);
+    SetupButton(PauseButton, "icon_pause", [this] { OnPauseGame(); });
+    if (Element* const catcher = Q(SkipTapCatcher)) {
+        Subs.Add(catcher->On<toolkit::PointerDownEvent>([catcher](auto&) {
+            ui::Hide(catcher);
+            SkipIntro();
+        }));
+    }
+    if (HudStateManager::IsInitialized()) {
+        HudStateManager::Instance().FightMatchTimer =
+            &MustQFromInstance<MatchTimer>(*this, "match-timer");
+    }
+    OfferButton(Offered());
+}
+
+void InWorldHud::Awake() {
+    if (auto* const fight = UIManager::Instance())
+        fight->RegisterInputBlocker(MustQ(*this, PauseButton));
+    const auto& store = GameUIManager::Instance().Store;
+    Subs.Add(store.Select(RootSelectors::SelectFightPresentableData)
+                 .Subscribe([this](const auto& fight) {
+                     if (!fight) return;
+                     _secondsAtFirst = static_cast<int>(fight->TimeLimitSeconds.ToFloat());
+                     _left->SetPresentableData(fight);
+                     _right->SetPresentableData(fight);
+                     auto* const enemy = Q<EnemyPanel>();
+                     if (enemy) enemy->SetFighterPresentables(fight->RightMain, fight->RightBench);
+                 }));
+    if (HudStateManager::IsInitialized()) {
+        const auto& hud = HudStateManager::Instance();
+        Subs.Add(hud.LeftTeam.Subscribe(
+            [this](const fight::IVisualTeamUI* team) { _left->SetTeam(team); }));
+        Subs.Add(hud.RightTeam.Subscribe([this](const fight::IVisualTeamUI* team) {
+            _right->SetTeam(team);
+            if (auto* const enemy = Q<EnemyPanel>()) enemy->SetTeam(team);
+        }));
+    }
+    Subs.Add(store.Select(RootSelectors::SelectIsNetworkGame)
+                 .Subscribe([this](const std::optional<bool>& isNetworkGame) {
+                     _isNetworkGame = isNetworkGame;
+                     OfferButton(Offered());
+                 }));
+    Subs.Add(store.Select(RootSelectors::SelectIsPausingDisabled).Subscribe([this](bool disabled) {
+        _pausingDisabled = disabled;
+        OfferButton(Offered());
+    }));
+    SubscribeToHudVisibility();
+}
+
+void InWorldHud::Dispose() {
+    if (auto* const fight = UIManager::Instance()) {
+        if (Element* const pause = Q(PauseButton)) fight->UnregisterInputBlocker(*pause);
+    }
+    if (HudStateManager::IsInitialized()) HudStateManager::Instance().FightMatchTimer = nullptr;
+    TrovHudSection::Dispose();
+}
+
+void InWorldHud::SetupButton(const char* instance, const char* icon, std::function<void()> click) {
+    auto* const button = TryQFromInstance<IconButton>(*this, instance);
+    if (!button) return;
+    const auto data = button->GetOrCreateData();
+    data->SetIcon(icon);
+    data->OnClick = [click = std::move(click)](auto&) { click(); };
+}
+
+InWorldHud::Offer InWorldHud::Offered() const {
+    if (_isNetworkGame != false) return Offer::None;
+    if (_currentState == "VisualWorldStateIntro") return Offer::Skip;
+    const bool isFight =
+        _currentState == "VisualWorldStateFight" || _currentState == "VisualWorldStateCountdown";
+    return isFight && !_pausingDisabled ? Offer::Pause : Offer::None;
+}
+
+void InWorldHud::OfferButton(Offer offer) {
+    SetVisible(Q(SkipButton), offer == Offer::Skip);
+    SetVisible(Q(SkipTapCatcher), offer == Offer::Skip);
+    SetVisible(Q(PauseButton), offer == Offer::Pause);
+}
+
+void InWorldHud::GoToState(const std::string& state, Done done) {
+    _currentState = state;
+    OfferButton(Offered());
+    // The clock stands there before it runs.
+    auto* const timer = Q<MatchTimer>();
+    if (timer && state == "VisualWorldStateCountdown" && _secondsAtFirst > 0) {
+        timer->SetSeconds(_secondsAtFirst);
+    }
+    if (done) done(*this);
+}
+
+void InWorldHud::OnPauseGame() {
+    SendBasic(TrovBasicMessage::BasicType::PauseGame);
+    Schedule([](auto) {
+        if (auto* const screens = ScreenManager::Instance()) {
+            screens->ShowOverlay("PauseMenu", std::make_shared<ScreenData>());
+        }
+    })->StartingIn(PauseMenuDelay);
+}
+
+void InWorldHud::Show(bool isInstant) {
+    if (isInstant) return;
+    const auto anim = _animShowHideHud.Begin();
+    RemoveClass("hidden");
+    for (HeroPanel* const panel : {_left, _right}) {
+        if (!panel->HasClass("hidden")) anim->Insert(0, panel->Show());
+    }
+    auto* const enemy = Q<EnemyPanel>();
+    if (enemy && !enemy->HasClass("hidden")) anim->Insert(0, enemy->Show());
+    anim->InsertCallback(ButtonsAt, [this] { OfferButton(Offered()); });
+}
+
+void InWorldHud::Hide(bool isInstant) {
+    if (isInstant) {
+        _animShowHideHud.End();
+        OfferButton(Offer::None);
+        return AddClass("hidden");
+    }
+    _animShowHideHud.End(true);
+    const auto anim = _animShowHideHud.Begin();
+    anim->Insert(0, _left->Hide());
+    anim->Insert(0, _right->Hide());
+    if (auto* const enemy = Q<EnemyPanel>()) anim->Insert(0, enemy->Hide());
+    anim->InsertCallback(ButtonsAt, [this] { OfferButton(Offer::None); });
+}
+
+}  // namespace ui

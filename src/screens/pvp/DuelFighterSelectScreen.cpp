@@ -1,0 +1,238 @@
+#include "screens/pvp/DuelFighterSelectScreen.h"
+
+#include "modes/duels/DuelsManager.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
+#include "screens/fightsetup/FighterLists.h"
+#include "screens/pvp/LobbyWidgets.h"
+#include "screens/pvp/PvPRegionDisplay.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/messages/SocialMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/utils/TrovHeaderData.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/modals/ModalUtils.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+
+using modes::IPvPMatchConfiguration;
+using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS;
+using StatusType = DuelsStatusLabelController::StatusType;
+
+namespace {
+
+constexpr const char *ReadyButton = "duel-fighter-select-screen__ready-button",
+                     *RegionLabel = "duel-fighter-select-screen__region-label";
+
+std::shared_ptr<DuelTeam> TeamFor(const modes::DuoLobbyPtr& lobby) {
+    const auto mode =
+        lobby ? lobby->TryGetGameModeData<GameModeOverrides::GameMode>() : std::nullopt;
+    return std::make_shared<DuelTeam>(mode ? &*mode : nullptr);
+}
+
+/// What the player was asked about the lobby is settled; whatever else is told stays.
+void CloseQuestion() {
+    auto& screens = *ScreenManager::Instance();
+    for (const auto& overlay : screens.OverlayScreens()) {
+        const auto question =
+            std::dynamic_pointer_cast<ModalConfirmationScreenData>(overlay->GetData());
+        if (question && question->Title == std::string(DuelsStrings::AbandonDuelTitle)) {
+            return screens.CloseScreen(question);
+        }
+    }
+}
+
+}  // namespace
+
+DuelFighterSelectScreenData::DuelFighterSelectScreenData(modes::DuoLobbyPtr lobby)
+    : Lobby(std::move(lobby)), Home(TeamFor(Lobby)) {
+    AwayFighters->Number();
+    OnBackOverride = [this] { ConfirmAbandon([] { ScreenManager::Instance()->GoBack(); }); };
+    HeaderData = std::make_shared<ui::HeaderData>(TrovHeaderState::SHOW_BACK,
+                                                  Text{"ID_COMMON_TITLES_BASE_SELECT_LEGENDS"});
+    HeaderData->OnHomeCallback = [this] {
+        ConfirmAbandon([] { ScreenManager::Instance()->ClearToScreen("HomeMenuScreen"); });
+    };
+}
+
+void DuelFighterSelectScreenData::Dispose() {
+    auto* const lobbies = GameUIManager::ManagerOfType<modes::DuoLobbyManager2>();
+    const auto current = lobbies ? lobbies->CurrentLobby() : nullptr;
+    if (!IsDisposed() && !MatchHandedOff && Lobby && current &&
+        current->LobbyID() == Lobby->LobbyID()) {
+        base::FireAndForget(lobbies->LeaveLobby(Lobby->LobbyID()));
+    }
+    ScreenData::Dispose();
+}
+
+std::string DuelFighterSelectScreenData::OpponentName() const {
+    return NameOf(Lobby ? Lobby->Opponent() : nullptr);
+}
+
+void DuelFighterSelectScreenData::ConfirmAbandon(std::function<void()> exit) const {
+    if (MatchHandedOff) return;
+    using namespace DuelsStrings;
+    ModalUtils::Confirm(AbandonDuelTitle,
+                        StringUtils::Format(AbandonDuelDescription, OpponentName()),
+                        std::move(exit), {}, CommonStrings::LeaveText);
+}
+
+DuelFighterSelectScreen::DuelFighterSelectScreen() = default;
+DuelFighterSelectScreen::~DuelFighterSelectScreen() = default;
+
+void DuelFighterSelectScreen::OnInit() {
+    const std::string prefix = "duel-fighter-select-screen__";
+    const auto show = [&](const std::string& side, const FighterListPtr& team,
+                          const std::shared_ptr<TeamPowerData>& power, auto tapped) {
+        MustQFromInstance<MatchScreenDuo>(*this, prefix + side + "-fighters")
+            .SetupForScreenInit(team, tapped);
+        MustQFromInstance<TeamPower>(*this, prefix + side + "-team-power").SetDataSource(power);
+        ui::Hide(Q(side + "-team-ready"));
+    };
+    using Tapped = ItemViewSingleSelectionContainer::Selected;
+    show("home", Data()->Home->Fighters, Data()->Home->Power,
+         Tapped([this](int, const auto&) { Data()->Home->OpenDrawer(DrawerSide::Right); }));
+    show("away", Data()->AwayFighters, Data()->AwayPower, Tapped());
+    GameUIManager::SendUIMessage(TrovSetPresenceMessage(PresenceStrings::DuelPresenceText));
+}
+
+void DuelFighterSelectScreen::Bind() {
+    _cache.emplace();
+    const modes::DuoLobbyPtr& lobby = Data()->Lobby;
+    MustQFromInstance<StandardButton>(*this, ReadyButton)
+        .SetUp(
+            StandardButtonStyle::Primary, Text{"ID_COMMON_STATUS_BASE_READY"},
+            [] { GameUIManager::SendUIMessage(SetDuelReadyMessage(true)); },
+            StandardButtonSize::Large);
+    _status = std::make_unique<DuelsStatusLabelController>(
+        MustQ(*this, "duel-fighter-status-container"), lobby ? lobby->Opponent() : nullptr);
+    _status->UpdateStatus(StatusType::Hidden);
+    PvPRegionDisplay::BindServerChosenRegion(MustQ<toolkit::Label>(*this, RegionLabel), lobby,
+                                             Subs);
+    if (auto* const duels = GameUIManager::ManagerOfType<modes::DuelsManager>()) {
+        FollowDuel(*duels);
+    }
+    FollowInvites();
+    if (lobby) FollowLobby();
+    FollowTeam();
+}
+
+void DuelFighterSelectScreen::Dispose() {
+    _status.reset();
+    _cache.reset();
+    Screen::Dispose();
+}
+
+void DuelFighterSelectScreen::SetCanBeReady(bool can) {
+    MustQFromInstance<StandardButton>(*this, ReadyButton).GetOrCreateData()->SetIsEnabled(can);
+}
+
+void DuelFighterSelectScreen::FollowTeam() {
+    SetCanBeReady(false);
+    Subs.Add(Data()->Home->Follow([this] {
+        const FighterListData& team = *Data()->Home->Fighters;
+        GameUIManager::SendUIMessage(SetDuelTeamMessage(team.At(0), team.At(1)));
+        SetCanBeReady(!team.Team().empty());
+    }));
+}
+
+void DuelFighterSelectScreen::FollowDuel(modes::DuelsManager& duels) {
+    const auto follow = [this](const base::Observable<heroes::ICharacterPtr>& hero, int slot) {
+        Subs.Add(hero.ObserveOnMainThread().Subscribe([this, slot](const auto& character) {
+            Data()->AwayFighters->Fighters()[slot]->SetCharacter(character);
+            Data()->AwayPower->SetPower(Data()->AwayFighters->Power());
+        }));
+    };
+    follow(duels.OpponentMainCharacterAsObservable(), 0);
+    follow(duels.OpponentBenchCharacterAsObservable(), 1);
+    Subs.Add(duels.SelfIsReadyAsObservable().ObserveOnMainThread().Subscribe([this](bool isReady) {
+        if (!isReady) return;
+        SetCanBeReady(false);
+        ui::Show(Q("home-team-ready"));
+    }));
+    Subs.Add(duels.LobbyOpponentIsReadyAsObservable().ObserveOnMainThread().Subscribe(
+        [this](bool isReady) {
+            if (isReady) ui::Show(Q("away-team-ready"));
+        }));
+    Subs.Add(duels.EventsAsObservable().ObserveOnMainThread().Subscribe(
+        [this](const IPvPMatchConfiguration::DuelSetupPtr& duel) {
+            if (duel) Start(duel);
+        }));
+}
+
+void DuelFighterSelectScreen::FollowLobby() {
+    const modes::IDuoLobby& lobby = *Data()->Lobby;
+    MustQFromInstance<LobbyPlayerWidget>(*this, "home-player").BindLobbyPlayer(lobby.Self());
+    MustQFromInstance<LobbyPlayerWidget>(*this, "away-player").BindLobbyPlayer(lobby.Opponent());
+    Subs.Add(lobby.Changed().ObserveOnMainThread().Subscribe([this] { UpdateStatus(); }));
+    Subs.Add(lobby.DestroyReasonAsObservable().ObserveOnMainThread().Subscribe(
+        [this](const std::optional<modes::DestroyReason>& reason) {
+            // Whoever leaves the screen has left the lobby.
+            if (!reason || reason->Reason == LOBBY_DESTROY_REASON_SUCCESS || _isDeclined ||
+                Data()->IsDisposed()) {
+                return;
+            }
+            const auto close = [data = Data()] { ScreenManager::Instance()->CloseScreen(data); };
+            if (reason->PlayerInitiated) return close();
+            CloseQuestion();
+            ModalUtils::OpponentLeftMatchDialog(Data()->OpponentName(), close);
+        }));
+}
+
+void DuelFighterSelectScreen::FollowInvites() {
+    Subs.Add(GameUIManager::Instance().Store.ObserveAction<SetInviteEvent>().Subscribe(
+        [this](const SetInviteEvent& event) {
+            const auto& invite = event.InviteEvent;
+            const auto opponent = Data()->Lobby ? Data()->Lobby->Opponent() : nullptr;
+            if (Data()->IsDisposed() || !invite ||
+                invite->State() != modes::InviteState::Declined || !opponent ||
+                invite->To() != opponent->PlayerID() || std::exchange(_isDeclined, true)) {
+                return;
+            }
+            using namespace DuelsStrings;
+            CloseQuestion();
+            ModalUtils::Inform(
+                ChallengeDeclinedTitle,
+                StringUtils::Format(ChallengeDeclinedDescription, Data()->OpponentName()),
+                [data = Data()] { ScreenManager::Instance()->CloseScreen(data); });
+        }));
+}
+
+void DuelFighterSelectScreen::UpdateStatus() {
+    const auto* const duels = GameUIManager::ManagerOfType<modes::DuelsManager>();
+    const modes::IDuoLobby& lobby = *Data()->Lobby;
+    const auto opponent = lobby.Opponent();
+    const auto status = !opponent || !opponent->IsConnected() ? StatusType::OpponentPending
+                        : !duels || !duels->SelfIsReady()     ? StatusType::YourSelectionPending
+                        : !duels->LobbyOpponentIsReady()      ? StatusType::OpponentSelectionPending
+                                                              : StatusType::Hidden;
+    _status->UpdateStatus(status, lobby.ExpiresAt());
+}
+
+void DuelFighterSelectScreen::Start(const IPvPMatchConfiguration::DuelSetupPtr& duel) {
+    PvPRegionDisplay::SetAssignedRegion(MustQ<toolkit::Label>(*this, RegionLabel),
+                                        duel->room_setup().region());
+    _status->UpdateStatus(StatusType::Connecting);
+    Data()->MatchHandedOff = true;
+    CloseQuestion();
+    const std::string snapshot = "ReturnAfterFight";
+    const auto isOther = [id = Id()](int, const ScreenStackEntry& entry) { return entry.Id != id; };
+    ScreenManager::Instance()->TakeSnapshot(snapshot, isOther, isOther);
+    GameUIManager::SendUIMessage(TrovStartDuelMessage(duel, snapshot), nullptr,
+                                 [data = Data()](const auto&, const std::exception_ptr&) {
+                                     data->MatchHandedOff = false;
+                                     if (auto* const screens = ScreenManager::Instance()) {
+                                         screens->CloseScreen(data);
+                                     }
+                                 });
+}
+
+}  // namespace ui

@@ -1,0 +1,116 @@
+#include "screens/pvp/GameInfo.h"
+
+#include <algorithm>
+
+#include "pursuits/leaderboards/LeaderboardPayouts.h"
+#include "screens/brokerage/BrokerageScreen.h"
+#include "screens/pvp/GameModeDetailsModal.h"
+#include "screens/pvp/GameModeRules.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/items/RewardCard.h"
+#include "ui/widgets/texts/TimerLabel.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace ui {
+
+namespace {
+
+using pursuits::MilestoneReachedPtr;
+
+constexpr Text MilestoneTitle{"ID_SCREENS_TRIALS_BASE_MILESTONE_COMPLETE_TITLE"},
+    MilestoneSubTitle{"ID_SCREENS_TRIALS_BASE_MILESTONE_COMPLETE_SUBTITLE"};
+
+/// As an exchange that gives it all.
+economy::ExchangeResultPtr Given(const economy::BrokerageListPtr& rewards) {
+    economy::ExchangeResult::Message given;
+    if (rewards) {
+        for (const auto& reward : rewards->BrokerageEntries()) {
+            auto& line = *given.add_ledger();
+            line.set_i_d(reward->ID());
+            line.set_type(reward->Type());
+            line.set_q(reward->Q());
+            line.set_op(zek::services::brokerage::common::OP_GIVE);
+        }
+    }
+    return std::make_shared<const economy::ExchangeResult>(given);
+}
+
+/// The next one comes once the player has seen this.
+void ShowMilestone(const MilestoneReachedPtr& milestone) {
+    auto* const screens = ScreenManager::Instance();
+    if (!milestone || !screens) return;
+    const auto data = std::make_shared<BrokerageData>(Given(milestone->Rewards()));
+    data->Title = MilestoneTitle;
+    data->SubTitle = MilestoneSubTitle;
+    data->HideCallback = [leaderboard = milestone->LeaderboardId] {
+        GameUIManager::Instance().Store.Dispatch(DequeueMilestoneReward(leaderboard));
+    };
+    screens->ShowOverlay<BrokerageScreen>(data);
+}
+
+}  // namespace
+
+void GameInfo::FollowMilestones(const std::string& leaderboardId) {
+    if (std::exchange(_leaderboard, leaderboardId) == leaderboardId) return;
+    _milestones.End();
+    if (leaderboardId.empty()) return;
+    _milestones = GameUIManager::Instance()
+                      .Store
+                      .Select([leaderboardId](const RootState& state) {
+                          const auto& pending = state.PendingMilestoneRewards;
+                          const auto next =
+                              std::ranges::find_if(pending, [&](const auto& milestone) {
+                                  return milestone->LeaderboardId == leaderboardId;
+                              });
+                          return next == pending.end() ? nullptr : *next;
+                      })
+                      .Subscribe(ShowMilestone);
+}
+
+void GameInfo::OnDetach() {
+    _leaderboard.clear();
+    _milestones.End();
+}
+
+void GameInfo::Bind() {
+    RegisterPropertyChangeCallback("Icon", [this](GameModeData& mode) {
+        auto& icon = MustQ<AsyncImage>(*this);
+        icon.EnableClass("hidden", mode.Icon().empty());
+        if (!mode.Icon().empty()) icon.SetImageKey(mode.Icon());
+    });
+    RegisterPropertyChangeCallback("GameModeSubtitle", [this](GameModeData& mode) {
+        SetVisible(Q("game-mode__subtitle"), !mode.GameModeSubtitle().empty());
+    });
+    auto& timer = MustQFromInstance<TimerLabel>(*this, "game-info__availability-timer");
+    RegisterPropertyChangeCallback("Availability", [&timer](GameModeData& mode) {
+        const auto shown = AvailabilityLabels::ForWindow(mode.Window, mode.Availability());
+        SetVisible(&timer, shown.has_value());
+        if (shown) timer.SetTimerData(*shown);
+    });
+    MustQFromInstance<StandardButton>(*this, "game-info__info-button")
+        .SetUp(StandardButtonStyle::Tertiary, Text{"ID_SCREENS_TRIALS_BASE_MODE_DESCRIPTION_HINT"},
+               [this] {
+                   const auto mode = std::dynamic_pointer_cast<GameModeData>(OwnDataSource());
+                   if (mode) GameModeDetailsModal::Show(mode);
+               });
+}
+
+bool GameInfo::OnDataSourceChanged(GameModeData* mode) {
+    if (!mode) return false;
+    MustQFromInstance<GameModeRulesDisplay>(*this, "game-info__rules")
+        .SetDataSource(std::make_shared<GameModeRulesDisplayData>(mode->GameModeOverrides));
+    SetVisible(Q("game-info__rewards-title"), !mode->RewardsWinningList->entries().empty());
+    ShowRewardsOf(std::make_shared<economy::BrokerageListAsset>(mode->RewardsWinningList),
+                  Q("game-info__rewards"), ItemCardSize::Small);
+    FollowMilestones(mode->LeaderboardId);
+    return true;
+}
+
+}  // namespace ui

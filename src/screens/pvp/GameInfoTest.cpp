@@ -1,0 +1,54 @@
+#include "screens/pvp/GameInfo.h"
+
+#include <gtest/gtest.h>
+
+#include "events/assets/leaderboards/common/reward_tables.pb.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
+#include "platform/testing/Parse.h"
+#include "pursuits/leaderboards/LeaderboardPayouts.h"
+#include "screens/ScreensTesting.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace ui {
+namespace {
+
+TEST(GameInfo, ShowsOneMilestoneOfItsLeaderboardAfterTheOther) {
+    TestInterface test;
+    ScreenManager& screens = test.AddScreens();
+    auto& store = GameUIManager::Instance().Store;
+    const auto rewards =
+        std::make_shared<const events::assets::leaderboards::common::RewardTableMilestone>(
+            platform::Parse<events::assets::leaderboards::common::RewardTableMilestone>(
+                "rewards {entries {type: 'itm' i_d: 'icon-chest' quantity: '1'}}"));
+    for (const char* const board : {"ladder", "another", "ladder"}) {
+        store.Dispatch(EnqueueMilestoneReward(std::make_shared<const pursuits::MilestoneReached>(
+            pursuits::MilestoneReached{board, 1, rewards})));
+    }
+
+    const auto info = test.Interface.Documents().Instantiate("GameInfo");
+    screens.Root()->Add(info);
+    const auto show = [&] {
+        const auto mode =
+            GameModeData::CreateFrom(std::make_shared<const GameModeData::GameMode>(), {});
+        mode->LeaderboardId = "ladder";
+        info->Q<GameInfo>()->SetDataSource(mode);
+        test.RunSeconds(1);
+    };
+    show();
+    for (int shown = 0; shown < 2; ++shown) {
+        test.RunSeconds(1);
+        show();  // the modes are fetched again
+        EXPECT_EQ(screens.TopOfOverlayStackID(), "BrokerageScreen");
+        EXPECT_EQ(screens.OverlayScreens().size(), 1u);
+        screens.CloseAllOverlays();
+    }
+    test.RunSeconds(1);
+    EXPECT_EQ(screens.TopOfOverlayStackID(), "");
+    EXPECT_EQ(store.State()->PendingMilestoneRewards.size(), 1u);
+    GameUIManager::Destroy();
+}
+
+}  // namespace
+}  // namespace ui

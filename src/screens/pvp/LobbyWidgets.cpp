@@ -1,0 +1,113 @@
+#include "screens/pvp/LobbyWidgets.h"
+
+#include "pursuits/username/TrovPlayerProfile.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/core/Attributes.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/items/Avatar.h"
+
+namespace ui {
+
+using pursuits::TrovPlayerProfile;
+
+std::string NameOf(const modes::DuoLobbyPlayerPtr& player) {
+    const auto profile = player ? player->Profile() : nullptr;
+    const std::string name = profile ? TrovPlayerProfile::Map(*profile).Name : "";
+    return name.empty() ? std::string(DuelsStrings::OpponentNameFallback) : name;
+}
+
+void LobbyPlayerWidget::BindLobbyPlayer(const modes::DuoLobbyPlayerPtr& player) {
+    if (!player) return;
+    _player = player;
+    if (IsAttached()) Follow();
+}
+
+void LobbyPlayerWidget::OnAttach() {
+    // Nobody knows his level before the profile is there.
+    if (auto* const avatar = Q<Avatar>()) avatar->HideLevel(true);
+    SetAvatar(AvatarData::FromProfile(TrovPlayerProfile()));
+    Follow();
+}
+
+void LobbyPlayerWidget::Follow() {
+    if (!_player) return;
+    _profile = _player->ProfileAsObservable().ObserveOnMainThread().Subscribe(
+        [this](const modes::IDuoLobbyPlayer::ProfilePtr& profile) {
+            if (!profile) return;
+            const auto shown = TrovPlayerProfile::Map(*profile);
+            SetName(shown.DisplayName);
+            SetAvatar(AvatarData::FromProfile(shown));
+            if (auto* const avatar = Q<Avatar>()) avatar->HideLevel(false);
+        });
+}
+
+void LobbyPlayerWidget::SetName(const std::string& name) {
+    WriteText(*this, "lobby-player-widget__player-name", name);
+}
+
+void LobbyPlayerWidget::SetAvatar(const std::shared_ptr<AvatarData>& data) {
+    if (auto* const avatar = Q<Avatar>()) avatar->SetDataSource(data);
+}
+
+void LobbyPlayerWidget::DeclareAttributes(toolkit::Attributes& attributes) const {
+    VisualElementWithSubscriptions::DeclareAttributes(attributes);
+    attributes.Add("is-flipped", &LobbyPlayerWidget::SetIsFlipped);
+    attributes.Add("show-status", &LobbyPlayerWidget::SetShowStatus);
+    attributes.Add("is-ready", &LobbyPlayerWidget::SetIsReady);
+}
+
+void LobbyPowerWidget::SetTitle(const std::string& title) { WriteText(*this, "title", title); }
+
+void LobbyPowerWidget::SetStatLabel(int number) {
+    WriteText(*this, "stat-label", std::to_string(number));
+}
+
+void LobbyPowerWidget::DeclareAttributes(toolkit::Attributes& attributes) const {
+    StillElement::DeclareAttributes(attributes);
+    attributes.Add("title", &LobbyPowerWidget::SetTitle);
+}
+
+DuelsStatusLabelController::DuelsStatusLabelController(toolkit::Element& root,
+                                                       modes::DuoLobbyPlayerPtr opponent)
+    : _root(root),
+      _opponent(std::move(opponent)),
+      _status(root.Q<toolkit::Label>("status")),
+      _countdownLabel(root.Q<toolkit::Label>("countdown")) {}
+
+void DuelsStatusLabelController::UpdateStatus(StatusType status,
+                                              std::optional<base::UtcTime> target,
+                                              std::function<void()> completed) {
+    using namespace DuelsStrings;
+    const auto text = [&]() -> std::string {
+        switch (status) {
+            case StatusType::OpponentPending:
+                return StringUtils::Format(StatusOpponentPending, NameOf(_opponent));
+            case StatusType::YourSelectionPending:
+                return StatusYourSelectionPending;
+            case StatusType::OpponentSelectionPending:
+                return StringUtils::Format(StatusOpponentSelectionPending, NameOf(_opponent));
+            case StatusType::PostSetupCountdown:
+                return StatusPostSetupCountdown;
+            case StatusType::Waiting:
+                return StatusWaiting;
+            case StatusType::Connecting:
+                return StatusConnecting;
+            default:
+                return "";
+        }
+    };
+    if (_status) _status->SetText(text());
+    SetVisible(&_root, status != StatusType::Hidden);
+    _countdown.reset();
+    if (_countdownLabel) _countdownLabel->SetText("");
+    if (!_countdownLabel || !target) return;
+    _countdown.emplace(*_countdownLabel,
+                       CountdownLabelController::Options{
+                           .Format = CountdownLabelController::FormatSpecificity::Numeric,
+                           .Completed = std::move(completed)});
+    _countdown->Start(*target);
+}
+
+}  // namespace ui

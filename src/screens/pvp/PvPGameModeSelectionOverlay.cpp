@@ -1,0 +1,20 @@
+#include "screens/pvp/PvPGameModeSelectionOverlay.h"
+
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/items/ItemListView.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace ui {
+
+void PvPGameModeSelectionOverlay::OnSideDrawerContentLoaded() {
+    for (const GameModeData::Ptr& mode : Data()->AvailableGameModes) {
+        // The modes stay when this has gone.
+        mode->OnClick = [select = Data()->OnGameModeSelected, id = mode->Id()](BaseButtonData&) {
+            if (select) select(id);
+            ScreenManager::Instance()->CloseOverlay<PvPGameModeSelectionOverlay>();
+        };
+    }
+    MustQ<ItemListView>(*Content()).SetItemsSource(toolkit::MakeItems(Data()->AvailableGameModes));
+}
+
+}  // namespace ui

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "screens/pvp/GameModeData.h"
+#include "ui/drawers/SideDrawerBaseOverlay.h"
+
+namespace ui {
+
+class PvPGameModeSelectionOverlayData : public SideDrawerBaseOverlayData {
+public:
+    PvPGameModeSelectionOverlayData() = default;
+    PvPGameModeSelectionOverlayData(GameModes modes, std::function<void(const std::string&)> select)
+        : AvailableGameModes(std::move(modes)), OnGameModeSelected(std::move(select)) {
+        SetContentAddressable("PvPGameModeSelectionContent");
+    }
+
+    GameModes AvailableGameModes;
+    std::function<void(const std::string& id)> OnGameModeSelected;
+};
+
+/// A drawer with a button for each game mode, in the first `ItemListView` of its body. The choice
+/// closes it.
+class PvPGameModeSelectionOverlay : public SideDrawerBaseOverlay<PvPGameModeSelectionOverlayData> {
+protected:
+    void OnSideDrawerContentLoaded() override;
+};
+
+}  // namespace ui

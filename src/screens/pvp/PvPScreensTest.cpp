@@ -1,0 +1,417 @@
+#include <gtest/gtest.h>
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "engine/device/Preferences.h"
+#include "modes/matchmaking/MatchMakingManager.h"
+#include "modes/relay/FerroxManager.h"
+#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
+#include "platform/testing/Parse.h"
+#include "platform/testing/TestClient.h"
+#include "screens/ScreensTesting.h"
+#include "screens/fightsetup/FighterLists.h"
+#include "screens/pvp/BotSetup.h"
+#include "screens/pvp/DuelFighterSelectScreen.h"
+#include "screens/pvp/LobbyWidgets.h"
+#include "screens/pvp/PvPHubScreen.h"
+#include "screens/pvp/PvPMatchModal.h"
+#include "screens/pvp/PvPSearchModal.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/buttons/ModalCloseButton.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroTesting.h"
+
+namespace ui {
+namespace {
+
+using namespace std::chrono_literals;
+using Heroes = std::vector<heroes::ICharacterPtr>;
+
+Heroes Cast() {
+    return {MakeHero("aska", Rarity::T5, "agility", 30, 4820),
+            MakeHero("nyala", Rarity::T4, "tactics", 27, 4310),
+            MakeHero("torv", Rarity::T3, "might", 22, 3640),
+            MakeHero("hedda", Rarity::T5, "tactics", 30, 4905),
+            MakeHero("tock", Rarity::T2, "agility", 14, 1980),
+            MakeHero("borin", Rarity::T1, "resilience", 8, 1120)};
+}
+
+/// A player with six heroes, a team and one mode to play.
+class Stage {
+public:
+    using Outputs = TestInterface::Outputs;
+
+    explicit Stage(Outputs output = Outputs::None, float width = 1280)
+        : Interface({}, output, {}, {width, 720}) {
+        engine::Preferences::DeleteAll();
+        MissionStartHelper::SaveSelectedTeamMembers(
+            "duel", {{"aska", RosterPosition::Main}, {"nyala", RosterPosition::Bench}});
+        // Assets are fetched once somebody wants them.
+        _modes = Client.Get<modes::MatchMakingManager>().GameModes().Subscribe([](const auto&) {});
+        PutMode("");
+        LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
+            const std::string text = EnglishText(id);
+            show(text.empty() ? id : text);
+        });
+        auto& store = GameUIManager::Instance().Store;
+        store.Dispatch(SetZEKRoot(Client.Root));
+        store.Dispatch(decltype(RootSelectors::CharactersConnector)::AddAll(Cast()));
+        _messages = GameUIManager::OnUIMessage().Subscribe(
+            [this](const UICommand& command) { _sent.push_back(command); });
+        Screens = &Interface.AddScreens();
+        Interface.RunSeconds(0.1f);  // the store has the heroes then
+    }
+    ~Stage() {
+        GameUIManager::Destroy();
+        LocalizedLabel::SetGetLocalizedTextForKey({});
+    }
+
+    /// The one mode that there is, with that beside what it has.
+    void PutMode(const std::string& more) {
+        Client.Assets.Put(
+            "matchmaking", "quick",
+            platform::Parse<GameModeData::GameMode>(
+                "id: 'quick' presentable {name_localized {translated: 'Quick Match'} "
+                "description_localized {translated: 'Two against two, everyone at level 30.'} "
+                "icon: 'icon_gamemode_quick'} fixed_level: 30 "
+                "fixed_stats {stat_id: 'sl' value: 3}" +
+                more));
+        Client.LoadAssets();
+    }
+
+    void Run() {
+        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
+        for (int i = 0;
+             i < 20 || std::ranges::any_of(Screens->Root()->All<AsyncImage>(), isLoading); ++i) {
+            Client.Root->Update();
+            Interface.RunSeconds(0.1f);
+        }
+    }
+
+    void Tap(const char* button) {
+        Screens->Root()->Q(button)->Q<StandardButton>()->Send(toolkit::ClickEvent());
+    }
+
+    /// The messages of that class since the last time.
+    template <class T>
+    std::vector<UICommand> Take() {
+        std::vector<UICommand> found;
+        std::erase_if(_sent, [&](const UICommand& command) {
+            const bool is = dynamic_cast<const T*>(command.Message.get());
+            if (is) found.push_back(command);
+            return is;
+        });
+        return found;
+    }
+    /// As the game tells of a message that it can't handle.
+    static void Refuse(const UICommand& command) {
+        command.OnError(*command.Message, std::make_exception_ptr(base::Exception("no")));
+    }
+
+    TestInterface Interface;
+    platform::TestClient Client{{platform::CreateManager<economy::BrokeragePresentationManager>,
+                                 platform::CreateManager<platform::NotificationsManager>,
+                                 platform::CreateManager<modes::FerroxManager>,
+                                 platform::CreateManager<modes::MatchMakingManager>}};
+    ScreenManager* Screens;
+
+private:
+    std::vector<UICommand> _sent;
+    base::Subscription _modes, _messages;
+};
+
+TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
+    using namespace multiplayer::services::matchmaking::game;
+    Stage stage;
+    stage.Client.Server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
+        "multiplayer.services.matchmaking.game.MatchMakingService", "Start",
+        [](const auto&, localserver::Call&) {
+            StartMatchMakingResponse response;
+            response.set_ticket_id("ticket");
+            return response;
+        });
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    const char* const play = "pvp-hub-screen__play-button";
+    const auto isHidden = [&] { return stage.Screens->Root()->Q(play)->HasClass("hidden"); };
+
+    for (int tap = 0; tap < 2; ++tap) stage.Tap(play);
+    EXPECT_TRUE(isHidden());
+    const auto searches = stage.Take<StartMatchMakingMessage>();
+    ASSERT_EQ(searches.size(), 1);
+    const auto& search = static_cast<const StartMatchMakingMessage&>(*searches.front().Message);
+    EXPECT_EQ(search.Mode, "quick");
+    EXPECT_EQ(search.MainCharacter->ID(), "aska");
+    EXPECT_EQ(search.MainCharacter->Now()->LevelXP.Level, 30);
+    EXPECT_EQ(search.BenchCharacter->ID(), "nyala");
+    Stage::Refuse(searches.front());
+    EXPECT_FALSE(isHidden());
+
+    stage.Tap(play);
+    stage.Screens->ClearStackandQueue();
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "the answer may still come";
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    stage.Client.Get<platform::NotificationsManager>().OnLogin().Get();
+    stage.Client.Get<modes::MatchMakingManager>().OnLogin().Get();
+    stage.Client.Get<modes::MatchMakingManager>().Start("quick", nullptr, nullptr, nullptr).Get();
+    stage.Run();
+    stage.Screens->OverlayScreens().back()->Q<StandardButton>()->Send(toolkit::ClickEvent());
+    stage.Run();
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "PvPSearchModal") << "the server may be deaf";
+    stage.Screens->ClearStackandQueue();
+    stage.Run();
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
+TEST(PvPHub, KeepsItsTeamWhileModesAreFetchedAgainAndClosesWithItsMode) {
+    Stage stage;
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    stage.Screens->Root()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    stage.Run();
+    stage.PutMode("");
+    for (const char* const hero : {"aska", "torv"}) {
+        auto* const card = stage.Screens->OverlayScreens().back()->Q(
+            "hero-roster-selection-content__" + std::string(hero));
+        ASSERT_TRUE(card) << hero;
+        VisualElementFromTemplate(card)->Send(toolkit::ClickEvent());
+        stage.Run();
+    }
+    stage.Screens->CloseAllOverlays();
+    stage.Run();
+    stage.Tap("pvp-hub-screen__play-button");
+    const auto searches = stage.Take<StartMatchMakingMessage>();
+    ASSERT_EQ(searches.size(), 1);
+    const auto& search = static_cast<const StartMatchMakingMessage&>(*searches.front().Message);
+    EXPECT_EQ(search.MainCharacter->ID(), "torv");
+    Stage::Refuse(searches.front());
+
+    const auto canPlay = [&] {
+        stage.Run();
+        auto* const play = stage.Screens->Root()->Q("pvp-hub-screen__play-button");
+        return play->Q<StandardButton>()->GetOrCreateData()->IsEnabled();
+    };
+    stage.PutMode("end_time {seconds: 1704067230}");  // in half a minute
+    EXPECT_TRUE(canPlay());
+    stage.Client.Clock.Advance(31s);
+    EXPECT_FALSE(canPlay());
+}
+
+TEST(PvPHub, TellsWhereThePlayerPlaysBestOnceThatIsMeasured) {
+    Stage stage;
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    EXPECT_EQ(stage.Take<MultiplayerMeasurePingMessage>().size(), 1);
+    const std::pair<std::vector<modes::Region>, const char*> cases[] = {
+        {{{"eu", 60}, {"usw", 45}, {"asia", 45}}, "BEST REGION: USW - 45MS"}, {{{"eu", 0}}, ""}};
+    for (const auto& [regions, expected] : cases) {
+        stage.Client.Get<modes::FerroxManager>().SetRegions(regions);
+        stage.Run();
+        auto& label = *stage.Screens->Root()->Q<toolkit::Label>("pvp-hub-screen__region-label");
+        const bool isSeen = label.ResolvedStyle().Display == toolkit::Display::Flex;
+        EXPECT_EQ(isSeen ? label.Text() : "", expected);
+    }
+    EXPECT_EQ(stage.Take<MultiplayerMeasurePingMessage>().size(), 0);
+}
+
+TEST(PvPHub, ClosesTheHeroesOfAModeThatGivesWayToAnother) {
+    Stage stage;
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    stage.Screens->Root()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    stage.Run();
+    stage.PutMode("end_time {seconds: 1704067230}");
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "SideDrawerHeroRosterSelectionOverlay");
+    stage.PutMode("fixed_stats {stat_id: 'max_rarity' value: 3}");
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
+/// A lobby that can be lost.
+class FragileLobby : public BotSetup {
+public:
+    using BotSetup::BotSetup;
+    base::Observable<std::optional<modes::DestroyReason>> DestroyReasonAsObservable()
+        const override {
+        return Reason;
+    }
+    base::Observable<std::shared_ptr<const modes::IDuoLobby>> Changed() const override {
+        if (IsOpponentLate) return Changes;
+        return BotSetup::Changed();
+    }
+    base::Task<> LeaveLobby() const override {
+        IsLeft = true;
+        return BotSetup::LeaveLobby();
+    }
+
+    const base::BehaviorSubject<std::optional<modes::DestroyReason>> Reason;
+    const base::Subject<std::shared_ptr<const modes::IDuoLobby>> Changes;
+    bool IsOpponentLate = false;
+    mutable bool IsLeft = false;
+};
+
+TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
+    using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
+    for (const bool isLost : {false, true}) {
+        SCOPED_TRACE(isLost);
+        Stage stage;
+        const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>(
+            platform::Parse<BotSetup::Message>("duel_setup {room_setup {region: 'eu'}}")));
+        stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+        stage.Run();
+        stage.Screens->ShowOverlay<PvPMatchModal>(
+            std::make_shared<PvPMatchModalData>(lobby, lobby));
+        stage.Run();
+        EXPECT_TRUE(stage.Take<TrovStartDuelMessage>().empty());
+        if (isLost) {
+            lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
+            stage.Run();
+            EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+            BackButtonManager::Get().TryGoBack();
+        } else {
+            stage.Client.Clock.Advance(6s);
+            stage.Run();
+            const auto starts = stage.Take<TrovStartDuelMessage>();
+            ASSERT_EQ(starts.size(), 1);
+            Stage::Refuse(starts.front());
+            EXPECT_TRUE(lobby->IsLeft);
+        }
+        stage.Run();
+        EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+        EXPECT_EQ(stage.Screens->ActiveScreen(), "PvPHubScreen");
+    }
+}
+
+TEST(PvPMatch, HasPatienceWithWhoeverComesLate) {
+    Stage stage;
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    lobby->IsOpponentLate = true;
+    stage.Screens->ShowOverlay<PvPMatchModal>(std::make_shared<PvPMatchModalData>(lobby));
+    stage.Run();
+    stage.Client.Clock.Advance(58s);
+    lobby->Changes.OnNext(lobby);
+    stage.Client.Clock.Advance(4s);
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "PvPMatchModal");
+    stage.Client.Clock.Advance(60s);
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+    stage.Screens->OverlayScreens().back()->Q<ModalCloseButton>()->ButtonCallback();
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
+TEST(DuelLobby, TakesAllAlongThatLiesOverIt) {
+    using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
+    Stage stage;
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+        std::make_shared<DuelFighterSelectScreenData>(lobby));
+    stage.Run();
+    stage.Screens->CurrentScreen()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "SideDrawerHeroRosterSelectionOverlay");
+    const auto other = std::make_shared<ModalConfirmationScreenData>();
+    other->IsInSnapshots = false;
+    stage.Screens->ShowOverlay("ModalConfirmation", other);
+    stage.Screens->CurrentScreen()->GetData()->OnBackOverride();
+    stage.Run();
+    stage.Screens->TakeSnapshot("after the duel");
+    lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
+    stage.Run();
+    ASSERT_EQ(stage.Screens->OverlayScreens().size(), 3u) << "only the question has gone";
+    EXPECT_EQ(stage.Screens->OverlayScreens()[1]->GetData(), other);
+    stage.Screens->CloseScreen(other);
+    stage.Run();
+    auto& notice = *stage.Screens->OverlayScreens().back();
+    notice.Q("confirmation-modal__confirm-button")->Send(toolkit::ClickEvent());
+    stage.Run();
+    EXPECT_EQ(stage.Screens->ActiveScreen(), "PvPHubScreen");
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+    stage.Screens->ApplySnapshot("after the duel", false, true);
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
+testing::AssertionResult Looks(const std::string& name, const std::function<void(Stage&)>& show) {
+    const auto picture = [&](float width) {
+        Stage stage(Stage::Outputs::Offscreen, width);
+        show(stage);
+        stage.Run();
+        return stage.Interface.Application.ReadScreen();
+    };
+    return LooksInEachShape("screens/pvp/testing/" + name, picture);
+}
+
+void NamePlayers(toolkit::Element& screen) {
+    const auto players = screen.All<LobbyPlayerWidget>();
+    players.front()->SetName("Ann");
+    players.back()->SetName("Captain Barnacle");
+}
+
+TEST(PvPPictures, Hub) {
+    EXPECT_TRUE(Looks("Hub", [](Stage& stage) {
+        stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    }));
+}
+
+TEST(PvPPictures, Roster) {
+    EXPECT_TRUE(Looks("Roster", [](Stage& stage) {
+        stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+        stage.Run();
+        stage.Screens->Root()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+    }));
+}
+
+TEST(PvPPictures, Search) {
+    EXPECT_TRUE(Looks("Search", [](Stage& stage) {
+        stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+        stage.Run();
+        stage.Screens->ShowOverlay<PvPSearchModal>(std::make_shared<PvPSearchModalData>());
+    }));
+}
+
+TEST(PvPPictures, Match) {
+    EXPECT_TRUE(Looks("Match", [](Stage& stage) {
+        const auto lobby = std::make_shared<BotSetup>(std::make_shared<const BotSetup::Message>());
+        const auto data = std::make_shared<PvPMatchModalData>(lobby);
+        const Heroes cast = Cast();
+        for (int i = 0; i < 2; ++i) {
+            data->HomeFighters->Fighters()[i]->SetCharacter(cast[i]);
+            data->AwayFighters->Fighters()[i]->SetCharacter(cast[i + 2]);
+        }
+        data->HomePower->SetPower(data->HomeFighters->Power());
+        data->AwayPower->SetPower(data->AwayFighters->Power());
+        stage.Screens->ShowOverlay<PvPMatchModal>(data);
+        NamePlayers(*stage.Screens->OverlayScreens().back());
+    }));
+}
+
+TEST(PvPPictures, Lobby) {
+    EXPECT_TRUE(Looks("Lobby", [](Stage& stage) {
+        const auto lobby = std::make_shared<BotSetup>(std::make_shared<const BotSetup::Message>());
+        stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+            std::make_shared<DuelFighterSelectScreenData>(lobby));
+        NamePlayers(*stage.Screens->CurrentScreen());
+    }));
+}
+
+}  // namespace
+}  // namespace ui

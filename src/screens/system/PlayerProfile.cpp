@@ -1,0 +1,191 @@
+#include "screens/system/PlayerProfile.h"
+
+#include "base/Operators.h"
+#include "engine/device/Log.h"
+#include "platform/notifications/PlayerProfileManager.h"
+#include "pursuits/username/TrovPlayerProfile.h"
+#include "screens/system/AvatarPanel.h"
+#include "screens/system/EditProfile.h"
+#include "screens/system/FeaturedStats.h"
+#include "screens/system/ViewStats.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/core/utils/TrovUtils.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/modals/ChangeNameModal.h"
+#include "ui/modals/FriendActionCommands.h"
+#include "ui/modals/SocialHelpers.h"
+#include "ui/widgets/buttons/InfoButton.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/heroes/HeroPictures.h"
+#include "ui/widgets/menus/ContextMenu.h"
+
+namespace ui {
+
+namespace Strings = PlayerProfileStrings;
+
+namespace {
+
+/// "aska_base_portrait" shows the hero "aska" in the look "base".
+struct Portrayed {
+    std::string Logo, Pose;  // empty for none
+};
+
+Portrayed HeroOf(const std::string& avatar) {
+    const size_t hero = avatar.find('_');
+    if (hero == avatar.npos || avatar == PlayerData().AvatarOrDefault()) return {};
+    const size_t look = avatar.find('_', hero + 1);
+    return {avatar.substr(0, hero) + "_hero_logo", avatar.substr(0, look) + "_pose"};
+}
+
+std::shared_ptr<StandardButtonData> MenuButton(
+    const Text& label, std::function<void()> click,
+    StandardButtonStyle style = StandardButtonStyle::Tertiary) {
+    return std::make_shared<StandardButtonData>(label, style,
+                                                [click = std::move(click)](auto&) { click(); });
+}
+
+}  // namespace
+
+void PlayerProfile::OnInit() { MustQ<FeaturedStats>(*this).PlayerId = Data()->PlayerId; }
+
+void PlayerProfile::Bind() {
+    CloseContextMenu();
+    Subs.Add(MustQ(*this, "context-scrim").On<toolkit::PointerDownEvent>([this](auto&) {
+        CloseContextMenu();
+    }));
+    MustQ<StandardButtonRow>(*this, "buttons").ClearButtons();
+    auto& info = MustQ<InfoButton>(*this);
+    SetVisible(&info, Data()->IsLocalPlayer());
+    info.SetTooltipData("profile_legend_display", "", Strings::LegendDisplayTT, UIPosition::Top);
+    if (Data()->IsLocalPlayer()) {
+        ViewLocalPlayer();
+    } else {
+        base::FireAndForget(ViewRemotePlayer(Data()->PlayerId));
+    }
+}
+
+void PlayerProfile::ViewLocalPlayer() {
+    Subs.Add(GameUIManager::Instance()
+                 .Store.Select(RootSelectors::SelectPlayerData)
+                 .Subscribe([this](const PlayerData& player) {
+                     MustQ<AvatarPanel>(*this).SetData(
+                         AvatarData::FromPlayer(player), player.Name, player.Username, true,
+                         [this](auto position) { OnLocalContextMenuOpened(position); });
+                     SetAvatarIcon(player.Avatar);
+                 }));
+    Subs.Add(MustQ(*this, "stats-container").On<toolkit::ClickEvent>([](auto&) {
+        if (auto* const screens = ScreenManager::Instance()) {
+            screens->ShowScreen<ViewStats>(std::make_shared<ViewStatsData>());
+        }
+    }));
+}
+
+base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
+    const auto self = shared_from_this();
+    const auto actions = SocialHelpers::GetActions(nullptr, playerId);
+    if (actions && actions->CanAddGameFriend) {
+        MustQ<StandardButtonRow>(*this, "buttons")
+            .AddButton(StandardButtonStyle::Secondary, FriendsStrings::ContextFriendText,
+                       [this, playerId] {
+                           FriendActionCommands::Invite(
+                               playerId, WhileShown(*this, [this](bool isInvited) {
+                                   if (!isInvited) return;
+                                   MustQ<StandardButtonRow>(*this, "buttons").ClearButtons();
+                               }));
+                       });
+    }
+    auto* const profiles = GameUIManager::ManagerOfType<platform::PlayerProfileManager>();
+    if (!profiles) co_return;
+    try {
+        const auto profile = co_await profiles->GetPlayerAsync(playerId);
+        if (!profile || !GetPanel()) co_return;
+        const auto player = pursuits::TrovPlayerProfile::Map(*profile);
+        MustQ<AvatarPanel>(*this).SetData(
+            AvatarData::FromProfile(player),
+            player.DisplayName == player.Username ? player.Name : player.DisplayName,
+            player.Username, false, [this](auto position) { OnRemoteContextMenuOpened(position); });
+        SetAvatarIcon(player.ProfileImage);
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), "A player's profile");
+        if (!GetPanel()) co_return;
+        GameUIManager::SendUIMessage(TrovToastMessage(
+            {.Title = StringUtils::Format(Strings::FriendProfileError,
+                                          TrovUtils::Highlight(SocialHelpers::NameOf(playerId)))}));
+    }
+}
+
+void PlayerProfile::SetAvatarIcon(const std::string& key) {
+    const Portrayed hero = HeroOf(key);
+    SetVisible(Q("hero-name"), !hero.Pose.empty());
+    MustQFromInstance<HeroLogo>(*this, "hero-logo-0").SetLogoAsset(hero.Logo);
+    MustQ<AsyncImage>(*this, "hero-0")
+        .SetImageKey(hero.Pose.empty() ? "default_base_portrait" : hero.Pose);
+}
+
+void PlayerProfile::OnLocalContextMenuOpened(toolkit::Vector2 position) {
+    const auto rename = [] {
+        if (auto* const screens = ScreenManager::Instance()) {
+            screens->ShowOverlay<ChangeNameModal>(ChangeNameModal().MakeData());
+        }
+    };
+    const auto changeAvatar = [] {
+        if (auto* const screens = ScreenManager::Instance()) {
+            screens->ShowScreen<EditProfile>(EditProfile().MakeData());
+        }
+    };
+    ShowContextMenu(position, {MenuButton(Strings::ChangeName, rename),
+                               MenuButton(Strings::ChangeAvatar, changeAvatar)});
+}
+
+void PlayerProfile::OnRemoteContextMenuOpened(toolkit::Vector2 position) {
+    const std::string id = Data()->PlayerId;
+    StandardButtons buttons;
+    if (const auto actions = SocialHelpers::GetActions(nullptr, id)) {
+        const auto add = [&](bool isPossible, const Text& label, auto command) {
+            if (isPossible) buttons.push_back(MenuButton(label, [=] { command(id, {}); }));
+        };
+        add(actions->CanRemoveFriend, Strings::Unfriend, FriendActionCommands::Remove);
+        add(actions->CanUnblock, Strings::Unblock, FriendActionCommands::Unblock);
+        add(actions->CanBlock, Strings::Block, FriendActionCommands::Block);
+    }
+    buttons.push_back(MenuButton(
+        Strings::Report, [=] { FriendActionCommands::Report(id); },
+        StandardButtonStyle::Destructive));
+    buttons.back()->SetIsEnabled(!FriendActionCommands::IsPlayerReported(id));
+    ShowContextMenu(position, buttons);
+}
+
+void PlayerProfile::ShowContextMenu(toolkit::Vector2 position, const StandardButtons& buttons) {
+    for (const auto& button : buttons) {
+        button->OnClick = [this, act = std::move(button->OnClick)](BaseButtonData& data) {
+            const auto hold = shared_from_this();
+            act(data);
+            CloseContextMenu();
+        };
+    }
+    const auto data = std::make_shared<ContextMenuData>();
+    data->SetButtons(toolkit::MakeItems(buttons));
+    auto& menu = MustQ(*this, "context-menu");
+    MustQ<ContextMenu>(menu).SetDataSource(data);
+    const toolkit::Vector2 place = menu.Parent()->PanelToLocal(position);
+    menu.InlineStyle().SetLeft(toolkit::Length(place.x));
+    menu.InlineStyle().SetTop(toolkit::Length(place.y));
+    ui::Show(&menu);
+    ui::Show(Q("context-scrim"));
+    PlayAudioEvent(AudioEvents::Click);
+}
+
+void PlayerProfile::CloseContextMenu() {
+    ui::Hide(Q("context-menu"));
+    ui::Hide(Q("context-scrim"));
+}
+
+}  // namespace ui
