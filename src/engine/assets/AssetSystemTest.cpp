@@ -1,6 +1,7 @@
 #include "engine/assets/AssetSystem.h"
 
 #include <gtest/gtest.h>
+#include <sanitizer/allocator_interface.h>
 #include <unistd.h>
 
 #include "base/Clock.h"
@@ -98,6 +99,18 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     EXPECT_EQ(tomb.Result(), nullptr);
     EXPECT_TRUE(gold);
     EXPECT_FALSE(slate);
+}
+
+TEST(AssetSystem, ALoadedAssetIsInMemoryOnce) {
+    constexpr size_t Size = 16 << 20;
+    const Content content({{"texts/long.txt", std::string(Size, 'a')}});
+    AssetSystem assets(content.Settings());
+    Initialize();
+    const size_t before = __sanitizer_get_current_allocated_bytes();
+    const auto text = assets.Load("texts/long");
+    Await(text.Task());
+    EXPECT_TRUE(text.Result());
+    EXPECT_LT(__sanitizer_get_current_allocated_bytes() - before, Size * 3 / 2);
 }
 
 TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {

@@ -97,9 +97,13 @@ void LoadAssetOperation::Step() {
     for (const auto& reference : _references) {
         if (!reference.Done()) return;
     }
-    if (!_prepared.Error() && !_prepared.Get()) return FetchBundle();
+    // It holds what the asset is made of, a second time.
+    const auto done = std::exchange(_prepared, {});
+    _waiting.End();
     try {
-        Finish();
+        std::optional<PreparedAsset> prepared = done.Get();
+        if (!prepared) return FetchBundle();
+        Finish(std::move(*prepared));
     } catch (...) {
         const auto error = std::current_exception();
         Fail(std::make_exception_ptr(ProviderException(
@@ -110,9 +114,9 @@ void LoadAssetOperation::Step() {
     Complete(_asset.get());
 }
 
-void LoadAssetOperation::Finish() {
+void LoadAssetOperation::Finish(PreparedAsset prepared) {
     // What only names another asset does without it.
-    _asset = FinishAsset(_location->InternalId, *_prepared.Get(), [&](std::string_view key) {
+    _asset = FinishAsset(_location->InternalId, std::move(prepared), [&](std::string_view key) {
         for (size_t i = 0; i < _references.size(); ++i) {
             const auto& keys = _location->References[i]->Keys;
             if (std::find(keys.begin(), keys.end(), key) == keys.end()) continue;

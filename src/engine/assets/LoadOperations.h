@@ -23,7 +23,7 @@ protected:
 private:
     void FetchBundle();
     void Step();
-    void Finish();
+    void Finish(PreparedAsset prepared);
 
     const LocationPtr _location;
     std::shared_ptr<BundleFetch> _bundle;
