@@ -1,7 +1,7 @@
 // Sparks that shine and are drawn out in the direction in which they fly.
 #pragma queue 3000
 #pragma pass Forward LightMode=UniversalForward
-#pragma state SrcBlend=5 DstBlend=1 ZWrite=Off Cull=Off
+#pragma state SrcBlend=SrcAlpha DstBlend=One ZWrite=Off Cull=Off
 VARYING vec4 vColor;
 VARYING vec2 vCorner;
 

@@ -12,7 +12,7 @@
 #pragma queue 3000
 
 #pragma pass Forward LightMode=UniversalForward
-#pragma state SrcBlend=5 DstBlend=10 ZWrite=[_ZWrite] Cull=[_Cull]
+#pragma state SrcBlend=SrcAlpha DstBlend=OneMinusSrcAlpha ZWrite=[_ZWrite] Cull=[_Cull]
 uniform vec4 _Color;
 uniform sampler2D _BaseMap;
 uniform float _Gacha_Summon_Rarity_Coverage;  // the way that it has gone

@@ -8,7 +8,7 @@
 #pragma queue 3000
 
 #pragma pass Forward LightMode=UniversalForward
-#pragma state SrcBlend=5 DstBlend=1 ZWrite=Off Cull=Off
+#pragma state SrcBlend=SrcAlpha DstBlend=One ZWrite=Off Cull=Off
 uniform vec4 _Color;
 uniform sampler2D _BaseMap;
 uniform float _Power, _Drawings, _Fade;

@@ -16,7 +16,7 @@
 namespace engine {
 namespace {
 
-GLenum BlendFactor(float factor) {
+GLenum ToFactor(float factor) {
     static constexpr GLenum Factors[] = {GL_ZERO,
                                          GL_ONE,
                                          GL_DST_COLOR,
@@ -31,20 +31,20 @@ GLenum BlendFactor(float factor) {
     return Factors[std::clamp(static_cast<int>(factor), 0, 10)];
 }
 
-GLenum BlendOperation(float operation) {
+GLenum ToBlendOperation(float operation) {
     static constexpr GLenum Operations[] = {GL_FUNC_ADD, GL_FUNC_SUBTRACT, GL_FUNC_REVERSE_SUBTRACT,
                                             GL_MIN, GL_MAX};
     return Operations[std::clamp(static_cast<int>(operation), 0, 4)];
 }
 
-GLenum Comparison(float comparison) {
+GLenum ToComparison(float comparison) {
     static constexpr GLenum Comparisons[] = {GL_ALWAYS,   GL_NEVER,  GL_LESS,
                                              GL_EQUAL,    GL_LEQUAL, GL_GREATER,
                                              GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
     return Comparisons[std::clamp(static_cast<int>(comparison), 0, 8)];
 }
 
-GLenum StencilOperation(float operation) {
+GLenum ToStencilOperation(float operation) {
     static constexpr GLenum Operations[] = {GL_KEEP, GL_ZERO,   GL_REPLACE,   GL_INCR,
                                             GL_DECR, GL_INVERT, GL_INCR_WRAP, GL_DECR_WRAP};
     return Operations[std::clamp(static_cast<int>(operation), 0, 7)];
@@ -102,40 +102,48 @@ void GlesBackend::ApplyState(const CommandList::Draw& draw) {
         engine::Resolve(pass.StencilZFail, material),
     };
     if (_stencil) {
-        const int own[] = {_stencil->Reference, _stencil->ReadMask, _stencil->WriteMask,
-                           _stencil->Compare,   _stencil->Pass,     _stencil->Fail,
-                           _stencil->ZFail};
-        std::copy(std::begin(own), std::end(own), state.begin() + 7);
+        const StateValue own[] = {static_cast<float>(_stencil->Reference),
+                                  static_cast<float>(_stencil->ReadMask),
+                                  static_cast<float>(_stencil->WriteMask),
+                                  _stencil->Compare,
+                                  _stencil->Pass,
+                                  _stencil->Fail,
+                                  _stencil->ZFail};
+        std::ranges::transform(own, state.begin() + 7, &StateValue::Value);
     }
     if (state == _state) return;
     _state = state;
     const auto [source, destination, operation, zWrite, zTest, cull, mask, reference, readMask,
                 writeMask, compare, onPass, onFail, onZFail] = state;
-    if (source == 1 && destination == 0 && operation == 0) {
+    const auto is = [](float number, auto value) { return number == static_cast<float>(value); };
+    if (is(source, BlendFactor::One) && is(destination, BlendFactor::Zero) &&
+        is(operation, BlendOp::Add)) {
         glDisable(GL_BLEND);
     } else {
         glEnable(GL_BLEND);
-        glBlendFunc(BlendFactor(source), BlendFactor(destination));
-        glBlendEquation(BlendOperation(operation));
+        glBlendFunc(ToFactor(source), ToFactor(destination));
+        glBlendEquation(ToBlendOperation(operation));
     }
     glDepthMask(zWrite != 0);
-    glDepthFunc(Comparison(zTest));
-    if (cull == 0) {
+    glDepthFunc(ToComparison(zTest));
+    if (is(cull, CullMode::Off)) {
         glDisable(GL_CULL_FACE);
     } else {
         glEnable(GL_CULL_FACE);
-        glCullFace(cull == 1 ? GL_FRONT : GL_BACK);
+        glCullFace(is(cull, CullMode::Front) ? GL_FRONT : GL_BACK);
     }
     const int channels = static_cast<int>(mask);  // red is the highest bit
     glColorMask((channels & 8) != 0, (channels & 4) != 0, (channels & 2) != 0, (channels & 1) != 0);
-    if (compare == 8 && onPass == 0 && onZFail == 0) {
+    if (is(compare, CompareFunction::Always) && is(onPass, StencilOp::Keep) &&
+        is(onZFail, StencilOp::Keep)) {
         glDisable(GL_STENCIL_TEST);
     } else {
         glEnable(GL_STENCIL_TEST);
-        glStencilFunc(Comparison(compare), static_cast<GLint>(reference),
+        glStencilFunc(ToComparison(compare), static_cast<GLint>(reference),
                       static_cast<GLuint>(readMask));
         glStencilMask(static_cast<GLuint>(writeMask));
-        glStencilOp(StencilOperation(onFail), StencilOperation(onZFail), StencilOperation(onPass));
+        glStencilOp(ToStencilOperation(onFail), ToStencilOperation(onZFail),
+                    ToStencilOperation(onPass));
     }
 }
 
@@ -295,10 +303,7 @@ void GlesBackend::Run(const CommandList::SetGlobalList& command) {
 
 void GlesBackend::Run(const CommandList::SetStencil& command) { _stencil = command.State; }
 
-void GlesBackend::Run(const CommandList::SetKeyword& command) {
-    std::erase(_globalKeywords, command.Keyword);
-    if (command.On) _globalKeywords.push_back(command.Keyword);
-}
+void GlesBackend::Run(const CommandList::SetKeyword& command) { SwitchKeyword(command); }
 
 void GlesBackend::Run(const CommandList::InvertCulling& command) {
     glFrontFace(command.On ? GL_CCW : GL_CW);

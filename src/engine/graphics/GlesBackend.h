@@ -67,7 +67,6 @@ private:
     void ReportErrors();
 
     PropertySet _globals;
-    std::vector<PropertyId> _globalKeywords;
     std::vector<PropertyId> _keywords;  // of the present draw
 
     int _width, _height;

@@ -97,14 +97,15 @@ TEST_F(GlesBackendTest, StencilValuesDecideWhatIsDrawn) {
     Texture target({.Width = 16, .Height = 16, .IsTarget = true, .DepthBits = 24, .Samples = 8});
     Material& red = Look(Make("", "1, 0, 0"));
     Material& green = Look(Make("", "0, 1, 0", "StencilRef=5 StencilComp=Equal"));
-    const StencilState write{.Reference = 5, .WriteMask = 4, .Compare = 7, .Pass = 2};
+    const StencilState write{.Reference = 5, .WriteMask = 4, .Compare = CompareFunction::GEqual,
+                             .Pass = StencilOp::Replace};
     const struct {
         std::optional<StencilState> Before;
         bool IsCleared;
         Rgb Expected;
     } cases[] = {{write, false, Red},  // 4 isn't 5
-                 {StencilState{.Reference = 5, .Compare = 8, .Pass = 2}, false, Green},
-                 {StencilState{.Reference = 5, .Compare = 8, .Pass = 2}, true, Red}};
+                 {StencilState{.Reference = 5, .Pass = StencilOp::Replace}, false, Green},
+                 {StencilState{.Reference = 5, .Pass = StencilOp::Replace}, true, Red}};
     for (const auto& [before, isCleared, expected] : cases) {
         list.Add(CommandList::SetTarget{&target});
         list.Add(CommandList::Clear{Color::Black, true});
@@ -112,7 +113,7 @@ TEST_F(GlesBackendTest, StencilValuesDecideWhatIsDrawn) {
         Draw(red);
         if (isCleared) {
             // A closed write mask doesn't keep a clear out.
-            list.Add(CommandList::SetStencil{StencilState{.WriteMask = 0, .Pass = 2}});
+            list.Add(CommandList::SetStencil{StencilState{.WriteMask = 0, .Pass = StencilOp::Replace}});
             Draw(red);
             list.Add(CommandList::Clear{std::nullopt, true});
         }

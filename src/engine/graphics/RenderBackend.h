@@ -29,6 +29,9 @@ public:
     };
     std::function<void(const DrawState&)> OnDraw;
 
+    /// Those that are on for all that is drawn, whatever the material, as the last list left them.
+    const std::vector<PropertyId>& GlobalKeywords() const { return _globalKeywords; }
+
     struct Counters {
         std::int64_t Draws = 0, Triangles = 0, Uploads = 0;
     };
@@ -53,6 +56,12 @@ public:
     virtual void ReadLater(const Texture& target, std::function<void(const Image&)> take) {}
 
 protected:
+    void SwitchKeyword(const CommandList::SetKeyword& command) {
+        std::erase(_globalKeywords, command.Keyword);
+        if (command.On) _globalKeywords.push_back(command.Keyword);
+    }
+
+    std::vector<PropertyId> _globalKeywords;
     Counters _counters;
 };
 

@@ -118,8 +118,12 @@ public:
     bool CastsShadows = false;
     int CullingMask = -1;  ///< a bit for each layer whose things it lights
     std::uint32_t RenderingLayers = 1;
+    /// What the sun's light passes through: a picture that lies across its way, of that size in
+    /// metres.
+    Ref<Texture> Cookie;
+    Vector2 CookieSize{1, 1}, CookieOffset;
     OBJECT_FIELDS(Light, Component, Kind, Color, Intensity, Range, SpotAngle, InnerAngle,
-                  CastsShadows, CullingMask, RenderingLayers)
+                  CastsShadows, CullingMask, RenderingLayers, Cookie, CookieSize, CookieOffset)
 
     /// With its intensity, as an amount of light.
     engine::Color FinalColor() const;

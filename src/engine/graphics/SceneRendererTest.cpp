@@ -204,6 +204,31 @@ TEST_F(SceneRendererTest, StatesHaveWords) {
     }
 }
 
+TEST_F(SceneRendererTest, LinesAreAsThickBesideAsAbove) {
+    Shader shader("Line", R"(#pragma pass Line LightMode=UniversalForward
+#ifdef VERTEX
+void main() {
+    gl_Position = ToClip(aPosition);
+    Widen(vec3(sign(aPosition.xy), 0), 0.2828);  // by 18 pixels to each side
+}
+#else
+void main() { oColor = vec4(1, 0, 0, 1); }
+#endif
+)");
+    Material material(shader);
+    const auto quad = Mesh::Quad();
+    Camera& camera = AddFlatCamera();
+    AddModel(*quad, material, {}).SceneNode().SetLocalScale({0.5f, 0.5f, 1});  // 90 pixels
+    for (const int width : {320, 240, 160}) {
+        camera.Viewport.width = static_cast<float>(width) / 320;
+        const int middle = width / 2;
+        EXPECT_EQ(ColorAt(middle, 90 - 45 - 16), Red) << width;
+        EXPECT_EQ(ColorAt(middle, 90 - 45 - 20), Black) << width;
+        EXPECT_EQ(ColorAt(middle - 45 - 16), Red) << width;
+        EXPECT_EQ(ColorAt(middle - 45 - 20), Black) << width;
+    }
+}
+
 TEST_F(SceneRendererTest, LightsThrowShadowsOnWhatLiesBehind) {
     const auto plane = Mesh::Plane(), cube = Mesh::Cube();
     Material white(lit);

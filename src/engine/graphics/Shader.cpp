@@ -1,5 +1,6 @@
 #include "engine/graphics/Shader.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <sstream>
 
@@ -8,81 +9,47 @@
 namespace engine {
 namespace {
 
-// The words that states may have in place of numbers.
-float StateNumber(const std::string& name, const std::string& text) {
-    static constexpr const char* StencilOperations[] = {
-        "Keep", "Zero", "Replace", "IncrSat", "DecrSat", "Invert", "IncrWrap", "DecrWrap"};
-    if (name.starts_with("Stencil")) {
-        for (int i = 0; i < 8; ++i) {
-            if (text == StencilOperations[i]) return static_cast<float>(i);
-        }
-    }
-    static constexpr std::pair<const char*, float> Words[] = {
-        {"Off", 0},
-        {"On", 1},
-        {"Front", 1},
-        {"Back", 2},
-        // Blend factors.
-        {"Zero", 0},
-        {"One", 1},
-        {"DstColor", 2},
-        {"SrcColor", 3},
-        {"OneMinusDstColor", 4},
-        {"SrcAlpha", 5},
-        {"OneMinusSrcColor", 6},
-        {"DstAlpha", 7},
-        {"OneMinusDstAlpha", 8},
-        {"SrcAlphaSaturate", 9},
-        {"OneMinusSrcAlpha", 10},
-        // Blend operations.
-        {"Add", 0},
-        {"Subtract", 1},
-        {"ReverseSubtract", 2},
-        {"Min", 3},
-        {"Max", 4},
-        // Comparisons.
-        {"Never", 1},
-        {"Less", 2},
-        {"Equal", 3},
-        {"LEqual", 4},
-        {"Greater", 5},
-        {"NotEqual", 6},
-        {"GEqual", 7},
-        {"Always", 8},
-    };
-    for (const auto& [word, number] : Words) {
-        if (text == word) return number;
-    }
-    char* end = nullptr;
-    const float number = std::strtof(text.c_str(), &end);
-    if (text.empty() || *end) throw base::FormatError("Shader: unknown state value " + text);
-    return number;
-}
+constexpr std::span<const base::TypeInfo::EnumValue> NoWords() { return {}; }
+enum class Switch { Off, On };
+ENUM_NAMES(Switch, Off, On)
 
 void SetState(PassState& state, const std::string& name, const std::string& text) {
-    static constexpr std::pair<const char*, StateValue PassState::*> Fields[] = {
-        {"SrcBlend", &PassState::SrcBlend},
-        {"DstBlend", &PassState::DstBlend},
-        {"BlendOp", &PassState::BlendOp},
-        {"ZWrite", &PassState::ZWrite},
-        {"ZTest", &PassState::ZTest},
-        {"Cull", &PassState::Cull},
-        {"ColorMask", &PassState::ColorMask},
-        {"StencilRef", &PassState::StencilRef},
-        {"StencilReadMask", &PassState::StencilReadMask},
-        {"StencilWriteMask", &PassState::StencilWriteMask},
-        {"StencilComp", &PassState::StencilComp},
-        {"StencilPass", &PassState::StencilPass},
-        {"StencilFail", &PassState::StencilFail},
-        {"StencilZFail", &PassState::StencilZFail}};
-    for (const auto& [field, member] : Fields) {
-        if (name != field) continue;
-        state.*member = text.starts_with('[')
-                            ? StateValue{0, ToPropertyId(text.substr(1, text.size() - 2))}
-                            : StateValue{StateNumber(name, text)};
+    static const struct {
+        const char* Name;
+        StateValue PassState::*Value;
+        std::span<const base::TypeInfo::EnumValue> Words;
+    } States[] = {{"SrcBlend", &PassState::SrcBlend, EnumNamesOf(BlendFactor())},
+                  {"DstBlend", &PassState::DstBlend, EnumNamesOf(BlendFactor())},
+                  {"BlendOp", &PassState::BlendOp, EnumNamesOf(BlendOp())},
+                  {"ZWrite", &PassState::ZWrite, EnumNamesOf(Switch())},
+                  {"ZTest", &PassState::ZTest, EnumNamesOf(CompareFunction())},
+                  {"Cull", &PassState::Cull, EnumNamesOf(CullMode())},
+                  {"ColorMask", &PassState::ColorMask, NoWords()},
+                  {"StencilRef", &PassState::StencilRef, NoWords()},
+                  {"StencilReadMask", &PassState::StencilReadMask, NoWords()},
+                  {"StencilWriteMask", &PassState::StencilWriteMask, NoWords()},
+                  {"StencilComp", &PassState::StencilComp, EnumNamesOf(CompareFunction())},
+                  {"StencilPass", &PassState::StencilPass, EnumNamesOf(StencilOp())},
+                  {"StencilFail", &PassState::StencilFail, EnumNamesOf(StencilOp())},
+                  {"StencilZFail", &PassState::StencilZFail, EnumNamesOf(StencilOp())}};
+    const auto found = std::ranges::find(States, name, [](const auto& each) {
+        return std::string_view(each.Name);
+    });
+    if (found == std::end(States)) throw base::FormatError("Shader: unknown state " + name);
+    StateValue& value = state.*found->Value;
+    if (text.starts_with('[')) {
+        value = {0, ToPropertyId(text.substr(1, text.size() - 2))};
         return;
     }
-    throw base::FormatError("Shader: unknown state " + name);
+    for (const auto& [word, number] : found->Words) {
+        if (text == word) {
+            value = static_cast<float>(number);
+            return;
+        }
+    }
+    char* end = nullptr;
+    value = std::strtof(text.c_str(), &end);
+    if (text.empty() || *end) throw base::FormatError("Shader: unknown state value " + text);
 }
 
 Shader::Property ReadProperty(std::istringstream& words) {
@@ -123,6 +90,7 @@ uniform vec4 _ScaledScreenParams;  // the picture's sides in pixels
 uniform vec4 _Time;             // scaled game time: t/20, t, 2t, 3t
 uniform vec4 _MainLightPosition;  // towards the light
 uniform vec4 _MainLightColor;
+uniform float _MainLightShadowCount;  // of cascades; 0 where nothing casts shadows
 // Colours are amounts of light. What was made by eye, as it looks on a screen, is turned into that
 // at its end.
 vec3 ToLinear(vec3 look) {
@@ -164,7 +132,8 @@ vec3 BeforeWalls(vec3 at) {
 // Moves a corner outwards on the screen, by so much of half its height.
 void Widen(vec3 outwards, float by) {
     vec4 away = _ViewProjection * vec4(outwards, 0);
-    gl_Position.xy += normalize(away.xy * vec2(1.778, 1.0) + 1e-5) * by * vec2(0.5625, 1.0);
+    vec2 sides = vec2(_ScaledScreenParams.x / _ScaledScreenParams.y, 1.0);
+    gl_Position.xy += normalize(away.xy * sides + 1e-5) * by / sides;
 }
 vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
     mat3 m = mat3(_ObjectToWorld);
@@ -175,10 +144,17 @@ vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
 #ifdef FRAGMENT
 #define VARYING in
 out vec4 oColor;
+uniform vec4 _GlobalHalftoneAffine;  // a turn; 315 times as many dots
+// How large a dot is that measures so many pixels on a picture 720 high.
+float DotSize(float size) { return size * max(_ScaledScreenParams.y / 720.0, 1.0); }
 // Distance to the middle of the next dot of a slanted grid: a part of what it covers, 0 to 0.7.
 float Dots(float size) {
-    return length(fract(mat2(0.7071, 0.7071, -0.7071, 0.7071) * gl_FragCoord.xy / size) - 0.5);
+    vec4 m = _GlobalHalftoneAffine / 315.0;
+    vec2 at = mat2(0.7071, 0.7071, -0.7071, 0.7071) * mat2(m.xy, m.zw) * gl_FragCoord.xy;
+    return length(fract(at / DotSize(size)) - 0.5);
 }
+// How much of this pixel lies in a dot of that radius.
+float Dot(float size, float radius) { return clamp((radius - Dots(size)) * DotSize(size) + 0.5, 0.0, 1.0); }
 #ifdef MX_CHARACTER_DISSOLVE
 uniform sampler2D _DissolvePattern;
 uniform vec4 _DissolveRamp, _DissolveBgColor;
@@ -204,8 +180,7 @@ vec3 AmbientLight(vec3 n) {
                  norvu_SHC.rgb * (n.x * n.x - n.y * n.y);
     return max(light, 0.0);
 }
-uniform float _MainLightShadowCount;
-uniform vec4 _MainLightShadows[10];  // for each part four rows, and the ball in which it holds
+uniform vec4 _MainLightShadows[10];  // for each cascade the rows of its matrix, and its bounding sphere
 uniform sampler2DShadow _MainLightShadowmap;
 uniform float _LampShadowCount;
 uniform vec4 _LampShadows[16];
@@ -213,10 +188,10 @@ uniform sampler2DShadow _LampShadowmap;
 // 1 where the main light reaches, 0 in shadow.
 float MainLightShadow(vec3 position, vec3 n) {
     for (int i = 0; i < int(_MainLightShadowCount) * 5; i += 5) {
-        vec4 ball = _MainLightShadows[i + 4];
-        if (distance(position, ball.xyz) > ball.w) continue;
+        vec4 sphere = _MainLightShadows[i + 4];
+        if (distance(position, sphere.xyz) > sphere.w) continue;
         // A little off the surface, which else would shade itself.
-        vec4 p = vec4(position + n * ball.w * 0.003, 1);
+        vec4 p = vec4(position + n * sphere.w * 0.003, 1);
         vec3 at = vec3(dot(_MainLightShadows[i], p), dot(_MainLightShadows[i + 1], p),
                        dot(_MainLightShadows[i + 2], p) - 0.0005);
         vec2 pixel = 0.7 / vec2(textureSize(_MainLightShadowmap, 0));
@@ -227,6 +202,20 @@ float MainLightShadow(vec3 position, vec3 n) {
     }
     return 1.0;
 }
+#ifdef _LIGHT_COOKIES
+uniform sampler2D _MainLightCookieTexture;
+uniform mat4 _MainLightWorldToLight;
+uniform float _MainLightCookieTextureFormat;  // 0: colours, 1: alpha, 2: red
+// What the main light's cookie lets through.
+vec3 MainLightCookie(vec3 position) {
+    vec4 light = texture(_MainLightCookieTexture, (_MainLightWorldToLight * vec4(position, 1)).xy * 0.5 + 0.5);
+    return _MainLightCookieTextureFormat < 0.5   ? light.rgb
+           : _MainLightCookieTextureFormat < 1.5 ? light.aaa
+                                                 : light.rrr;
+}
+#else
+vec3 MainLightCookie(vec3 position) { return vec3(1); }
+#endif
 float LampShadow(float which, vec3 position, vec3 n) {
     int i = int(which) * 4 - 4;
     if (i < 0 || which > _LampShadowCount) return 1.0;

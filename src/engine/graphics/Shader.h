@@ -6,34 +6,81 @@
 #include <string_view>
 #include <vector>
 
+#include "base/Fields.h"
 #include "engine/graphics/Properties.h"
 
 namespace engine {
 
 enum class PropertyType { Float = 0, Int = 1, Vector = 2, Color = 3, Texture = 4 };
 
+// The words of #pragma state. Materials' properties hold their numbers.
+
+enum class BlendFactor {
+    Zero,
+    One,
+    DstColor,
+    SrcColor,
+    OneMinusDstColor,
+    SrcAlpha,
+    OneMinusSrcColor,
+    DstAlpha,
+    OneMinusDstAlpha,
+    SrcAlphaSaturate,
+    OneMinusSrcAlpha,
+};
+ENUM_NAMES(BlendFactor, Zero, One, DstColor, SrcColor, OneMinusDstColor, SrcAlpha, OneMinusSrcColor,
+           DstAlpha, OneMinusDstAlpha, SrcAlphaSaturate, OneMinusSrcAlpha)
+enum class BlendOp { Add, Subtract, ReverseSubtract, Min, Max };
+ENUM_NAMES(BlendOp, Add, Subtract, ReverseSubtract, Min, Max)
+/// Which faces of triangles aren't drawn.
+enum class CullMode { Off, Front, Back };
+ENUM_NAMES(CullMode, Off, Front, Back)
+/// Of the new depth or reference with what is there.
+enum class CompareFunction {
+    Disabled,
+    Never,
+    Less,
+    Equal,
+    LEqual,
+    Greater,
+    NotEqual,
+    GEqual,
+    Always,
+};
+ENUM_NAMES(CompareFunction, Disabled, Never, Less, Equal, LEqual, Greater, NotEqual, GEqual, Always)
+/// What becomes of a stencil value. `Sat` stops at the ends, `Wrap` goes on at the other one.
+enum class StencilOp { Keep, Zero, Replace, IncrSat, DecrSat, Invert, IncrWrap, DecrWrap };
+ENUM_NAMES(StencilOp, Keep, Zero, Replace, IncrSat, DecrSat, Invert, IncrWrap, DecrWrap)
+
 /// One setting of the fixed part of the pipeline: a number, or a material's property that holds it.
 struct StateValue {
     float Value = 0;
     PropertyId Property = -1;
+
+    constexpr StateValue(float value, PropertyId property = -1)
+        : Value(value), Property(property) {}
+    template <class Enum>
+        requires std::is_enum_v<Enum>
+    constexpr StateValue(Enum value) : Value(static_cast<float>(value)) {}
 };
 
-/// Numbers as in the material properties that drive them: blend factors and operations, cull modes
-/// (off, front, back), comparisons (4 is less or equal), what becomes of a stencil value (kept,
-/// zero, replaced, ...).
 struct PassState {
-    StateValue SrcBlend{1}, DstBlend{0}, BlendOp{0};
-    StateValue ZWrite{1}, ZTest{4}, Cull{2}, ColorMask{15};
-    StateValue StencilRef{0}, StencilReadMask{255}, StencilWriteMask{255}, StencilComp{8};
-    StateValue StencilPass{0}, StencilFail{0}, StencilZFail{0};
+    StateValue SrcBlend = BlendFactor::One, DstBlend = BlendFactor::Zero, BlendOp = engine::BlendOp::Add;
+    StateValue ZWrite = 1, ZTest = CompareFunction::LEqual, Cull = CullMode::Back;
+    StateValue ColorMask = 15;  ///< bits: red is the highest one, alpha the lowest
+    StateValue StencilRef = 0, StencilReadMask = 255, StencilWriteMask = 255,
+               StencilComp = CompareFunction::Always;
+    StateValue StencilPass = StencilOp::Keep, StencilFail = StencilOp::Keep,
+               StencilZFail = StencilOp::Keep;
 };
 /// The numbers that a draw really has, in the order of `PassState`.
 using PassNumbers = std::array<float, 14>;
 
-/// Stands in for a pass's own stencil state. Numbers as there.
+/// Stands in for a pass's own stencil state.
 struct StencilState {
     int Reference = 0, ReadMask = 255, WriteMask = 255;
-    int Compare = 8, Pass = 0, Fail = 0, ZFail = 0;
+    CompareFunction Compare = CompareFunction::Always;
+    StencilOp Pass = StencilOp::Keep, Fail = StencilOp::Keep, ZFail = StencilOp::Keep;
     bool operator==(const StencilState&) const = default;
 };
 

@@ -256,6 +256,10 @@ TEST_F(CharactersTest, ObjectsTakeTheirCharactersColours) {
     EXPECT_EQ(value("_BaseColor"), Vector4(154, 0.5f, 0, 1));
     MxCharacterVfxPropertiesProvider::SetProvider(Index::LeftPrimary, nullptr);
     EXPECT_EQ(value("_BaseColor"), Vector4(0, 0, 0, 1));
+    // Who is no fighter has no teammate.
+    requester.targetProvider = MxRenderingLayerRelative::Teammate;
+    requester.RenderingLayerIndex = Index::Contact;
+    EXPECT_EQ(value("_VertexTintColor"), Vector4(0, 0, 1, 1));
 }
 
 struct AnyCamera final : engine::CameraView {

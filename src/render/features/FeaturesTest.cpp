@@ -302,6 +302,14 @@ TEST_P(GradingTest, TheScenesColourGradingChangesItsThings) {
     MxRenderingConfig::Instance.enableEnvColorGrading = false;
     isNear(plain);
     MxRenderingConfig::Instance = {};
+    // One whose passes the device can't compile.
+    std::string text = base::ReadFile("content/render/shaders/ColorGrading.glsl");
+    for (size_t at = 0; (at = text.find("void main()", at)) != text.npos; at += 5) {
+        text.replace(at, 4, "none");
+    }
+    engine::Shader broken("Broken", text);
+    resources.ColorGradingShader = broken;
+    isNear(plain);
     engine::Device::Current().HasCompute = true;
 }
 
@@ -387,16 +395,22 @@ TEST_F(FeaturesPictureTest, TheInterfaceShowsTheScreenBlurred) {
     camera->SceneNode().Tag = "MainCamera";
     MxBlurredScreen screen;
     EXPECT_EQ(screen.Size(), toolkit::Vector2());
-    application.Run(2);
+    application.Run(1);
+    EXPECT_EQ(screen.Size(), toolkit::Vector2());  // the frame doesn't wait for the device
+    application.Run(4);
     EXPECT_EQ(screen.Size(), (toolkit::Vector2{8, 8}));
     toolkit::Rect part;
     EXPECT_TRUE(screen.Pixels(part));
-    const std::uint64_t version = screen.Version();
-    application.Run(2);
-    EXPECT_EQ(screen.Version(), version);  // nothing has changed
+    const auto next = [&] {
+        application.Run(4);
+        screen.Version();  // asks for it
+        application.Run(4);
+        return screen.Version();
+    };
+    const std::uint64_t version = next();
+    EXPECT_EQ(next(), version);  // nothing has changed
     camera->Background = Color::White;
-    application.Run(2);
-    EXPECT_GT(screen.Version(), version);
+    EXPECT_GT(next(), version);
 }
 
 }  // namespace

@@ -73,9 +73,8 @@ void MxColorGradingRenderer::Record(engine::CameraView& view, engine::Shader* ba
     commands.Add(engine::CommandList::SetKeyword{MxGlobalKeywords::MX_ENV_COLOR_GRADING, true});
 }
 
-engine::Texture& MxColorGradingRenderer::Identity() {
-    if (_identity) return *_identity;
-    _identity = std::make_unique<engine::Texture>(TableSettings());
+std::unique_ptr<engine::Texture> MxColorGradingRenderer::MakeIdentity() {
+    auto table = std::make_unique<engine::Texture>(TableSettings());
     const bool isSolid = GetPlatformColorGradingMode() == Mode::_3D;
     const auto light = [isSolid](int step) {
         const float share = static_cast<float>(step) / (Size - 1);
@@ -90,10 +89,10 @@ engine::Texture& MxColorGradingRenderer::Identity() {
                 pixels.insert(pixels.end(), bits.begin(), bits.end());
             }
         }
-        _identity->SetPixels(isSolid ? 0 : b * Size, 0, Size, Size, std::move(pixels),
-                             isSolid ? b : 0);
+        table->SetPixels(isSolid ? 0 : b * Size, 0, Size, Size, std::move(pixels),
+                         isSolid ? b : 0);
     }
-    return *_identity;
+    return table;
 }
 
 MxColorGradingRenderer::Table MxColorGradingRenderer::GetTable(engine::CameraView& view,
@@ -101,14 +100,15 @@ MxColorGradingRenderer::Table MxColorGradingRenderer::GetTable(engine::CameraVie
                                                                const ColorGrading& settings) {
     if (baker && (!_baker || _baker->Shader() != baker)) {
         _baker = std::make_unique<engine::Material>(*baker);
-        _table = std::make_unique<engine::Texture>(TableSettings());
+        _table = MakeIdentity();  // stays where the device can make nothing of the shader
         _curves = std::make_unique<engine::Texture>(
             engine::TextureSettings{.Width = Samples, .Height = 2});
         Bake(view, settings);
     } else if (baker && settings != _baked) {
         Bake(view, settings);
     }
-    engine::Texture* const colors = baker ? _table.get() : &Identity();
+    if (!baker && !_identity) _identity = MakeIdentity();
+    engine::Texture* const colors = (baker ? _table : _identity).get();
     const float exposure = baker ? std::exp2(settings.postExposure.value) : 1;
     if (GetPlatformColorGradingMode() == Mode::_2D) {
         return {colors, {1, 1.f / Size, Size - 1, 0}, exposure};

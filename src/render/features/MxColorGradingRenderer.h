@@ -31,7 +31,8 @@ private:
     static Mode GetPlatformColorGradingMode();
     static engine::TextureSettings TableSettings();
 
-    engine::Texture& Identity();
+    /// The table that changes nothing.
+    static std::unique_ptr<engine::Texture> MakeIdentity();
     void Bake(engine::CameraView& view, const ColorGrading& settings);
 
     std::unique_ptr<engine::Texture> _identity, _table, _curves;

@@ -30,6 +30,7 @@ void MxEnvironmentSettingsFeature::Pass::Execute(engine::CameraView& view) {
         type != GameOffscreenBase && type != GameOffscreenOverlay && type != Preview;
     if (isScene) {
         ExecuteScene(view.Commands);
+        RecordCookie(view);
     } else {
         ExecuteNonScene(view.Commands);
     }
@@ -85,6 +86,30 @@ void MxEnvironmentSettingsFeature::Pass::ExecuteScene(engine::CommandList& comma
         MxEnvEffectsExposure,
         Vector4{effect.nearFar.x, effect.nearFar.y, std::exp2(effect.weight * effect.nearExposure),
                 std::exp2(effect.weight * effect.farExposure)});
+}
+
+void MxEnvironmentSettingsFeature::Pass::RecordCookie(engine::CameraView& view) {
+    using namespace MxShaderIds;
+    const engine::Light* const sun =
+        view.MainLight < 0 ? nullptr : view.Lights[static_cast<size_t>(view.MainLight)].Source;
+    engine::Texture* const cookie = sun ? sun->Cookie.Get() : nullptr;
+    view.Commands.Add(
+        engine::CommandList::SetKeyword{MxGlobalKeywords::LIGHT_COOKIES, cookie != nullptr});
+    if (!cookie) return;
+    // From the world to the picture's clip space, whose depth nobody reads.
+    const Vector2 size = sun->CookieSize, offset = sun->CookieOffset;
+    engine::Matrix4x4 fit = engine::Matrix4x4::Scale({1 / size.x, 1 / size.y, 1});
+    fit(0, 3) = -offset.x / size.x;
+    fit(1, 3) = -offset.y / size.y;
+    view.Commands.AddGlobal(MainLightWorldToLight,
+                            engine::Matrix4x4::Ortho(-0.5f, 0.5f, -0.5f, 0.5f, -0.5f, 0.5f) * fit *
+                                sun->SceneNode().WorldToLocal());
+    view.Commands.AddGlobal(MainLightCookieTexture, cookie);
+    const engine::TextureFormat format = cookie->Settings().Format;
+    const bool isRed =
+        format == engine::TextureFormat::R16F || format == engine::TextureFormat::R32F;
+    view.Commands.AddGlobal(MainLightCookieTextureFormat,
+                            format == engine::TextureFormat::R8 ? 1.f : isRed ? 2.f : 0.f);
 }
 
 void MxEnvironmentSettingsFeature::Pass::RecordStylizedShading(engine::CommandList& commands) {

@@ -20,6 +20,7 @@ private:
 
     private:
         void ExecuteScene(engine::CommandList& commands);
+        static void RecordCookie(engine::CameraView& view);
         static void RecordStylizedShading(engine::CommandList& commands);
         static void ExecuteNonScene(engine::CommandList& commands);
         void RecordColorGrading(engine::CameraView& view, bool isScene);

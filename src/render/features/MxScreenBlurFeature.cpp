@@ -2,17 +2,28 @@
 
 #include <algorithm>
 
+#include "engine/Application.h"
+
 namespace render {
 namespace {
 
 constexpr int Iterations = 3;
 
-/// The newest picture; the device writes into it at the end of the camera's commands.
+/// What the interface shows. It is read only while somebody asks for it, and some frames later:
+/// nobody waits for the graphics device.
 struct Blurred {
     int Users = 0;
-    engine::Image Read;  // by the device
+    engine::Ref<const engine::Texture> Source;  // once something is drawn in it
+    bool IsAsked = false;
     engine::Image Latest;
     std::uint64_t Version = 0;
+
+    void Ask() {
+        if (IsAsked || !Source) return;
+        IsAsked = true;
+        engine::Application::Current().Graphics().ReadLater(*Source, Take);
+    }
+    static void Take(const engine::Image& image);
 };
 
 Blurred& Picture() {
@@ -20,25 +31,30 @@ Blurred& Picture() {
     return picture;
 }
 
+void Blurred::Take(const engine::Image& image) {
+    Blurred& picture = Picture();
+    picture.IsAsked = false;
+    if (picture.Users == 0 || image.Pixels == picture.Latest.Pixels) return;
+    picture.Latest = image;
+    ++picture.Version;
+}
+
 }  // namespace
 
 MxBlurredScreen::MxBlurredScreen() { ++Picture().Users; }
 
 MxBlurredScreen::~MxBlurredScreen() {
-    if (--Picture().Users == 0) Picture().Read = Picture().Latest = {};
+    Blurred& picture = Picture();
+    if (--picture.Users == 0) picture = {.Version = picture.Version};
 }
 
 std::uint64_t MxBlurredScreen::Version() {
-    Blurred& picture = Picture();
-    if (picture.Read.Pixels != picture.Latest.Pixels) {
-        picture.Latest = picture.Read;
-        ++picture.Version;
-    }
-    return picture.Version;
+    Picture().Ask();
+    return Picture().Version;
 }
 
 toolkit::Vector2 MxBlurredScreen::Size() {
-    Version();
+    Picture().Ask();
     const engine::Image& latest = Picture().Latest;
     return {static_cast<float>(latest.Width), static_cast<float>(latest.Height)};
 }
@@ -91,7 +107,7 @@ void MxScreenBlurFeature::Pass::Execute(engine::CameraView& view) {
         blit(_targets[0].get(), *_targets[1], across);
         blit(_targets[1].get(), *_targets[0], upwards);
     }
-    view.Commands.Add(engine::CommandList::ReadPixels{&Picture().Read});
+    Picture().Source = *_targets[0];
 }
 
 }  // namespace render

@@ -6,12 +6,11 @@
 
 namespace render {
 
-using engine::CameraView, engine::PropertyId, engine::StencilState, engine::ToPropertyId;
+using engine::CameraView, engine::CompareFunction, engine::PropertyId, engine::StencilOp,
+    engine::StencilState, engine::ToPropertyId;
 using enum MxRenderingPriorityOffset;
 
 namespace {
-
-constexpr int GreaterOrEqual = 7, Greater = 5, Keep = 0, Replace = 2;
 
 struct Tags {
     std::vector<PropertyId> High, HighNoOutline, Low;
@@ -34,7 +33,7 @@ struct Tags {
     }
 };
 
-StencilState Stencil(int compare, int pass) {
+StencilState Stencil(CompareFunction compare, StencilOp pass) {
     return {.ReadMask = 15, .WriteMask = 15, .Compare = compare, .Pass = pass};
 }
 
@@ -107,7 +106,7 @@ void MxDrawOpaqueObjectsPass::DrawScene(CameraView& view) {
     const Tags& tags = Tags::All();
     const auto& high =
         MxRenderingConfig::Instance.skipPencilOutlines ? tags.HighNoOutline : tags.High;
-    const StencilState stencil = Stencil(GreaterOrEqual, Replace);
+    const StencilState stencil = Stencil(CompareFunction::GEqual, StencilOp::Replace);
     for (int pass = static_cast<int>(MxDrawPassId::PriorityHighest); pass >= 0; --pass) {
         if (!BeginLayer(view, static_cast<MxDrawPassId>(pass))) continue;
         DrawList(view, high, High, stencil);
@@ -134,8 +133,8 @@ void MxDrawTransparentObjectsPass::DrawScene(CameraView& view) {
     const Tags& tags = Tags::All();
     for (int pass = 0; pass <= static_cast<int>(MxDrawPassId::PriorityHighest); ++pass) {
         if (!BeginLayer(view, static_cast<MxDrawPassId>(pass))) continue;
-        DrawList(view, tags.Low, Low, Stencil(Greater, Replace));
-        DrawList(view, tags.HighNoOutline, High, Stencil(GreaterOrEqual, Keep));
+        DrawList(view, tags.Low, Low, Stencil(CompareFunction::Greater, StencilOp::Replace));
+        DrawList(view, tags.HighNoOutline, High, Stencil(CompareFunction::GEqual, StencilOp::Keep));
     }
 }
 

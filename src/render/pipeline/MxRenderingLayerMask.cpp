@@ -38,7 +38,7 @@ Index MxRenderingLayerMask::GetRelative(Index index, MxRenderingLayerRelative re
         case MxRenderingLayerRelative::Self:
             return index;
         case MxRenderingLayerRelative::Teammate:
-            return GetTeammate(index);
+            return IsFighter(index) ? GetTeammate(index) : Index::Count;
         case MxRenderingLayerRelative::ActiveOpponent:
             return GetActiveOpponent(index);
         case MxRenderingLayerRelative::InactiveOpponent:

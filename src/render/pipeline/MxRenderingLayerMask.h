@@ -104,7 +104,7 @@ struct MxRenderingLayerMask : MxBitsEnumUtils<MxRenderingLayerIndex, MxRendering
     }
     /// Throws `ArgumentError` for layers that have none.
     static Index GetTeammate(Index index);
-    /// `Count` for a relative that there isn't.
+    /// `Count` where there is nobody.
     static Index GetRelative(Index index, MxRenderingLayerRelative relative);
     static constexpr Vector3 ApplyMirror(Index index, Vector3 direction) {
         if (IsRightSide(index)) direction.x = -direction.x;

@@ -25,23 +25,27 @@ void MxValkMaterials::SetRenderQueueOverride(Material& material, bool enabled) {
 }
 
 void MxValkMaterials::ApplyBlendMode(Material& material, BlendMode mode) {
+    using enum engine::BlendFactor;
+    using engine::BlendOp;
     static constexpr struct {
         const char* RenderType;
-        int SrcBlend, DstBlend, BlendOp, ZWrite, Surface;
-    } Modes[] = {{"", 1, 0, 0, 1, 0},
-                 {"TransparentCutout", 1, 0, 0, 1, 1},
-                 {"Transparent", 5, 10, 0, 0, 1},
-                 {"Transparent", 1, 10, 0, 0, 1},
-                 {"Transparent", 1, 10, 0, 0, 1},
-                 {"Transparent", 5, 1, 0, 0, 1},
-                 {"Transparent", 5, 1, 2, 0, 1},
-                 {"Transparent", 2, 10, 0, 0, 1}};
+        engine::BlendFactor SrcBlend, DstBlend;
+        engine::BlendOp BlendOp;
+        bool ZWrite, Surface;
+    } Modes[] = {{"", One, Zero, BlendOp::Add, true, false},
+                 {"TransparentCutout", One, Zero, BlendOp::Add, true, true},
+                 {"Transparent", SrcAlpha, OneMinusSrcAlpha, BlendOp::Add, false, true},
+                 {"Transparent", One, OneMinusSrcAlpha, BlendOp::Add, false, true},
+                 {"Transparent", One, OneMinusSrcAlpha, BlendOp::Add, false, true},
+                 {"Transparent", SrcAlpha, One, BlendOp::Add, false, true},
+                 {"Transparent", SrcAlpha, One, BlendOp::ReverseSubtract, false, true},
+                 {"Transparent", DstColor, OneMinusSrcAlpha, BlendOp::Add, false, true}};
     if (const auto index = static_cast<size_t>(mode); index < std::size(Modes)) {
         const auto& [renderType, source, destination, operation, zWrite, surface] = Modes[index];
         material.SetOverrideTag("RenderType", renderType);
-        material.Properties.SetInt(MxShaderIds::SrcBlend, source);
-        material.Properties.SetInt(MxShaderIds::DstBlend, destination);
-        material.Properties.SetInt(MxShaderIds::BlendOp, operation);
+        material.Properties.SetInt(MxShaderIds::SrcBlend, static_cast<int>(source));
+        material.Properties.SetInt(MxShaderIds::DstBlend, static_cast<int>(destination));
+        material.Properties.SetInt(MxShaderIds::BlendOp, static_cast<int>(operation));
         material.Properties.SetInt(MxShaderIds::ZWrite, zWrite);
         material.Properties.SetInt(MxShaderIds::Surface, surface);
     }

@@ -13,7 +13,7 @@ unsigned CountTriangles(engine::ParticleSystem& particles);
 /// The asset that a renderer of a mesh shows; false for other renderers.
 bool TryGetMesh(const engine::Renderer& renderer, const engine::Mesh*& mesh);
 
-enum class CullMode { Off, Front, Back };
+using engine::CullMode;
 /// Whether a triangle can be seen from somewhere in the box. Never, where its corners lie in a row.
 bool IsVisibleFromAabb(const engine::Bounds& aabb, engine::Vector3 v0, engine::Vector3 v1,
                        engine::Vector3 v2, CullMode cullMode, bool mirrored);

@@ -29,7 +29,8 @@ void MxShaderPrewarmCulling::SetRendererState(const RendererState& state) {
         _callback = std::make_shared<int>();
         MxCallbacks::BeginFrame.Register(_callback, [this] { OnBeginFrame(); });
     }
-    if (_state.ShadowGatherRadius > 0 &&
+    // Where nothing casts shadows, nobody asks.
+    if (_state.ShadowGatherRadius > 0 && Context::ShadowCascadeAskedCount != _shadowsAsked &&
         Context::ShadowCullingOverrideAppliedCount == _shadowsApplied) {
         MxShaderPrewarmLog::Line(
             "culling: SHADOW PLANES NEVER APPLIED. They were raised for this step and no cull read "
@@ -52,6 +53,7 @@ void MxShaderPrewarmCulling::SetRendererState(const RendererState& state) {
     }
     if (!state.Label.empty()) ++_marks;
     mark("open");
+    _shadowsAsked = Context::ShadowCascadeAskedCount;
     _shadowsApplied = Context::ShadowCullingOverrideAppliedCount;
     Context::shadowCullingOverride.reset();
     if (state.ShadowGatherRadius > 0) {

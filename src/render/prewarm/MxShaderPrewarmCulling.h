@@ -39,7 +39,7 @@ private:
     std::vector<engine::Ref<engine::Camera>> _overridden;  // in this frame
     std::optional<MxPipelineFlags> _entryFlags;
     int _marks = 0;
-    int _shadowsApplied = 0;  // when the step began
+    int _shadowsAsked = 0, _shadowsApplied = 0;  // when the step began
     std::shared_ptr<const void> _callback;
 };
 

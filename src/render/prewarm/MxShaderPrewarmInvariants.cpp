@@ -1,6 +1,9 @@
 #include "render/prewarm/MxShaderPrewarmInvariants.h"
 
+#include <algorithm>
+
 #include "base/CompositeFormat.h"
+#include "engine/Application.h"
 #include "engine/graphics/QualitySettings.h"
 #include "render/prewarm/MxShaderPrewarmPerf.h"
 
@@ -11,7 +14,12 @@ using base::CompositeFormat;
 MxShaderPrewarmInvariants MxShaderPrewarmInvariants::Capture() {
     const MxPerfScope time = MxShaderPrewarmPerf::Time("Prewarm.Invariants.Capture");
     const engine::QualitySettings& quality = engine::QualitySettings::Current();
-    return {quality.Samples, quality.Hdr, quality.MaximumShaderLod, true};
+    std::vector<std::string> keywords;
+    for (const engine::PropertyId id : engine::Application::Current().Graphics().GlobalKeywords()) {
+        keywords.push_back(engine::NameOf(id));
+    }
+    std::ranges::sort(keywords);
+    return {quality.Samples, quality.Hdr, quality.MaximumShaderLod, std::move(keywords), true};
 }
 
 std::string MxShaderPrewarmInvariants::DescribeDrift(const MxShaderPrewarmInvariants& now) const {
@@ -24,7 +32,16 @@ std::string MxShaderPrewarmInvariants::DescribeDrift(const MxShaderPrewarmInvari
     compare("msaaSampleCount", MsaaSampleCount, now.MsaaSampleCount);
     compare("supportsHDR", SupportsHdr, now.SupportsHdr);
     compare("globalMaximumLOD", GlobalMaximumLod, now.GlobalMaximumLod);
-    return text;
+    if (GlobalKeywords == now.GlobalKeywords) return text;
+    text += text.empty() ? "global keywords" : " global keywords";
+    const auto add = [&text](char sign, const auto& all, const auto& known) {
+        std::vector<std::string> others;
+        std::ranges::set_difference(all, known, std::back_inserter(others));
+        for (const std::string& keyword : others) text += std::string(" ") + sign + keyword;
+    };
+    add('+', now.GlobalKeywords, GlobalKeywords);
+    add('-', GlobalKeywords, now.GlobalKeywords);
+    return text + ".";
 }
 
 std::string MxShaderPrewarmInvariants::CheckAgainstNow() const {
@@ -42,8 +59,8 @@ std::string MxShaderPrewarmInvariants::CheckAgainstNow() const {
 
 std::string MxShaderPrewarmInvariants::ToString() const {
     if (!Captured) return "<not captured>";
-    return CompositeFormat("msaa={0} hdr={1} lod={2}", MsaaSampleCount, SupportsHdr,
-                           GlobalMaximumLod);
+    return CompositeFormat("msaa={0} hdr={1} lod={2} globalKeywords={3}", MsaaSampleCount,
+                           SupportsHdr, GlobalMaximumLod, GlobalKeywords.size());
 }
 
 }  // namespace render

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace render {
 
@@ -10,6 +11,7 @@ struct MxShaderPrewarmInvariants {
     int MsaaSampleCount = 0;
     bool SupportsHdr = false;
     int GlobalMaximumLod = 0;
+    std::vector<std::string> GlobalKeywords;  ///< sorted
     bool Captured = false;
     bool operator==(const MxShaderPrewarmInvariants&) const = default;
 

@@ -99,6 +99,11 @@ void MxShaderPrewarmPhase::BeginDrawing() {
         TextOf(window.State), ScenesSettled(), MxRendererWorldContext::CamerasEnabled));
 }
 
+void MxShaderPrewarmPhase::SceneDrawn() {
+    if (window.State != States::Active) return;
+    window.OpenInvariants.GlobalKeywords = MxShaderPrewarmInvariants::Capture().GlobalKeywords;
+}
+
 States MxShaderPrewarmPhase::State() {
     const MxPerfScope time = MxShaderPrewarmPerf::Time("Prewarm.Phase.State");
     TryActivate();

@@ -37,6 +37,8 @@ MxShaderPrewarmPhaseId Open(MxShaderPrewarmPhaseKind kind,
 void Close(MxShaderPrewarmPhaseId id);
 /// The frames of the window are drawn from now on. Warns where it isn't ready for that.
 void BeginDrawing();
+/// Which keywords hold for all is known once the scene was drawn.
+void SceneDrawn();
 
 /// Activates the window as soon as that can be.
 MxShaderPrewarmPhaseState State();

@@ -98,6 +98,7 @@ engine::Routine MxShaderPrewarmRun::Draw(std::function<std::vector<engine::Node*
             int renders = Context::SceneCameraRenderCount;
             culling.SetRendererState(Drawing("scene"));
             co_yield nullptr;
+            MxShaderPrewarmPhase::SceneDrawn();
             Verify("scene", renders, "scene: drew 1 frame(s), all passes, no culling.");
 
             const std::vector<engine::Node*> extra = extraRoots();

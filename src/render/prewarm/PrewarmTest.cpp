@@ -161,6 +161,10 @@ TEST_F(PrewarmTest, AWindowIsActiveOnceScenesAndCamerasAreReady) {
     engine::QualitySettings::Current().Samples = 4;
     ExpectIn(MxShaderPrewarmPhase::OpenInvariants().CheckAgainstNow(), "msaaSampleCount: 2 -> 4.");
     engine::QualitySettings::Current() = {};
+    engine::CommandList commands;
+    commands.Add(engine::CommandList::SetKeyword{engine::ToPropertyId("RAIN"), true});
+    application.Graphics().Submit(commands);
+    ExpectIn(MxShaderPrewarmPhase::OpenInvariants().CheckAgainstNow(), "global keywords +RAIN.");
 
     const auto next = MxShaderPrewarmPhase::Open(Kind::Fight);
     MxShaderPrewarmPhase::Close(id);
