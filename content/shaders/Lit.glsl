@@ -4,7 +4,7 @@
 #pragma property _Smoothness Float 0.5
 #pragma property _EmissionColor Color 0 0 0 0
 #pragma property _Cutoff Float 0.5
-#pragma keywords _ALPHATEST_ON MX_ENV_COLOR_GRADING
+#pragma keywords _ALPHATEST_ON MX_ENV_COLOR_GRADING _LIGHT_COOKIES
 #pragma queue 2000
 
 #pragma pass Forward LightMode=UniversalForward
@@ -36,7 +36,7 @@ void main() {
     vec3 halfway = normalize(_MainLightPosition.xyz + normalize(_WorldSpaceCameraPos - vPosition));
     float diffuse = max(dot(normal, _MainLightPosition.xyz), 0.0);
     float highlight = pow(max(dot(normal, halfway), 0.0), exp2(1.0 + _Smoothness * 9.0));
-    float shadow = MainLightShadow(vPosition, normal);
+    vec3 shadow = MainLightShadow(vPosition, normal) * MainLightCookie(vPosition);
     vec3 light = AmbientLight(normal) + _MainLightColor.rgb * diffuse * shadow + LampLight(vPosition, normal);
     vec3 shine = _MainLightColor.rgb * highlight * _Smoothness * step(0.001, diffuse) * shadow;
     oColor = vec4(InSurroundings(base.rgb * light + shine + _EmissionColor.rgb, vPosition), base.a);

@@ -4,7 +4,7 @@
 #pragma queue 2000
 #pragma pass Shadow LightMode=UniversalForward
 
-// A body's shadow on the floor, in dots where it comes from high above.
+// A body's shadow on the floor, in dots where it comes from high above: for where no light casts real ones.
 uniform vec4 _Ink;
 VARYING vec3 vPosition;
 VARYING float vHeight;
@@ -19,7 +19,7 @@ void main() {
     vHeight = vPosition.y;
     vPosition -= _MainLightPosition.xyz * (vHeight / max(_MainLightPosition.y, 0.2));
     vPosition.y = 0.004;
-    gl_Position = _ViewProjection * vec4(vPosition, 1);
+    gl_Position = _MainLightShadowCount > 0.0 ? vec4(0) : _ViewProjection * vec4(vPosition, 1);
 }
 #endif
 
