@@ -97,7 +97,9 @@ TEST_F(GlesBackendTest, StencilValuesDecideWhatIsDrawn) {
     Texture target({.Width = 16, .Height = 16, .IsTarget = true, .DepthBits = 24, .Samples = 8});
     Material& red = Look(Make("", "1, 0, 0"));
     Material& green = Look(Make("", "0, 1, 0", "StencilRef=5 StencilComp=Equal"));
-    const StencilState write{.Reference = 5, .WriteMask = 4, .Compare = CompareFunction::GEqual,
+    const StencilState write{.Reference = 5,
+                             .WriteMask = 4,
+                             .Compare = CompareFunction::GEqual,
                              .Pass = StencilOp::Replace};
     const struct {
         std::optional<StencilState> Before;
@@ -113,7 +115,8 @@ TEST_F(GlesBackendTest, StencilValuesDecideWhatIsDrawn) {
         Draw(red);
         if (isCleared) {
             // A closed write mask doesn't keep a clear out.
-            list.Add(CommandList::SetStencil{StencilState{.WriteMask = 0, .Pass = StencilOp::Replace}});
+            list.Add(
+                CommandList::SetStencil{StencilState{.WriteMask = 0, .Pass = StencilOp::Replace}});
             Draw(red);
             list.Add(CommandList::Clear{std::nullopt, true});
         }

@@ -10,7 +10,8 @@ void NullBackend::Submit(const CommandList& list) {
         }
         if (const auto* draw = std::get_if<CommandList::Draw>(&command)) {
             ++_counters.Draws;
-            _counters.Triangles += draw->Mesh->SubMeshes[static_cast<size_t>(draw->SubMesh)].Count / 3;
+            _counters.Triangles +=
+                draw->Mesh->SubMeshes[static_cast<size_t>(draw->SubMesh)].Count / 3;
         }
     }
 }

@@ -32,9 +32,8 @@ void SetState(PassState& state, const std::string& name, const std::string& text
                   {"StencilPass", &PassState::StencilPass, EnumNamesOf(StencilOp())},
                   {"StencilFail", &PassState::StencilFail, EnumNamesOf(StencilOp())},
                   {"StencilZFail", &PassState::StencilZFail, EnumNamesOf(StencilOp())}};
-    const auto found = std::ranges::find(States, name, [](const auto& each) {
-        return std::string_view(each.Name);
-    });
+    const auto found = std::ranges::find(
+        States, name, [](const auto& each) { return std::string_view(each.Name); });
     if (found == std::end(States)) throw base::FormatError("Shader: unknown state " + name);
     StateValue& value = state.*found->Value;
     if (text.starts_with('[')) {

@@ -60,12 +60,13 @@ struct StateValue {
     constexpr StateValue(float value, PropertyId property = -1)
         : Value(value), Property(property) {}
     template <class Enum>
-        requires std::is_enum_v<Enum>
+    requires std::is_enum_v<Enum>
     constexpr StateValue(Enum value) : Value(static_cast<float>(value)) {}
 };
 
 struct PassState {
-    StateValue SrcBlend = BlendFactor::One, DstBlend = BlendFactor::Zero, BlendOp = engine::BlendOp::Add;
+    StateValue SrcBlend = BlendFactor::One, DstBlend = BlendFactor::Zero,
+               BlendOp = engine::BlendOp::Add;
     StateValue ZWrite = 1, ZTest = CompareFunction::LEqual, Cull = CullMode::Back;
     StateValue ColorMask = 15;  ///< bits: red is the highest one, alpha the lowest
     StateValue StencilRef = 0, StencilReadMask = 255, StencilWriteMask = 255,

@@ -89,8 +89,7 @@ std::unique_ptr<engine::Texture> MxColorGradingRenderer::MakeIdentity() {
                 pixels.insert(pixels.end(), bits.begin(), bits.end());
             }
         }
-        table->SetPixels(isSolid ? 0 : b * Size, 0, Size, Size, std::move(pixels),
-                         isSolid ? b : 0);
+        table->SetPixels(isSolid ? 0 : b * Size, 0, Size, Size, std::move(pixels), isSolid ? b : 0);
     }
     return table;
 }

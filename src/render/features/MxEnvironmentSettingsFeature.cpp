@@ -108,8 +108,9 @@ void MxEnvironmentSettingsFeature::Pass::RecordCookie(engine::CameraView& view) 
     const engine::TextureFormat format = cookie->Settings().Format;
     const bool isRed =
         format == engine::TextureFormat::R16F || format == engine::TextureFormat::R32F;
-    view.Commands.AddGlobal(MainLightCookieTextureFormat,
-                            format == engine::TextureFormat::R8 ? 1.f : isRed ? 2.f : 0.f);
+    view.Commands.AddGlobal(MainLightCookieTextureFormat, format == engine::TextureFormat::R8 ? 1.f
+                                                          : isRed                             ? 2.f
+                                                                  : 0.f);
 }
 
 void MxEnvironmentSettingsFeature::Pass::RecordStylizedShading(engine::CommandList& commands) {

@@ -1,7 +1,7 @@
 #include "render/pipeline/MxDrawObjectsPass.h"
 
-#include "render/pipeline/MxOverlayPass.h"
 #include "render/metrics/MxGpuCounters.h"
+#include "render/pipeline/MxOverlayPass.h"
 #include "render/pipeline/MxScriptableRendererData.h"
 
 namespace render {
