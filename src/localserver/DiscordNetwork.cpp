@@ -103,6 +103,15 @@ void DiscordNetwork::RefuseNext(Operation operation, Answer answer) {
     _refusals[operation] = std::move(answer);
 }
 
+void DiscordNetwork::Cut(uint64_t id) {
+    Run([&] {
+        for (const SessionPtr& session : _sessions) {
+            if (session->UserId != id) continue;
+            _people.Then([session] { session->Stream->Close(grpc::UNAVAILABLE, "cut"); });
+        }
+    });
+}
+
 std::function<void()> DiscordNetwork::HoldNext(Operation operation) {
     const auto held = std::make_shared<Held>();
     const std::lock_guard lock(_lock);

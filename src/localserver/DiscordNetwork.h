@@ -72,6 +72,8 @@ public:
 
     /// Answers the next operation of that kind with this, and does nothing.
     void RefuseNext(Operation operation, Answer answer);
+    /// Breaks the connections of that user.
+    void Cut(uint64_t id);
     /// Does the next operation of that kind only when the returned function is called.
     std::function<void()> HoldNext(Operation operation);
 

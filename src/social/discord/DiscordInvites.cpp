@@ -103,6 +103,7 @@ void DiscordInvites::Notify(const InvitePtr& invite) {
 }
 
 void DiscordInvites::Clear() {
+    _fromUnknown.clear();
     _invites.SetValue({});
     _event.OnNext(nullptr);
 }
@@ -112,11 +113,19 @@ void DiscordInvites::OnCreated(const DiscordActivityInvite& invite) {
     if (from.empty()) {
         _manager.Logger().Logf(LogLevel::Warn, "Failed to get playerId from discord id {0}",
                                invite.SenderId);
+        _fromUnknown.push_back(invite);
         return;
     }
     _manager.Logger().Logf(LogLevel::Info, "received invite from {0} with invite ID {1}", from,
                            invite.MessageId);
     Add(invite, from);
+}
+
+void DiscordInvites::OnPlayersKnown() {
+    for (const DiscordActivityInvite& invite : std::exchange(_fromUnknown, {})) {
+        const auto session = _manager.Session();
+        if (session && session->Client->IsInviteValid(invite)) OnCreated(invite);
+    }
 }
 
 void DiscordInvites::OnUpdated(const DiscordActivityInvite& invite) {

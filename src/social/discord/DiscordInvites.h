@@ -65,6 +65,8 @@ public:
     // What Discord says of those that the player gets.
     void OnCreated(const DiscordActivityInvite& invite);
     void OnUpdated(const DiscordActivityInvite& invite);
+    /// More players are known than before, perhaps also those who have sent an invite.
+    void OnPlayersKnown();
     /// That player doesn't want to be invited.
     void OnDeclined(const std::string& playerId);
 
@@ -84,6 +86,8 @@ private:
     modes::IInvitesManager& _platform;
     const base::BehaviorSubject<std::vector<RecordPtr>> _invites;  ///< all pending
     const base::ReplaySubject<modes::InvitePtr> _event;
+    std::vector<DiscordActivityInvite>
+        _fromUnknown;  ///< of whom nobody knows who he is in the game
     base::DisposableCollection _subs;
 };
 

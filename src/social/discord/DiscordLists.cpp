@@ -118,11 +118,17 @@ base::Task<> DiscordLists::SyncRelationshipsAsync() {
         std::string id = _manager.Players().PlayerIdByDiscordId(relationship.UserId);
         if (!id.empty()) playerIds.push_back(std::move(id));
     }
-    co_await _manager.Root().MustGetManagerOfType<platform::PlayerProfileManager>().LookupPlayers(
-        std::move(playerIds));
+    const auto profiles =
+        _manager.Root().MustGetManagerOfType<platform::PlayerProfileManager>().LookupPlayers(
+            std::move(playerIds));
+    co_await profiles.Ended();
     if (session->IsOver) co_return;
+    if (profiles.Error()) {  // whoever shows one asks again
+        _manager.Logger().Logf(LogLevel::Warn, "failed to look up profiles {0}", profiles.Error());
+    }
 
     UpdateLists(session, relationships);
+    if (!session->IsOver) _manager.Invites().OnPlayersKnown();
     if (session->IsOver) co_return;
     if (areAllKnown) {
         if (!_areStored) co_await StoreGameFriends(session);

@@ -172,8 +172,21 @@ MemberActions DiscordLists::ActionsFromLists(const std::string& playerId,
     if (presence) known = *presence;
     const std::string self =
         _manager.Root().MustGetManagerOfType<platform::ILocalEntityProvider>().LocalEntityID();
-    const auto snapshot =
+    auto snapshot =
         DiscordUtils::Snapshot(nullptr, playerId, known, !playerId.empty() && playerId == self);
+    using enum RelationshipState;
+    for (const auto& [type, state] :
+         {std::pair(LIST_TYPE_BLOCKED, Blocked), std::pair(LIST_TYPE_FRIENDS, Friend),
+          std::pair(LIST_TYPE_INVITES, PendingIncoming),
+          std::pair(LIST_TYPE_INVITE_REQUESTS, PendingOutgoing)}) {
+        const MemberList members = _manager.PlatformLists().GetList(type)->Members();
+        if (std::ranges::none_of(members,
+                                 [&](const auto& each) { return each->PlayerId() == playerId; })) {
+            continue;
+        }
+        snapshot.Game = state;
+        break;
+    }
     return DiscordRelationshipUtil::ActionsFor(snapshot);
 }
 

@@ -58,7 +58,7 @@ void DiscordManager::Init() {
                   .MustGetManagerOfType<platform::PlayerProfileManager>()
                   .LocalPlayer()
                   .WhereNotNull()
-                  .Subscribe([this](const ProfilePtr& profile) { OnLocalPlayerUpdated(profile); }));
+                  .Subscribe([this] { (void)UpdateSDKName(); }));
     _subs.Add(Root()
                   .MustGetManagerOfType<platform::NotificationsManager>()
                   .ObserveNotification<GameInviteDeclinedNotification>()
@@ -109,6 +109,7 @@ base::Task<> DiscordManager::OnLogout() {
 }
 
 void DiscordManager::EndSession() {
+    _presence.Stop();
     const auto session = std::exchange(_session, nullptr);
     if (!session) return;
     session->IsOver = true;
@@ -116,7 +117,6 @@ void DiscordManager::EndSession() {
     const auto client = std::exchange(session->Client, nullptr);
     _operations.clear();
     _nameRetry.End();
-    _presence.Stop();
     _results.SetSelf(nullptr);
     _clientSession.SetValue(nullptr);
     _localUser.SetValue(nullptr);
@@ -242,27 +242,30 @@ bool DiscordManager::LocalAccountLinked() const {
     return user && !user->IsProvisional;
 }
 
-void DiscordManager::OnLocalPlayerUpdated(const ProfilePtr& profile) {
+std::string DiscordManager::LocalPlayerName() const {
+    const auto session = Session();
+    const auto profile =
+        session ? Root().MustGetManagerOfType<platform::PlayerProfileManager>().GetPlayer(
+                      session->PlayerId)
+                : nullptr;
+    if (!profile) return "";
     const auto& fields = profile->details().fields();
     const auto found = fields.find("name");
-    std::string name = found == fields.end() ? "" : found->second.string_value();
-    if (name == _localPlayerName) return;
-    _localPlayerName = std::move(name);
-    (void)UpdateSDKName();
+    return found == fields.end() ? "" : found->second.string_value();
 }
 
 base::Task<> DiscordManager::UpdateSDKName() {
     const auto hold = Hold();
     const auto session = Session();
     const DiscordUserPtr user = _localUser.Value();
-    if (!session || !session->IsReady || !user || _localPlayerName.empty()) co_return;
+    const std::string name = LocalPlayerName();
+    if (!session || !session->IsReady || !user || name.empty()) co_return;
+    if (!user->IsProvisional || user->GlobalName == name) co_return;
     if (const auto remaining = _results.RateLimitOf(updateName)) {
         ScheduleSDKNameRetry(*remaining);
         co_return;
     }
-    if (!user->IsProvisional || user->GlobalName == _localPlayerName) co_return;
-    const auto result =
-        co_await session->Client->UpdateProvisionalAccountDisplayName(_localPlayerName);
+    const auto result = co_await session->Client->UpdateProvisionalAccountDisplayName(name);
     if (session->IsOver || _results.HandleResult(updateName, result)) co_return;
     if (const auto remaining = _results.RateLimitOf(updateName)) ScheduleSDKNameRetry(*remaining);
 }

@@ -100,6 +100,9 @@ public:
 
     // For its parts.
 
+    /// What the platform's own server keeps.
+    const ListsManager& PlatformLists() const { return *_zekListsManager; }
+
     /// Null while there is no client.
     DiscordSessionPtr Session() const { return _clientSession.Value(); }
     base::Observable<DiscordSessionPtr> SessionObservable() const { return _clientSession; }
@@ -133,7 +136,8 @@ private:
     void OnStatusChanged(const DiscordSessionPtr& session, DiscordClientStatus status);
     void OnUserChanged(const DiscordSessionPtr& session, uint64_t userId);
     void FetchLocalUser();
-    void OnLocalPlayerUpdated(const ProfilePtr& profile);
+    /// As the player's profile says it.
+    std::string LocalPlayerName() const;
     base::Task<> UpdateSDKName();
     void ScheduleSDKNameRetry(base::Ticks delay);
 
@@ -148,7 +152,6 @@ private:
     const base::BehaviorSubject<DiscordSessionPtr> _clientSession;
     const base::BehaviorSubject<DiscordUserPtr> _localUser;
     const base::BehaviorSubject<bool> _isAgeRestricted;
-    std::string _localPlayerName;
     base::Subscription _nameRetry;
 
     std::deque<std::function<base::Task<>()>> _operations;

@@ -5,12 +5,14 @@
 #include "base/TestFolder.h"
 #include "base/Text.h"
 #include "localserver/InvitesService.h"
+#include "localserver/ListsService.h"
 #include "localserver/PackConfig.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordTesting.h"
 #include "social/services/discord/game/v1/discord.pb.h"
+#include "zek/services/profile/game/v1/playerprofile.pb.h"
 
 namespace social {
 namespace {
@@ -109,12 +111,18 @@ TEST(DiscordManager, ANewPlayerKnowsThePeopleOfTheContent) {
     test.RunUntil([&] { return me.Discord.GetActions("ingrid").CanRemoveFriend; });
 }
 
-TEST(DiscordManager, HasNothingWithoutDiscord) {
+TEST(DiscordManager, HasOnlyThePlatformsListsWithoutDiscord) {
     TestDiscord test;
     DiscordClient::SetFactory({});
     auto& ann = test.Add("ann");
     test.Add("bob");
+    test.Add("dan");
+    test.Server.Players.Run("ann", [&](localserver::Player& player) {
+        auto& lists = test.Server.Get<localserver::ListsService>();
+        lists.Add(player, LIST_TYPE_BLOCKED, "dan");
+    });
     test.Wait(ann.Discord.OnLogin());
+    EXPECT_TRUE(ann.Discord.GetActions("dan").CanUnblock);
     EXPECT_EQ(Describe(ann.Discord), "");
     EXPECT_THROW(test.Wait(ann.Discord.Invite("bob")), DiscordNotAvailableException);
     EXPECT_THROW(test.Wait(ann.Discord.LinkAccount()), DiscordNotAvailableException);
@@ -260,6 +268,55 @@ TEST(DiscordManager, StoresNoListThatLacksSomebody) {
     EXPECT_EQ(Describe(ann.Discord), "friends: bob");
 }
 
+TEST(DiscordManager, ListsPlayersWithoutTheirProfilesToo) {
+    using namespace zek::services::profile::game::v1;
+    TestDiscord test;
+    auto& ann = test.Add("ann");
+    const uint64_t annsId = test.Server.Players.Run("ann", [&](localserver::Player& player) {
+        test.Server.Get<localserver::ListsService>().Add(player, LIST_TYPE_RECENT_PLAYERS, "bob");
+        return test.Service.AccountOf(player);
+    });
+    const uint64_t bobsId = test.Users.Add("bob", "bob");
+    test.Users.Befriend(annsId, Network::RequestInGame, bobsId);
+    test.Users.Befriend(bobsId, Network::AcceptInGame, annsId);
+    test.Server.Handle<LookupRequest, LookupResponse>(
+        "zek.services.profile.game.v1.ProfileService", "Lookup",
+        [](const LookupRequest& request, localserver::Player&) {
+            if (request.entity_i_ds(0) == "bob") throw localserver::BadRequest("not now");
+            return LookupResponse();
+        });
+    test.LogIn(ann);
+    EXPECT_EQ(Describe(ann.Discord), "friends: bob");
+    EXPECT_EQ(ann.Discord.GetList(LIST_TYPE_RECENT_PLAYERS)->Members().size(), 1);
+}
+
+TEST(DiscordManager, TheNextPlayerIsSeenAsHimself) {
+    TestDiscord test;
+    auto& person = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    assets::presence::common::RichPresence playing;
+    playing.set_status("In a duel");
+    person.Discord.SetRichPresence(playing);
+    test.LogOut(person);
+
+    const uint64_t evesId = test.Server.Players.Run("eve", [&](localserver::Player& player) {
+        test.Server.Get<localserver::ProfileService>().Set(player, "name", "eve");
+        return test.Service.AccountOf(player);
+    });
+    test.Users.Befriend(evesId, Network::RequestInGame, bob.Discord.LocalUserDiscordId());
+    test.Users.Befriend(bob.Discord.LocalUserDiscordId(), Network::AcceptInGame, evesId);
+    person.Root->Config().CustomData = {{"player", std::string("eve")},
+                                        {"token", test.Server.Players.Admit("eve")}};
+    test.Wait(person.Discord.OnLogin());  // before the profile is there
+    PresencePtr seen;
+    test.RunUntil([&] {
+        seen = Latest(bob.Discord.ObservePresence("eve"));
+        return seen->in_this_game() && person.Discord.IsIdle();
+    });
+    EXPECT_EQ(seen->rich_presence().status(), "");
+    EXPECT_EQ(test.Users.Get(evesId).user().display_name(), "eve");
+}
+
 TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
@@ -302,6 +359,67 @@ TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
     test.Wait(bob.Discord.RejectInvite(refused));
     test.RunUntil([&] { return unwanted->State() == InviteState::Declined; });
     EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
+}
+
+TEST(DiscordManager, AnInviteWaitsForWhoStartsTheGame) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.Add("bob");
+    const uint64_t bobsId = test.Server.Players.Run(
+        "bob", [&](localserver::Player& player) { return test.Service.AccountOf(player); });
+    test.Users.Befriend(ann.Discord.LocalUserDiscordId(), Network::RequestInGame, bobsId);
+    test.Users.Befriend(bobsId, Network::AcceptInGame, ann.Discord.LocalUserDiscordId());
+    assets::presence::common::Activity activity;
+    activity.set_join_id("lobby");
+    ann.Discord.SetActivity(&activity);
+    test.Wait(ann.Discord.UpdatePresence());
+    EXPECT_TRUE(test.Wait(ann.Discord.SendInvite("bob", "Up for a duel?")));
+    test.LogIn(bob);
+    const auto received = base::FirstAsync(bob.Discord.ReceivedInvitesAsObservable()).Get();
+    ASSERT_EQ(received.size(), 1);
+    EXPECT_EQ(received[0]->From(), "ann");
+}
+
+TEST(DiscordManager, ComesBackAfterTheConnectionIsCut) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    const uint64_t annsId = ann.Discord.LocalUserDiscordId();
+    for (int i = 0; i < 2; ++i) {
+        test.Users.Cut(annsId);
+        while (test.Wait(ann.Discord.Session()->Client->UpdateRichPresence({})).IsSuccessful()) {
+        }
+        test.Wait(bob.Discord.Block("ann"));
+        test.Wait(bob.Discord.Unblock("ann"));
+        test.Wait(bob.Discord.Invite("ann"));
+        test.Clock.Advance(1s);
+        test.RunUntil([&] { return Describe(ann.Discord) == "invites: bob"; });
+    }
+}
+
+TEST(DiscordManager, AnAccountThatPassesToAnotherFriendCostsNobodyHisPlace) {
+    TestDiscord test;
+    auto& me = test.LogIn("me");
+    const uint64_t self = me.Discord.LocalUserDiscordId();
+    const uint64_t accounts[] = {test.Users.Add("a", "ann"), test.Users.Add("b", "bob")};
+    for (const uint64_t account : accounts) {
+        test.Users.Befriend(self, Network::RequestInGame, account);
+        test.Users.Befriend(account, Network::AcceptInGame, self);
+    }
+    test.RunUntil([&] { return Describe(me.Discord) == "friends: ann bob"; });
+    const auto give = [&](uint64_t account, const std::string& player) {
+        test.Users.Edit(account, [&](Network::Account& edited) {
+            edited.set_player_id(player);
+            edited.mutable_user()->set_provider_issued_user_ids(0,
+                                                                Network::PlayerIdPrefix + player);
+        });
+    };
+    give(accounts[0], "bob");
+    give(accounts[1], "ann");
+    test.RunUntil([&] { return Describe(me.Discord) == "friends: bob ann"; });
+    for (const char* const player : {"ann", "bob"}) {
+        EXPECT_TRUE(me.Discord.GetActions(player).CanRemoveFriend) << player;
+    }
 }
 
 TEST(DiscordManager, ThePlatformInvitesWhereDiscordRefuses) {

@@ -62,6 +62,7 @@ void DiscordPlayers::UpdateDiscordIdByPlayerId(const std::string& playerId, uint
     const auto subject = SubjectOf(playerId);
     const uint64_t before = subject.Value();
     if (before == discordId) return;
+    RemovePlayerIdByDiscordId(discordId);  // whose account it was before
     if (before) {
         _playerIds.erase(before);
         SetMemberPlayerId(before, "");

@@ -108,6 +108,8 @@ void DiscordPresence::SyncUpdatePresence() {
 }
 
 void DiscordPresence::Stop() {
+    _richPresence = std::make_unique<RichPresence>();
+    _activity = nullptr;
     _isPaused = false;
     _timer.End();
 }

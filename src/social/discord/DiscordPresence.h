@@ -38,7 +38,7 @@ public:
     // While the account changes, nothing is shown by itself.
     void Pause();
     void Resume();
-    /// Until somebody else is signed in.
+    /// Until somebody else is signed in, who does something else.
     void Stop();
 
     /// What the user does, if it is this game.

@@ -120,9 +120,13 @@ base::Task<GetListsResponse> ListsManager::Fetch() {
     for (const List& list : all.lists()) {
         playerIds.insert(playerIds.end(), list.player_ids().begin(), list.player_ids().end());
     }
-    if (!playerIds.empty()) {
-        co_await Root().MustGetManagerOfType<platform::PlayerProfileManager>().LookupPlayers(
+    const auto profiles =
+        Root().MustGetManagerOfType<platform::PlayerProfileManager>().LookupPlayers(
             std::move(playerIds));
+    co_await profiles.Ended();
+    if (profiles.Error()) {  // whoever shows one asks again
+        Logger().Logf(platform::LogLevel::Warn, "Failed to look up profiles: {0}",
+                      profiles.Error());
     }
     co_return all;
 }

@@ -138,6 +138,7 @@ void PresenceManager::ExpirePresences() {
 }
 
 void PresenceManager::Clear() {
+    *_richPresence = RichPresence();
     for (const auto& [id, subject] : std::map(_presences)) subject.SetValue(NoPresence(id));
 }
 

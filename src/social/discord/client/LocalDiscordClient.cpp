@@ -1,10 +1,12 @@
 #include "social/discord/client/LocalDiscordClient.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
 #include "base/Crypto.h"
 #include "base/Encoding.h"
+#include "base/Operators.h"
 #include "localserver/discord.client.h"
 #include "localserver/discord.pb.h"
 #include "platform/core/Config.h"
@@ -106,6 +108,8 @@ public:
         : _server{std::move(server)}, _events(std::move(events)) {}
 
     base::Task<Answer> Ask(Request request) {
+        if (request.has_update_token()) _token = request.update_token();
+        if (request.has_connect()) _isWanted = request.connect();
         if (!_stream && request.has_update_token()) {
             _call = _server.Connect();
             _stream = std::make_shared<Stream>(_call, Silence());
@@ -122,6 +126,7 @@ public:
     /// The client is gone.
     void Close() {
         _isClosed = true;
+        _reopening.End();
         End(DiscordErrorType::ClientDestroyed);
     }
 
@@ -145,6 +150,10 @@ public:
 private:
     using Stream = platform::StreamConnection<Request, Event>;
 
+    // Before a broken stream is opened again.
+    static constexpr base::Ticks MinPause = std::chrono::seconds(1);
+    static constexpr base::Ticks MaxPause = std::chrono::minutes(1);
+
     static Answer Failure(DiscordErrorType type) {
         Answer answer;
         answer.set_error_type(static_cast<int>(type));
@@ -164,7 +173,30 @@ private:
         }
         if (_isClosed) co_return;
         End(DiscordErrorType::NetworkError);
+        if (_isWanted) {
+            _pause = std::clamp(2 * _pause, MinPause, MaxPause);
+            _reopening = base::Timer(_pause).Subscribe([weak = weak_from_this()] {
+                if (const auto line = weak.lock()) (void)Reopen(line);
+            });
+        }
         SetStatus(DiscordClientStatus::Disconnected, DiscordErrorType::NetworkError);
+    }
+
+    /// Signs in as before.
+    static base::Task<> Reopen(std::shared_ptr<Line> line) {
+        if (line->_stream) co_return;
+        Request signIn;
+        signIn.set_update_token(line->_token);
+        const Answer answer = co_await line->Ask(std::move(signIn));
+        if (line->_isClosed || !line->_isWanted || !line->_stream) co_return;
+        if (answer.error_type()) {
+            if (line->_events.TokenExpired) line->_events.TokenExpired();
+            co_return;
+        }
+        Request connect;
+        connect.set_connect(true);
+        (void)line->Ask(std::move(connect));
+        line->SetStatus(DiscordClientStatus::Connecting);
     }
 
     void End(DiscordErrorType reason) {
@@ -199,6 +231,7 @@ private:
                 Take(event.other());
                 break;
             case Event::kReady:
+                _pause = {};
                 // Until all is there, what was known before counts.
                 Self = _nextSelf;
                 _users = std::exchange(_coming, {});
@@ -263,6 +296,10 @@ private:
     std::shared_ptr<Stream> _stream;
     bool _isClosed = false;
     DiscordClientStatus _status = DiscordClientStatus::Disconnected;
+    std::string _token;
+    bool _isWanted = false;  ///< the game has asked for a connection
+    base::Ticks _pause{};
+    base::Subscription _reopening;
     int _lastId = 0;
     std::map<int, base::TaskCompletionSource<Answer>> _pending;
     std::map<uint64_t, DiscordUserPtr> _users;
