@@ -186,7 +186,7 @@ void Run(const Arguments& arguments) {
     engine::Preferences::Open(device.DataPath / "preferences.json");
     engine::RegisterComponents();
     simulation::LoopbackRelay relay;  // where this device's players meet
-    relay.Regions = {{"eu", 24}, {"us", 96}, {"asia", 180}};
+    relay.Regions = {{"eu", 24}, {"usw", 96}, {"asia", 180}};
     engine::Application application(
         {.Width = arguments.Width,
          .Height = arguments.Height,

@@ -1,10 +1,10 @@
 #include "localserver/DuelSetups.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "base/Guid.h"
 #include "localserver/AssetsService.h"
+#include "localserver/DuelRegions.h"
 #include "localserver/FightSetups.h"
 #include "localserver/Server.h"
 #include "localserver/trials.pb.h"
@@ -126,18 +126,10 @@ LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent) {
 }
 
 std::string DuelSetups::PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest) {
-    std::string best = "us";
-    int32_t least = std::numeric_limits<int32_t>::max();
-    for (const auto& [region, ping] : host.pings()) {
-        const auto other = guest.pings().find(region);
-        if (other == guest.pings().end() && !guest.pings().empty()) continue;
-        const int32_t worse = std::max(ping, other == guest.pings().end() ? ping : other->second);
-        if (worse < least || (worse == least && region < best)) {
-            best = region;
-            least = worse;
-        }
-    }
-    return best;
+    const auto pings = [](const PlayerPrivateData& player) {
+        return DuelRegions::Pings(player.pings().begin(), player.pings().end());
+    };
+    return DuelRegions::PickRegion(pings(host), pings(guest));
 }
 
 }  // namespace localserver

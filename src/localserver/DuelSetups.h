@@ -41,7 +41,7 @@ public:
     /// Two heroes for the computer, as strong as the other side's.
     LobbySetup HeroesAgainst(const LobbySetup& opponent);
 
-    /// The region that is best for whom it is worse.
+    /// Where two players meet.
     static std::string PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest);
 
 private:

@@ -54,15 +54,27 @@ InvitesService::InvitesService(Server& server)
             if (found->second.details().from_entity_i_d() != player.Id()) {
                 throw BadRequest("the invite is somebody else's");
             }
-            found->second.set_state(STATE_CANCELED);
-            Tell(found->second);
-            _invites.erase(found);
+            Cancel(found);
             return CancelInviteResponse();
         });
     server.Handle<RespondToInviteRequest, RespondToInviteResponse>(
         service, "RespondToInvite", [this](const RespondToInviteRequest& request, Player& player) {
             return Respond(player.Id(), request);
         });
+    _lobbies.Ended = [this](const LobbiesService::Lobby& lobby) {
+        for (auto invite = _invites.begin(); invite != _invites.end();) {
+            const InviteDetails& details = invite->second.details();
+            const bool isIntoLobby = details.from_entity_i_d() == lobby.host().player_i_d() &&
+                                     details.to_entity_i_d() == lobby.guest().player_i_d();
+            isIntoLobby ? invite = Cancel(invite) : ++invite;
+        }
+    };
+}
+
+InvitesService::Invites::iterator InvitesService::Cancel(Invites::iterator invite) {
+    invite->second.set_state(STATE_CANCELED);
+    Tell(invite->second);
+    return _invites.erase(invite);
 }
 
 void InvitesService::Tell(const Invite& invite) {

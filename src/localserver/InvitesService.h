@@ -20,6 +20,7 @@ public:
 
 private:
     using Invite = multiplayer::services::invites::game::v1::Invite;
+    using Invites = std::map<std::string, Invite>;  ///< by their ids
     using State = multiplayer::services::invites::game::v1::State;
     using SendInviteRequest = multiplayer::services::invites::game::v1::SendInviteRequest;
     using SendInviteResponse = multiplayer::services::invites::game::v1::SendInviteResponse;
@@ -32,13 +33,15 @@ private:
                                     const RespondToInviteRequest& request);
     /// In the place of a player who isn't there.
     void AcceptAndPlay(const std::string& inviteID, const std::string& guestID);
+    /// Gives the next one.
+    Invites::iterator Cancel(Invites::iterator invite);
     /// Tells both players.
     void Tell(const Invite& invite);
 
     Server& _server;
     NotificationsService& _notifications;
     LobbiesService& _lobbies;
-    std::map<std::string, Invite> _invites;  ///< those that wait for an answer
+    Invites _invites;  ///< those that wait for an answer
 };
 
 }  // namespace localserver

@@ -164,6 +164,11 @@ void LobbiesService::OnRequest(const SessionPtr& session, const SessionRequest& 
         Changed(*room);
     } else if (request.has_update_player_data_request()) {
         const auto& update = request.update_player_data_request();
+        const auto data = UnpackAny<PlayerData>(update.player_data());
+        // Later it would cost the other one the match.
+        if (data && data->lobby_setup().has_main_character()) {
+            _duels.Check({playerID, data->lobby_setup()});
+        }
         const bool isHost = room->Data.host().player_i_d() == playerID;
         if (update.has_player_private_data()) {
             *(isHost ? room->Data.mutable_host_private_data()
@@ -269,7 +274,9 @@ void LobbiesService::Close(Room& room) {
     for (const auto& [playerID, session] : room.Sessions) {
         _server.Players.Then([session] { session->Close(); });
     }
-    _rooms.erase(std::string(room.Data.lobby_i_d()));
+    const Lobby ended = std::move(room.Data);
+    _rooms.erase(ended.lobby_i_d());
+    if (Ended) Ended(ended);
 }
 
 void LobbiesService::Destroy(Room& room, LobbyDestroyReason reason, const std::string& playerID) {

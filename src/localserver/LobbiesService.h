@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -34,6 +35,9 @@ public:
     void SetInvite(const std::string& lobbyID, const std::string& inviteID);
     /// The server plays the guest from now on.
     void PlayGuest(const std::string& lobbyID);
+
+    /// Hears of each lobby that has ended.
+    std::function<void(const Lobby& lobby)> Ended;
 
 private:
     using SessionRequest = multiplayer::services::duo_lobbies::game::v2::SessionRequest;

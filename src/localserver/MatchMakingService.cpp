@@ -155,7 +155,8 @@ std::string MatchMakingService::SomebodyToPlay() {
 
 void MatchMakingService::MeetComputer(const std::string& ticketID) {
     const auto search = _tickets.extract(ticketID);
-    if (!search) return;
+    // Who has gone meanwhile doesn't search any more.
+    if (!search || !_notifications.IsConnected(search.mapped().PlayerID)) return;
     const Ticket& ticket = search.mapped();
     const auto mode = _assets.Find<GameMode>(ticket.Search.game_mode());
     if (mode->team_select_mode() == TEAM_SELECT_MODE_FREE) {

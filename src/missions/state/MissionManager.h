@@ -121,7 +121,8 @@ public:
                                                    Payload data = nullptr);
     base::Task<EncounterOpResponse> ResolveEncounter(const std::string& missionID,
                                                      const std::string& encounterID,
-                                                     ResolveState state, Payload data = nullptr);
+                                                     ResolveState state, Payload data = nullptr,
+                                                     platform::CallOptions options = {});
 
     // Whether requirements hold; nothing else comes of it.
     base::Task<MissionRequirementEvaluationResponse> EvaluateMissionRequirement(

@@ -114,12 +114,14 @@ base::Task<EncounterOpResponse> MissionManager::StartEncounter(const std::string
 
 base::Task<EncounterOpResponse> MissionManager::ResolveEncounter(const std::string& missionID,
                                                                  const std::string& encounterID,
-                                                                 ResolveState state, Payload data) {
+                                                                 ResolveState state, Payload data,
+                                                                 platform::CallOptions options) {
     auto request = For<ResolveEncounterRequest>(
         missionID, data, &ResolveEncounterRequest::mutable_encounter_resolve_data);
     request.set_encounter_i_d(encounterID);
     request.set_resolve_state(state);
-    return ExecuteAndApplyState(_client.ResolveEncounter(std::move(request)).Response());
+    return ExecuteAndApplyState(
+        _client.ResolveEncounter(std::move(request), std::move(options)).Response());
 }
 
 base::Task<MissionRequirementEvaluationResponse> MissionManager::EvaluateMissionRequirement(

@@ -199,11 +199,12 @@ std::optional<PlayerPrivateData> DuelsManager::GetDuelsPrivateData() const {
 }
 
 base::Task<ResolveDuelResponse> DuelsManager::ResolveDuel(ResolveState resolveState,
-                                                          FightEncounterResolveData data) {
+                                                          FightEncounterResolveData data,
+                                                          platform::CallOptions options) {
     ResolveDuelRequest request;
     request.set_resolve_state(resolveState);
     *request.mutable_resolve_data() = std::move(data);
-    return _client.ResolveDuel(std::move(request)).Response();
+    return _client.ResolveDuel(std::move(request), std::move(options)).Response();
 }
 
 }  // namespace modes

@@ -77,7 +77,8 @@ public:
     std::optional<PlayerPrivateData> GetDuelsPrivateData() const;
 
     base::Task<ResolveDuelResponse> ResolveDuel(ResolveState resolveState,
-                                                FightEncounterResolveData data);
+                                                FightEncounterResolveData data,
+                                                platform::CallOptions options = {});
 
 private:
     using LobbyCharacter = trov::services::duels::game::v1::LobbyCharacter;

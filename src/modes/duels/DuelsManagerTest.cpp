@@ -102,6 +102,8 @@ protected:
         other.LoadAssets();
         me.emplace(client);
         you.emplace(other);
+        platform::RunFramesUntil(
+            [this] { return client.Pushes.IsConnected("me") && client.Pushes.IsConnected("you"); });
         // Both search for an opponent.
         std::vector<base::Task<MatchMakingManager::JoinLobbyNotification>> found;
         for (Duelist* const player : {&*me, &*you}) {
@@ -196,13 +198,7 @@ TEST_F(DuelsManagerTest, ThePlayersLastChoiceCountsUntilTheLobbyShowsIt) {
     EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->TemplateID(), me->Hero->TemplateID());
 }
 
-TEST(DuelRegions, ChoosesWhatIsBestForWhomItIsWorse) {
-    using DuelRegions::PickRegion;
-    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 80}}, {{"a", 120}, {"b", 90}}), "b");
-    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 80}}, {{"a", 0}, {"b", 90}}), "b");
-    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 40}}, {{"b", 30}, {"a", 30}}), "a");
-    EXPECT_EQ(PickRegion({{"a", 0}, {"b", 80}}, {{"c", 9}}), "b");
-    EXPECT_EQ(PickRegion({{"a", 0}}, {}), "usw");
+TEST(DuelRegions, ShowsTheNearestThatWasMeasured) {
     EXPECT_EQ(DuelRegions::NearestMeasuredRegion({{"a", 0}, {"b", 35}, {"c", 20}, {"d", 20}}),
               (Region{"c", 20}));
     EXPECT_FALSE(DuelRegions::NearestMeasuredRegion({{"a", 0}, {"b", -1}}));

@@ -59,6 +59,28 @@ base::Task<> FightingManager::Shut() {
     co_return;
 }
 
+base::Task<> FightingManager::OnLogin() {
+    _feed.Begin();
+    co_return;
+}
+
+base::Task<> FightingManager::OnLogout() {
+    _feed.End();
+    co_return;
+}
+
+void FightingManager::Forget() {
+    ++_session;
+    _report = nullptr;
+    _waitingForFinalization = nullptr;
+    _activeFight.SetValue(nullptr);
+    _fightEnd.SetValue(nullptr);
+}
+
+void FightingManager::ExpectSession(int session) const {
+    if (session != _session) throw base::CancelledError("the player has logged out");
+}
+
 missions::MissionManager& FightingManager::Missions() const {
     return Root().MustGetManagerOfType<missions::MissionManager>();
 }
@@ -69,7 +91,9 @@ FightingManager::MoveToAndStartFight(std::string missionID, std::string nodeID,
     const auto hold = Hold();
     FightEncounterStartData data;
     for (const auto& hero : heroes) data.add_characters(hero->ID());
+    const int session = _session;
     auto reply = co_await Missions().MoveToAndStartEncounter(missionID, nodeID, &data);
+    ExpectSession(session);
     if (!reply) co_return {};
     const auto result = std::make_shared<const EncounterOpResponse>(*std::move(reply));
     auto setup = FightPayloads::TryUnpack<FightSetup>(result->start_executor_data(), Logger());
@@ -86,7 +110,9 @@ base::Task<FightingManager::FightSetupPtr> FightingManager::StartStandaloneFight
     request.set_tutorial_stage_i_d(tutorialStageID);
     request.set_standalone_fight_encounter_i_d(standaloneFightEncounterID);
     request.set_attempt(attempt);
+    const int session = _session;
     const auto setup = SetupIn(co_await _client.StartStandaloneFight(std::move(request)));
+    ExpectSession(session);
     _activeFight.OnNext(std::make_shared<const FightIdentifier>(
         FightIdentifier{FightType::Standalone, setup->fight_i_d(), std::move(tutorialStageID),
                         std::move(standaloneFightEncounterID), attempt}));
@@ -101,6 +127,11 @@ void FightingManager::OnDuelStarted(std::string fightID) {
 void FightingManager::OnTrialFightStarted(std::string trialID, std::string fightID) {
     _activeFight.OnNext(std::make_shared<const FightIdentifier>(
         FightIdentifier{FightType::Trial, std::move(fightID), std::move(trialID)}));
+}
+
+void FightingManager::DropFight(const std::string& fightID) {
+    const FightIdentifierPtr fight = _activeFight.Value();
+    if (fight && fight->FightID == fightID) _activeFight.OnNext(nullptr);
 }
 
 FightingManager::FightMissionData FightingManager::MissionTeam(const CharacterList& heroes) const {

@@ -15,6 +15,7 @@
 #include "modes/fighting/FightEnd.h"
 #include "platform/core/Manager.h"
 #include "platform/data/TypedAssetBehaviorSubject.h"
+#include "platform/notifications/PlayerFeed.h"
 #include "trov/assets/fighting/common/config.pb.h"
 #include "trov/services/fighting/game/v1/fighting.client.h"
 #include "trov/services/fighting/game/v1/pvp.client.h"
@@ -62,8 +63,10 @@ struct PvpFightEncounterDefenders {
 
 /// Speaks with the server of all fights: starts them, tells how they go and how they have ended,
 /// and knows what missions say of theirs. One fight at a time is active, from its start until its
-/// end is reported. Main thread.
-class FightingManager : public platform::Manager, public economy::IBrokeragePresentationProvider {
+/// end is reported or the player logs out. Main thread.
+class FightingManager : public platform::Manager,
+                        public platform::LoginCallbacks,
+                        public economy::IBrokeragePresentationProvider {
 public:
     using FightSetup = trov::services::fighting::common::v1::FightSetup;
     using FightSetupPtr = std::shared_ptr<const FightSetup>;
@@ -93,13 +96,15 @@ public:
     ~FightingManager() override;
     void Init() override;
     base::Task<> Shut() override;
+    base::Task<> OnLogin() override;
+    base::Task<> OnLogout() override;
 
     /// Null while there is none.
     FightIdentifierPtr ActiveFight() const { return _activeFight.Value(); }
     base::Observable<FightIdentifierPtr> ActiveFightAsObservable() const { return _activeFight; }
 
     // Starts. The fight becomes the active one, in the place of any other; one that fails changes
-    // nothing.
+    // nothing, and one that is answered after a logout fails.
 
     /// Without a setup nothing has started: the move may lead into another mission, as the reply
     /// tells. That is null where nobody knows the mission.
@@ -112,6 +117,9 @@ public:
     // Others start these, and tell of it.
     void OnDuelStarted(std::string fightID);
     void OnTrialFightStarted(std::string trialID, std::string fightID);
+
+    /// The fight is over, and there is nothing to report. Another one stays active.
+    void DropFight(const std::string& fightID);
 
     // Starts of missions with their teams.
 
@@ -133,6 +141,10 @@ public:
     /// From then on no fight is active, even if the server can't be reached.
     base::Task<FightEndPtr> EndActiveFight(FightResultState result,
                                            FightEncounterResolveData report);
+    /// Whether the last report has failed in a way that another attempt may mend.
+    bool CanReportAgain() const;
+    /// Sends it once more. The server counts the fight once, even if it has got the first report.
+    base::Task<FightEndPtr> SendReport();
     /// The end that is still to be finalized, or null.
     FightEndPtr WaitingForFinalization() const { return _waitingForFinalization; }
     base::Observable<FightEndPtr> FightEndAsObservable() const { return _fightEnd; }
@@ -209,10 +221,8 @@ public:
 
     /// By the missions' ids.
     using MissionVars = std::map<std::string, std::shared_ptr<const FightingMissionVars>>;
-    MissionVars FightingMissionIDsToVars() const { return _missionVars.Value(); }
-    base::Observable<MissionVars> FightingMissionIDsToVarsAsObservable() const {
-        return _missionVars;
-    }
+    const MissionVars& FightingMissionIDsToVars() const { return _missionVars; }
+    base::Observable<MissionVars> FightingMissionIDsToVarsAsObservable() const;
 
     // Heroes who defend a player's mission against others. The server keeps them.
     using DefendersResponse = trov::services::fighting::game::v1::GetPvpMissionDefendersResponse;
@@ -234,6 +244,11 @@ private:
     struct TrackedFight;
     using TrackedFightPtr = std::shared_ptr<TrackedFight>;
     using TrackFightRequest = trov::services::fighting::game::v1::TrackFightRequest;
+    struct Report;
+
+    /// Fails when the player has logged out since `_session` had that number.
+    void ExpectSession(int session) const;
+    void Forget();
 
     missions::MissionManager& Missions() const;
     FightMissionDataPtr DataOf(const missions::MissionPtr& mission) const;
@@ -241,8 +256,7 @@ private:
     CharacterWithHealthPtr ShowOpponent(const std::string& templateID, const std::string& cosmetic,
                                         const heroes::CharacterProxyData& progression,
                                         float health) const;
-    base::Task<FightEnd> Resolve(FightIdentifier fight, ResolveState state,
-                                 FightEncounterResolveData report);
+    base::Task<FightEnd> Resolve(std::shared_ptr<const Report> report);
     base::Task<std::optional<FinalizeFightInfo>> Upload(FightEndPtr end, std::string replayJSON,
                                                         std::string combatLogJSON,
                                                         std::vector<DesyncFrameDumpUpload> dumps,
@@ -272,8 +286,12 @@ private:
     const base::BehaviorSubject<FightIdentifierPtr> _activeFight;
     const base::BehaviorSubject<FightEndPtr> _fightEnd;
     FightEndPtr _waitingForFinalization;
+    std::shared_ptr<Report> _report;  ///< the one that the server hasn't answered yet
+    int _session = 0;                 ///< another number after each logout and for another player
+    platform::PlayerFeed _feed{*this, [this] { Forget(); }};
 
-    const base::BehaviorSubject<MissionVars> _missionVars;
+    MissionVars _missionVars;
+    const base::BehaviorSubject<base::Unit> _missionVarsChanges;
 
     std::optional<platform::TypedAssetBehaviorSubject<FightingConfigMessage>> _configAssets;
     std::shared_ptr<const FightingConfigMessage> _config;

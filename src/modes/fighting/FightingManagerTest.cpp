@@ -1,7 +1,11 @@
 #include "modes/fighting/FightingManager.h"
 
+#include <mutex>
+#include <set>
+
 #include "base/Files.h"
 #include "base/Gzip.h"
+#include "base/Operators.h"
 #include "base/TestFolder.h"
 #include "base/Text.h"
 #include "economy/objectives/ObjectivesManager.h"
@@ -182,7 +186,79 @@ TEST_F(FightingManagerTest, ARefusedEndLeavesNoFight) {
     EXPECT_ANY_THROW(fighting.EndActiveFight(FightResultState::Win, {}).Get());
     EXPECT_FALSE(fighting.ActiveFight());
     EXPECT_FALSE(fighting.WaitingForFinalization());
+    EXPECT_FALSE(fighting.CanReportAgain());
     EXPECT_FALSE(fighting.EndActiveFight(FightResultState::Win, {}).Get());
+}
+
+TEST_F(FightingManagerTest, AReportThatTheNetworkHasLostIsSentAgainAsTheSameCall) {
+    struct Server {
+        std::mutex Lock;
+        bool IsAway = true;
+        std::set<std::string> Nonces, Reports;
+    };
+    const auto server = std::make_shared<Server>();
+    client.Server.Handle<ResolveStandaloneFightRequest, ResolveStandaloneFightResponse>(
+        fightingService, "ResolveStandaloneFight",
+        [server](const ResolveStandaloneFightRequest& request, localserver::Call& call) {
+            const std::lock_guard lock(server->Lock);
+            server->Nonces.insert(call.Header("zek-nonce"));
+            server->Reports.insert(request.SerializeAsString());
+            if (server->IsAway) throw localserver::Error(grpc::UNAVAILABLE, "the network is away");
+            return Parse<ResolveStandaloneFightResponse>("fight_i_d: 'f'");
+        });
+    Start("f");
+    const auto lost =
+        fighting.EndActiveFight(FightResultState::Win, Parse<FightEncounterResolveData>("left {}"));
+    while (!lost.IsDone()) client.Clock.Advance(1s);
+    EXPECT_THROW(lost.Get(), platform::RpcException);
+    EXPECT_TRUE(fighting.CanReportAgain());
+
+    {
+        const std::lock_guard lock(server->Lock);
+        server->IsAway = false;
+    }
+    const auto end = fighting.SendReport().Get();
+    EXPECT_EQ(end->FightID, "f");
+    EXPECT_EQ(fighting.WaitingForFinalization(), end);
+    EXPECT_FALSE(fighting.CanReportAgain());
+    EXPECT_FALSE(fighting.SendReport().Get());
+    EXPECT_EQ(server->Nonces.size(), 1);
+    EXPECT_EQ(server->Reports.size(), 1);
+}
+
+TEST_F(FightingManagerTest, ALogoutForgetsTheFightAndLateAnswers) {
+    fighting.OnLogin().Get();
+    Start("f");
+    fighting.OnLogin().Get();  // again, as the same player
+    EXPECT_TRUE(fighting.ActiveFight());
+
+    const auto startsLate = client.Server.HoldNext(fightingService, "StartStandaloneFight");
+    const auto start = fighting.StartStandaloneFight("", "", 0);
+    fighting.OnLogout().Get();
+    EXPECT_FALSE(fighting.ActiveFight());
+    startsLate();
+    EXPECT_THROW(start.Get(), base::CancelledError);
+    EXPECT_FALSE(fighting.ActiveFight());
+
+    fighting.OnLogin().Get();
+    Start("g");
+    Answer<ResolveStandaloneFightRequest>(fightingService, "ResolveStandaloneFight",
+                                          ResolveStandaloneFightResponse());
+    const auto endsLate = client.Server.HoldNext(fightingService, "ResolveStandaloneFight");
+    const auto end = fighting.EndActiveFight(FightResultState::Win, {});
+    fighting.OnLogout().Get();
+    endsLate();
+    EXPECT_THROW(end.Get(), base::CancelledError);
+    EXPECT_FALSE(fighting.WaitingForFinalization());
+    EXPECT_FALSE(base::FirstAsync(fighting.FightEndAsObservable()).Get());
+}
+
+TEST_F(FightingManagerTest, OnlyTheActiveFightCanBeDropped) {
+    Start("f");
+    fighting.DropFight("g");
+    EXPECT_TRUE(fighting.ActiveFight());
+    fighting.DropFight("f");
+    EXPECT_FALSE(fighting.ActiveFight());
 }
 
 TEST_F(FightingManagerTest, UploadsWhatTheServerWantsAndForgetsTheEnd) {

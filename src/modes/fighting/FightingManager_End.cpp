@@ -1,3 +1,4 @@
+#include "base/Guid.h"
 #include "base/Unhandled.h"
 #include "base/WorkerPool.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
@@ -8,6 +9,7 @@
 #include "modes/fighting/FightingManager.h"
 #include "modes/trials/TrialsManager.h"
 #include "platform/core/Root.h"
+#include "platform/core/net/RetryCall.h"
 #include "platform/core/net/UploadToStorage.h"
 #include "platform/login/device/DeviceAuthenticator.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
@@ -43,10 +45,21 @@ void ReadPostMatch(const Reply& reply, FightEnd& end) {
 
 }  // namespace
 
+/// How a fight has ended, as it is sent until the server answers.
+struct FightingManager::Report {
+    FightIdentifier Fight;
+    FightingManager::ResolveState State{};
+    FightEncounterResolveData Data;
+    /// Always the same: a server whose answer was lost gives it again, and counts the fight once.
+    std::string Nonce = base::NewGuid();
+    bool CanBeRepeated = false;
+};
+
 base::Task<FightEndPtr> FightingManager::EndActiveFight(FightResultState result,
                                                         FightEncounterResolveData report) {
     const auto hold = Hold();
     _waitingForFinalization = nullptr;
+    _report = nullptr;
     const FightIdentifierPtr fight = _activeFight.Value();
     if (!fight) co_return nullptr;
     MarkTrackedFightFinishing();
@@ -54,23 +67,47 @@ base::Task<FightEndPtr> FightingManager::EndActiveFight(FightResultState result,
 
     report.set_fight_i_d(fight->FightID);
     if (result == FightResultState::Abandon) report.set_abandoned(true);
-    FightEnd end = co_await Resolve(
+    _report = std::make_shared<Report>(Report{
         *fight, result == FightResultState::Win ? RESOLVE_STATE_SUCCESS : RESOLVE_STATE_FAILED,
-        std::move(report));
+        std::move(report)});
+    co_return co_await SendReport();
+}
+
+bool FightingManager::CanReportAgain() const { return _report && _report->CanBeRepeated; }
+
+base::Task<FightEndPtr> FightingManager::SendReport() {
+    const auto hold = Hold();
+    const auto report = _report;
+    if (!report) co_return nullptr;
+    report->CanBeRepeated = false;
+    const int session = _session;
+    FightEnd end;
+    try {
+        end = co_await Resolve(report);
+    } catch (const platform::RpcException& error) {
+        report->CanBeRepeated = platform::RetryCall::CanRetry(error.Code());
+        throw;
+    }
+    ExpectSession(session);
     const auto published = std::make_shared<const FightEnd>(std::move(end));
+    if (_report != report) co_return published;  // another fight has ended meanwhile
+    _report = nullptr;
     _waitingForFinalization = published;
     _fightEnd.OnNext(published);
     co_return published;
 }
 
-base::Task<FightEnd> FightingManager::Resolve(FightIdentifier fight, ResolveState state,
-                                              FightEncounterResolveData report) {
+base::Task<FightEnd> FightingManager::Resolve(std::shared_ptr<const Report> report) {
+    const FightIdentifier& fight = report->Fight;
+    const ResolveState state = report->State;
+    platform::CallOptions options;
+    options.Headers.Add("zek-nonce", report->Nonce);
     FightEnd end;
     switch (fight.FightType) {
         case FightType::Encounter: {
-            const auto reply = std::make_shared<const EncounterOpResponse>(
-                co_await Missions().ResolveEncounter(fight.MissionID, fight.NodeID, state,
-                                                     &report));
+            const auto reply =
+                std::make_shared<const EncounterOpResponse>(co_await Missions().ResolveEncounter(
+                    fight.MissionID, fight.NodeID, state, &report->Data, options));
             const auto told = FightPayloads::TryUnpack<EncounterFightEnd>(
                 reply->resolve_completion_data(), Logger());
             end = EndOf("encounter", told.value_or(EncounterFightEnd()));
@@ -82,7 +119,7 @@ base::Task<FightEnd> FightingManager::Resolve(FightIdentifier fight, ResolveStat
         }
         case FightType::Duel: {
             const auto reply = co_await Root().MustGetManagerOfType<DuelsManager>().ResolveDuel(
-                state, std::move(report));
+                state, report->Data, options);
             end = EndOf("duel", reply);
             ReadPostMatch(reply, end);
             if (reply.has_exchange_result()) {
@@ -93,7 +130,7 @@ base::Task<FightEnd> FightingManager::Resolve(FightIdentifier fight, ResolveStat
         }
         case FightType::Trial: {
             const auto reply = co_await Root().MustGetManagerOfType<TrialsManager>().ResolveFight(
-                fight.MissionID, state, std::move(report));
+                fight.MissionID, state, report->Data, options);
             end = EndOf("trial", reply);
             if (!reply.has_encounter_result()) break;
             end.EncounterResult =
@@ -108,8 +145,8 @@ base::Task<FightEnd> FightingManager::Resolve(FightIdentifier fight, ResolveStat
             request.set_standalone_fight_encounter_i_d(fight.NodeID);
             request.set_attempt(fight.Attempt);
             request.set_resolve_state(state);
-            *request.mutable_resolve_data() = std::move(report);
-            const auto reply = co_await _client.ResolveStandaloneFight(std::move(request));
+            *request.mutable_resolve_data() = report->Data;
+            const auto reply = co_await _client.ResolveStandaloneFight(std::move(request), options);
             end = EndOf("standalone", reply);
             ReadPostMatch(reply, end);
             break;

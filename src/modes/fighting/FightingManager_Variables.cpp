@@ -30,21 +30,28 @@ void FightingManager::FollowMissionVars() {
 
 void FightingManager::OnMission(const missions::MissionPtr& mission) {
     const bool hasFights = DataOf(mission) != nullptr;
-    if (!hasFights && !_missionVars.Latest()->contains(mission->ID())) return;
-    MissionVars all = _missionVars.Value();
     if (!hasFights) {
-        all.erase(mission->ID());
+        if (_missionVars.erase(mission->ID()) == 0) return;
     } else {
         try {
-            all[mission->ID()] =
-                std::make_shared<const FightingMissionVars>(mission->MissionVars());
+            auto vars = std::make_shared<const FightingMissionVars>(mission->MissionVars());
+            _missionVars[mission->ID()] = std::move(vars);
         } catch (const base::FormatError& error) {  // what was known is better than nothing
             Logger().Logf(platform::LogLevel::Warn, "FightingManager: variables of {0}: {1}",
                           mission->ID(), error.what());
             return;
         }
     }
-    _missionVars.OnNext(std::move(all));
+    _missionVarsChanges.OnNext({});
+}
+
+/// All of them are copied only for whoever listens.
+base::Observable<FightingManager::MissionVars>
+FightingManager::FightingMissionIDsToVarsAsObservable() const {
+    return _missionVarsChanges.Select(
+        [self = std::static_pointer_cast<const FightingManager>(shared_from_this())](base::Unit) {
+            return self->_missionVars;
+        });
 }
 
 base::Task<std::optional<economy::PresentationEntries>> FightingManager::TryGetPresentationEntry(

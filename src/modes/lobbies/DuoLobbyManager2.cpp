@@ -118,7 +118,7 @@ void DuoLobbyManager2::OnLobbyEvent(const LobbyEvent& event) {
     const std::string& lobbyID = event.lobby().lobby_i_d();
     if (lobbyID.empty()) return;
     if (event.type() == LOBBY_EVENT_TYPE_CREATED || event.type() == LOBBY_EVENT_TYPE_UPDATED) {
-        AddOrUpdate(event.lobby());
+        if (!_left.contains(lobbyID)) AddOrUpdate(event.lobby());
     } else if (event.type() == LOBBY_EVENT_TYPE_DESTROYED) {
         Remove(lobbyID, event.destroy_reason(), event.player_i_d());
     }
@@ -128,7 +128,7 @@ void DuoLobbyManager2::OnPlayerEvent(const PlayerEvent& event) {
     Logger().Logf(LogLevel::Info, "DuoLobbyManager2: Received player event {0}",
                   event.ShortDebugString());
     const auto found = _lobbies.find(event.lobby_i_d());
-    if (found == _lobbies.end() || found->second->Started()) return;
+    if (found == _lobbies.end() || found->second->Started() || _left.contains(found->first)) return;
     const LobbyPtr lobby = found->second;
     lobby->OnEvent(event);
     OfferAsCurrent(lobby);
@@ -137,6 +137,7 @@ void DuoLobbyManager2::OnPlayerEvent(const PlayerEvent& event) {
 void DuoLobbyManager2::OnStartMatch(const LobbyStartMatchEvent& event) {
     Logger().Logf(LogLevel::Info, "DuoLobbyManager2: Received start match event for lobby {0}",
                   event.lobby_i_d());
+    if (_left.contains(event.lobby_i_d())) return;
     _startMatchData.OnNext(
         std::make_shared<const zek::assets::proto2any::common::Any>(event.start_match_data()));
 }
@@ -182,6 +183,7 @@ void DuoLobbyManager2::Remove(const std::string& id, LobbyDestroyReason reason,
     Logger().Logf(LogLevel::Info, "DuoLobbyManager2: Removing lobby {0} reason {1} playerID {2}",
                   lobbyID, LobbyDestroyReason_Name(reason), playerID);
     _ends.Set(lobbyID, std::nullopt);
+    _left.insert(lobbyID);
     const auto lobby = _lobbies.extract(lobbyID);
     const bool isAskedFor = _leaving.erase(lobbyID) > 0;
     const DuoLobbyPtr current = CurrentLobby();
@@ -199,6 +201,7 @@ base::Task<DuoLobbyPtr> DuoLobbyManager2::Connect(std::string lobbyID) {
     if (_session && !_session->EndReason && _session->LobbyID == lobbyID) {
         return _session->Joined.Task();
     }
+    _left.erase(lobbyID);
     const auto session = std::make_shared<Session>(std::move(lobbyID));
     session->Timer = base::Timer(ConnectTimeout).Subscribe([this, weak = std::weak_ptr(session)] {
         const SessionPtr waiting = weak.lock();
@@ -214,6 +217,7 @@ base::Task<DuoLobbyPtr> DuoLobbyManager2::Connect(std::string lobbyID) {
 void DuoLobbyManager2::Replace(SessionPtr next) {
     const SessionPtr last = std::exchange(_session, next);
     _heldNotifications.clear();
+    if (last && (!next || next->LobbyID != last->LobbyID)) _left.insert(last->LobbyID);
     if (last && last->Stream) {
         SessionRequest leave;
         leave.mutable_leave_request();
@@ -310,6 +314,11 @@ base::Task<> DuoLobbyManager2::Write(SessionRequest request) {
     }
 }
 
+base::Task<> DuoLobbyManager2::WriteTo(const std::string& lobbyID, SessionRequest request) {
+    if (!_session || _session->LobbyID != lobbyID) return base::Task<>::FromResult();
+    return Write(std::move(request));
+}
+
 // What the player asks for.
 
 base::Task<DuoLobbyPtr> DuoLobbyManager2::CreateOrJoinLobby(std::string guestID,
@@ -340,10 +349,10 @@ base::Task<> DuoLobbyManager2::DestroyLobby(std::string lobbyID) {
 }
 
 base::Task<> DuoLobbyManager2::LeaveLobby(std::string lobbyID) {
-    _leaving.insert(std::move(lobbyID));
+    _leaving.insert(lobbyID);
     SessionRequest request;
     request.mutable_leave_request();
-    return Write(std::move(request));
+    return WriteTo(lobbyID, std::move(request));
 }
 
 base::Task<> DuoLobbyManager2::AckStartMatch() {
@@ -352,19 +361,21 @@ base::Task<> DuoLobbyManager2::AckStartMatch() {
     return Write(std::move(request));
 }
 
-base::Task<> DuoLobbyManager2::UpdateLobbyGameModeData(const google::protobuf::Message& data) {
+base::Task<> DuoLobbyManager2::UpdateLobbyGameModeData(const std::string& lobbyID,
+                                                       const google::protobuf::Message& data) {
     SessionRequest request;
     *request.mutable_update_game_mode_data_request()->mutable_game_mode_data() = Pack(data);
-    return Write(std::move(request));
+    return WriteTo(lobbyID, std::move(request));
 }
 
-base::Task<> DuoLobbyManager2::UpdateLobbyPlayerData(const google::protobuf::Message& data,
+base::Task<> DuoLobbyManager2::UpdateLobbyPlayerData(const std::string& lobbyID,
+                                                     const google::protobuf::Message& data,
                                                      const google::protobuf::Message* privateData) {
     SessionRequest request;
     auto& update = *request.mutable_update_player_data_request();
     *update.mutable_player_data() = Pack(data);
     if (privateData) *update.mutable_player_private_data() = Pack(*privateData);
-    return Write(std::move(request));
+    return WriteTo(lobbyID, std::move(request));
 }
 
 }  // namespace modes

@@ -53,14 +53,16 @@ public:
     base::Task<DuoLobbyPtr> CreateOrJoinLobby(std::string guestID, std::string lobbyID);
     base::Task<> DestroyLobby(std::string lobbyID);
 
-    // These speak of the lobby that the player has entered, and do nothing without one. That the
-    // server doesn't hear them is logged only.
+    // These do nothing for any lobby but the one that the player has entered. That the server
+    // doesn't hear them is logged only.
     base::Task<> LeaveLobby(std::string lobbyID);
     /// Tells the server that the match has begun here.
     base::Task<> AckStartMatch();
-    base::Task<> UpdateLobbyGameModeData(const google::protobuf::Message& data);
+    base::Task<> UpdateLobbyGameModeData(const std::string& lobbyID,
+                                         const google::protobuf::Message& data);
     /// Only the server sees the private data, which may be null.
-    base::Task<> UpdateLobbyPlayerData(const google::protobuf::Message& data,
+    base::Task<> UpdateLobbyPlayerData(const std::string& lobbyID,
+                                       const google::protobuf::Message& data,
                                        const google::protobuf::Message* privateData);
 
     // For developers.
@@ -92,6 +94,8 @@ private:
     void OnNotification(const Notification& notification);
     void OnSessionEnd(Session& session, const std::exception_ptr& error);
     base::Task<> Write(SessionRequest request);
+    /// Unless the session is another lobby's: requests name none.
+    base::Task<> WriteTo(const std::string& lobbyID, SessionRequest request);
     /// Forgets all of the player who was logged in.
     void Forget();
 
@@ -99,6 +103,8 @@ private:
     std::string _player;  ///< empty while nobody is logged in
     std::map<std::string, LobbyPtr> _lobbies;
     std::set<std::string> _leaving;  ///< those that the player has asked to end
+    /// Those in which the player isn't any more: what is told of them now comes too late.
+    std::set<std::string> _left;
     platform::EndsWatch _ends;
     const base::BehaviorSubject<DuoLobbyPtr> _currentLobby;
     const base::BehaviorSubject<AnyPtr> _startMatchData;

@@ -197,6 +197,31 @@ TEST_F(DuoLobbyManager2Test, SpeaksOnTheStreamOfTheLobbyThatThePlayerIsIn) {
     EXPECT_THROW(fourth.Get(), base::CancelledError);
 }
 
+TEST_F(DuoLobbyManager2Test, ALobbyThatWasLeftHasNoSayInThePresentOne) {
+    const DuoLobbyPtr old = Join();
+    const auto joining = lobbies.Connect("B");
+    base::MainThread::PumpUntil([&] { return said.back().find("\"B\"") != std::string::npos; });
+    session->Send(InNotification(Event("lobby_i_d: 'B' info {} " + meThere + youExpected)));
+    const DuoLobbyPtr present = joining.Get();
+
+    const size_t before = said.size();
+    old->UpdateLobbyPlayerData(PlayerData(), nullptr).Get();
+    old->UpdateLobbyGameModeData(GameMode()).Get();
+    old->LeaveLobby().Get();
+    lobbies.AckStartMatch().Get();
+    base::MainThread::PumpUntil([&] { return said.size() > before; });
+    EXPECT_EQ(said[before], "start_match_ack_request { }");
+
+    // Nor does it lead back.
+    LobbyStartMatchEvent start;
+    start.set_lobby_i_d("A");
+    *start.mutable_start_match_data() = Pack(DuelSetup());
+    Tell(start);
+    Tell(Event("lobby_i_d: 'A' lobby_version: 9 info {} " + meThere));
+    EXPECT_EQ(lobbies.CurrentLobby(), present);
+    EXPECT_FALSE(base::FirstAsync(lobbies.CurrentLobbyCustomNotificationsAsObservable()).Get());
+}
+
 TEST_F(DuoLobbyManager2Test, ALobbyThatHasLostItsStreamEndsWithAReason) {
     LobbyStartMatchEvent start;
     *start.mutable_start_match_data() = Pack(DuelSetup());

@@ -98,12 +98,12 @@ base::Task<> DuoLobbyWithState::LeaveLobby() const { return Manager()->LeaveLobb
 
 base::Task<> DuoLobbyWithState::UpdateLobbyGameModeData(
     const google::protobuf::Message& data) const {
-    return Manager()->UpdateLobbyGameModeData(data);
+    return Manager()->UpdateLobbyGameModeData(_lobbyID, data);
 }
 
 base::Task<> DuoLobbyWithState::UpdateLobbyPlayerData(
     const google::protobuf::Message& data, const google::protobuf::Message* privateData) const {
-    return Manager()->UpdateLobbyPlayerData(data, privateData);
+    return Manager()->UpdateLobbyPlayerData(_lobbyID, data, privateData);
 }
 
 }  // namespace modes

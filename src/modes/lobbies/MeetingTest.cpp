@@ -37,11 +37,10 @@ const platform::TestPlayer::ManagerTypes managers = {CreateManager<platform::Not
 
 /// A player who is logged in, with a hero for the duel.
 struct Duelist {
-    explicit Duelist(platform::TestPlayer& client) : Client(client) {
+    Duelist(platform::TestPlayer& client, localserver::NotificationsService& pushes)
+        : Client(client), Pushes(pushes) {
         Client.Get<FerroxManager>().SetAppVersion("1");
-        for (auto* const manager : Client.Root->GetManagersOfType<platform::LoginCallbacks>()) {
-            manager->OnLogin().Get();
-        }
+        LogIn();
         const trov::services::characters::game::v1::CharactersServiceClient characters{
             Client.Root->CallInvoker()};
         const auto heroes = characters.GetCharacters({}).Response().Get();
@@ -51,6 +50,13 @@ struct Duelist {
         hero.set_level(7);
     }
 
+    /// Until pushes come.
+    void LogIn() {
+        for (auto* const manager : Client.Root->GetManagersOfType<platform::LoginCallbacks>()) {
+            manager->OnLogin().Get();
+        }
+        platform::RunFramesUntil([this] { return Pushes.IsConnected(Client.Id); });
+    }
     base::Task<std::string> Search(const std::string& mode = "open") {
         return Client.Get<MatchMakingManager>().Start(mode, &Data, nullptr, nullptr);
     }
@@ -78,6 +84,7 @@ struct Duelist {
     }
 
     platform::TestPlayer& Client;
+    localserver::NotificationsService& Pushes;
     DuoLobbyManager2& Lobbies = Client.Get<DuoLobbyManager2>();
     InvitesManager& Invites = Client.Get<InvitesManager>();
     PlayerData Data;
@@ -99,8 +106,21 @@ protected:
         client.Assets.Put("matchmaking", "open", Parse<MatchMakingManager::GameMode>("id: 'open'"));
         client.Assets.Put("matchmaking", "even",
                           Parse<MatchMakingManager::GameMode>("id: 'even' fixed_level: 20"));
-        me.emplace(client);
-        you.emplace(other);
+        me.emplace(client, client.Pushes);
+        you.emplace(other, client.Pushes);
+    }
+
+    /// Both search, and come into one lobby.
+    void Meet(const std::string& mode) {
+        std::vector<base::Task<MatchMakingManager::JoinLobbyNotification>> found;
+        for (Duelist* const player : {&*me, &*you}) {
+            found.push_back(base::FirstAsync(
+                player->Client.Get<MatchMakingManager>().OnJoinLobbyNotification()));
+            EXPECT_NE(player->Search(mode).Get(), "");
+        }
+        client.Clock.Advance(3s);
+        me->Lobbies.Connect(found[0].Get().lobby_id()).Get();
+        you->Lobbies.Connect(found[1].Get().lobby_id()).Get();
     }
 
     /// As long as it goes on, what is on its way between client and server has time to arrive.
@@ -117,19 +137,9 @@ protected:
 };
 
 TEST_F(MeetingTest, TwoWhoSearchMeetInALobbyAndGetTheSameStart) {
-    std::vector<base::Task<DuoLobbyPtr>> joined;
-    base::DisposableCollection subs;
-    for (Duelist* const player : {&*me, &*you}) {
-        EXPECT_NE(player->Search("even").Get(), "");
-        subs.Add(player->Client.Get<MatchMakingManager>().OnJoinLobbyNotification().Subscribe(
-            [&joined, player](const auto& found) {
-                joined.push_back(player->Lobbies.Connect(found.lobby_id()));
-            }));
-    }
-    client.Clock.Advance(3s);
-    base::MainThread::PumpUntil([&] { return joined.size() == 2; });
-    for (const auto& lobby : joined) {
-        const DuoLobbyPtr met = lobby.Get();
+    Meet("even");
+    for (const Duelist* const player : {&*me, &*you}) {
+        const DuoLobbyPtr met = player->Lobbies.CurrentLobby();
         EXPECT_EQ(met->TryGetGameModeData<MatchMakingManager::GameMode>()->id(), "even");
         EXPECT_TRUE(met->Self()->TryGetPlayerData<PlayerData>()->has_lobby_setup());
     }
@@ -150,6 +160,30 @@ TEST_F(MeetingTest, TwoWhoSearchMeetInALobbyAndGetTheSameStart) {
     const auto reason = base::FirstAsync(mine->DestroyReasonAsObservable()).Get();
     EXPECT_EQ(reason->Reason,
               multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS);
+}
+
+TEST_F(MeetingTest, WhoBringsAHeroOfSomebodyElseCostsTheOtherOneNothing) {
+    Meet("open");
+    const auto lobby = me->Lobbies.CurrentLobby();
+    you->Data.mutable_lobby_setup()->mutable_main_character()->set_character_i_d("mine");
+    you->GetReady();
+    me->GetReady();
+    PassTimeWhile([&] { return me->Lobbies.CurrentLobby() != nullptr; });
+    EXPECT_EQ(base::FirstAsync(lobby->DestroyReasonAsObservable()).Get()->PlayerID, "you");
+}
+
+TEST_F(MeetingTest, ASearchEndsWithTheLogout) {
+    me->Search().Get();
+    client.Get<platform::NotificationsManager>().OnLogout().Get();
+    client.Get<MatchMakingManager>().OnLogout().Get();
+    platform::RunFramesUntil([&] { return !client.Pushes.IsConnected("me"); });
+    client.Clock.Advance(3s);
+
+    const auto found = base::FirstAsync(client.Get<MatchMakingManager>().OnBotMatchNotification());
+    me->LogIn();
+    const std::string ticket = me->Search().Get();
+    client.Clock.Advance(3s);
+    EXPECT_EQ(found.Get().ticket_id(), ticket);
 }
 
 TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
@@ -210,6 +244,11 @@ TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
     EXPECT_EQ(you->Lobbies.Connect(lobbyID).Get()->LobbyID(),
               me->Lobbies.CurrentLobby()->LobbyID());
     waitFor(accepted, InviteState::Accepted);
+
+    const auto [useless, intoNothing] = invite();
+    me->Lobbies.CurrentLobby()->DestroyLobby().Get();
+    waitFor(useless, InviteState::Cancelled);
+    waitFor(intoNothing, InviteState::Cancelled);
 }
 
 TEST_F(MeetingTest, TheServerPlaysAnInvitedPlayerWhoIsNotThere) {

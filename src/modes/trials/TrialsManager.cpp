@@ -173,20 +173,25 @@ base::Task<PreviewPointsResponse> TrialsManager::PreviewPoints(std::string trial
 
 base::Task<TrialsManager::FightSetup> TrialsManager::StartFight(std::string trialID, Ids heroIDs) {
     const auto hold = Hold();
+    const int session = _session;
     auto reply = co_await Step(
         trialID, _client.StartFight(About<StartFightRequest>(trialID, heroIDs)).Response());
+    if (session != _session) throw base::CancelledError("the player has logged out");
     if (!reply.has_setup()) {
         throw base::InvalidOperationError("The server has answered without a fight setup");
     }
     co_return std::move(*reply.mutable_setup());
 }
 
-base::Task<ResolveFightResponse> TrialsManager::ResolveFight(
-    std::string trialID, ResolveState resolveState, FightEncounterResolveData resolveData) {
+base::Task<ResolveFightResponse> TrialsManager::ResolveFight(std::string trialID,
+                                                             ResolveState resolveState,
+                                                             FightEncounterResolveData resolveData,
+                                                             platform::CallOptions options) {
     auto request = About<ResolveFightRequest>(trialID);
     *request.mutable_resolve_data() = std::move(resolveData);
     request.set_resolve_state(resolveState);
-    return Step(std::move(trialID), _client.ResolveFight(std::move(request)).Response());
+    return Step(std::move(trialID),
+                _client.ResolveFight(std::move(request), std::move(options)).Response());
 }
 
 base::Task<AbandonLockedFightResponse> TrialsManager::AbandonLockedFight(std::string trialID) {

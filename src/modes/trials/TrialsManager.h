@@ -94,9 +94,11 @@ public:
     base::Task<TrialStatePtr> GetTrialState(std::string trialID);
     /// Changes nothing.
     base::Task<PreviewPointsResponse> PreviewPoints(std::string trialID, Ids heroIDs);
+    /// Fails, too, when the player has logged out meanwhile.
     base::Task<FightSetup> StartFight(std::string trialID, Ids heroIDs);
     base::Task<ResolveFightResponse> ResolveFight(std::string trialID, ResolveState resolveState,
-                                                  FightEncounterResolveData resolveData);
+                                                  FightEncounterResolveData resolveData,
+                                                  platform::CallOptions options = {});
     base::Task<AbandonLockedFightResponse> AbandonLockedFight(std::string trialID);
     base::Task<CashoutResponse> Cashout(std::string trialID);
     base::Task<RecoverResponse> Recover(std::string trialID);

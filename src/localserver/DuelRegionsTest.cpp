@@ -1,0 +1,18 @@
+#include "localserver/DuelRegions.h"
+
+#include <gtest/gtest.h>
+
+namespace localserver {
+namespace {
+
+TEST(DuelRegions, ChoosesWhatIsBestForWhomItIsWorse) {
+    using DuelRegions::PickRegion;
+    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 80}}, {{"a", 120}, {"b", 90}}), "b");
+    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 80}}, {{"a", 0}, {"b", 90}}), "b");
+    EXPECT_EQ(PickRegion({{"a", 40}, {"b", 40}}, {{"b", 30}, {"a", 30}}), "a");
+    EXPECT_EQ(PickRegion({{"a", 0}, {"b", 80}}, {{"c", 9}}), "b");
+    EXPECT_EQ(PickRegion({{"a", 0}}, {}), "usw");
+}
+
+}  // namespace
+}  // namespace localserver
