@@ -51,7 +51,7 @@ TEST(Home, LeadsToWhatIsNew) {
     const double before = coins();
     const auto mail = state()->Bulletins.Entities().at(0);
     EXPECT_EQ(mail->TryGetPresentable<engagement::CompoundBulletinPresentable>()->Subtitle,
-              "From the harbour master");
+              "From the harbor master");
     const auto claim =
         root->MustGetManagerOfType<engagement::BulletinManager>().ClaimBulletins({mail->ID()});
     EXPECT_TRUE(game.RunWhile([&] { return coins() != before + 500 || !mail->Claimed(); }));

@@ -83,7 +83,7 @@ public:
         Own("consumable/heal", "Field Dressing", "icon-consumables-heal", "fch", "30", 5);
         Own("consumable/heal/large", "Healing Kit", "icon-consumables-heal", "fcha", "700", 2);
         Own("consumable/revive", "Smelling Salts", "icon-consumables-revive", "fcra", "500", 2);
-        Own("consumable/boost/pepper", "Harbour Pepper", "icon-consumables-boost", "mab", "1", 2);
+        Own("consumable/boost/pepper", "Harbor Pepper", "icon-consumables-boost", "mab", "1", 2);
         Run();
     }
     ~MissionStage() {

@@ -8,6 +8,7 @@
 #include "ui/core/utils/RosterUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/modals/ModalUtils.h"
+#include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
 
@@ -36,6 +37,10 @@ void SideDrawerHeroRosterSelectionOverlay::OnInit() {
 void SideDrawerHeroRosterSelectionOverlay::OnSideDrawerContentLoaded() {
     MustQFromInstance<HeroCardGrid>(*this, "hero-roster-selection-content__roster-grid")
         .SetDataSource(_grid);
+    MustQFromInstance<StandardButton>(*this, "hero-roster-selection-content__done")
+        .SetUp(
+            StandardButtonStyle::Primary, Text{"ID_COMMON_BUTTONS_BASE_DONE"}, [this] { Close(); },
+            StandardButtonSize::Medium);
 }
 
 void SideDrawerHeroRosterSelectionOverlay::OnHeroCardsReady() {

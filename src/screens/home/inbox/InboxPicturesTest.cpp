@@ -12,7 +12,7 @@ TEST_F(InboxPictures, AMailAmongOthers) {
     const std::string rewards = "rewards {entries {type: 'rss' i_d: 'coin' quantity: '500'}}";
     const std::pair<const char*, const char*> mails[] = {
         {"Welcome, Mirabel!", "notice"},
-        {"Harbour Cup", "notice"},
+        {"Harbor Cup", "notice"},
         {"港からの贈り物", "reward"},
         {"Ein Geschenk von der Hafenmeisterin", "reward"},
         {"Thank you", "reward"}};
