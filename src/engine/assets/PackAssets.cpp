@@ -52,8 +52,12 @@ std::vector<std::string> KeysOf(const Json& rules, const std::string& file) {
     for (const std::string& each : {path, file}) {
         if (std::find(keys.begin(), keys.end(), each) == keys.end()) keys.push_back(each);
     }
-    for (const auto& [label, beginnings] : rules.at("labels").items()) {
-        if (FindBundle({{label, beginnings}}, path)) keys.push_back(label);
+    const Json& bundles = rules.at("bundles");
+    const auto bundle = FindBundle(bundles, path);
+    for (const auto& [label, parts] : rules.at("labels").items()) {
+        const bool hasBundle = bundle && std::count(parts.begin(), parts.end(),
+                                                    std::next(bundles.begin(), *bundle).key()) > 0;
+        if (hasBundle || FindBundle({{label, parts}}, path)) keys.push_back(label);
     }
     return keys;
 }

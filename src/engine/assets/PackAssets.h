@@ -15,9 +15,9 @@ namespace engine {
 ///
 /// A file belongs to the first bundle that names the beginning of its path; other files are left
 /// out. An asset's keys are its address, if there is one for the beginning of its path, the path
-/// with and without endings, and its labels. It refers to what its text names between quotation
-/// marks. Icons become pictures (`PackIcons`). What other kinds of content have left in
-/// `out/embedded` is packed too.
+/// with and without endings, and its labels, which name bundles or beginnings of paths. It refers
+/// to what its text names between quotation marks. Icons become pictures (`PackIcons`). What other
+/// kinds of content have left in `out/embedded` is packed too.
 ///
 /// `out/app` gets the shipped bundles, `out/server` the others, and both the catalog. Throws
 /// `FormatError` when assets refer to each other in a circle.

@@ -9,11 +9,11 @@ namespace ui {
 
 namespace {
 
-/// The program's content, packed once.
-std::filesystem::path PackedContent() {
+/// The program's content, packed once. What isn't shipped lies in the folder beside.
+engine::AssetSettings PackedContent(const std::filesystem::path& cache) {
     static const base::TestFolder packed;
     static const bool once = (engine::PackAssets("content", packed.Path()), true);
-    return once ? packed / "app" : "";
+    return {once ? packed / "app" : "", packed / "server", cache};
 }
 
 class DocumentsLoader final : public IAssetLoader {
@@ -40,7 +40,7 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
     : Application({.Width = static_cast<int>(pixels.x),
                    .Height = static_cast<int>(pixels.y),
                    .Output = output}),
-      Assets(content.value_or(engine::AssetSettings{PackedContent(), "", Cache.Path()})),
+      Assets(content.value_or(PackedContent(Cache.Path()))),
       Interface(Application, Screens,
                 [documents = std::move(documents),
                  content = DocumentsOfCatalog()](const std::string& file) {
