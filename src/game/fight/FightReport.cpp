@@ -16,6 +16,7 @@
 #include "simulation/scripts/variables/VariablesService.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/strings/FightStrings.h"
+#include "ui/core/strings/StringUtils.h"
 
 namespace game {
 namespace {
@@ -168,12 +169,12 @@ std::vector<ui::GameStat> FightReport::GetGameStats(const Frame& frame, std::uin
         if (static_cast<std::uint32_t>(entity.Index) != leftTeam) continue;
         const TrackedStats& stats = tracked.Stats;
         const auto whole = [](FP value) {
-            return std::to_string(std::llround(std::ceil(value.ToDouble())));
+            return ui::StringUtils::FormatNumber(static_cast<int64_t>(std::ceil(value.ToDouble())));
         };
         lines = {{ui::BannerStrings::DamageGiven, whole(stats.DamageDealt)},
                  {ui::BannerStrings::DamageReceived, whole(stats.DamageTaken)},
-                 {ui::BannerStrings::MaxStreak, std::to_string(stats.MaxHitStreak)},
-                 {ui::BannerStrings::TotalHits, std::to_string(stats.TotalHits)}};
+                 {ui::BannerStrings::MaxStreak, ui::StringUtils::FormatNumber(stats.MaxHitStreak)},
+                 {ui::BannerStrings::TotalHits, ui::StringUtils::FormatNumber(stats.TotalHits)}};
     }
     const int seconds = static_cast<int>(GetMatchTime(frame));
     const int hours = seconds / 3600;

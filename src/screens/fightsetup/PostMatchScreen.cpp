@@ -1,5 +1,6 @@
 #include "screens/fightsetup/PostMatchScreen.h"
 
+#include "economy/brokerage/SimpleBrokerage.h"
 #include "heroes/roster/CharactersManager.h"
 #include "screens/brokerage/BrokerageScreen.h"
 #include "toolkit/controls/Label.h"
@@ -29,7 +30,7 @@ void PostMatchScreenData::SetTransaction(economy::ExchangeResultPtr transaction)
     _transaction = std::move(transaction);
     if (!_transaction) return;
     BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(
-        economy::FlattenToFinalGives(*_transaction),
+        economy::MergeBrokerageLists({economy::FlattenToFinalGives(*_transaction)}),
         [rewards = Rewards](const BrokerageItemCards& cards) { rewards->SetCards(cards); },
         BrokerageCardOrigin::Reward);
 }

@@ -33,13 +33,16 @@ TEST(PostMatchScreen, LeadsOnOnceAndOnlyForThePlayer) {
     const struct {
         const char* Rewards;
         bool Continues;
+        size_t Cards;  // one for all of a kind
     } cases[] = {
-        {"", false},
-        {"", true},
-        {"ledger {type: 'itm' i_d: 'icon-chest' q: 1 op: OP_GIVE}", true},
-        {"ledger {type: 'broken' i_d: 'x' q: 1 op: OP_GIVE}", true},
+        {"", false, 0},
+        {"", true, 0},
+        {"ledger {type: 'itm' i_d: 'icon-chest' q: 1 op: OP_GIVE}"
+         "ledger {type: 'itm' i_d: 'icon-chest' q: 2 op: OP_GIVE}",
+         true, 1},
+        {"ledger {type: 'broken' i_d: 'x' q: 1 op: OP_GIVE}", true, 0},
     };
-    for (const auto& [rewards, continues] : cases) {
+    for (const auto& [rewards, continues, cards] : cases) {
         SCOPED_TRACE(rewards);
         left = 0;
         const auto data = std::make_shared<PostMatchScreenData>();
@@ -50,6 +53,7 @@ TEST(PostMatchScreen, LeadsOnOnceAndOnlyForThePlayer) {
         screens.ShowOverlay<PostMatchScreen>(data);
         test.RunSeconds(1);
         const auto screen = screens.OverlayScreens().back();
+        if (cards > 0) EXPECT_EQ(data->Rewards->Count(), cards);
         if (continues) {
             const auto button = screen->Q("post-match-screen__continue-button")
                                     ->Q<StandardButton>()
