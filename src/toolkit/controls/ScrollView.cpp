@@ -43,7 +43,8 @@ void Scroller::SetRange(float view, float content) {
 void Scroller::ShowBar() {
     const bool shown = _visibility == ScrollerVisibility::AlwaysVisible ||
                        (_visibility == ScrollerVisibility::Auto && _content > _view + 0.5f);
-    InlineStyle().SetVisibility(shown ? Visibility::Visible : Visibility::Hidden);
+    // One that is shown may be hidden with what it is in.
+    InlineStyle().SetVisibility(shown ? std::optional<Visibility>() : Visibility::Hidden);
     const Length size =
         Length::Percent(_content > 0 ? std::min(100.f, 100 * _view / _content) : 100);
     _vertical ? _thumb->InlineStyle().SetHeight(size) : _thumb->InlineStyle().SetWidth(size);

@@ -199,21 +199,7 @@ ElementPtr Template::Make(const Node& node) const {
         Complain(node, "there is no element \"" + node.Tag.Text() + "\"");
         element = MakePlaceholder(node.Tag.Text());
     }
-    // In the class's order, so that a setter finds set what its base's attributes say.
-    const Attributes& attributes = Attributes::Of(*element);
-    for (const Attributes::Attribute& attribute : attributes.All()) {
-        for (const auto& [name, value] : node.Attributes) {
-            if (name != attribute.Name || attribute.Set(*element, value)) continue;
-            const auto document = _templates.find(value);
-            if (document != _templates.end() && attribute.Set(*element, document->second)) continue;
-            Complain(node, "\"" + value + "\" is no value for \"" + name.Text() + "\"");
-        }
-    }
-    for (const auto& [name, value] : node.Attributes) {
-        if (!attributes.Find(name.Text())) {
-            Complain(node, node.Tag.Text() + " has no attribute \"" + name.Text() + "\"");
-        }
-    }
+    SetAttributes(*element, node, node.Attributes);
     for (const Node& child : node.Children) {
         if (_registry->IsBinding(child.Tag)) {
             Bind(*element, child);
@@ -222,6 +208,30 @@ ElementPtr Template::Make(const Node& node) const {
         }
     }
     return element;
+}
+
+void Template::SetAttributes(Element& element, const Node& node, const NamedTexts& texts) const {
+    // In the class's order, so that a setter finds set what its base's attributes say.
+    const Attributes& attributes = Attributes::Of(element);
+    for (const Attributes::Attribute& attribute : attributes.All()) {
+        for (const auto& [name, value] : texts) {
+            if (name != attribute.Name || attribute.Set(element, value)) continue;
+            const auto document = _templates.find(value);
+            if (document != _templates.end() && attribute.Set(element, document->second)) continue;
+            Complain(node, "\"" + value + "\" is no value for \"" + name.Text() + "\"");
+        }
+    }
+    NamedTexts others;
+    for (const auto& text : texts) {
+        if (!attributes.Find(text.first.Text())) others.push_back(text);
+    }
+    if (others.empty()) return;
+    if (dynamic_cast<const TemplateInstance*>(&element) && element.ChildCount() == 1) {
+        return SetAttributes(*element.Children().front(), node, others);
+    }
+    for (const auto& [name, value] : others) {
+        Complain(node, TypeOf(element).Text() + " has no attribute \"" + name.Text() + "\"");
+    }
 }
 
 void Template::Bind(Element& element, const Node& node) const {

@@ -70,7 +70,8 @@ public:
 ///       </PauseMenu>
 ///     </ui:Document>
 ///
-/// An attribute that takes a document is given the name of its `ui:Template`. A fault is reported
+/// An attribute that takes a document is given the name of its `ui:Template`. What an instance has
+/// no attribute for is said to the one element that its document holds. A fault is reported
 /// with the document and line. An unknown element is shown as a placeholder.
 class Template {
 public:
@@ -83,15 +84,17 @@ private:
     friend class Documents;
     friend class MarkupReader;
 
+    using NamedTexts = std::vector<std::pair<Atom, std::string>>;
     struct Node {
         Atom Tag;
         int Line = 0;
-        std::vector<std::pair<Atom, std::string>> Attributes;
+        NamedTexts Attributes;
         std::vector<Node> Children;
         TemplatePtr Instance;  // of `ui:Instance`
     };
 
     ElementPtr Make(const Node& node) const;
+    void SetAttributes(Element& element, const Node& node, const NamedTexts& texts) const;
     void Bind(Element& element, const Node& node) const;
     void Complain(const Node& node, const std::string& what) const;
 

@@ -68,6 +68,7 @@ protected:
     std::unordered_map<std::string, std::string> files{
         {"Icon.xml", "<ui:Document><ui:Style src='icon'/><ui:Element name='icon'/></ui:Document>"},
         {"icon.css", "#icon { width: 7px }"},
+        {"Engine.xml", "<ui:Document><Gadget speed='1'/></ui:Document>"},
         {"Loop.xml", "<ui:Document><ui:Template name='Loop' src='Loop'/></ui:Document>"}};
     Documents documents{[this](const std::string& file) -> std::optional<std::string> {
         const auto found = files.find(file);
@@ -87,6 +88,8 @@ TEST_F(DocumentsTest, MakesTheTree) {
          "  Gadget #g .a .b .speed 3 .wild .at 9\n"},
         {"<ui:Template name='I' src='Icon'/><ui:Instance template='I' name='one' class='c'/>",
          "  ui:TemplateInstance #one .c\n    ui:Element #icon\n"},
+        {"<ui:Template name='E' src='Engine'/><ui:Instance template='E' class='c' mode='Wild'/>",
+         "  ui:TemplateInstance .c\n    Gadget .speed 1 .wild\n"},
         {"<ui:Label><ui:Bind property='text' path='Name'/></ui:Label>", "  ui:Label \"Ann\"\n"},
         {"<ui:Label text='x'><ui:Bind property='display' path='Known'/></ui:Label>",
          "  ui:Label \"x\"\n"},

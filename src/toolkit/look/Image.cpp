@@ -1,10 +1,11 @@
 #include "toolkit/look/Image.h"
 
-#include "engine/device/Log.h"
-
 #include <cairo.h>
 
+#include <algorithm>
+
 #include "base/Exception.h"
+#include "engine/device/Log.h"
 
 namespace toolkit {
 
@@ -75,6 +76,24 @@ private:
 };
 
 }  // namespace
+
+bool HasColors(Image& image) {
+    Rect part;
+    cairo_surface_t* const surface = image.Pixels(part);
+    if (!surface) return false;
+    const uint8_t* const data = cairo_image_surface_get_data(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    for (int y = int(part.y); y < int(part.y + part.height); ++y) {
+        const auto* const row = reinterpret_cast<const uint32_t*>(data + y * stride);
+        for (int x = int(part.x); x < int(part.x + part.width); ++x) {
+            const auto [least, most] =
+                std::minmax({row[x] >> 16 & 255, row[x] >> 8 & 255, row[x] & 255});
+            constexpr uint32_t rounding = 8;
+            if (most - least > rounding) return true;
+        }
+    }
+    return false;
+}
 
 Bitmap::Bitmap(const engine::Image& image) : _surface(ToSurface(image)) {}
 

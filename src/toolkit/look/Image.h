@@ -36,6 +36,9 @@ public:
     virtual void Draw(DrawContext& context, const Rect& into) {}
 };
 
+/// Whether a part of it is neither white nor grey.
+bool HasColors(Image& image);
+
 /// A picture in memory. `engine::DecodeImage` reads one from a file.
 class Bitmap : public Image {
 public:
