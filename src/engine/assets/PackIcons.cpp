@@ -5,7 +5,6 @@
 #include <cmath>
 #include <map>
 #include <regex>
-#include <set>
 
 #include "base/Crypto.h"
 #include "base/Encoding.h"
@@ -20,13 +19,29 @@ namespace {
 /// half of it, and either at 3 pixels a unit.
 double PixelsPerUnit(double width) { return width <= 24 ? 3 : 1.5; }
 
-/// It may show other files of its folder.
-Image Paint(const std::filesystem::path& svg) {
+/// The file's text with the pictures of its folder that it shows, and those that they show: from
+/// within a picture no file can be opened.
+std::string ReadWhole(const std::filesystem::path& svg, int depth = 0) {
+    constexpr int deepest = 8;
+    if (depth > deepest) throw base::FormatError("its pictures show each other without end");
+    const auto text = base::ReadFileIfThere(svg);
+    if (!text) throw base::FormatError("it shows " + svg.string() + ", which isn't there");
+    static const std::regex shown("href=\"([^\"#:]+[.]svg)(#[^\"]*)?\"");
+    std::string whole;
+    auto from = text->begin();
+    for (std::sregex_iterator at(text->begin(), text->end(), shown), end; at != end; ++at) {
+        const std::string inner = ReadWhole(svg.parent_path() / (*at)[1].str(), depth + 1);
+        whole.append(from, (*at)[0].first);
+        whole += "href=\"data:image/svg+xml;base64," + base::ToBase64(inner) + (*at)[2].str() + "\"";
+        from = (*at)[0].second;
+    }
+    return whole.append(from, text->end());
+}
+
+Image Paint(const std::string& svg) {
     GError* error = nullptr;
-    GFile* const file = g_file_new_for_path(svg.c_str());
     RsvgHandle* const handle =
-        rsvg_handle_new_from_gfile_sync(file, RSVG_HANDLE_FLAGS_NONE, nullptr, &error);
-    g_object_unref(file);
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error);
     if (!handle) {
         const std::string message = error->message;
         g_error_free(error);
@@ -73,28 +88,15 @@ Image Paint(const std::filesystem::path& svg) {
 }
 
 /// To be raised when the same file is painted in another way.
-constexpr const char* PainterVersion = "1 librsvg " LIBRSVG_VERSION;
-
-/// Adds the file's text and those of the files that it shows.
-void AddTexts(const std::filesystem::path& svg, std::set<std::filesystem::path>& known,
-              std::string& texts) {
-    if (!known.insert(svg).second) return;
-    const std::string text = base::ReadFileIfThere(svg).value_or("");
-    texts += base::Sha256(text);
-    static const std::regex shown("href=\"([^\"#]+[.]svg)\"");
-    for (std::sregex_iterator at(text.begin(), text.end(), shown), end; at != end; ++at) {
-        AddTexts(svg.parent_path() / (*at)[1].str(), known, texts);
-    }
-}
+constexpr const char* PainterVersion = "2 librsvg " LIBRSVG_VERSION;
 
 std::string PaintOrRecall(const std::filesystem::path& svg, const std::filesystem::path& cache) {
-    if (cache.empty()) return EncodePng(Paint(svg));
-    std::set<std::filesystem::path> known;
-    std::string texts = PainterVersion;
-    AddTexts(svg, known, texts);
-    const std::filesystem::path kept = cache / (base::ToHex(base::Sha256(texts)) + ".png");
+    const std::string whole = ReadWhole(svg);
+    if (cache.empty()) return EncodePng(Paint(whole));
+    const std::filesystem::path kept =
+        cache / (base::ToHex(base::Sha256(PainterVersion + whole)) + ".png");
     if (auto png = base::ReadFileIfThere(kept)) return *std::move(png);
-    const std::string png = EncodePng(Paint(svg));
+    const std::string png = EncodePng(Paint(whole));
     base::WriteFile(kept, png);
     return png;
 }

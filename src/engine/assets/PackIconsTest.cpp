@@ -13,7 +13,7 @@ namespace {
 TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
     const base::TestFolder folder;
     constexpr const char* svg = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 12">
-        <path fill="#f80" fill-opacity=".5" d="M0 0h12v12H0z"/></svg>)";
+        <path id="part" fill="#f80" fill-opacity=".5" d="M0 0h12v12H0z"/></svg>)";
     base::WriteFile(folder / "icons/items/half.svg", svg);
     PackIcons(folder / "icons", folder / "out");
     const Image image = DecodeImage(base::ReadFile(folder / "out/pictures/half.ui.png"));
@@ -25,14 +25,26 @@ TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
     EXPECT_EQ(base::ReadFile(folder / "out/styles/icons.css"),
               ".half { background-image: url(\"half\"); }\n");
 
-    base::WriteFile(folder / "icons/items/within.svg",
-                    R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24">
-                    <image href="half.svg" width="24" height="12"/></svg>)");
+    // Icons may show others of their folder, or parts of them, and those may do so too.
+    const auto show = [&](const std::string& name, const std::string& other) {
+        base::WriteFile(folder / ("icons/items/" + name + ".svg"),
+                        R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 12">)" + other +
+                            "</svg>");
+    };
+    show("first", R"(<use href="half.svg#part"/>)");
+    show("second", R"(<image href="first.svg" width="24" height="12"/>)");
+    show("third", R"(<image href="second.svg" width="24" height="12"/>)");
     PackIcons(folder / "icons", folder / "out");
-    const Image within = DecodeImage(base::ReadFile(folder / "out/pictures/within.ui.png"));
-    EXPECT_NEAR(within.At(9, 9)[3], 128, 1) << "icons may show others of their folder";
+    for (const char* const name : {"first", "second", "third"}) {
+        const std::string file = std::string("out/pictures/") + name + ".ui.png";
+        EXPECT_NEAR(DecodeImage(base::ReadFile(folder / file)).At(9, 9)[3], 128, 1) << name;
+    }
 
-    base::WriteFile(folder / "icons/bad.svg", "<svg");
+    for (const char* const missing : {"nobody", "bad"}) {
+        show("bad", std::string("<image href=\"") + missing + ".svg\"/>");
+        EXPECT_THROW(PackIcons(folder / "icons", folder / "out"), base::FormatError) << missing;
+    }
+    base::WriteFile(folder / "icons/items/bad.svg", "<svg");
     EXPECT_THROW(PackIcons(folder / "icons", folder / "out"), base::FormatError);
 }
 
