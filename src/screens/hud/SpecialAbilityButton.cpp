@@ -90,7 +90,7 @@ void SpecialAbilityButton::SetSlotData(const SpecialAbilitySlotData& slot) {
         SetAbilityEnabled(false, true);
         return SetVisible(this, false);
     }
-    if (auto* const badge = Q<CostBadge>()) badge->SetCost(slot.Cost < 200 ? 1 : 2);
+    if (auto* const badge = Q<CostBadge>()) badge->SetCost(slot.Cost / 100);
     if (auto* const icon = Q<TrovImage>("ability-icon")) icon->SetImage(slot.Icon);
 }
 

@@ -6,7 +6,6 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalAnimation.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
@@ -70,13 +69,16 @@ void ModalConfirmation::AddButtons() {
 
 void ModalConfirmation::Answer(const std::function<void()>& action) {
     if (std::exchange(_isAnswered, true)) return;  // it is on its way out
-    Hide([this, self = shared_from_this()] { Remove(); });
+    if (IsOverlay()) {
+        Hide([this, self = shared_from_this()] { Remove(); });
+    } else {
+        Remove();  // going back hides it
+    }
     if (action) action();  // last, since it may fail
 }
 
 void ModalConfirmation::Remove() {
-    auto* const screens = ScreenManager::Instance();
-    if (screens && GetPanel()) screens->RemoveOverlay(*this);
+    if (GetPanel()) OnClose();
 }
 
 void ModalConfirmation::StartCountdown() {

@@ -82,6 +82,30 @@ TEST_F(Modals, AQuestionWaitsForItsTimeAndIsAnsweredOnce) {
     EXPECT_TRUE(Screens->OverlayScreens().empty());
 }
 
+TEST_F(Modals, AQuestionMayBeAScreen) {
+    Screens->ShowScreen("SimpleDialog", std::make_shared<SimpleDialogData>());
+    Test.RunSeconds(1);
+    const auto data = std::make_shared<ModalConfirmationScreenData>();
+    data->ConfirmButtonText = "Accept";
+    data->OnConfirmClicked = [] {};
+    Screens->ShowScreen("ModalConfirmation", data);
+    Test.RunSeconds(1);
+    Screens->CurrentScreen()->All<StandardButton>().back()->Send(toolkit::ClickEvent());
+    Test.RunSeconds(1);
+    EXPECT_EQ(Screens->ActiveScreen(), "SimpleDialog");
+}
+
+TEST_F(Modals, ProcessingCountsNoRequestsOfBefore) {
+    const auto begin = [&] {
+        Screens->ShowOverlay<ProcessingModal>(std::make_shared<ProcessingScreenData>());
+    };
+    begin();
+    begin();
+    Screens->ClearStackandQueue();
+    begin();
+    EXPECT_TRUE(Screens->TryCloseScreen("ProcessingModal"));
+}
+
 TEST_F(Modals, ADialogsButtonsMayChange) {
     const auto data = std::make_shared<SimpleDialogData>();
     const auto button = [](const char* text) {

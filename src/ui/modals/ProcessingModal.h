@@ -28,6 +28,8 @@ public:
 
 protected:
     void OnInit() override;
+    /// However it went: the requests that it counted don't hold the next one.
+    void OnDetach() override { _requests = 0; }
 
 private:
     void SetIsSeen(bool seen);

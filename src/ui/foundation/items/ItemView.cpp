@@ -23,7 +23,20 @@ std::vector<int> NormalizeIndices(const std::vector<int>& indices, int count) {
 }
 
 ItemView::ItemView(float fixedItemWidth, float fixedItemHeight)
-    : _fixedItemWidth(fixedItemWidth), _fixedItemHeight(fixedItemHeight) {}
+    : _fixedItemWidth(fixedItemWidth), _fixedItemHeight(fixedItemHeight) {
+    On<toolkit::CustomStyleEvent>([this](auto&) { ReadStyle(); }).Keep();
+}
+
+void ItemView::ReadStyle() {
+    constexpr std::pair<const char*, void (ItemView::*)(float)> sizes[] = {
+        {"--item-width", &ItemView::SetFixedItemWidth},
+        {"--item-height", &ItemView::SetFixedItemHeight},
+        {"--row-gap", &ItemView::SetRowGap},
+        {"--column-gap", &ItemView::SetColumnGap}};
+    for (const auto& [name, set] : sizes) {
+        if (const auto size = CustomStyle<float>(name)) (this->*set)(*size);
+    }
+}
 
 void ItemView::SetItemTemplateKey(const std::string& key) {
     if (key == _templateKey) return;

@@ -16,6 +16,9 @@ std::vector<int> NormalizeIndices(const std::vector<int>& indices, int count);
 
 /// The base of the elements that show a collection of items, each as an instance of a layout
 /// document with one root element. A click on an item selects it.
+///
+/// Style sheets may give the items' sizes, too: "--item-width" and "--item-height", "--row-gap" and
+/// "--column-gap".
 class ItemView : public VisualElementWithSubscriptions {
 public:
     /// 0 leaves the size to the item.
@@ -100,6 +103,7 @@ protected:
     ItemDataNameChangeListenerCollection ItemNames;
 
 private:
+    void ReadStyle();
     static float Side(float own, float both) { return own == 0 && both > 0 ? both / 2 : own; }
     void SetGap(float& gap, float value);
     void LoadTemplate();

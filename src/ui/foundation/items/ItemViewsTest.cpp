@@ -70,7 +70,10 @@ protected:
         return text;
     }
 
-    TestInterface Test{{{"Card.xml",
+    TestInterface Test{{{"cards.css",
+                         ".cards { --item-width: 60px; --item-height: 40px; "
+                         "--row-gap: 10; --column-gap: 12 }"},
+                        {"Card.xml",
                          "<ui:Document><Card><ui:Label><ui:Bind property=\"text\" path=\"Number\"/>"
                          "</ui:Label></Card></ui:Document>"}}};
     std::vector<std::shared_ptr<CardData>> Items;
@@ -115,6 +118,16 @@ TEST_F(ItemViews, AGridFillsItsRows) {
     grid.SetSelection(2);
     EXPECT_EQ(grid.SelectedIndex(), 2);
     EXPECT_EQ(Selected(), "5 ") << "nobody was told";
+}
+
+TEST_F(ItemViews, ASheetMaySayTheSizes) {
+    auto& grid =
+        Show<ItemGridView>("<ui:Style src=\"cards\"/><ItemGridView class=\"h-full cards\"/>");
+    grid.SetItemsSource(Cards(7));
+    Test.Application.Run(1);
+    EXPECT_EQ(grid.NumColumns(), 5);
+    EXPECT_EQ(grid.NumRows(), 10);
+    EXPECT_EQ(grid.Q("card-0")->Layout().height, 40);
 }
 
 TEST_F(ItemViews, AChoiceOfSeveralKeepsToItsLimit) {

@@ -106,7 +106,10 @@ void Banner::Bind() {
             auto* const row = ButtonsOf(*this);
             if (!row || !Contains(*change.List)) return;
             for (StandardButton* const button : row->GetButtons()) {
-                button->GetOrCreateData()->SetIsEnabled(change.IsMax || !_data.MaxSelections);
+                const auto data = button->GetOrCreateData();
+                // Whoever doesn't want to choose may still leave by another one.
+                if (data->Style() != StandardButtonStyle::Primary) continue;
+                data->SetIsEnabled(change.IsMax || !_data.MaxSelections);
             }
         }));
 }

@@ -60,17 +60,19 @@ void BannerChoice::SetData(const BannerData& data) {
     _info = data.Info;
     _max = data.MaxSelections;
     _cards.clear();
-    Count(0);
     auto* const list = Q<SelectableList>();
-    if (!list) return;
+    if (!list) return Count(0);
     list->ClearItems();
     list->OnSelectionChanged = [this, changed = data.OnSelectionChanged](const auto& selected,
                                                                          std::optional<int> max) {
         Count(static_cast<int>(selected.size()));
         if (changed) changed(selected, max);
     };
-    list->SetMaxSelections(data.MaxSelections);
     AddCards(data);
+    // Else a choice among too few could never be complete.
+    if (_max) _max = std::min(*_max, static_cast<int>(_cards.size()));
+    list->SetMaxSelections(_max);
+    Count(0);
     list->Hide(true);
 }
 

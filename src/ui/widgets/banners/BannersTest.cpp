@@ -121,6 +121,26 @@ TEST_F(Banners, AChoiceIsConfirmedOnceItIsComplete) {
     EXPECT_FALSE(CanConfirm());
 }
 
+TEST_F(Banners, NobodyIsHeldByAChoiceThatCantBeMade) {
+    auto& banner = Show<Banner>("Banner");
+    BannerData data = MakeData();
+    data.Buttons.push_back({StandardButtonStyle::Secondary, "LATER", [] {}});
+    data.MaxSelections = 5;  // of two
+    banner.ShowChooseRewards(data);
+    Test.RunSeconds(3);
+    const auto canPress = [&] {
+        std::string labels;
+        for (auto* const button : Document->All<StandardButton>()) {
+            const auto shown = button->GetOrCreateData();
+            if (shown->IsEnabled()) labels += shown->LabelText() + " ";
+        }
+        return labels;
+    };
+    EXPECT_EQ(canPress(), "LATER ");
+    for (auto* const item : Document->All<SelectableItem>()) Tap(*item);
+    EXPECT_EQ(canPress(), "GO ON LATER ");
+}
+
 TEST_F(Banners, AButtonOfABannerThatLeavesDoesNothing) {
     auto& banner = Show<Banner>("Banner");
     int taps = 0;

@@ -3,6 +3,7 @@
 #include "toolkit/look/Documents.h"
 #include "ui/widgets/base/ComicShape.h"
 #include "ui/widgets/base/HalftoneParticles.h"
+#include "ui/widgets/base/IconImage.h"
 #include "ui/widgets/base/Indicators.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/ParallaxComponent.h"
@@ -15,9 +16,9 @@ namespace ui {
 
 void RegisterBaseElements(toolkit::ElementRegistry& registry) {
     RegisterComicShape();
-    registry.Add<CalloutText, ComicShape, HalftoneParticles, IconExtraSmallWithTooltip, Level,
-                 NotificationBadge, ParallaxComponent, ProgressIndicator, Subheader, TrovImage,
-                 TrovCircle, TrovRadialnputMeter, TrovShape>();
+    registry.Add<CalloutText, ComicShape, HalftoneParticles, IconExtraSmallWithTooltip, IconImage,
+                 Level, NotificationBadge, ParallaxComponent, ProgressIndicator, Subheader,
+                 TrovImage, TrovCircle, TrovRadialnputMeter, TrovShape>();
 }
 
 }  // namespace ui

@@ -189,17 +189,25 @@ Path ShapeLook::Paint(toolkit::DrawContext& context, Vector2 size,
     if (size.x <= 0 || size.y <= 0) return outline;
     context.Keep();
 
-    const auto ink = [&](const Quad& around, const Color& color) {
-        Trace(painter, around);
-        painter.FillColor = color;
-        painter.Fill();
+    // Around a frame without a fill there is only a line of ink, so that it hides nothing.
+    const auto ink = [&](const Quad& shape, float width, const Color& color) {
+        if (_useGradient || HasFill) {
+            Trace(painter, Inset(shape, -width));
+            painter.FillColor = color;
+            painter.Fill();
+        } else if (width > 0) {
+            Trace(painter, Inset(shape, -width / 2));
+            painter.LineWidth = width;
+            painter.StrokeColor = color;
+            painter.Stroke();
+        }
     };
     if (ShadowDepth > 0) {
-        Quad below = Inset(corners, -0.75f * OutlineWidth);
+        Quad below = corners;
         for (Vector2& corner : below) corner.y += ShadowDepth;
-        ink(below, ShadowColor);
+        ink(below, 0.75f * OutlineWidth, ShadowColor);
     }
-    if (OutlineWidth > 0) ink(Inset(corners, -OutlineWidth), OutlineColor);
+    if (OutlineWidth > 0) ink(corners, OutlineWidth, OutlineColor);
 
     Trace(painter, corners, DoCloseTopLine);
     painter.FillColor = fillColor;

@@ -1,9 +1,11 @@
 #include "ui/widgets/base/TrovImage.h"
 
+#include "base/Unhandled.h"
 #include "engine/device/Log.h"
 #include "toolkit/core/Attributes.h"
 #include "toolkit/look/Image.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -19,6 +21,8 @@ const toolkit::ImagePtr& MissingTexture() {
 }
 
 }  // namespace
+
+TrovImage::~TrovImage() { Answer(nullptr); }
 
 void TrovImage::SetImage(const std::string& key, Completed completed) {
     if (key.empty()) {
@@ -45,11 +49,12 @@ void TrovImage::SetImage(const std::string& key, Completed completed) {
 void TrovImage::SetImageIfThere(const std::string& key, Completed completed) {
     SetVisible(this, !key.empty());
     if (key.empty()) return Release();
-    SetImage(key, [this, key, completed = std::move(completed)](const toolkit::ImagePtr& image) {
-        if (key != ImageKey()) return;
-        SetVisible(this, image != nullptr);
-        if (completed) completed(image);
-    });
+    SetImage(key, WhileAlive(*this, [this, key, completed = std::move(completed)](
+                                        const toolkit::ImagePtr& image) {
+                 if (key != ImageKey()) return;
+                 SetVisible(this, image != nullptr);
+                 if (completed) completed(image);
+             }));
 }
 
 void TrovImage::Release() {
@@ -68,7 +73,13 @@ void TrovImage::Loaded(const toolkit::ImagePtr& image) {
 
 void TrovImage::Answer(const toolkit::ImagePtr& image) {
     const auto waiting = std::exchange(_waiting, {});
-    for (const Completed& answer : waiting) answer(image);
+    for (const Completed& answer : waiting) {
+        try {
+            answer(image);
+        } catch (...) {  // the others still wait
+            base::ReportUnhandled(std::current_exception(), "whoever waits for a picture");
+        }
+    }
 }
 
 void TrovImage::DeclareAttributes(toolkit::Attributes& attributes) const {

@@ -10,12 +10,15 @@ class TrovImage : public AsyncImage {
 public:
     using Completed = std::function<void(const toolkit::ImagePtr& image)>;
 
-    /// Each request is answered once, when it is over: with none where there is no such picture or
-    /// another one was asked for meanwhile.
+    ~TrovImage() override;
+
+    /// Each request is answered once, when it is over: with none where there is no such picture,
+    /// another one was asked for meanwhile, or the element dies.
     void SetImage(const std::string& key, Completed completed = {});
     /// Shows none for an empty key.
     void SetImageOrNone(const std::string& key) { key.empty() ? Release() : SetImage(key); }
-    /// `SetImage` for a picture that may be missing. Without it the element isn't displayed.
+    /// `SetImage` for a picture that may be missing. Without it the element isn't displayed. Tells
+    /// only of the key that was asked for last, and only a living element.
     void SetImageIfThere(const std::string& key, Completed completed = {});
     /// Shows none.
     void Release();

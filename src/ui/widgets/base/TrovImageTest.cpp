@@ -49,6 +49,15 @@ TEST(TrovImage, AnswersEachRequestOnceAndShowsTheLast) {
     }
 }
 
+TEST(TrovImage, LeavesNobodyWaitingWhenItDies) {
+    TestInterface test;
+    auto image = std::make_shared<TrovImage>();
+    std::string answers;
+    image->SetImage("icon-back", [&](const auto& picture) { answers += picture ? '+' : '-'; });
+    image = nullptr;
+    EXPECT_EQ(answers, "-");
+}
+
 TEST(TrovImage, ReturnsToThePictureThatIsStillOnShow) {
     TestInterface test;
     const auto image = std::make_shared<TrovImage>();

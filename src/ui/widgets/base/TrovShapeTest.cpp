@@ -16,6 +16,9 @@ TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
     constexpr const char* gradient =
         "--shape-fill-type: gradient; --shape-gradient-top-color: #f00; "
         "--shape-gradient-bottom-color: #00f;";
+    constexpr const char* frame =
+        "--shape-fill-type: none; --shape-outline-width: 4; --shape-outline-color: #f00; "
+        "--shape-shadow-depth: 2; --shape-offset-top-left: 0 20; --shape-offset-top-right: 0 20";
     const struct {
         std::string Style;
         std::function<void(TrovShape&)> Set;
@@ -25,6 +28,8 @@ TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
         {"", {}, {50, 50}, 0xFFFFFF},
         {"--shape-fill-color: #0f0", {}, {50, 50}, 0x00FF00},
         {"--shape-fill-type: none", {}, {50, 50}, 0},
+        {frame, {}, {50, 50}, 0},  // what is in it is seen
+        {frame, {}, {50, 18}, 0xFF0000},
         {"--shape-offset-top-left: 60 60", {}, {30, 30}, 0},
         {"--shape-lean: 0.5", {}, {20, 20}, 0},
         {"--shape-lean: 0.5", {}, {20, 80}, 0xFFFFFF},
@@ -47,7 +52,9 @@ TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
          {99, 12},
          0xFFFFFF},
         {"--shape-outer-stroke-width: 4; --shape-outer-stroke-color: #f00",
-         [](auto& shape) { shape.SetDashedStroke(true, {{0, 8}}); },  // a plain line
+         [](auto& shape) {
+             shape.SetDashedStroke(true, {{0, 8}});
+         },  // a plain line
          {99, 12},
          0xFF0000},
     };

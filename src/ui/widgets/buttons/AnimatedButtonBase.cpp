@@ -18,10 +18,33 @@ void AnimatedButtonBase::Bind() {
     if (!_button) {
         _button = std::make_shared<toolkit::Button>();
         _button->AddClass("invisible-button");
-        (ButtonContainer ? *ButtonContainer : *this).Add(_button);
         _press.SetTarget(_button.get());
+        _cover = Schedule([this](auto) { CoverParts(); });
+        // It goes with the widget, or with all that the widget holds, which others replace.
+        _uncovered = _button->On<toolkit::DetachEvent>([this](auto&) { _cover->ExecuteLater(0); });
     }
+    CoverParts();
     TrovVisualElement::Bind();
+}
+
+void AnimatedButtonBase::CoverParts() {
+    if (_button->Parent()) return;
+    Element* const container = StillThere(ButtonContainer);
+    (container ? *container : *this).Add(_button);
+}
+
+toolkit::Element* AnimatedButtonBase::StillThere(const Element* part) {
+    Element* found = nullptr;
+    Walk([&](Element& each) {
+        if (&each == part) found = &each;
+        return !found;
+    });
+    return found;
+}
+
+toolkit::Element* AnimatedButtonBase::WhatMoves() {
+    if (Element* const chosen = StillThere(AnimatedContainer)) return chosen;
+    return Parts().empty() ? nullptr : Parts().front().get();
 }
 
 void AnimatedButtonBase::SetIsEnabled(bool enabled) {
@@ -31,7 +54,7 @@ void AnimatedButtonBase::SetIsEnabled(bool enabled) {
 
 MarbolenTween::Sequence AnimatedButtonBase::Play(Animation& animation, Scaling scale) {
     const auto sequence = animation.Begin();
-    if (AnimatedContainer) sequence->Insert(0, scale(*AnimatedContainer));
+    if (Element* const part = WhatMoves()) sequence->Insert(0, scale(*part));
     return sequence;
 }
 

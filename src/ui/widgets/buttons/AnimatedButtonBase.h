@@ -10,7 +10,7 @@ class Button;
 namespace ui {
 
 /// The base of what can be pressed and looks as its document says: an invisible button over it
-/// catches the pointer, and what it holds shrinks meanwhile.
+/// catches the pointer, and what it holds shrinks meanwhile. All that it holds may be replaced.
 class AnimatedButtonBase : public TrovVisualElement {
 private:
     PressHandler _press;
@@ -53,8 +53,15 @@ protected:
 private:
     using Scaling = MarbolenTween::Tween (*)(Element&);
     MarbolenTween::Sequence Play(Animation& animation, Scaling scale);
+    /// Puts the invisible button over the widget, unless it is there.
+    void CoverParts();
+    /// The part, or none where the widget no longer holds it.
+    Element* StillThere(const Element* part);
+    Element* WhatMoves();
 
     std::shared_ptr<toolkit::Button> _button;
+    toolkit::ItemPtr _cover;
+    base::Subscription _uncovered;
 };
 
 }  // namespace ui

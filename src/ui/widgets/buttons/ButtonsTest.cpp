@@ -1,6 +1,8 @@
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
 #include "ui/widgets/WidgetTesting.h"
+#include "ui/widgets/buttons/AnimatedButtonBase.h"
+#include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/MapButton.h"
 #include "ui/widgets/buttons/ShowLoadingButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
@@ -55,6 +57,37 @@ TEST_F(Buttons, APressIsOneClick) {
     clicks.clear();
     button->Send(toolkit::ClickEvent());
     EXPECT_EQ(clicks, "x") << "sent by code";
+}
+
+TEST_F(Buttons, WhatExplainsItselfMayDoMore) {
+    auto& info = Show<InfoButton>("InfoButton");
+    int clicks = 0;
+    info.SetCallback([&] { ++clicks; });
+    info.SetTooltipData("id", "Title", "Why it is so", UIPosition::Bottom);
+    const toolkit::Vector2 at = info.WorldBound().Center();
+    Pointer(toolkit::PointerInput::Down, at);
+    Test.RunSeconds(0.3f);
+    Pointer(toolkit::PointerInput::Up, at);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(Panel.Root().Q<TrovBasicTooltip>());
+}
+
+TEST_F(Buttons, OneMayBeFilledAnew) {
+    Document = std::make_shared<AnimatedButtonBase>();
+    auto& button = static_cast<AnimatedButtonBase&>(*Document);
+    int clicks = 0;
+    button.ButtonCallback = [&] { ++clicks; };
+    button.InlineStyle().SetWidth(toolkit::Length(50));
+    Panel.Root().Add(Document);
+    for (int filled = 1; filled <= 2; ++filled) {
+        button.Clear();
+        const auto content = std::make_shared<toolkit::Element>();
+        content->InlineStyle().SetHeight(toolkit::Length(50));
+        button.Add(content);
+        Test.Application.Run(3);
+        Tap(button);
+        EXPECT_EQ(clicks, filled);
+    }
 }
 
 TEST_F(Buttons, ADisabledOneTellsWhy) {

@@ -19,6 +19,10 @@ void InfoButton::ApplicationBind() {
         Add(made);
         button = made.get();
     }
+    // The tooltip comes with the press and covers the button, which would miss the lift.
+    Subs.Add(button->On<toolkit::PointerDownEvent>([this, button](auto& down) {
+        if (_press.OnClick && _explanation.IsSet()) button->Capture(down.PointerId);
+    }));
     _press.SetTarget(button);
 }
 

@@ -108,8 +108,8 @@ void StandardButton::ApplyAttributeDefaults(StandardButtonData& data) const {
 
 bool StandardButton::OnDataSourceChanged(BaseButtonData* data) {
     const auto* const shown = dynamic_cast<StandardButtonData*>(data);
-    ApplyStyle(shown ? shown->Style() : StandardButtonStyle::Primary);
-    ApplySize(shown ? shown->Size() : StandardButtonSize::Small);
+    ApplyStyle(shown ? shown->Style() : _style);
+    ApplySize(shown ? shown->Size() : _size);
     return ButtonBase::OnDataSourceChanged(data);
 }
 

@@ -18,8 +18,10 @@ void CostBadge::SetCostSize(SpecialMoveSize size) {
 }
 
 void CostBadge::SetCost(int cost) {
-    _cost = std::clamp(cost, 1, 2);
-    if (Element* const second = Q("pip-2")) second->EnableClass("cost--active", _cost > 1);
+    _cost = std::clamp(cost, 1, 3);
+    for (const auto& [name, from] : {std::pair("pip-2", 2), {"pip-3", 3}}) {
+        if (Element* const pip = Q(name)) pip->EnableClass("cost--active", _cost >= from);
+    }
 }
 
 void CostBadge::DeclareAttributes(toolkit::Attributes& attributes) const {

@@ -9,7 +9,7 @@ namespace ui {
 enum class SpecialMoveSize : int32_t { Mini, Small, Medium, Large };
 ENUM_NAMES(SpecialMoveSize, Mini, Small, Medium, Large)
 
-/// What a special move costs, as one or two lit pips: "pip-1" and "pip-2".
+/// What a special move costs, as one to three lit pips: "pip-1" to "pip-3".
 class CostBadge : public TrovVisualElement {
 public:
     void SetCostSize(SpecialMoveSize size);

@@ -97,15 +97,14 @@ void ItemCard::UpdateColors() {
 void ItemCard::SetData(const std::string& icon, std::optional<int> amount) {
     if (!icon.empty()) {
         SetIcon(icon);
+        _explanation.Clear();
         _border = Faint("#79FFFF", 0.3f);
-        UpdateColors();
+        UpdateElement();
     }
     SetAmount(amount ? "+" + std::to_string(*amount) : "");
 }
 
 void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
-    _isEmblem = entry.Icon.starts_with("achievements");
-    _type = entry.Icon.starts_with("frame") ? ItemCardType::FRAME : ItemCardType::CARD;
     SetIcon(entry.Icon);
     SetAmount((entry.Quantity > 0 ? "+" : "") + std::to_string(entry.Quantity));
     const std::string tooltipId = entry.Icon.empty() ? "item_card" : "item_card_" + entry.Icon;
@@ -125,6 +124,8 @@ void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
 }
 
 void ItemCard::SetIcon(const std::string& key) {
+    _isEmblem = key.starts_with("achievements");
+    _type = key.starts_with("frame") ? ItemCardType::FRAME : ItemCardType::CARD;
     if (auto* const icon = Q<TrovImage>(Icon)) icon->SetImageOrNone(key);
 }
 

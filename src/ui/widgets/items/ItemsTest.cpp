@@ -75,15 +75,20 @@ TEST_F(Items, ACardShowsAgainWhatItShowed) {
 }
 
 TEST_F(Items, ACardThatIsFilledAgainKeepsNothingOfBefore) {
-    auto& card = Show<ItemCard>();
-    card.SetData(
-        economy::StandardPresentationEntry(nullptr, "icon-chest", 1, "A chest", "Open it"));
-    card.SetData(economy::StandardPresentationEntry(nullptr, "", 2));
-    card.Show(true);
-    EXPECT_EQ(card.Q<TrovImage>()->ImageKey(), "");
-    card.Send(toolkit::PointerDownEvent());
-    Test.RunSeconds(0.5f);
-    EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>());
+    for (const char* const icon : {"", "icon-chest"}) {
+        auto& card = Show<ItemCard>();
+        card.SetData(economy::StandardPresentationEntry(nullptr, "frame_starter", 1, "A frame",
+                                                        "It shines"));
+        *icon ? card.SetData(icon)
+              : card.SetData(economy::StandardPresentationEntry(nullptr, "", 2));
+        card.Show(true);
+        EXPECT_EQ(card.Q<TrovImage>()->ImageKey(), icon);
+        EXPECT_FALSE(card.HasClass("reward--type-frame"));
+        card.Send(toolkit::PointerDownEvent());
+        Test.RunSeconds(0.5f);
+        EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>());
+        Instance->RemoveFromHierarchy();
+    }
 
     auto& cost = Show<Cost>();
     cost.SetData(CostData{"5", "icon-currencies-hard"});

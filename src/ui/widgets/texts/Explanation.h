@@ -23,6 +23,7 @@ public:
         _data = data;
         if (_widget.GetPanel()) Attach();
     }
+    bool IsSet() const { return _data != nullptr; }
     void Clear() {
         _decorator = nullptr;
         _data = nullptr;

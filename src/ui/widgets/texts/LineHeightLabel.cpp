@@ -49,10 +49,10 @@ void OutlinedLabel::SetText(const std::string& text) {
 void OutlinedLabel::UpdateLabels() {
     for (auto* const label : All<toolkit::Label>({}, "outlined-label")) {
         toolkit::Style& style = label->InlineStyle();
-        style.SetLineHeight(Length(static_cast<float>(_lineHeight)));
-        style.SetFontSize(static_cast<float>(_fontSize));
-        if (!label->HasClass("outlined-label__label")) {
-            style.SetOutlineWidth(static_cast<float>(_outlineWidth));
+        if (_lineHeight) style.SetLineHeight(Length(static_cast<float>(*_lineHeight)));
+        if (_fontSize) style.SetFontSize(static_cast<float>(*_fontSize));
+        if (_outlineWidth && !label->HasClass("outlined-label__label")) {
+            style.SetOutlineWidth(static_cast<float>(*_outlineWidth));
         }
     }
 }

@@ -25,7 +25,8 @@ class OutlinedLabelData : public VisualElementData {
 };
 
 /// Shows its data's text in all labels of its document that have the class "outlined-label". That
-/// with the class "outlined-label__label" too is the text itself, in front of its outline.
+/// with the class "outlined-label__label" too is the text itself, in front of its outline. Sizes
+/// that neither its document nor code gives are those of the style sheets.
 class OutlinedLabel final : public VisualElementWithEditorConfigSwitch<OutlinedLabelData> {
 public:
     void SetLineHeight(int height);
@@ -41,7 +42,7 @@ protected:
 private:
     void UpdateLabels();
 
-    int _lineHeight = 18, _fontSize = 14, _outlineWidth = 3;
+    std::optional<int> _lineHeight, _fontSize, _outlineWidth;
 };
 
 }  // namespace ui
