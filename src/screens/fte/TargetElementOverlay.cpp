@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "toolkit/core/Panel.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
 
@@ -45,7 +47,16 @@ void TargetElementOverlay::LookAgain() {
     if (std::ranges::none_of(_targets, isThere)) _targets = _search();
 }
 
+bool TargetElementOverlay::IsBehindOverlay() const {
+    const auto* const screens = ScreenManager::Instance();
+    const auto* const top = screens ? screens->TopOfOverlayStackInternal() : nullptr;
+    return top && std::ranges::none_of(_targets, [top](const auto& target) {
+               return top->Contains(*target.VisualElement);
+           });
+}
+
 bool TargetElementOverlay::ContainsPoint(toolkit::Vector2 local) const {
+    if (IsBehindOverlay()) return false;
     const toolkit::Vector2 at = LocalToPanel(local);
     bool isAnyThere = false;
     for (const auto& target : _targets) {
@@ -64,6 +75,7 @@ void TargetElementOverlay::Notice(TargetInteractionEventType type) {
     // On the way down, so that a disabled target doesn't matter.
     Subs.Add(GetPanel()->Root().On<E>(
         [this, type](E& event) {
+            if (IsBehindOverlay()) return;
             const auto hold = shared_from_this();
             const bool isFullScreen =
                 std::ranges::any_of(_targets, &TargetElementOverlayData::FullScreenClick);

@@ -16,7 +16,8 @@ struct TargetElementOverlayData {
 };
 
 /// Lets the player touch only some elements: it lies on top of the whole panel, with holes where
-/// they are. While none of them is there it lets all touches through, and looks for them again.
+/// they are. While none of them is there it lets all touches through, and looks for them again. So
+/// it does while an overlay without any of them is open: a question comes before all tutorials.
 class TargetElementOverlay final : public VisualElementWithSubscriptions {
 public:
     using Targets = std::vector<TargetElementOverlayData>;
@@ -37,6 +38,7 @@ protected:
 
 private:
     void LookAgain();
+    bool IsBehindOverlay() const;
     template <class E>
     void Notice(simulation::TargetInteractionEventType type);
 

@@ -6,8 +6,11 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
 #include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 
 namespace ui {
@@ -98,6 +101,34 @@ TEST_F(TutorialOverlays, AGateLetsOnlyItsTargetsBeTouched) {
     parent->Add(missions);
     Test.RunSeconds(0.5f);
     EXPECT_EQ(Tap(onStore), "");
+}
+
+TEST_F(TutorialOverlays, AQuestionComesBeforeAGate) {
+    using enum TargetInteractionEventType;
+    const toolkit::Vector2 onMissions = Page->Q("missions")->WorldBound().Center();
+    for (const ElementInteractionOverlayNodeData& target :
+         {ElementInteractionOverlayNodeData{true, "", Click}, {false, "missions", PointerDown}}) {
+        const auto gate = BuildInteractionOverlay({target}, [this] { Heard += "!"; });
+        bool isAnswered = false;
+        ModalUtils::Inform("It rains", "Take an umbrella.", [&] { isAnswered = true; });
+        Test.RunSeconds(1);
+        EXPECT_EQ(Tap(onMissions), "");
+        auto& question = *Screens->OverlayScreens().back();
+        EXPECT_EQ(Tap(question.Q<StandardButton>()->WorldBound().Center()), "");
+        EXPECT_TRUE(isAnswered);
+        Test.RunSeconds(1);
+        EXPECT_EQ(Tap(onMissions), "!");
+        gate->RemoveOverlay();
+    }
+
+    // What a tutorial asks for may itself stand in an overlay.
+    ModalUtils::Inform("It rains", "Take an umbrella.");
+    Test.RunSeconds(1);
+    const auto gate = BuildInteractionOverlay(
+        {{false, "confirmation-modal__confirm-button", Click}}, [this] { Heard += "!"; });
+    EXPECT_EQ(Tap({10, 10}), "");
+    auto& button = *Screens->OverlayScreens().back()->Q("confirmation-modal__confirm-button");
+    EXPECT_EQ(Tap(button.WorldBound().Center()), "!");
 }
 
 TEST_F(TutorialOverlays, CanPointIntoTheHudOfAFight) {
