@@ -68,8 +68,9 @@ public:
     const std::string& Type() const;
     /// Where it leads; empty for nowhere.
     const CallToAction& CTA() const;
-    /// Null for none.
+    // Null for none.
     economy::BrokerageListPtr Rewards() const;
+    std::shared_ptr<const economy::BrokerageListAsset::Message> RewardList() const;
     bool HasRewards() const;
     bool HasUnclaimedRewards() const { return HasRewards() && !Claimed(); }
     std::optional<base::UtcTime> ExpiresAt() const;
@@ -113,8 +114,6 @@ private:
         return _now.Observe(flag).DistinctUntilChanged();
     }
     const BulletinPresentable& Presentable() const;
-    /// Null for none.
-    std::shared_ptr<const economy::BrokerageListAsset::Message> RewardList() const;
     void Change(const std::function<void(Record&)>& change);
 
     const std::shared_ptr<const Bulletin> _bulletin;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Equal.h"
 #include "landing/assets/motd/client/motd.pb.h"
 #include "platform/core/Root.h"
 #include "platform/services/DevicePerformanceManager.h"
@@ -21,6 +22,10 @@ int32_t MotdMessage::Priority() const { return _asset->priority(); }
 
 base::Ticks MotdMessage::Duration() const {
     return _asset->has_duration() ? base::ToTicks(_asset->duration()) : std::chrono::seconds(10);
+}
+
+bool MotdMessage::operator==(const MotdMessage& other) const {
+    return EndDate == other.EndDate && base::Equal(_asset, other._asset);
 }
 
 const MotdMessage::PresentablesContainer* MotdMessage::PresentablesContainerFrom() const {

@@ -39,6 +39,9 @@ public:
 
     const std::optional<base::UtcTime> EndDate;
 
+    /// The same contents.
+    bool operator==(const MotdMessage& other) const;
+
 protected:
     const PresentablesContainer* PresentablesContainerFrom() const override;
 

@@ -107,14 +107,19 @@ void EditProfile::Bind() {
 
 /// With those that the player doesn't have.
 void EditProfile::ShowItems(const Items& items) {
+    std::string shown;
     for (const Kind kind : {Avatars, Frames}) {
         _choices[kind].All.clear();
         for (const auto& item : items) {
             const bool isOne = item->Asset() && item->ID().starts_with(Menus[kind].Prefix);
-            if (isOne) _choices[kind].All.push_back(item);
+            if (!isOne) continue;
+            _choices[kind].All.push_back(item);
+            shown += item->ID() + "\n" + item->Name() + "\n" + item->Icon() + "\n" +
+                     ExplanationOf(*item) + "\n" + (item->Quantity() > 0 ? "owned\n" : "\n");
         }
     }
-    SelectTab(_tab);
+    // The inventory changes often, also while the player looks through the list.
+    if (std::exchange(_itemsShown, shown) != shown) SelectTab(_tab);
 }
 
 /// What the player has comes first, and both parts are in the order of their names.

@@ -63,6 +63,7 @@ private:
 
     Choice _choices[KindCount];
     Kind _tab = Avatars;
+    std::string _itemsShown;                          ///< what is seen of all
     std::map<std::string, AvatarSelectItem*> _shown;  // by their keys
 };
 

@@ -251,6 +251,34 @@ TEST_F(SystemScreensTest, WhoTakesTheFrameOffHasNone) {
     EXPECT_EQ(saved, "torv_base_portrait frame_neon;torv_base_portrait ;");
 }
 
+class OwnPictures : public economy::EconomyTest {};
+
+TEST_F(OwnPictures, StayWhereTheyAreWhileOtherThingsChange) {
+    for (const char* const id : {"avatar/torv", "avatar/aska", "pepper"}) PutItem(id);
+    client.LoadAssets();
+    Login();
+    const auto give = [this](const char* id) {
+        Give("itm", id, 1);
+        WaitFor([&] { return ItemQuantity(id) == 1; });
+        Settle();
+    };
+    give("avatar/aska");
+    TestInterface test;
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    auto& screens = test.AddScreens();
+    screens.ShowScreen<EditProfile>(std::make_shared<EditProfileData>());
+    test.RunSeconds(1);
+    const auto first = [&] { return screens.CurrentScreen()->Q<AvatarSelectItem>(); };
+    for (const auto& [id, isSeen] : {std::pair("pepper", false), {"avatar/torv", true}}) {
+        const std::weak_ptr<toolkit::Element> before = first()->weak_from_this();
+        give(id);
+        test.Application.Run(3);
+        EXPECT_EQ(before.lock().get() != first(), isSeen) << id;
+    }
+    EXPECT_EQ(screens.CurrentScreen()->All<AvatarSelectItem>().size(), 3u);
+    GameUIManager::Destroy();
+}
+
 TEST_F(SystemScreensTest, OnlyAProfileOnShowTellsThatItCannotBeHad) {
     using namespace zek::services::profile::game::v1;
     social::TestDiscord discord;

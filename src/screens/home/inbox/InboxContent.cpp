@@ -49,6 +49,7 @@ void InboxContent::Bind() {
 
 void InboxContent::Dispose() {
     _changes.End();
+    _rewards.End();
     _countdown.reset();
     VisualElementWithSubscriptions::Dispose();
 }
@@ -56,6 +57,7 @@ void InboxContent::Dispose() {
 void InboxContent::SetMail(const BulletinPtr& mail) {
     _mail = mail;
     _changes.End();
+    _rewards.End();
     if (!_countdown) return;  // it is in no panel
     SetVisible(Q("content"), mail != nullptr);
     SetVisible(Q("empty-content"), !mail);
@@ -65,8 +67,11 @@ void InboxContent::SetMail(const BulletinPtr& mail) {
     MustQ<toolkit::ScrollView>(*this, "content-scroll-view").SetScrollOffset({});
     SetVisible(Q("countdown"), mail->ExpiresAt().has_value());
     if (const auto end = mail->ExpiresAt()) _countdown->Start(*end);
-    ShowRewardsOf(mail);
     _changes = mail->Changed().Subscribe([this](const BulletinPtr& changed) { Show(*changed); });
+    _rewards = mail->Changed()
+                   .Select(std::mem_fn(&engagement::BulletinWithState::RewardList))
+                   .DistinctUntilChanged()
+                   .Subscribe([this] { ShowRewardsOf(*_mail); });
 }
 
 void InboxContent::Show(const engagement::BulletinWithState& mail) {
@@ -86,14 +91,16 @@ void InboxContent::Show(const engagement::BulletinWithState& mail) {
     button.SetText("<u>" + text + "</u>");
 }
 
-void InboxContent::ShowRewardsOf(const BulletinPtr& mail) {
-    SetVisible(Q("reward-container"), mail->HasRewards());
+void InboxContent::ShowRewardsOf(const engagement::BulletinWithState& mail) {
+    SetVisible(Q("reward-container"), mail.HasRewards());
     ShowRewards(Q("inbox-screen__reward-list"), {});
     auto* const manager = GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
-    if (!manager || !mail->HasRewards()) return;
+    const economy::BrokerageListPtr list = _shownRewards = mail.Rewards();
+    if (!manager || !mail.HasRewards()) return;
     manager->ConvertToPresentationCallback(
-        mail->Rewards(), WhileAlive(*this, [this, mail](const auto& rewards) {
-            if (_mail == mail && rewards) ShowRewards(Q("inbox-screen__reward-list"), *rewards);
+        list, WhileAlive(*this, [this, list](const auto& rewards) {
+            const bool isWanted = _mail && _shownRewards == list;
+            if (isWanted && rewards) ShowRewards(Q("inbox-screen__reward-list"), *rewards);
         }));
 }
 

@@ -27,11 +27,12 @@ protected:
 
 private:
     void Show(const engagement::BulletinWithState& mail);
-    void ShowRewardsOf(const engagement::BulletinPtr& mail);
+    void ShowRewardsOf(const engagement::BulletinWithState& mail);
 
     std::optional<CountdownLabelController> _countdown;
     engagement::BulletinPtr _mail;
-    base::Subscription _changes;
+    economy::BrokerageListPtr _shownRewards;  ///< on show, or on their way
+    base::Subscription _changes, _rewards;
 };
 
 }  // namespace ui

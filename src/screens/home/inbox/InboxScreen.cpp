@@ -24,7 +24,6 @@
 namespace ui {
 
 using engagement::BulletinPtr;
-using engagement::BulletinWithState;
 using enum StandardButtonStyle;
 
 namespace {
@@ -151,13 +150,16 @@ void InboxScreen::Update() {
 void InboxScreen::Open(const BulletinPtr& mail) {
     _mail = mail;
     MustQ<InboxContent>(*this).SetMail(mail);
-    _claims.End();
+    _actions.End();
     _contentActions->ClearButtons();
     if (!mail) return;
-    _claims = mail->Changed()
-                  .Select(std::mem_fn(&BulletinWithState::HasUnclaimedRewards))
-                  .DistinctUntilChanged()
-                  .Subscribe([this](bool) { ShowContentActions(); });
+    _actions =
+        mail->Changed()
+            .Select([](const BulletinPtr& now) {
+                return std::tuple(now->HasUnclaimedRewards(), now->CTA().url(), now->CTA().text());
+            })
+            .DistinctUntilChanged()
+            .Subscribe([this] { ShowContentActions(); });
     PlayAudioEvent("event:/Sfx/_UI/Home/UI_Message_Open");
     GameUIManager::SendUIMessage(TrovMarkAsReadBulletinMessage({mail->ID()}));
 }

@@ -40,7 +40,7 @@ private:
     StandardButtonRow *_listActions = nullptr, *_contentActions = nullptr;
     int _questions = 0;  // without an answer yet
     engagement::BulletinPtr _mail;
-    base::Subscription _claims;
+    base::Subscription _actions;
 };
 
 }  // namespace ui

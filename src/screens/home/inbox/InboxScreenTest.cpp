@@ -154,6 +154,29 @@ TEST_F(InboxScreenTest, TheOpenMailStaysOpenWhereverItStands) {
     EXPECT_TRUE(Screen().Q("content")->ResolvedStyle().Display == toolkit::Display::None);
 }
 
+TEST_F(InboxScreenTest, TheOpenMailFollowsItsConfig) {
+    Open("about Gift");
+    const auto seen = [this] {
+        Settle();
+        Test.Application.Run(3);
+        std::string text;
+        for (auto* const amount : Screen().All<toolkit::Label>("label-amount")) {
+            text += amount->Text() + " ";
+        }
+        return text + Buttons("content-actions");
+    };
+    EXPECT_EQ(seen(), "+5 CLAIM; ");
+    const std::pair<const char*, const char*> changes[] = {
+        {"rewards {entries {type: 'rss' i_d: 'coin' quantity: '7'}}", "+7 CLAIM; "},
+        {"call_to_action {url: 'game://play'}", "DELETE; GO; "},
+        {"call_to_action {url: 'game://play' text: 'FIGHT'}", "DELETE; FIGHT; "}};
+    for (const auto& [config, expected] : changes) {
+        Put("Gift", "type: 'notice'", config);
+        client.LoadAssets();
+        EXPECT_EQ(seen(), expected);
+    }
+}
+
 TEST_F(InboxScreenTest, OffersWhatWasLeftToPickInMails) {
     using Connector = std::remove_cvref_t<decltype(RootSelectors::BrokerageChoicesConnector)>;
     using Choice = Connector::BrokerageChoice;

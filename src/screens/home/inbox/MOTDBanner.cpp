@@ -1,5 +1,6 @@
 #include "screens/home/inbox/MOTDBanner.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "toolkit/controls/Label.h"
@@ -26,6 +27,7 @@ void MOTDBanner::Bind() {
     };
     if (!_nextPage) _nextPage = Schedule([this](auto) { Turn(1); });
     _nextPage->Pause();
+    _messages.clear();
 
     Element& input = MustQ(*this, "input-handler");
     AddSubscription(input.On<toolkit::PointerDownEvent>([this](auto& down) { Press(down); }));
@@ -46,6 +48,9 @@ void MOTDBanner::Dispose() {
 }
 
 void MOTDBanner::SetMessages(std::vector<MotdMessagePtr> messages) {
+    // The config data come anew often, also under the player's finger.
+    const auto areSame = [](const auto& one, const auto& other) { return *one == *other; };
+    if (std::ranges::equal(messages, _messages, areSame)) return;
     EndDrag();  // what was pressed may have gone
     _messages = std::move(messages);
     _nextPage->Pause();

@@ -94,12 +94,18 @@ TEST_F(MOTDBannerTest, TurnsByItselfAndByTheFinger) {
         EXPECT_EQ(followed, link) << what;
     }
 
-    followed.clear();
     const toolkit::Vector2 middle = Document->Q("input-handler")->WorldBound().Center();
-    Pointer(PointerInput::Down, middle);
-    Publish(3);
-    Pointer(PointerInput::Up, middle);
-    EXPECT_EQ(followed, "") << "another message than the one that was pressed";
+    const auto tapWhileTheyCome = [&](int messages) {
+        followed.clear();
+        Pointer(PointerInput::Down, middle);
+        Publish(messages);
+        Pointer(PointerInput::Up, middle);
+        return followed;
+    };
+    Swipe({-50});
+    EXPECT_EQ(tapWhileTheyCome(6), "game://1;") << "they are the same";
+    EXPECT_EQ(Seen(), "1.1");
+    EXPECT_EQ(tapWhileTheyCome(3), "") << "another message than the one that was pressed";
 
     Publish(0);
     Test.RunSeconds(3);
