@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/Operators.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/fighting/FightingUseUtils.h"
 #include "screens/fightsetup/FighterLists.h"
@@ -26,6 +27,11 @@ constexpr const char *Revives = "fighter-select-consumables-screen__revive",
                      *Heals = "fighter-select-consumables-screen__heal",
                      *Boosts = "fighter-select-consumables-screen__boost",
                      *Use = "fighter-select-consumables-screen__use";
+
+bool IsOffered(const economy::InventoryItemState& item) {
+    return modes::FightingUseUtils::IsHealOrReviveItem(&item) ||
+           item.ID().starts_with("consumable/boost");
+}
 
 bool IsDead(const CharacterWithHealth& hero) {
     return CharacterWithHealth::IsDead(hero.NormalizedHealth());
@@ -76,10 +82,22 @@ void FighterSelectConsumablesScreen::Bind() {
     if (first != team.end()) Select(static_cast<int>(first - team.begin()));
     Subs.Add(GameUIManager::Instance()
                  .Store.Select(RootSelectors::InventoryItemsConnector.SelectEntities)
-                 .Subscribe([this](const std::vector<ItemPtr>& items) {
-                     _inventory = items;
-                     ShowItems();
-                 }));
+                 .Subscribe([this](const std::vector<ItemPtr>& items) { FollowItems(items); }));
+}
+
+void FighterSelectConsumablesScreen::FollowItems(const std::vector<ItemPtr>& items) {
+    _inventory.clear();
+    std::vector<base::Observable<bool>> areThere;
+    for (const ItemPtr& item : items) {
+        if (!IsOffered(*item)) continue;
+        _inventory.push_back(item);
+        areThere.push_back(
+            item->Changed().Select([](const ItemPtr& now) { return now->Quantity() > 0; }));
+    }
+    // The cards tell by themselves how many there are.
+    _stock =
+        base::CombineLatest(areThere).DistinctUntilChanged().Subscribe([this] { ShowItems(); });
+    if (areThere.empty()) ShowItems();
 }
 
 StandardButton& FighterSelectConsumablesScreen::Button(const char* name) {
@@ -100,10 +118,10 @@ void FighterSelectConsumablesScreen::Select(int fighter) {
         team[i]->SetIsItemSelected(i == fighter);
     }
     const auto hero = SelectedCharacter();
-    _health = hero ? hero->NormalizedHealthAsObservable()
-                         .Select(&CharacterWithHealth::IsDead)
-                         .DistinctUntilChanged()
-                         .Subscribe([this] { UpdateFilters(); })
+    _health = hero ? hero->NormalizedHealthAsObservable().Subscribe([this](float) {
+        UpdateFilters();
+        OnQuantityChanged();  // how much he can take
+    })
                    : base::Subscription();
 }
 

@@ -46,6 +46,7 @@ private:
     /// Who is knocked out needs a revive, the others may be healed.
     void UpdateFilters();
     void SetFilter(Filter filter);
+    void FollowItems(const std::vector<ItemPtr>& items);
     void ShowItems();
     void OnQuantityChanged();
     void ClearPending();
@@ -54,11 +55,11 @@ private:
 
     int _selected = -1;
     Filter _filter = Filter::None;
-    std::vector<ItemPtr> _inventory;
+    std::vector<ItemPtr> _inventory;  ///< what may help, also what has been used up
     const std::shared_ptr<InventoryItemUseGridData> _grid =
         std::make_shared<InventoryItemUseGridData>();
     const base::BehaviorSubject<bool> _isFull;  ///< more healing would be lost
-    base::Subscription _health;
+    base::Subscription _health, _stock;
 };
 
 }  // namespace ui

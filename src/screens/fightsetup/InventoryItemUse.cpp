@@ -14,7 +14,8 @@ InventoryItemUseData::InventoryItemUseData(ItemPtr item, base::Observable<bool> 
     : Item(std::move(item)), IsAtMax(std::move(isAtMax)) {
     SetImage(Item->Icon());
     SetName(Item->Name());
-    SetQuantity(Item->Quantity());
+    _amount =
+        Item->Changed().Subscribe([this](const ItemPtr& now) { SetQuantity(now->Quantity()); });
 }
 
 void InventoryItemUseData::UpdateComputedProperties() {

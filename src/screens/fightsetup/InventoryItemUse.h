@@ -31,6 +31,9 @@ public:
     UI_PROP(int64_t, Quantity)
     UI_PROP(int32_t, PendingQuantity)
     UI_PROP(int64_t, Q)
+
+private:
+    base::Subscription _amount;
 };
 using InventoryItemUses = std::vector<std::shared_ptr<InventoryItemUseData>>;
 

@@ -26,6 +26,7 @@
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 #include "ui/widgets/inputs/Selector.h"
@@ -103,6 +104,14 @@ public:
         Screens->Root()->Q(button)->Q<StandardButton>()->Send(toolkit::ClickEvent());
         Run();
     }
+    /// As the server tells of what the player has.
+    void Change(const std::string& id, int quantity) {
+        economy::InventoryItemKind::Record record;
+        record.set_quantity(quantity);
+        _items[id]->OnRecord(record);
+        _items[id]->PublishQuantity();
+        Run();
+    }
 
     TestInterface Interface;
     platform::TestClient Client{{platform::CreateManager<economy::BrokeragePresentationManager>}};
@@ -127,11 +136,13 @@ private:
         InventoryItemKind::Record record;
         record.set_quantity(quantity);
         item->OnRecord(record);
+        _items[id] = item;
         GameUIManager::Instance().Store.Dispatch(
             decltype(RootSelectors::InventoryItemsConnector)::UpsertOne(item));
     }
 
     Icons _icons;
+    std::map<std::string, std::shared_ptr<economy::InventoryItemState>> _items;
     base::Subscription _messages;
 };
 
@@ -199,6 +210,32 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     EXPECT_FLOAT_EQ(team[3]->NormalizeHealthWithPendingHeal(), 0.8f);
     stage.Tap("fighter-select-consumables-screen__boost");
     EXPECT_EQ(offers(), "boost/pepper ");
+}
+
+TEST(Consumables, HealWhoeverIsSelectedAndTellWhatIsLeft) {
+    MissionStage stage;
+    const auto team = Team();
+    stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(Infirmary(stage, team));
+    stage.Run();
+    toolkit::Element& screen = *stage.Screens->OverlayScreens().back();
+    for (const int hero : {1, 3}) {  // one who is well, then one who is hurt
+        screen.All<GridHeroCard>()[hero]->Send(toolkit::ClickEvent());
+        stage.Run();
+        auto* const more = CardsIn(screen)[0]->Q("selector-right-button");
+        EXPECT_EQ(more->Q<SelectorButton>()->IsEnabled(), hero == 3);
+    }
+    const auto amounts = [&] {
+        std::string text;
+        for (auto* const card : CardsIn(screen)) {
+            text += std::to_string(card->DataSourceOfType()->Quantity()) + " ";
+        }
+        return text;
+    };
+    EXPECT_EQ(amounts(), "5 2 ");
+    for (const auto& [left, seen] : {std::pair(3, "3 2 "), {0, "2 "}, {1, "1 2 "}}) {
+        stage.Change("consumable/heal", left);
+        EXPECT_EQ(amounts(), seen);
+    }
 }
 
 TEST(Consumables, BeginWithAHeroWhoCanGetSome) {

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Operators.h"
+#include "engine/device/Log.h"
 #include "heroes/roster/CharactersManager.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
@@ -30,11 +31,18 @@ base::Observable<ProfilePtr> ProfileOf(const std::string& playerID) {
 base::Observable<ICharacterPtr> HeroOf(
     bool isThere, const trov::services::duels::game::v1::LobbyCharacter& hero) {
     const auto* const manager = GameUIManager::ManagerOfType<heroes::CharactersManager>();
-    return base::Constant(isThere && manager
-                              ? manager->CreateCharacterProxy(
-                                    hero.character_template_i_d(), hero.character_cosmetic_i_d(),
-                                    heroes::CharacterProxyData(hero.level(), 1, hero.power_level()))
-                              : nullptr);
+    ICharacterPtr shown;
+    try {
+        if (isThere && manager) {
+            shown = manager->CreateCharacterProxy(
+                hero.character_template_i_d(), hero.character_cosmetic_i_d(),
+                heroes::CharacterProxyData(hero.level(), 1, hero.power_level()));
+        }
+    } catch (const base::Exception& error) {  // the server may know more skins than this client
+        engine::Log::Warning("Can't show the hero " + hero.character_template_i_d() + ": " +
+                             error.what());
+    }
+    return base::Constant(std::move(shown));
 }
 
 }  // namespace

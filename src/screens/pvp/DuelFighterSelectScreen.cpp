@@ -8,6 +8,7 @@
 #include "screens/pvp/LobbyWidgets.h"
 #include "screens/pvp/PvPRegionDisplay.h"
 #include "toolkit/controls/Label.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
@@ -16,6 +17,7 @@
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/modals/ModalUtils.h"
@@ -137,11 +139,20 @@ void DuelFighterSelectScreen::SetCanBeReady(bool can) {
 
 void DuelFighterSelectScreen::FollowTeam() {
     SetCanBeReady(false);
-    Subs.Add(Data()->Home->Follow([this] {
-        const FighterListData& team = *Data()->Home->Fighters;
-        GameUIManager::SendUIMessage(SetDuelTeamMessage(team.At(0), team.At(1)));
-        SetCanBeReady(!team.Team().empty());
-    }));
+    _sentTeam.reset();
+    Subs.Add(Data()->Home->Follow([this] { SendTeam(); }));
+}
+
+void DuelFighterSelectScreen::SendTeam() {
+    const FighterListData& team = *Data()->Home->Fighters;
+    // Whoever is ready is so no longer with another team.
+    std::string sent = modes::DuelsManager::CreatePlayerDataForMatchMaking(team.At(0), team.At(1))
+                           .SerializeAsString();
+    if (sent == _sentTeam) return;
+    _sentTeam = std::move(sent);
+    GameUIManager::SendUIMessage(SetDuelTeamMessage(team.At(0), team.At(1)), {},
+                                 WhileAlive(*this, [this] { _sentTeam.reset(); }));
+    SetCanBeReady(!team.Team().empty());
 }
 
 void DuelFighterSelectScreen::FollowDuel(modes::DuelsManager& duels) {
@@ -218,10 +229,10 @@ void DuelFighterSelectScreen::UpdateStatus() {
 }
 
 void DuelFighterSelectScreen::Start(const IPvPMatchConfiguration::DuelSetupPtr& duel) {
+    if (std::exchange(Data()->MatchHandedOff, true)) return;
     PvPRegionDisplay::SetAssignedRegion(MustQ<toolkit::Label>(*this, RegionLabel),
                                         duel->room_setup().region());
     _status->UpdateStatus(StatusType::Connecting);
-    Data()->MatchHandedOff = true;
     CloseQuestion();
     const std::string snapshot = "ReturnAfterFight";
     const auto isOther = [id = Id()](int, const ScreenStackEntry& entry) { return entry.Id != id; };

@@ -53,6 +53,7 @@ protected:
 
 private:
     void FollowTeam();
+    void SendTeam();
     void FollowLobby();
     void FollowDuel(modes::DuelsManager& duels);
     void FollowInvites();
@@ -62,6 +63,7 @@ private:
 
     std::unique_ptr<DuelsStatusLabelController> _status;
     std::optional<HeroCardCache> _cache;
+    std::optional<std::string> _sentTeam;  ///< as the lobby has it
     bool _isDeclined = false;
 };
 

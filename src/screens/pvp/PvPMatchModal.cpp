@@ -55,6 +55,7 @@ IPvPMatchConfiguration* PvPMatchModal::Configuration() const {
 }
 
 void PvPMatchModal::Bind() {
+    BePatient();  // first, since nothing else would lead out of what fails below
     const modes::DuoLobbyPtr& lobby = Data()->Lobby;
     _status = std::make_unique<DuelsStatusLabelController>(
         MustQ(*this, "pvp-match-modal__status-container"), lobby ? lobby->Opponent() : nullptr);
@@ -63,7 +64,6 @@ void PvPMatchModal::Bind() {
         MustQ<toolkit::Label>(*this, "pvp-match-modal__region-label"), lobby, Subs);
     if (auto* const configuration = Configuration()) FollowHeroes(*configuration);
     if (lobby) FollowLobby();
-    BePatient();
 }
 
 void PvPMatchModal::BePatient() {
@@ -124,10 +124,10 @@ void PvPMatchModal::CountDown() {
 }
 
 void PvPMatchModal::Start(const IPvPMatchConfiguration::DuelSetupPtr& duel) {
+    if (std::exchange(_isOver, true)) return;
     PvPRegionDisplay::SetAssignedRegion(
         MustQ<toolkit::Label>(*this, "pvp-match-modal__region-label"), duel->room_setup().region());
     _status->UpdateStatus(StatusType::Connecting);
-    _isOver = true;
     auto& screens = *ScreenManager::Instance();
     const std::string id = Id();
     screens.TakeSnapshot(id, ScreenManager::AcceptAllScreens, ScreenManager::AcceptAllScreens,
@@ -153,7 +153,7 @@ void PvPMatchModal::OpponentLeft() {
 }
 
 void PvPMatchModal::GiveUp() {
-    if (std::exchange(_isOver, true)) return;
+    if (!GetPanel() || std::exchange(_isOver, true)) return;
     ModalUtils::Inform(DuelsStrings::ConnectionFailedTitle,
                        DuelsStrings::ConnectionFailedDescription, Leaving());
 }

@@ -30,6 +30,7 @@
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 
 namespace ui {
@@ -314,6 +315,64 @@ TEST(PvPMatch, HasPatienceWithWhoeverComesLate) {
     stage.Screens->OverlayScreens().back()->Q<ModalCloseButton>()->ButtonCallback();
     stage.Run();
     EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
+TEST(PvPMatch, BeginsNoDuelOnceThePlayerHasReadThatItCant) {
+    Stage stage;
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    lobby->IsOpponentLate = true;
+    stage.Screens->ShowOverlay<PvPMatchModal>(std::make_shared<PvPMatchModalData>(lobby, lobby));
+    stage.Run();
+    stage.Client.Clock.Advance(61s);
+    stage.Run();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+    lobby->SetLobbyPlayerReady(true).Get();
+    stage.Run();
+    EXPECT_TRUE(stage.Take<TrovStartDuelMessage>().empty());
+}
+
+class Opponents : public HeroCatalogTest {
+protected:
+    Opponents() : HeroCatalogTest("aska", "aska_base_pose") {}
+};
+
+TEST_F(Opponents, AreNobodyInASkinThatThisClientDoesntKnow) {
+    Login();
+    for (const char* const skin : {"cosmetic/aska", "cosmetic/new"}) {
+        const BotSetup match(std::make_shared<const BotSetup::Message>(
+            platform::Parse<BotSetup::Message>("bot_setup {main_character {character_template_i_d: "
+                                               "'aska' character_cosmetic_i_d: '" +
+                                               std::string(skin) + "'}}")));
+        std::optional<heroes::ICharacterPtr> shown;
+        const auto following = match.OpponentMainCharacterAsObservable().Subscribe(
+            [&](const heroes::ICharacterPtr& hero) { shown = hero; });
+        ASSERT_TRUE(shown);
+        EXPECT_EQ(*shown != nullptr, std::string(skin) == "cosmetic/aska");
+    }
+}
+
+TEST(DuelLobby, SendsOnlyATeamThatIsAnother) {
+    Stage stage;
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+        std::make_shared<DuelFighterSelectScreenData>(lobby));
+    stage.Run();
+    const auto teams = stage.Take<SetDuelTeamMessage>();
+    ASSERT_EQ(teams.size(), 1);
+    auto cast = Cast();
+    const auto changeRoster = [&] {
+        GameUIManager::Instance().Store.Dispatch(
+            decltype(RootSelectors::CharactersConnector)::AddAll(cast));
+        stage.Run();
+        return stage.Take<SetDuelTeamMessage>().size();
+    };
+    cast.push_back(MakeHero("sela"));
+    EXPECT_EQ(changeRoster(), 0) << "somebody else has joined";
+    cast[0] = MakeHero("aska", Rarity::T5, "agility", 31, 5000);
+    EXPECT_EQ(changeRoster(), 1) << "one of them has grown";
+    Stage::Refuse(teams.front());
+    cast.pop_back();
+    EXPECT_EQ(changeRoster(), 1) << "the lobby hasn't heard of them";
 }
 
 TEST(DuelLobby, TakesAllAlongThatLiesOverIt) {
