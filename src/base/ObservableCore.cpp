@@ -29,6 +29,7 @@ private:
 /// Lets go of a long list one by one, not by ever deeper calls.
 SubjectCore::Published::~Published() {
     while (next && next.use_count() == 1) {
+        std::atomic_thread_fence(std::memory_order_acquire);  // sees what the last holder did
         next = std::exchange(next->next, nullptr);
     }
 }

@@ -217,39 +217,50 @@ private:
     void Take(size_t, const void* item, Emitter& emit) override { emit(item); }
 };
 
+/// The latest items of several inputs.
+class LatestItems {
+public:
+    explicit LatestItems(const std::vector<Copier>& copiers)
+        : _copiers(copiers), _items(copiers.size()), _missing(copiers.size()) {}
+
+    /// False until each input has yielded one.
+    bool Set(size_t input, const void* item) {
+        auto copy = _copiers[input](item);
+        std::lock_guard lock(_mutex);
+        _items[input].swap(copy);
+        if (!copy) {
+            --_missing;
+        }
+        return _missing == 0;
+    }
+
+    std::vector<Item> Now() {
+        std::lock_guard lock(_mutex);
+        return _items;
+    }
+
+private:
+    const std::vector<Copier> _copiers;
+    std::mutex _mutex;
+    std::vector<Item> _items;
+    size_t _missing;
+};
+
+/// Says when there is a new combination, not which.
 class CombineJunction final : public Junction {
 public:
-    CombineJunction(std::shared_ptr<Sink> down, const std::vector<Copier>& copiers,
-                    const Combiner& combine)
-        : Junction(std::move(down)),
-          _copiers(copiers),
-          _combine(combine),
-          _latest(copiers.size()),
-          _missing(copiers.size()) {}
+    CombineJunction(std::shared_ptr<Sink> down, std::shared_ptr<LatestItems> latest)
+        : Junction(std::move(down)), _latest(std::move(latest)) {}
 
 private:
     void Take(size_t input, const void* item, Emitter& emit) override {
-        auto copy = _copiers[input](item);
-        std::vector<Item> latest;
-        {
-            std::lock_guard lock(_latestMutex);
-            _latest[input].swap(copy);
-            if (!copy) {
-                --_missing;
-            }
-            if (_missing > 0) {
-                return;
-            }
-            latest = _latest;
+        if (_latest->Set(input, item)) {
+            const char now = 0;
+            emit(&now);
         }
-        _combine(latest, emit);
     }
 
-    const std::vector<Copier> _copiers;
-    const Combiner _combine;
-    std::mutex _latestMutex;
-    std::vector<Item> _latest;
-    size_t _missing;
+    const std::shared_ptr<LatestItems> _latest;
 };
 
 /// Input 0 yields the sources, which then become inputs of their own.
@@ -362,8 +373,26 @@ SourcePtr CombineLatest(std::vector<SourcePtr> sources, std::vector<Copier> copi
                         Combiner combine) {
     return FromFunction([sources = std::move(sources), copiers = std::move(copiers),
                          combine = std::move(combine)](std::shared_ptr<Sink> sink) {
-        return std::make_shared<CombineJunction>(std::move(sink), copiers, combine)
-            ->Connect(sources);
+        const auto latest = std::make_shared<LatestItems>(copiers);
+        const auto inputs = std::make_shared<Upstream>(), output = std::make_shared<Upstream>();
+        // The subject calls one thread after the other, and each call reads the items anew: so the
+        // last combination is the newest, whoever publishes meanwhile.
+        const auto changes = std::make_shared<SubjectCore>(Copy<char>);
+        output->Set(Map(changes, [latest, inputs, combine](const void*, Emitter& emit) {
+                        try {
+                            combine(latest->Now(), emit);
+                        } catch (...) {
+                            if (!emit.Begun()) {
+                                inputs->End();
+                            }
+                            throw;
+                        }
+                    })->Subscribe(std::move(sink)));
+        inputs->Set(std::make_shared<CombineJunction>(changes, latest)->Connect(sources));
+        return Subscription([inputs, output] {
+            inputs->End();
+            output->End();
+        });
     });
 }
 

@@ -3,6 +3,8 @@
 #include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "base/Clock.h"
 #include "base/Exception.h"
 #include "base/MainThread.h"
@@ -92,6 +94,27 @@ TEST(Operators, CombineLatestWaitsForAllAndFollowsEach) {
                   return 0;
               })).text,
               "end");
+}
+
+TEST(Operators, CombineLatestEndsOnTheNewestItemsWhoeverPublishes) {
+    BehaviorSubject<int> a(1), b(1);
+    std::string log;
+    const Subscription subscription =
+        base::CombineLatest([](int x, int y) { return x * 10 + y; }, a, b)
+            .Subscribe(
+                [&](int both) {
+                    if (both == 21) {
+                        std::thread([&] {
+                            b.OnNext(2);
+                            a.OnCompleted();
+                            b.OnCompleted();
+                        }).join();
+                    }
+                    log += std::to_string(both) + ' ';
+                },
+                {}, [&] { log += "end"; });
+    a.OnNext(2);
+    EXPECT_EQ(log, "11 21 22 end");
 }
 
 TEST(Operators, MergeEndsWithTheLastSourceOrTheFirstError) {
