@@ -1,6 +1,7 @@
 #include "base/Crypto.h"
 
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 #include <openssl/rand.h>
 
 #include <memory>
@@ -55,6 +56,13 @@ std::string RandomBytes(size_t count) {
 std::string Sha256(std::string_view bytes) {
     std::string digest(32, '\0');
     EVP_Digest(bytes.data(), bytes.size(), Bytes(digest), nullptr, EVP_sha256(), nullptr);
+    return digest;
+}
+
+std::string HmacSha256(std::string_view bytes, std::string_view key) {
+    std::string digest(32, '\0');
+    HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), Bytes(bytes), bytes.size(),
+         Bytes(digest), nullptr);
     return digest;
 }
 

@@ -9,6 +9,8 @@
 TEST(Crypto, AgreesWithThePublishedVectors) {
     EXPECT_EQ(base::ToHex(base::Sha256("abc")),
               "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+    EXPECT_EQ(base::ToHex(base::HmacSha256("what do ya want for nothing?", "Jefe")),
+              "5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843");
     // The first block of the CBC-AES128 example in NIST SP 800-38A, padded.
     const std::string key = base::FromHex("2b7e151628aed2a6abf7158809cf4f3c");
     const std::string start = base::FromHex("000102030405060708090a0b0c0d0e0f");

@@ -186,18 +186,14 @@ v1::LoginResponse LoginService::Answer(Player& player, const Ticket& ticket, boo
     return response;
 }
 
-LoginService::Ticket LoginService::Redeem(const std::string& token) {
-    const std::lock_guard lock(_lock);
-    const auto found = _tickets.find(token);
-    if (found == _tickets.end()) throw Refusal("The token is not valid");
-    return found->second;
+LoginService::Ticket LoginService::Redeem(const std::string& token) const {
+    const auto words = _server.Players.Unseal("login", token);
+    if (!words) throw Refusal("The token is not valid");
+    return {words->at(0), words->at(1)};
 }
 
-std::string LoginService::Issue(Ticket ticket) {
-    std::string token = base::NewGuid();
-    const std::lock_guard lock(_lock);
-    _tickets[token] = std::move(ticket);
-    return token;
+std::string LoginService::Issue(const Ticket& ticket) const {
+    return _server.Players.Seal("login", {ticket.PlayerId, ticket.SessionId});
 }
 
 }  // namespace localserver

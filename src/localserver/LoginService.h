@@ -43,13 +43,12 @@ private:
     LoginTokenResponse LoginToken(const LoginTokenRequest& request);
     LoginResponse Login(const LoginRequest& request);
     LoginResponse Answer(Player& player, const Ticket& ticket, bool withAssets);
-    Ticket Redeem(const std::string& token);
-    std::string Issue(Ticket ticket);
+    Ticket Redeem(const std::string& token) const;
+    std::string Issue(const Ticket& ticket) const;
 
     Server& _server;
     const IndexOf _index;
     std::mutex _lock;
-    std::map<std::string, Ticket> _tickets;         ///< by tokens
     std::map<std::string, std::string> _languages;  ///< of those who wait, by their tokens
 };
 

@@ -4,14 +4,16 @@
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 
 #include <algorithm>
+#include <iostream>
 #include <set>
 
 #include "base/Clock.h"
+#include "base/Crypto.h"
 #include "base/Encoding.h"
-#include "base/Exception.h"
 #include "base/Files.h"
 #include "base/Guid.h"
 #include "base/ScopeGuard.h"
+#include "base/Text.h"
 #include "localserver/players.pb.h"
 
 namespace localserver {
@@ -19,6 +21,7 @@ namespace localserver {
 namespace {
 
 constexpr const char* extension = ".player";
+constexpr size_t keySize = 32;
 
 /// Always the same bytes for the same message, whatever the order of its maps.
 std::string Serialize(const google::protobuf::Message& message) {
@@ -39,7 +42,8 @@ google::protobuf::Message& Player::StateOf(const google::protobuf::Message& type
         state.reset(type.New());
         const auto kept = _states.find(type.GetTypeName());
         if (kept != _states.end() && !state->ParseFromString(kept->second)) {
-            throw base::FormatError("the " + kept->first + " of player " + _id + " is damaged");
+            _players.SetAside(*this);
+            state->Clear();
         }
     }
     return *state;
@@ -53,9 +57,18 @@ void Player::Push(const google::protobuf::Message& payload) {
     });
 }
 
+Players::Players() : _key(base::RandomBytes(keySize)) {}
+
 void Players::Open(std::filesystem::path folder) {
     const std::lock_guard lock(_lock);
     _folder = std::move(folder);
+    const base::FileLock alone(_folder / "lock");
+    const auto key = base::ReadFileIfThere(_folder / "key");
+    if (key && key->size() == keySize) {
+        _key = *key;
+    } else {
+        base::WriteFile(_folder / "key", _key, 0600);
+    }
 }
 
 void Players::RunStep(const std::function<void()>& step) {
@@ -106,6 +119,7 @@ Player* Players::Find(const std::string& id) {
 
 void Players::After(base::Ticks span, const std::string& id, std::function<void(Player&)> step) {
     const std::lock_guard lock(_timersLock);
+    if (_timersHaveEnded) return;
     const uint64_t number = ++_lastTimer;
     _timers[number] = base::Clock::After(span, [this, number, id, step = std::move(step)] {
         const base::ScopeGuard done([&] {
@@ -120,6 +134,7 @@ void Players::EndTimers() {
     std::map<uint64_t, base::Subscription> timers;
     {
         const std::lock_guard lock(_timersLock);
+        _timersHaveEnded = true;
         timers.swap(_timers);
     }
 }
@@ -147,12 +162,16 @@ void Players::Load(Player& player) {
     if (_folder.empty()) return;
     const auto file = base::ReadFileIfThere(FileOf(player.Id()));
     if (!file || *file == player._file) return;
-    SavedPlayer saved;
-    if (!saved.ParseFromString(*file)) {
-        throw base::FormatError(FileOf(player.Id()).string() + " is damaged");
-    }
-    player._states = {saved.states().begin(), saved.states().end()};
     player._file = *file;
+    SavedPlayer saved;
+    if (!saved.ParseFromString(*file)) return SetAside(player);
+    player._states = {saved.states().begin(), saved.states().end()};
+}
+
+void Players::SetAside(const Player& player) const {
+    const std::filesystem::path copy = FileOf(player.Id()).concat(".damaged");
+    base::WriteFile(copy, player._file, 0600);
+    std::cerr << "A player's file is damaged, and kept as " << copy.string() << "\n";
 }
 
 void Players::Store() {
@@ -191,20 +210,37 @@ void Players::Store() {
     }
 }
 
-std::string Players::Admit(const std::string& id) {
-    const std::lock_guard lock(_lock);
+std::string Players::Seal(const std::string& purpose, const std::vector<std::string>& words) const {
     std::string token = base::NewGuid();
-    _tokens[token] = id;
-    return token;
+    for (const std::string& word : words) token += "." + base::ToBase64Url(word);
+    const std::lock_guard lock(_lock);
+    return token + "." + base::ToBase64Url(base::HmacSha256(purpose + "." + token, _key));
+}
+
+std::optional<std::vector<std::string>> Players::Unseal(const std::string& purpose,
+                                                        const std::string& token) const {
+    const size_t seal = token.rfind('.');
+    if (seal == std::string::npos) return std::nullopt;
+    const std::string sealed = token.substr(0, seal);
+    {
+        const std::lock_guard lock(_lock);
+        const std::string right = base::HmacSha256(purpose + "." + sealed, _key);
+        if (token.substr(seal + 1) != base::ToBase64Url(right)) return std::nullopt;
+    }
+    std::vector<std::string> words;
+    for (const std::string_view word : base::Split(sealed, '.')) {
+        words.push_back(base::FromBase64Url(word));
+    }
+    words.erase(words.begin());  // only makes the token new
+    return words;
 }
 
 std::string Players::WhoSent(const std::multimap<std::string, std::string>& headers) const {
     constexpr std::string_view bearer = "Bearer ";
     const auto header = headers.find("authorization");
     if (header == headers.end() || !header->second.starts_with(bearer)) return "";
-    const std::lock_guard lock(_lock);
-    const auto found = _tokens.find(header->second.substr(bearer.size()));
-    return found == _tokens.end() ? "" : found->second;
+    const auto words = Unseal("access", header->second.substr(bearer.size()));
+    return words ? words->front() : "";
 }
 
 void Players::SetPushes(

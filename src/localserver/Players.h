@@ -57,8 +57,11 @@ private:
 /// are as before, and nothing is pushed. So features need no locks for what only steps use.
 class Players {
 public:
+    Players();
+
     /// Keeps them in files of this folder, one a player, which several servers may share. Without
-    /// it they end with the server.
+    /// it they end with the server. A file that is damaged is set aside, and what can't be read of
+    /// its player begins anew.
     void Open(std::filesystem::path folder);
 
     /// Runs `step(Player&)` for that player, a new one if there is none, and returns its result. A
@@ -82,16 +85,23 @@ public:
     /// A step of that player's after `span`, unless the server ends first. It can't be called off,
     /// since it may just be waiting for its turn: let it look whether it still makes sense.
     void After(base::Ticks span, const std::string& id, std::function<void(Player&)> step);
-    /// No such step follows any more.
+    /// No such step follows any more, whoever still asks for one.
     void EndTimers();
     /// The ids of all players, in their order.
     std::vector<std::string> Ids();
 
     /// Lets the player in. Who sends the token in the header "authorization", after "Bearer ", is
-    /// taken for this player as long as the server runs.
-    std::string Admit(const std::string& id);
+    /// taken for this player, by the next server with the same folder too.
+    std::string Admit(const std::string& id) { return Seal("access", {id}); }
     /// The player whose token is among the headers; empty when nobody's is.
     std::string WhoSent(const std::multimap<std::string, std::string>& headers) const;
+
+    /// A new token that stands for these words. Nobody else can make one, nor use it for anything
+    /// but its purpose.
+    std::string Seal(const std::string& purpose, const std::vector<std::string>& words) const;
+    /// Its words; none where this isn't such a token.
+    std::optional<std::vector<std::string>> Unseal(const std::string& purpose,
+                                                   const std::string& token) const;
 
     /// Who sends what steps push: `send(id, payload)`.
     void SetPushes(std::function<void(const std::string&, const google::protobuf::Message&)> send);
@@ -103,6 +113,8 @@ private:
     std::filesystem::path FileOf(const std::string& id) const;
     /// Takes over what another server has written.
     void Load(Player& player);
+    /// Keeps a copy of the player's file as it is.
+    void SetAside(const Player& player) const;
     /// Keeps the states that the step has changed.
     void Store();
 
@@ -113,11 +125,12 @@ private:
     std::vector<std::function<void()>> _afterStep;
     std::deque<std::function<void()>> _toDo;
     bool _isDoing = false;
-    std::map<std::string, std::string> _tokens;  ///< with their players
+    std::string _key;  ///< seals the tokens
     std::filesystem::path _folder;
     std::function<void(const std::string&, const google::protobuf::Message&)> _send;
 
     std::mutex _timersLock;
+    bool _timersHaveEnded = false;
     uint64_t _lastTimer = 0;
     std::map<uint64_t, base::Subscription> _timers;
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "base/Exception.h"
 #include "base/Files.h"
 #include "base/TestFolder.h"
@@ -66,6 +67,61 @@ TEST(Players, OutliveTheirServerInFilesThatSeveralServersShare) {
         EXPECT_EQ(player.State<Purse>().balances().at("x"), 2);
     });
     EXPECT_EQ(base::ListFiles(folder.Path()).size(), 0);
+}
+
+TEST(Players, AreKnownByTheirTokensAfterARestart) {
+    const base::TestFolder folder;
+    const auto who = [](const Players& players, const std::string& token) {
+        return players.WhoSent({{"authorization", "Bearer " + token}});
+    };
+    std::string token, login;
+    {
+        Players players;
+        players.Open(folder / "players");
+        token = players.Admit("me.and/you");
+        login = players.Seal("login", {"eve"});
+    }
+    Players next;
+    EXPECT_EQ(who(next, token), "");  // of another server
+    next.Open(folder / "players");
+    EXPECT_EQ(who(next, token), "me.and/you");
+    std::string forged = token;
+    forged.front() = forged.front() == '0' ? '1' : '0';
+    for (const std::string& wrong : {login, forged, std::string("x"), std::string()}) {
+        EXPECT_EQ(who(next, wrong), "") << wrong;
+    }
+}
+
+TEST(Players, BeginAnewWhereTheirFileIsDamaged) {
+    const base::TestFolder folder;
+    const auto file = folder / "players" / "a.player";
+    SavedPlayer part;  // the file can be read, but not what stands in it
+    (*part.mutable_states())[Account().GetTypeName()] = "?";
+    for (const std::string& damaged : {std::string("?"), part.SerializeAsString()}) {
+        base::WriteFile(file, damaged);
+        Players players;
+        players.Open(folder / "players");
+        EXPECT_EQ(AgeOf(players, "a"), 0);
+        EXPECT_EQ(base::ReadFile(folder / "players" / "a.player.damaged"), damaged);
+        SetAge(players, "a", 7);
+        Players next;
+        next.Open(folder / "players");
+        EXPECT_EQ(AgeOf(next, "a"), 7);
+        EXPECT_EQ(next.Ids(), std::vector<std::string>{"a"});
+    }
+}
+
+TEST(Players, HaveNoTimersOnceTheServerEnds) {
+    base::TestClock clock;
+    Players players;
+    int steps = 0;
+    players.After(base::Ticks(1), "a", [&](Player&) {
+        ++steps;
+        players.EndTimers();
+        players.After(base::Ticks(1), "a", [&](Player&) { ++steps; });
+    });
+    clock.Advance(base::Ticks(5));
+    EXPECT_EQ(steps, 1);
 }
 
 }  // namespace
