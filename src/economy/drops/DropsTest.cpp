@@ -76,5 +76,19 @@ TEST_F(DropsTest, PicksOutliveConfigThatLacksTheirWishlist) {
     EXPECT_EQ(Wish(), "b,a!");
 }
 
+TEST_F(DropsTest, TheWishThatWasMadeLastCounts) {
+    PutWishlist("kind: 'k' slot_capacity: 2 choices {i_d: 'a'} choices {i_d: 'b'}");
+    wishlists.OnLogin().Get();
+    const auto answer =
+        client.Server.HoldNext("drop.services.wishlists.game.v1.WishlistsService", "SetWishlist");
+    const auto first = wishlists.SetWishlist("w", {"a"});
+    const auto second = wishlists.SetWishlist("w", {"b"});
+    WaitFor([&] { return first.IsDone() || second.IsDone(); });
+    answer();
+    first.Get();
+    second.Get();
+    EXPECT_EQ(Wish(), "b");
+}
+
 }  // namespace
 }  // namespace economy

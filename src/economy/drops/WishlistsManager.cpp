@@ -13,6 +13,7 @@ WishlistsManager::WishlistsManager(platform::Root& root)
 
 void WishlistsManager::Init() {
     _feed.Follow<Picks>([this](const Picks& picks) {
+        _feed.IsNews(picks.wishlist_i_d(), _feed.NextNews());
         OnPicks(picks);
         Publish();
     });
@@ -45,8 +46,10 @@ base::Task<> WishlistsManager::SetWishlist(std::string id, std::vector<std::stri
     SetWishlistRequest request;
     request.set_wishlist_i_d(id);
     request.mutable_slots()->Assign(slots.begin(), slots.end());
+    const int asked = _feed.NextNews();
     return _feed.Ask(_client.SetWishlist(std::move(request)).Response(),
-                     [this, id, slots](const SetWishlistResponse&) {
+                     [this, id, slots, asked](const SetWishlistResponse&) {
+                         if (!_feed.IsNews(id, asked)) return;
                          _picks[id] = slots;
                          Publish();
                      });

@@ -107,11 +107,12 @@ base::Task<> InventoryManager::OnLogout() {
 
 void InventoryManager::OnPush(const InventoryResult& changes) {
     auto& config = Root().MustGetManagerOfType<platform::AssetManager>();
-    const auto apply = [&config](auto& table, const auto& records) {
+    const auto apply = [this, &config, news = _feed.NextNews()](auto& table, const auto& records) {
         for (const auto& record : records) {
             const auto held = table.Find(record.i_d());
             const auto before = held ? held->Quantity() : 0;
             const auto& state = table.OnRecord(record);
+            _feed.IsNews(WatchName(state), news);
             config.NotifyValueChanged(WatchName(state), static_cast<float>(before),
                                       static_cast<float>(state.Quantity()));
         }
@@ -121,9 +122,15 @@ void InventoryManager::OnPush(const InventoryResult& changes) {
     Applied(changes);
 }
 
-void InventoryManager::OnGrown(const InventoryResult& changes) {
-    for (const auto& record : changes.items()) _items.OnRecord(record);
-    for (const auto& record : changes.resources()) _resources.OnRecord(record);
+void InventoryManager::OnGrown(const InventoryResult& changes, int asked) {
+    const auto apply = [this, asked](auto& table, const auto& records) {
+        for (const auto& record : records) {
+            const auto held = table.Find(record.i_d());
+            if (!held || _feed.IsNews(WatchName(*held), asked)) table.OnRecord(record);
+        }
+    };
+    apply(_items, changes.items());
+    apply(_resources, changes.resources());
     Applied(changes);
 }
 
@@ -160,12 +167,13 @@ void InventoryManager::Refresh(const InventoryQuery& query) {
     request.set_entity_i_d(
         Root().MustGetManagerOfType<platform::ILocalEntityProvider>().LocalEntityID());
     *request.add_queries() = query;
-    base::FireAndForget(_feed.Ask(_client.QueryInventory(std::move(request)).Response(),
-                                  [this](const InventoryResult& changes) { OnGrown(changes); }),
-                        [hold = Hold(), this, id = query.i_d()](const std::exception_ptr& error) {
-                            Logger().Logf(platform::LogLevel::Warn,
-                                          "Can't tell how {0} has grown: {1}", id, error);
-                        });
+    const int asked = _feed.NextNews();
+    base::FireAndForget(
+        _feed.Ask(_client.QueryInventory(std::move(request)).Response(),
+                  [this, asked](const InventoryResult& changes) { OnGrown(changes, asked); }),
+        [hold = Hold(), this, id = query.i_d()](const std::exception_ptr& error) {
+            Logger().Logf(platform::LogLevel::Warn, "Can't tell how {0} has grown: {1}", id, error);
+        });
 }
 
 base::Task<ExchangeResultPtr> InventoryManager::UseItem(

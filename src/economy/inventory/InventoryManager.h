@@ -114,7 +114,8 @@ private:
     void FollowConfig(const platform::TypedAssetBehaviorSubject<typename Kind::Asset>& assets,
                       InventoryTable<Kind>& table);
     void OnPush(const InventoryResult& changes);
-    void OnGrown(const InventoryResult& changes);
+    /// What the question of that number has brought.
+    void OnGrown(const InventoryResult& changes, int asked);
     /// What every result is followed by.
     void Applied(const InventoryResult& result);
 

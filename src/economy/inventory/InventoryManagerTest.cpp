@@ -148,6 +148,8 @@ TEST_F(InventoryManagerTest, AsksOnceAnEntryShouldHaveGrownAndThenOnceAMinute) {
     client.LoadAssets();
     Give("rss", "energy", 1);
     Login();
+    Push("items {i_d: 'first' quantity: 1}");
+    WaitFor([&] { return ItemQuantity("first") == 1; });  // what was pushed before has come, too
     EXPECT_EQ(ResourceQuantity("energy"), 1);
     client.Clock.Advance(5min + 1s);
     EXPECT_EQ(ResourceQuantity("energy"), 1);
@@ -172,6 +174,20 @@ TEST_F(InventoryManagerTest, AsksOnceAnEntryShouldHaveGrownAndThenOnceAMinute) {
     WaitFor([&] { return queries == 4; });
     client.Clock.Advance(5min);
     EXPECT_EQ(queries, 4);
+}
+
+TEST_F(InventoryManagerTest, APushBeatsAnOlderQuestion) {
+    Answer("resources {i_d: 'energy' quantity: 2 growth {next {seconds: " +
+           std::to_string(client.Server.Now().UnixSeconds()) + "}}}");
+    Login();
+    const auto answer = client.Server.HoldNext(service, "QueryInventory");
+    client.Clock.Advance(2s);
+    WaitFor([&] { return queries == 2; });
+    Push("resources {i_d: 'energy' quantity: 9}");
+    WaitFor([&] { return ResourceQuantity("energy") == 9; });
+    answer();
+    Settle();
+    EXPECT_EQ(ResourceQuantity("energy"), 9);
 }
 
 TEST_F(InventoryManagerTest, PushedQuantitiesThatPassAWatchRefreshTheConfig) {

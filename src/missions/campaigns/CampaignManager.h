@@ -107,7 +107,8 @@ private:
     void Publish();
 
     void ApplyBookStatuses(const google::protobuf::RepeatedPtrField<BookStatus>& statuses);
-    void ApplyCampaignState(const CampaignState& state);
+    /// What the question of that number has brought.
+    void ApplyCampaignState(const CampaignState& state, int asked);
     base::Task<CampaignPtr> Select(std::string campaignId, base::Task<CampaignStateResponse> call);
     /// False if no campaign has the mission.
     bool OnHistory(const History& history);

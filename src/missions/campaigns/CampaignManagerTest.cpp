@@ -120,6 +120,25 @@ TEST_F(CampaignManagerTest, LocksFollowTheServersResults) {
     PutBook("b", Mission("q") + Mission("o", 1) + Mission("M", 1));
     client.LoadAssets();
     EXPECT_EQ(Dump(), "v(a(m n) b(q o# M)) w(free(p) b(q o# M)) ");
+    client.Pushes.Push(Evaluation("M", "-"));
+    AwaitPushes();
+    EXPECT_EQ(Dump(), "v(a(m n) b(q o# M#)) w(free(p) b(q o# M#)) ");
+}
+
+TEST_F(CampaignManagerTest, TheVolumeThatWasChosenLastCounts) {
+    for (const char* book : {"a", "b"}) PutBook(book, Mission(book));
+    PutCampaign("volumes {i_d: 'v' books: 'a'} volumes {i_d: 'w' books: 'b'}");
+    client.LoadAssets();
+    Login();
+    const auto answer = client.Server.HoldNext(
+        "missions.services.campaigns.game.v1.CampaignService", "SelectVolume");
+    const auto first = campaigns.SelectVolume("c", "v");
+    const auto second = campaigns.SelectVolume("c", "w");
+    WaitFor([&] { return first.IsDone() || second.IsDone(); });
+    answer();
+    first.Get();
+    second.Get();
+    EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume()->ID(), "w");
 }
 
 TEST_F(CampaignManagerTest, OtherRequirementsAreAskedForAgain) {

@@ -43,12 +43,12 @@ void CampaignManager::ApplyBookStatuses(
 
 base::Task<> CampaignManager::RefreshCampaignState(std::string campaignId, bool evaluateMissions) {
     const auto hold = Hold();
-    const int session = _session;
+    const int session = _session, asked = _feed.NextNews();
     GetCampaignStateRequest request;
     request.set_campaign_id(Helpers::GetCampaignAssetId(campaignId));
     const auto reply = co_await _campaignsClient.GetCampaignState(std::move(request));
     if (session != _session) co_return;
-    if (reply.has_campaign_state()) ApplyCampaignState(reply.campaign_state());
+    if (reply.has_campaign_state()) ApplyCampaignState(reply.campaign_state(), asked);
     PublishLists();
     if (!evaluateMissions) co_return;
 
@@ -65,8 +65,10 @@ base::Task<> CampaignManager::RefreshCampaignState(std::string campaignId, bool 
         "evaluating missions for campaign " + campaignId + " after refreshing campaign state");
 }
 
-void CampaignManager::ApplyCampaignState(const CampaignState& state) {
-    const auto found = _campaigns.find(Helpers::GetCampaignId(state.campaign_id()));
+void CampaignManager::ApplyCampaignState(const CampaignState& state, int asked) {
+    const std::string id = Helpers::GetCampaignId(state.campaign_id());
+    if (!_feed.IsNews(id, asked)) return;
+    const auto found = _campaigns.find(id);
     if (found == _campaigns.end()) {
         return Logger().Logf(LogLevel::Warn, "Campaign with ID {0} not found in CampaignsMap",
                              state.campaign_id());
@@ -107,12 +109,12 @@ base::Task<CampaignPtr> CampaignManager::SelectBook(std::string campaignId,
 base::Task<CampaignPtr> CampaignManager::Select(std::string campaignId,
                                                 base::Task<CampaignStateResponse> call) {
     const auto hold = Hold();
-    const int session = _session;
+    const int session = _session, asked = _feed.NextNews();
     const auto reply = co_await std::move(call);
     if (!reply.has_campaign_state()) {
         throw base::InvalidOperationError("Campaign state is null in response.");
     }
-    if (session == _session) ApplyCampaignState(reply.campaign_state());
+    if (session == _session) ApplyCampaignState(reply.campaign_state(), asked);
     const auto campaign = _campaigns.find(Helpers::GetCampaignId(campaignId));
     if (campaign == _campaigns.end()) {
         throw base::NotFoundError("Campaign with ID " + campaignId + " not found in CampaignsMap.");

@@ -1,5 +1,7 @@
 #include "platform/notifications/PlayerFeed.h"
 
+#include <algorithm>
+
 #include "platform/core/Root.h"
 
 namespace platform {
@@ -16,11 +18,19 @@ void PlayerFeed::Take(std::function<void()> change) {
     if (_state == Following) change();
 }
 
+bool PlayerFeed::IsNews(const std::string& thing, int news) {
+    int& latest = _news[thing];
+    if (news < std::max(latest, _oldest)) return false;
+    latest = news;
+    return true;
+}
+
 void PlayerFeed::End() {
     ++_login;
     ++_logouts;
     _state = LoggedOut;
     _waiting.clear();
+    _news.clear();
     _player.clear();
     if (_forget) _forget();
 }

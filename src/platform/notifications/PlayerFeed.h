@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -42,8 +43,12 @@ public:
     base::Task<> Fetch(base::Task<Reply> call, F replace) {
         const auto hold = _owner.Hold();
         const Fetching fetching(*this);
+        const int asked = NextNews();
         const Reply reply = co_await std::move(call);
-        if (fetching.IsCurrent()) replace(reply);
+        if (!fetching.IsCurrent()) co_return;
+        _news.clear();
+        _oldest = asked;
+        replace(reply);
     }
 
     /// In place of `Fetch`, where only pushes tell what there is.
@@ -58,6 +63,13 @@ public:
         Reply reply = co_await std::move(call);
         if (logouts == _logouts) Take([apply, reply = std::move(reply)] { apply(reply); });
     }
+
+    // Replies may come in another order than they were asked for, and after a newer push. Of what
+    // is known of one thing, the latest question counts, and a push more than all older questions.
+    /// The number of a question that is being asked, or of a push that has come.
+    int NextNews() { return ++_lastNews; }
+    /// Whether nothing newer has been told about the thing. If so, it is what `news` says.
+    bool IsNews(const std::string& thing, int news);
 
     void End();
 
@@ -88,6 +100,9 @@ private:
     int _logouts = 0;
     enum { LoggedOut, Waiting, Following } _state = LoggedOut;
     std::vector<std::function<void()>> _waiting;
+    int _lastNews = 0;
+    int _oldest = 0;                   ///< since then it is news of anything
+    std::map<std::string, int> _news;  ///< the latest of each thing
     base::DisposableCollection _subs;
 };
 

@@ -139,5 +139,25 @@ TEST_F(PlayerFeedTest, AnAnswerInBetweenCountsAsAPush) {
     EXPECT_EQ(Told(), "|all");
 }
 
+TEST_F(PlayerFeedTest, AnOlderAnswerIsNoNewsOfWhatANewerOneTold) {
+    PlayerFeed& feed = diary.Feed;
+    diary.Login().SetResult("");
+    EXPECT_EQ(Told(), "");
+    const int first = feed.NextNews(), second = feed.NextNews();
+    EXPECT_TRUE(feed.IsNews("gold", second));
+    EXPECT_FALSE(feed.IsNews("gold", first));
+    EXPECT_TRUE(feed.IsNews("energy", first));
+    EXPECT_TRUE(feed.IsNews("energy", second));
+
+    // What a login fetches is newer than all that was asked before.
+    const int before = feed.NextNews();
+    const auto relogin = diary.Login();
+    const int meanwhile = feed.NextNews();
+    relogin.SetResult("");
+    EXPECT_EQ(Told(), "");
+    EXPECT_FALSE(feed.IsNews("energy", before));
+    EXPECT_TRUE(feed.IsNews("energy", meanwhile));
+}
+
 }  // namespace
 }  // namespace platform
