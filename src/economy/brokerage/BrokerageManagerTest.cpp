@@ -213,6 +213,20 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
     EXPECT_EQ(published.PullNextAsync().Get(), "");
     choices.OnLogin().Get();
     EXPECT_EQ(published.PullNextAsync().Get(), "bcd");
+
+    // What is pushed during a fetch isn't kept from the next login.
+    const auto answer = client.Server.HoldNext(
+        "zek.services.brokerage.game.BrokerageChoicesService", "GetUnresolvedChoices");
+    const auto fetch = choices.GetUnresolvedChoices();
+    offer("e", "");
+    EXPECT_EQ(published.PullNextAsync().Get(), "bcde");
+    choices.OnLogout().Get();
+    EXPECT_EQ(published.PullNextAsync().Get(), "");
+    const auto login = choices.OnLogin();
+    answer();
+    fetch.Get();
+    login.Get();
+    EXPECT_EQ(published.PullNextAsync().Get(), "bcde");
 }
 
 TEST_F(BrokerageManagerTest, AChoiceMadeDuringAFetchStaysMade) {

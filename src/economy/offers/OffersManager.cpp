@@ -155,7 +155,12 @@ base::Task<> OffersManager::Take(OfferContext context, base::Task<GetOffersRespo
     const auto hold = Hold();
     const int login = _login;
     const int request = ++_requests;
-    const auto response = std::make_shared<const GetOffersResponse>(co_await std::move(call));
+    std::shared_ptr<const GetOffersResponse> response;
+    {
+        ++_unanswered;
+        const base::ScopeGuard answered([this] { --_unanswered; });
+        response = std::make_shared<const GetOffersResponse>(co_await std::move(call));
+    }
     if (login != _login) co_return;
 
     std::vector<std::string> ids;
@@ -163,7 +168,8 @@ base::Task<> OffersManager::Take(OfferContext context, base::Task<GetOffersRespo
     for (const Message& asset : response->tabs()) {
         Tab& tab = _tabs[asset.store_tab_id()];
         if (tab.Request > request) continue;
-        tab = {context, request, MessagePtr(response, &asset), RefreshTimeOf(asset), tab.Instance};
+        tab = {context,      request, MessagePtr(response, &asset), RefreshTimeOf(asset),
+               tab.Instance, {}};
         refreshes |= tab.RefreshTime.has_value();
         ids.push_back(asset.store_tab_id());
     }
@@ -256,6 +262,8 @@ base::Task<ExchangeResultPtr> OffersManager::PurchaseOffer(OfferInstancePtr inst
     PurchaseOfferRequest request = RequestFor(*instance);
     request.set_pricing_id(std::move(pricingId));
     request.set_quantity(quantity);
+    const auto tab = FindByActivation(request.activation_id());
+    if (tab != _tabs.end()) tab->second.Bought[request.offer_instance_id()] += quantity;
     const PurchaseOfferResponse response = co_await _client.PurchaseOffer(std::move(request));
     co_return std::make_shared<const ExchangeResult>(response.exchange_result());
 }

@@ -95,6 +95,8 @@ private:
         MessagePtr Asset;
         std::optional<base::UtcTime> RefreshTime;
         StoreTabInstancePtr Instance;  ///< null until it can be shown
+        /// How often each offer was bought here since the tab was fetched, whose push is to come.
+        std::map<std::string, int> Bought;
     };
     using Tabs = std::map<std::string, Tab>;
 
@@ -128,7 +130,7 @@ private:
     const base::BehaviorSubject<StoreTabInstances> _instances;
     std::set<std::pair<int, std::string>> _asked;  ///< logins and tabs that are being fetched
     int _login = 0;                                ///< another number after each login and logout
-    int _requests = 0;
+    int _requests = 0, _unanswered = 0;
     bool _storeScreenVisible = false;
     bool _refreshPending = false;
     base::DisposableCollection _subs;

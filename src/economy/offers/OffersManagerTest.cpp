@@ -18,6 +18,7 @@ namespace {
 using namespace std::chrono_literals;
 using namespace monetization::services::offers::game::v1;
 using localserver::Player;
+using monetization::assets::offers::client::OfferPurchasedNotification;
 using monetization::assets::offers::client::OfferRefreshedNotification;
 using platform::Parse;
 
@@ -117,6 +118,36 @@ TEST_F(OffersManagerTest, APlayerClaimsBuysSavesAndRefreshes) {
     WaitFor([&] { return Seen("daily") == "sword:3 extra:-1"; });
     offers.OnLogout().Get();
     EXPECT_EQ(offers.GetNextRefreshTime("daily"), std::nullopt);
+}
+
+TEST_F(OffersManagerTest, EachPurchaseIsCountedOnce) {
+    PutTab("daily", Offer("gift", "pricings {id: 'free'} num_available: 5"));
+    Start();
+    ASSERT_EQ(Seen("daily"), "gift:5");
+    const auto send = [this](const auto& push) {
+        client.Server.Players.Run(client.Id, [&](Player& player) { player.Push(push); });
+    };
+    // Bought elsewhere before the offers were fetched, which the player is told late.
+    const OfferInstancePtr gift = GroupOf("daily").Offers[0];
+    OfferPurchasedNotification purchased;
+    purchased.set_activation_id(gift->Asset().activation_id());
+    purchased.set_offer_instance_id("gift");
+    send(purchased);
+    Settle();
+    EXPECT_EQ(Seen("daily"), "gift:5");
+
+    // What was asked before a purchase is answered after its push.
+    const auto answer =
+        client.Server.HoldNext("monetization.services.offers.game.v1.OffersService", "GetOffers");
+    OfferRefreshedNotification refreshed;
+    refreshed.set_store_tab_id("daily");
+    send(refreshed);
+    WaitFor([&] { return !client.Root->IsIdle(); });
+    offers.PurchaseOffer(gift, "free", 1).Get();
+    WaitFor([&] { return Seen("daily") == "gift:4"; });
+    answer();
+    Settle();
+    EXPECT_EQ(Seen("daily"), "gift:4");
 }
 
 TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {

@@ -19,6 +19,10 @@ void OffersManager::OnPurchased(const OfferPurchasedNotification& push) {
         Logger().Logf(LogLevel::Error, "Activation {0} not found", push.activation_id());
         return;
     }
+    // What was fetched since may have counted the purchase, or not.
+    int& bought = tab->second.Bought[push.offer_instance_id()];
+    if (bought == 0) return Refresh({*tab});
+    --bought;
     const auto changed = std::make_shared<Message>(*tab->second.Asset);
     for (auto& group : *changed->mutable_offer_groups()) {
         if (group.id() != push.activation_id()) continue;
@@ -30,7 +34,9 @@ void OffersManager::OnPurchased(const OfferPurchasedNotification& push) {
                       offer->num_available());
         tab->second.Asset = changed;
         if (offer->num_available() == 0) RescheduleLocalNotifications();
+        const Tabs same = {*tab};
         LogFailure(Show({tab->first}), "show store tabs");
+        if (_unanswered > 0) Refresh(same);  // what is being fetched may have counted it, too
         return;
     }
     Logger().Logf(LogLevel::Error, "Offer {0} not found in store tab {1}", push.offer_instance_id(),

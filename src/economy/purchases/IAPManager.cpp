@@ -18,6 +18,7 @@
 namespace economy {
 
 using namespace monetization::services::iap::game::v1;
+using namespace std::chrono_literals;
 using engine::AppStore;
 using platform::LogLevel;
 
@@ -72,6 +73,8 @@ void IAPManager::Init() {
 
 base::Task<> IAPManager::Shut() {
     _subs.Clear();
+    _silence.End();
+    _retry.End();
     co_return;
 }
 
@@ -83,6 +86,13 @@ base::Task<> IAPManager::OnLogin() {
                 self->Logger().Logf(LogLevel::Error, "Failed to connect to store: {0}", error);
             }
         });
+    if (_validProducts) VerifyPurchases();  // else that follows once they are there
+    co_return;
+}
+
+base::Task<> IAPManager::OnLogout() {
+    _retry.End();
+    _retries = 0;
     co_return;
 }
 
@@ -97,6 +107,13 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
     if (products.empty()) {
         SetValidProducts({});
         co_return;
+    }
+    if (!_validProducts) {
+        // Whatever has such a price is shown without it meanwhile.
+        _silence = base::Timer(5s).Subscribe([this] {
+            Logger().Log(LogLevel::Warn, "The store doesn't answer");
+            SetValidProducts({});
+        });
     }
     ProductList valid;
     try {
@@ -124,6 +141,12 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
         co_return;
     }
     SetValidProducts(std::move(valid));
+    VerifyPurchases();
+}
+
+base::Task<> IAPManager::VerifyPurchases() {
+    const auto hold = Hold();
+    _retry.End();
     try {
         const auto purchases = co_await Answer(AppStore::Current().FetchPurchases());
         Logger().Logf(LogLevel::Info, "Fetched purchases: {0}", purchases.size());
@@ -131,10 +154,17 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
     } catch (const base::CancelledError&) {
     } catch (const std::exception&) {
         Logger().Logf(LogLevel::Error, "Failed to fetch purchases: {0}", std::current_exception());
+        TryAgainLater();
     }
 }
 
+void IAPManager::TryAgainLater() {
+    if (_retry || Root().Closing().IsCancelled()) return;
+    _retry = base::Timer(++_retries * 1min).Subscribe([this] { VerifyPurchases(); });
+}
+
 void IAPManager::SetValidProducts(ProductList products) {
+    _silence.End();
     _validProducts = std::make_shared<const ProductList>(std::move(products));
     _products.OnNext(*_validProducts);
     if (auto* const offers = Root().GetManagerOfType<OffersManager>()) offers->OnPricesChanged();
@@ -256,6 +286,7 @@ base::Task<CompletedOrderPtr> IAPManager::Deliver(std::shared_ptr<Order> order) 
         }
     } catch (const std::exception&) {
         order->Error = std::current_exception();
+        TryAgainLater();
     }
     _orders.OnNext(order);
     if (order->Error) std::rethrow_exception(order->Error);
@@ -278,8 +309,10 @@ base::Task<> IAPManager::ConfirmOrder(std::string transactionId) {
     } catch (const std::exception&) {
         Logger().Logf(LogLevel::Error, "Failed to confirm purchase {0}: {1}", transactionId,
                       std::current_exception());
+        TryAgainLater();
         co_return;
     }
+    _retries = 0;
     if (_intents.erase(transactionId)) SaveIntents();
 }
 

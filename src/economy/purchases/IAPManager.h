@@ -52,8 +52,8 @@ using OrderPtr = std::shared_ptr<const Order>;
 using CompletedOrderPtr = std::shared_ptr<const CompletedOrder>;
 
 /// Sells offers for real money. The phone's store takes the payment; the server gives the goods for
-/// its receipt, at once or in a later run of the app, and only then the store is told that the
-/// payment is done with. Main thread.
+/// its receipt, at once or whenever it can, also in a later run of the app, and only then the store
+/// is told that the payment is done with. Main thread.
 class IAPManager : public platform::Manager,
                    public platform::LoginCallbacks,
                    public IBrokeragePresentationProvider {
@@ -64,9 +64,9 @@ public:
     void Init() override;
     base::Task<> Shut() override;
     base::Task<> OnLogin() override;
-    base::Task<> OnLogout() override { co_return; }
+    base::Task<> OnLogout() override;
 
-    /// Nothing until the phone's store has answered or failed.
+    /// Nothing until the phone's store has answered, has failed or is silent for too long.
     base::Observable<ProductList> Products() const { return _products; }
     /// Everything that was paid, after each attempt to deliver it.
     base::Observable<OrderPtr> Orders() const { return _orders; }
@@ -92,6 +92,10 @@ private:
     base::Task<T> Answer(base::Task<T> task) const;
 
     base::Task<> FetchPricings(std::vector<Product> products);
+    /// Delivers whatever is paid and not confirmed.
+    base::Task<> VerifyPurchases();
+    /// That, after 1 min, 2 min and so on until it succeeds.
+    void TryAgainLater();
     void SetValidProducts(ProductList products);
     const ProductWithPricing* FindProduct(const std::string& productId) const;
 
@@ -116,6 +120,9 @@ private:
     const base::Subject<CompletedOrderPtr> _completedOrders;
     std::map<std::string, std::string> _intents;  ///< by transactions; of all players of the device
     std::map<std::string, base::Task<CompletedOrderPtr>> _underWay;  ///< by transactions
+    base::Subscription _silence;  ///< ends the wait for the first prices
+    base::Subscription _retry;
+    int _retries = 0;
     base::DisposableCollection _subs;
 };
 

@@ -12,6 +12,7 @@
 namespace economy {
 namespace {
 
+using namespace std::chrono_literals;
 using engine::AppStore;
 using platform::CreateManager;
 using platform::Parse;
@@ -115,6 +116,32 @@ TEST_F(IAPManagerTest, APaymentThatCouldNotBeDeliveredIsInTheNextRun) {
         {CreateManager<platform::NotificationsManager>, CreateManager<IAPManager>});
     next.LoadAssets();
     WaitFor([&] { return phone->Unconfirmed.empty() && ItemQuantity("gem") == 10; });
+}
+
+TEST_F(IAPManagerTest, APaymentThatCouldNotBeDeliveredIsTriedAgain) {
+    Start();
+    phone->Next = {Payment::Paid, {"t1", "", "", 1.99, "EUR"}, "", ""};  // no receipt yet
+    EXPECT_THROW(store.Purchase(Gems(), "money").Get(), base::Exception);
+    client.Clock.Advance(1min);
+    Settle();  // in vain
+    phone->Unconfirmed["t1"].Receipt = "receipt";
+    client.Clock.Advance(1min);
+    Settle();
+    EXPECT_EQ(ItemQuantity("gem"), 0);
+    client.Clock.Advance(1min);
+    WaitFor([&] { return phone->Unconfirmed.empty() && ItemQuantity("gem") == 10; });
+}
+
+TEST_F(IAPManagerTest, ATabOpensThoughTheStoreIsSilent) {
+    phone->Silence.emplace();
+    Start();
+    const auto tab = base::FirstAsync(offers.ObserveOffers({}, "currencies"));
+    Settle();
+    EXPECT_FALSE(tab.IsDone());
+    client.Clock.Advance(5s);
+    EXPECT_TRUE(tab.Get()->OfferGroups[0].Offers[0]->Pricings.empty());
+    phone->Silence->SetResult();
+    WaitFor([&] { return !Gems()->Pricings.empty(); });
 }
 
 TEST_F(IAPManagerTest, PricesFollowTheStore) {

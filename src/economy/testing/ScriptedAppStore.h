@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,8 @@ public:
     Payment Next;
     std::vector<Product> ForSale;
     bool IsReachable = true;
+    /// It says nothing of its products before this is done.
+    std::optional<base::TaskCompletionSource<void>> Silence;
     std::map<std::string, Order> Unconfirmed;  ///< by transactions
     const base::Subject<Order> Cleared;
 
@@ -37,6 +40,7 @@ public:
     base::Task<> Connect() override { return _never.Task(); }
     base::Task<std::vector<Product>> FetchProducts(std::vector<std::string>) override {
         if (!IsReachable) throw base::IoError("no store");
+        if (Silence) co_await Silence->Task();
         co_return ForSale;
     }
     base::Task<Payment> Purchase(std::string productId, Account) override {
