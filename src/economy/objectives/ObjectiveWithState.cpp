@@ -83,7 +83,7 @@ void ObjectiveWithState::OnDeleted() {
 
 void ObjectiveWithState::WorkOut(bool isReady) {
     const int32_t completedSteps = _serverState ? _serverState->num_completed_steps() : 0;
-    _progress.Set({completedSteps, StateNow(isReady)});
+    _progress.Set({completedSteps, NumSteps(), StateNow(isReady)});
     const auto all = _all.lock();
     if (all && _asset && _asset->multi_objective().ordered()) _head = OrderedHeadPosition(*all);
 }

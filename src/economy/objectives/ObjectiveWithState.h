@@ -45,6 +45,7 @@ public:
     using CallToActionPtr = std::shared_ptr<const zek::assets::calltoaction::common::CallToAction>;
     struct Progress {
         int32_t CompletedSteps = 0;
+        int32_t NumSteps = 0;
         ObjectiveState State = ObjectiveState::Hidden;
 
         bool operator==(const Progress&) const = default;

@@ -48,8 +48,6 @@ base::Task<> ObjectivesManager::Shut() {
     if (auto* const presentation = Root().GetManagerOfType<BrokeragePresentationManager>()) {
         presentation->UnregisterBrokeragePresentationProvider(*this);
     }
-    _groupMap.clear();
-    _objectives->clear();
     co_return;
 }
 
@@ -151,26 +149,30 @@ void ObjectivesManager::WorkOutChainsOf(const std::set<std::string>& ids) {
 
 void ObjectivesManager::Publish() {
     for (const auto& [id, objective] : *_objectives) objective->Publish();
-    const bool isReady = CanBeReady();
-    if (!isReady && !IsReady()) return;
+    if (!CanBeReady() && !IsReady() && _visible.Latest()->empty()) return;
     ObjectiveList visible;
     for (const auto& [id, objective] : *_objectives) {
-        if (isReady && objective->State() != ObjectiveState::Hidden) visible.push_back(objective);
+        if (CanBeReady() && objective->State() != ObjectiveState::Hidden) {
+            visible.push_back(objective);
+        }
     }
-    const bool canClaim = std::ranges::any_of(
-        visible, [](const ObjectivePtr& objective) { return objective->CanClaim(); });
     _visible.OnNext(std::move(visible));
+    // Whoever was told may have changed everything, as by a logout.
     FillGroups();
-    _canClaimAll.SetValue(canClaim);
-    _isReady.SetValue(isReady);
+    _canClaimAll.SetValue(std::ranges::any_of(*_visible.Latest(), &ObjectiveWithState::CanClaim));
+    _isReady.SetValue(CanBeReady());
 }
 
 void ObjectivesManager::FillGroups() {
+    const auto visible = _visible.Latest();
     std::map<std::string, ObjectiveList> lists;
-    for (const ObjectivePtr& objective : *_visible.Latest()) {
+    for (const ObjectivePtr& objective : *visible) {
         lists[objective->Group()].push_back(objective);
     }
-    for (const auto& [id, group] : _groupMap) group->SetObjectives(std::move(lists[id]));
+    for (const auto& [id, group] : std::map(_groupMap)) {
+        if (_visible.Latest() != visible) return;  // they were filled anew meanwhile
+        group->SetObjectives(std::move(lists[id]));
+    }
 }
 
 base::Task<std::optional<PresentationEntries>> ObjectivesManager::TryGetPresentationEntry(

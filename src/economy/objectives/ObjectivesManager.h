@@ -124,6 +124,8 @@ private:
     void ApplyConfig();
     ObjectiveWithState& GetOrCreate(const std::string& id);
 
+    template <class Reply>
+    void OnReply(const Reply& reply, bool areAll = false);
     /// With `areAll`, the server knows nothing of the others.
     void OnStates(const ServerStates& states, bool areAll = false);
     void OnDeleted(const google::protobuf::RepeatedPtrField<std::string>& ids);

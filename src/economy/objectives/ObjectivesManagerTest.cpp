@@ -320,6 +320,35 @@ TEST_F(ObjectivesManagerTest, ALogoutForgetsThePlayer) {
     EXPECT_TRUE(objectives.IsClaimAllRestricted());
 }
 
+TEST_F(ObjectivesManagerTest, WhoHearsOfAChangeMayLogOut) {
+    PutCategory("i");
+    PutObjective("category: 'i' name: 'on'");
+    client.LoadAssets();
+    Answer("objective_states {objective_i_d: 'i/on' is_claimable: true}");
+    const auto logout = objectives.ObjectivesAsObservable().Subscribe([this](const auto& seen) {
+        if (!seen.empty()) objectives.OnLogout().Get();
+    });
+    Login();
+    EXPECT_EQ(Seen(), "");
+    EXPECT_FALSE(objectives.CanClaimAll());
+    EXPECT_FALSE(objectives.IsReady());
+    EXPECT_FALSE(objectives.HasPendingNotifications());
+    EXPECT_TRUE(objectives.IsClaimAllRestricted());
+}
+
+TEST_F(ObjectivesManagerTest, MoreStepsAreAChangeToo) {
+    PutCategory("i");
+    PutObjective("category: 'i' name: 'on' num_steps: 5");
+    client.LoadAssets();
+    Answer("objective_states {objective_i_d: 'i/on' num_steps: 5}");
+    Login();
+    int told = 0;
+    const auto sub = objectives.TryGetObjective("i/on")->Changed().Subscribe(
+        [&](const ObjectivePtr& objective) { told = objective->NumSteps(); });
+    Push<ObjectivesUpdate>("objective_states {objective_i_d: 'i/on' num_steps: 8}");
+    EXPECT_EQ(told, 8);
+}
+
 struct State {
     platform::EntityState<std::string, ObjectiveWithState> Objectives;
     platform::EntityState<std::string, Category> Categories;
@@ -349,7 +378,7 @@ TEST_F(ObjectivesManagerTest, AStoreSelectsByTagAndCategory) {
     client.LoadAssets();
     Answer("");
     Login();
-    EXPECT_EQ(seen, "b/x act 0/0");
+    WaitFor([&] { return seen == "b/x act 0/0"; });  // a store tells its observers a frame later
 }
 
 TEST_F(ObjectivesManagerTest, EntriesLookLikeTheirObjectives) {

@@ -53,12 +53,18 @@ base::Task<> ObjectivesManager::RefreshObjectiveStates() {
     return _feed.Fetch(_client.GetObjectiveStates({}).Response(),
                        [this](const GetObjectiveStatesResponse& reply) {
                            _hasStates = true;
-                           OnStates(reply.update().objective_states(), true);
-                           _isClaimAllRestricted.SetValue(reply.is_claim_all_restricted());
+                           OnReply(reply, true);
                        });
 }
 
 base::Task<> ObjectivesManager::RefreshObjectives(std::vector<std::string>) { co_return; }
+
+template <class Reply>
+void ObjectivesManager::OnReply(const Reply& reply, bool areAll) {
+    const int session = _session;
+    OnStates(reply.update().objective_states(), areAll);
+    if (session == _session) _isClaimAllRestricted.SetValue(reply.is_claim_all_restricted());
+}
 
 void ObjectivesManager::OnStates(const ServerStates& states, bool areAll) {
     std::map<std::string, Progress> before;
@@ -87,7 +93,7 @@ void ObjectivesManager::OnStates(const ServerStates& states, bool areAll) {
     for (const auto& [id, progress] : before) Record(_objectives->at(id), progress);
     const bool areMore = _pendingNotifications.size() > pending;
     Publish();
-    if (areMore) _hasPendingNotifications.OnNext(true);
+    if (areMore) _hasPendingNotifications.OnNext(!_pendingNotifications.empty());
 }
 
 void ObjectivesManager::Record(const ObjectivePtr& objective, const Progress& before) {
@@ -128,7 +134,9 @@ base::Task<> ObjectivesManager::IssueObjectivesNow() {
 }
 
 void ObjectivesManager::OnIssued(const IssueObjectivesResponse& reply) {
+    const int session = _session;
     OnStates(reply.update().objective_states());
+    if (session != _session) return;
     _nextIssueByCategory.clear();
     std::optional<base::UtcTime> next;
     for (const auto& category : reply.categories()) {
@@ -137,12 +145,13 @@ void ObjectivesManager::OnIssued(const IssueObjectivesResponse& reply) {
         _nextIssueByCategory[category.name()] = at;
         if (!next || at < *next) next = at;
     }
-    PublishCategories();
     _issueTimer.End();
-    if (!next) return;
-    const base::Ticks wait =
-        *next - Root().MustGetManagerOfType<platform::ClockManager>().ServerNow();
-    IssueIn(wait > base::Ticks(0) ? wait : pause);
+    if (next) {
+        const base::Ticks wait =
+            *next - Root().MustGetManagerOfType<platform::ClockManager>().ServerNow();
+        IssueIn(wait > base::Ticks(0) ? wait : pause);
+    }
+    PublishCategories();
 }
 
 void ObjectivesManager::IssueIn(base::Ticks span) {
@@ -168,10 +177,7 @@ base::Task<> ObjectivesManager::FetchStates(std::vector<std::string> ids) {
     for (const std::string& id : ids) request.add_objective_i_ds(id);
     try {
         co_await _feed.Ask(_client.GetObjectiveStates(std::move(request)).Response(),
-                           [this](const GetObjectiveStatesResponse& reply) {
-                               OnStates(reply.update().objective_states());
-                               _isClaimAllRestricted.SetValue(reply.is_claim_all_restricted());
-                           });
+                           [this](const GetObjectiveStatesResponse& reply) { OnReply(reply); });
     } catch (...) {
         if (session == _session) {
             _endedToRetry.insert(_endedToRetry.end(), ids.begin(), ids.end());
@@ -204,10 +210,7 @@ ObjectivesManager::ClaimObjectivesByCategory(std::string category) {
 base::Task<ObjectivesManager::ClaimObjectivesResponsePtr> ObjectivesManager::Claim(
     base::Task<ClaimObjectivesResponse> call) {
     const auto hold = Hold();
-    co_await _feed.Ask(call, [this](const ClaimObjectivesResponse& reply) {
-        OnStates(reply.update().objective_states());
-        _isClaimAllRestricted.SetValue(reply.is_claim_all_restricted());
-    });
+    co_await _feed.Ask(call, [this](const ClaimObjectivesResponse& reply) { OnReply(reply); });
     co_return std::make_shared<const ClaimObjectivesResponse>(co_await call);
 }
 

@@ -81,26 +81,28 @@ base::Task<> BattlepassesManager::OnLogout() {
     co_return;
 }
 
-BattlepassWithState& BattlepassesManager::GetOrCreate(const std::string& id) {
+std::shared_ptr<BattlepassWithState> BattlepassesManager::GetOrCreate(const std::string& id) {
     auto& battlepass = _battlepasses[id];
     if (!battlepass) battlepass = std::make_shared<BattlepassWithState>(id);
-    return *battlepass;
+    return battlepass;
 }
 
 void BattlepassesManager::Activate() {
     if (_config.size() != 1) return _active.SetValue(nullptr);
-    BattlepassWithState& battlepass = GetOrCreate(_config[0].Value->i_d());
-    battlepass.OnData(_config[0]);
-    _active.SetValue(battlepass.shared_from_this());
+    const auto battlepass = GetOrCreate(_config[0].Value->i_d());
+    const int player = _player;
+    battlepass->OnData(_config[0]);
+    if (player == _player) _active.SetValue(battlepass);
 }
 
 void BattlepassesManager::OnState(const StateMessage& state) {
-    BattlepassWithState& battlepass = GetOrCreate(state.battlepass_i_d());
-    const bool before = battlepass.PremiumUnlocked();
-    battlepass.OnState(state);
-    if (battlepass.PremiumUnlocked() == before) return;
+    const auto battlepass = GetOrCreate(state.battlepass_i_d());
+    const bool before = battlepass->PremiumUnlocked();
+    const int player = _player;
+    battlepass->OnState(state);
+    if (player != _player || battlepass->PremiumUnlocked() == before) return;
     Root().MustGetManagerOfType<platform::AssetManager>().NotifyValueChanged(
-        "battlepass.premium", before, battlepass.PremiumUnlocked());
+        "battlepass.premium", before, battlepass->PremiumUnlocked());
 }
 
 uint32_t BattlepassesManager::NumLevelsForClaimAll() const {

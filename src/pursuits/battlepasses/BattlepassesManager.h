@@ -88,7 +88,7 @@ private:
     using StateMessage = services::battlepasses::common::v1::Battlepass;
     using Assets = std::vector<platform::TypedAsset<BattlepassWithState::Asset>>;
 
-    BattlepassWithState& GetOrCreate(const std::string& id);
+    std::shared_ptr<BattlepassWithState> GetOrCreate(const std::string& id);
     void Activate();
     void OnState(const StateMessage& state);
     void CheckActive(const std::string& battlepassId) const;
@@ -100,7 +100,10 @@ private:
     std::map<std::string, std::shared_ptr<BattlepassWithState>> _battlepasses;
     const base::BehaviorSubject<BattlepassPtr> _active;
     uint32_t _maxLevelsForClaimAll = 0;
+    /// Another number once the player is forgotten, as by who is told of a change.
+    int _player = 0;
     platform::PlayerFeed _feed{*this, [this] {
+                                   ++_player;
                                    _battlepasses.clear();
                                    Activate();
                                }};

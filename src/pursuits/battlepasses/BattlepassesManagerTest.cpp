@@ -197,6 +197,33 @@ TEST_F(BattlepassesManagerTest, ALogoutForgetsThePlayer) {
     EXPECT_EQ(Seen(), "1 0/10");
 }
 
+TEST_F(BattlepassesManagerTest, WhoHearsOfAChangeMayLogOut) {
+    Answer("battlepass {battlepass_i_d: 'spring' progress {level: 2}}");
+    PutSeason("spring");
+    client.LoadAssets();
+    const std::function<void()> changes[] = {
+        [&] {
+            client.Pushes.Push(
+                Parse<StateMessage>("battlepass_i_d: 'spring' unlocks {premium_unlocked: true}"));
+        },
+        [&] {
+            PutSeason("spring", "store_tab: 'spring'");
+            client.LoadAssets();
+        }};
+    for (const auto& change : changes) {
+        Login();
+        ASSERT_EQ(Seen(), "2 0/10");
+        bool isLoggedOut = false;
+        const auto logout = battlepasses.ActiveBattlepass()->Changed().Skip(1).Subscribe([&] {
+            battlepasses.OnLogout().Get();
+            isLoggedOut = true;
+        });
+        change();
+        WaitFor([&] { return isLoggedOut; });
+        EXPECT_EQ(Seen(), "1 0/10");
+    }
+}
+
 TEST_F(BattlepassesManagerTest, ItsXPLooksLikeItselfOrLikeTheSeason) {
     PutSeason("spring",
               "presentable {name_localized {translated: 'Spring'} icon: 'leaf'} "
