@@ -81,16 +81,24 @@ void DownloadManager::StartNextJob() {
 
 void DownloadManager::OnActiveFinished() {
     const Job job = std::exchange(_active, nullptr);
-    _worker = nullptr;
+    const auto worker = std::exchange(_worker, nullptr);
     switch (job->State()) {
         case DownloadState::Paused:
+            if (worker->IsAborted()) {
+                job->SetState(DownloadState::Cancelled);
+                break;
+            }
             ++job->PausedCount;
             job->SetState(DownloadState::Queued);
-            _background.push_front(job);
+            if (!job->IsTerminal()) _background.push_front(job);  // who was told may cancel it
             return;
         case DownloadState::Failed:
             if (job->FailureKind != "storage" &&
                 _ledger.TryConsumeRetry(job->Keys, MaxDownloadRetries)) {
+                if (worker->IsAborted()) {
+                    job->SetState(DownloadState::Cancelled);
+                    break;
+                }
                 engine::Log::Warning("[DownloadManager] Retrying '" + job->Classification + "' (" +
                                      job->InstanceID + ") after failure: " + job->FailureDetail);
                 ++job->RetryCount;
@@ -292,7 +300,7 @@ bool DownloadManager::StartPrepared(const Handle& handle) {
     job->SetState(DownloadState::Queued);
     LogLine("Approved " + Describe(*job) + CountKeys(*job) + ", " +
             DownloadSize::Format(job->TotalBytes, 1));
-    Enqueue(job);
+    if (!job->IsTerminal()) Enqueue(job);
     return true;
 }
 
@@ -315,9 +323,10 @@ DownloadManager::Handle DownloadManager::Retry(const std::string& instanceId) {
 
 void DownloadManager::Cancel(const std::string& instanceId) {
     const auto found = _jobsById.find(instanceId);
-    if (found == _jobsById.end() || found->second->IsTerminal()) return;
+    if (found == _jobsById.end()) return;
     const Job job = found->second;
-    if (job == _active) return _worker->Abort();
+    if (job == _active) return _worker->Abort();  // also one that has failed and would be retried
+    if (job->IsTerminal()) return;
     std::erase(_foreground, job);
     std::erase(_background, job);
     job->SetState(DownloadState::Cancelled);

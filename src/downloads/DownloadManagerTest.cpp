@@ -225,6 +225,28 @@ TEST(DownloadManager, CancelledJobsNeverRunAgain) {
     EXPECT_EQ(downloads.Ended.size(), 4);
 }
 
+TEST(DownloadManager, WhoHearsOfAJobMayCancelIt) {
+    for (const DownloadState heard : {Queued, Resolving, Downloading, Failed}) {
+        SCOPED_TRACE(static_cast<int>(heard));
+        Downloads downloads;
+        auto& manager = *downloads.Manager;
+        if (heard == Failed) {
+            downloads.Served.Server.SetFault(downloads.Served.BundleOf("large"), Fault::Cut, 1);
+        }
+        const auto job = engine::Await(manager.PrepareDownload("Home", Foreground, {"large/b"}));
+        const auto cancel = job->StateChanged().Subscribe([&](DownloadState state) {
+            if (state == heard) manager.Cancel(job->InstanceID);
+        });
+        manager.StartPrepared(job);
+        downloads.Run(job);
+        for (int i = 0; i < 5; ++i) downloads.Frame();
+        EXPECT_EQ(job->State(), Cancelled);
+        EXPECT_EQ(downloads.Served.CachedBundles(), 0);
+        EXPECT_EQ(downloads.Ended.size(), 1);
+        EXPECT_EQ(downloads.Failures, 0);
+    }
+}
+
 TEST(DownloadManager, PreparedJobsWaitForApproval) {
     Downloads downloads;
     auto& manager = *downloads.Manager;

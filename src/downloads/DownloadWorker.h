@@ -20,6 +20,7 @@ public:
 
     base::Task<> RunAsync();
     bool IsDone() const { return _isDone; }
+    bool IsAborted() const { return _aborted; }
 
     /// Reads the download's progress into the job. Once a frame.
     void TickProgress(DownloadSpeedTracker& speed);

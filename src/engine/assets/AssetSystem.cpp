@@ -23,11 +23,21 @@ std::filesystem::path HashFileOf(std::filesystem::path catalog) {
     return catalog.replace_extension("hash");
 }
 
+std::filesystem::path ShippedCatalog(const AssetSettings& settings) {
+    return settings.ShippedFolder / "catalog.json";
+}
+
 /// Where the server's catalog is kept. A newer app begins with the one that it brings along.
 std::filesystem::path FetchedCatalog(const AssetSettings& settings) {
     const auto shipped = base::ReadFileIfThere(settings.ShippedFolder / "catalog.hash");
     return settings.CacheFolder /
            ("catalog-" + std::string(base::Trim(shipped.value_or("none"))) + ".json");
+}
+
+void DeleteFetchedCatalogs(const std::filesystem::path& folder) {
+    for (const auto& file : base::ListFiles(folder)) {
+        if (file.Path.filename().string().starts_with("catalog-")) base::DeleteFile(file.Path);
+    }
 }
 
 /// None where there is none, or a damaged one.
@@ -105,7 +115,7 @@ base::Task<> AssetSystem::Initialize() {
     const auto lifetime = Lifetime();
     const auto read = [settings = _settings, fetched = _fetchedCatalog, cache = _cache] {
         const auto newest = ReadCatalog(fetched, settings);
-        const auto shipped = ReadCatalog(settings.ShippedFolder / "catalog.json", settings);
+        const auto shipped = ReadCatalog(ShippedCatalog(settings), settings);
         if (newest) {
             const std::shared_ptr<const engine::Catalog> both[] = {newest, shipped};
             cache.KeepOnly(std::span(both, shipped ? 2 : 1));
@@ -140,7 +150,16 @@ base::Task<bool> AssetSystem::CheckForUpdate() {
     const auto lifetime = Lifetime();
     const std::string hash = co_await Get("catalog.hash", MaxHashBytes);
     lifetime.ThrowIfCancelled();
-    co_return base::Trim(hash) != _catalog->LocalHash();
+    if (base::Trim(hash) != _catalog->LocalHash()) co_return true;
+    if (_catalog->Location() == ShippedCatalog(_settings)) {
+        // The app is as new as the server: what older ones have fetched is of no use any more.
+        co_await base::RunOnWorker(
+            [catalog = _catalog, cache = _cache, folder = _settings.CacheFolder] {
+                DeleteFetchedCatalogs(folder);
+                cache.KeepOnly({&catalog, 1});
+            });
+    }
+    co_return false;
 }
 
 base::Task<std::shared_ptr<const Catalog>> AssetSystem::FetchCatalog() {
@@ -148,10 +167,7 @@ base::Task<std::shared_ptr<const Catalog>> AssetSystem::FetchCatalog() {
         const std::string hash = Bundle::HashOf(text);
         auto catalog = Catalog::Parse(text, hash, file, settings.Url, settings.ShippedFolder);
         // The old hash mustn't stand beside the new text; catalogs of older apps go as well.
-        for (const auto& old : base::ListFiles(file.parent_path())) {
-            const bool isCatalog = old.Path.filename().string().starts_with("catalog-");
-            if (isCatalog && old.Path != file) base::DeleteFile(old.Path);
-        }
+        DeleteFetchedCatalogs(file.parent_path());
         base::WriteFile(file, text);
         base::WriteFile(HashFileOf(file), hash);
         return catalog;

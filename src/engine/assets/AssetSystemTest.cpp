@@ -15,6 +15,7 @@
 #include "engine/assets/ReadAsset.h"
 #include "engine/audio/AudioBehaviours.h"
 #include "engine/core/DataAsset.h"
+#include "engine/device/Log.h"
 #include "engine/graphics/PictureTesting.h"
 
 namespace engine {
@@ -236,6 +237,13 @@ TEST(AssetSystem, AnInstalledAppTakesWhatHasChangedSince) {
     base::WriteFile(bundles / "incoming" / "999999999-1", "");
     EXPECT_EQ(text(online), "new");
     EXPECT_EQ(old.CachedBundles(), 2);
+
+    // The next app brings all of that along.
+    AssetSettings next = online;
+    next.ShippedFolder = now.Settings().ShippedFolder;
+    EXPECT_EQ(text(next), "new");
+    EXPECT_EQ(old.CachedBundles(), 1);
+    EXPECT_TRUE(base::ListFiles(next.CacheFolder).empty());
 }
 
 TEST(Catalog, RefusesWhatLeadsElsewhere) {
@@ -291,10 +299,14 @@ TEST(AssetSystem, DoesNotWaitForASlowServerForLong) {
 
 TEST(AssetSystem, MayEndWhileItIsStarting) {
     Content content(Letters);
-    auto assets = std::make_unique<AssetSystem>(content.Settings());
-    const auto starting = AddressableManager::Instance().EnsureInitializationStarted();
-    assets = nullptr;
-    EXPECT_THROW(Await(starting), base::CancelledError);
+    for (const bool hasCatalog : {false, true}) {
+        auto assets = std::make_unique<AssetSystem>(content.Settings());
+        const auto starting = AddressableManager::Instance().EnsureInitializationStarted();
+        base::MainThread::PumpUntil(
+            [&] { return !hasCatalog || !assets->Catalog().Location().empty(); });
+        assets = nullptr;
+        EXPECT_THROW(Await(starting), base::CancelledError);
+    }
 }
 
 class AddressableManagerTest : public testing::Test {
@@ -387,6 +399,17 @@ TEST_F(AddressableManagerTest, AReleasedLoadIsGivenUp) {
     clock.WaitForTimers(1);
     clock.Advance(1h);
     EXPECT_EQ(Served.Server.Requests().size(), requests);
+}
+
+TEST_F(AddressableManagerTest, WhoHearsOfAFailedAttemptMayReleaseTheLoad) {
+    Served.Server.SetFault(Served.BundleOf("texts"), Fault::Cut, 1);
+    std::string warnings;
+    const auto log =
+        Log::Listen([&](const Log::Message& message) { warnings += message.Text + "\n"; });
+    const auto letter = _manager.LoadAssetAsync<Letter>("data/letter");
+    const auto release = _manager.AssetLoadAttemptFailed().Subscribe([&] { letter.Release(); });
+    while (letter.Valid()) base::MainThread::RunFrame();
+    EXPECT_EQ(warnings.find("retrying"), std::string::npos) << warnings;
 }
 
 TEST_F(AddressableManagerTest, KeepsALayoutDocumentForAsLongAsItsInstancesLive) {

@@ -62,8 +62,9 @@ void BundleCache::Remove(const BundleOptions& version) const { base::DeleteFile(
 void BundleCache::KeepOnly(std::span<const std::shared_ptr<const Catalog>> catalogs) const {
     std::set<std::filesystem::path> kept;
     for (const auto& catalog : catalogs) {
-        for (const AssetLocation* bundle : catalog->Bundles())
-            kept.insert(PathOf(*bundle->Options));
+        for (const AssetLocation* bundle : catalog->Bundles()) {
+            if (bundle->IsRemote()) kept.insert(PathOf(*bundle->Options));
+        }
     }
     for (const auto& file : base::ListFiles(_folder)) {
         if (!kept.contains(file.Path)) base::DeleteFile(file.Path);

@@ -28,7 +28,7 @@ public:
     void Adopt(const std::filesystem::path& incoming, const BundleOptions& version) const;
 
     void Remove(const BundleOptions& version) const;
-    /// Deletes all that is in none of these catalogs.
+    /// Deletes all that none of these catalogs would have fetched.
     void KeepOnly(std::span<const std::shared_ptr<const Catalog>> catalogs) const;
 
 private:
