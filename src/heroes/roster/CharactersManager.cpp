@@ -130,6 +130,7 @@ void CharactersManager::OnCosmetics(const economy::InventoryManager::Items& item
         if (!item->Asset() || !item->ID().starts_with("cosmetic/")) continue;
         auto cosmetic = item->TryGetPresentable<CosmeticPresentable>();
         if (!cosmetic) continue;
+        cosmetic->set_i_d(item->ID());  // by which proxies wear it, though some config lacks it
         auto known = GetCosmetic(item->ID());
         if (!known || !base::SameMessage(*known, *cosmetic)) {
             known = std::make_shared<const CosmeticPresentable>(*std::move(cosmetic));
@@ -286,10 +287,20 @@ void CharactersManager::TellActiveBuffs(CharacterWithState& hero) const {
 
 base::Observable<CharactersManager::CharacterList>
 CharactersManager::ObserveCharactersByPowerLevel() const {
-    return _published.Select([](CharacterList heroes) {
-        std::ranges::stable_sort(heroes, std::greater(),
-                                 [](const auto& hero) { return hero->PowerLevel(); });
-        return heroes;
+    return _published.SelectSwitch([](const CharacterList& heroes) {
+        const auto sorted = [heroes] {
+            CharacterList byPower = heroes;
+            std::ranges::stable_sort(byPower, std::greater(),
+                                     [](const auto& hero) { return hero->PowerLevel(); });
+            return byPower;
+        };
+        // Their powers follow within a frame from what has changed.
+        std::vector<base::Observable<int32_t>> powers;
+        for (const auto& hero : heroes) powers.push_back(hero->PowerLevelAsObservable().Skip(1));
+        return base::Merge(powers)
+            .DebounceFrame()
+            .Select([sorted](int32_t) { return sorted(); })
+            .StartWith(sorted());
     });
 }
 

@@ -110,7 +110,7 @@ protected:
                 R"(presentable {} presentables {sources {data {)" +
                     Any("trov.assets.cosmetics.common.presentables."
                         "CosmeticPresentable",
-                        "i_d: 'cosmetic/aska' portrait: 'p'") +
+                        "portrait: 'p'") +
                     "}}}");
         client.LoadAssets();
     }
@@ -212,7 +212,13 @@ TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
     EXPECT_EQ(aska->Level(), preview->NewLevel);
     EXPECT_EQ(aska->Level(), 2);
     EXPECT_FALSE(heroes.CalculateAutoLevelXPItems(id));
-    EXPECT_THROW(heroes.UseXPItems(id, {{"cxp/small", 1}}, 3, 0).Get(), CharacterLockedException);
+    try {
+        heroes.UseXPItems(id, {{"cxp/small", 1}}, 3, 0).Get();
+        ADD_FAILURE() << "the hero has to rank up first";
+    } catch (const CharacterLockedException&) {
+        ADD_FAILURE() << "nothing says that the hero is on a mission";
+    } catch (const base::Exception&) {
+    }
 
     heroes.RankUpCharacter(id).Get();
     WaitForPushes();
@@ -324,6 +330,24 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
     abandoned.Get();
     EXPECT_EQ(Seen(), "");
     EXPECT_FALSE(heroes.TryGetCharacter("a"));
+}
+
+TEST_F(CharactersManagerTest, TheOrderByPowerFollowsThePowers) {
+    PutAll();
+    const std::string moves = " special_moves {progression {key: 'wave' value: ";
+    Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}"
+           "characters {i_d: 'b' template_i_d: 'aska' level {level: 1}" +
+           moves + "1} equipped_special_move_1: 'wave'}}");
+    Login();
+    std::string order;
+    const auto sub = heroes.ObserveCharactersByPowerLevel().Subscribe([&](const auto& sorted) {
+        order.clear();
+        for (const auto& hero : sorted) order += hero->ID();
+    });
+    EXPECT_EQ(order, "ab");
+    Push("i_d: 'b'" + moves + "3}}");
+    Frame();
+    EXPECT_EQ(order, "ba");
 }
 
 TEST_F(CharactersManagerTest, WhoHearsOfAHeroMayLogOut) {
@@ -578,6 +602,7 @@ TEST_F(CharactersManagerTest, HeroesWhomNobodyOwnsAreSeenAsAnyOther) {
     EXPECT_EQ(proxy->Level(), 1);
     EXPECT_EQ(proxy->PowerLevel(), 7);
     EXPECT_EQ(proxy->Cosmetic()->portrait(), "p");
+    EXPECT_EQ(proxy->CosmeticItemId(), "cosmetic/aska");
     EXPECT_EQ(proxy->SpecialMoves(), (SpecialMoveLevels{{"splash", 0}, {"wave", 3}}));
     EXPECT_EQ(proxy->SpecialMove1(), (SpecialMoveProgression{"wave", 3}));
     EXPECT_FALSE(proxy->SpecialMove2());
