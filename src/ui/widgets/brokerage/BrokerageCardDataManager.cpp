@@ -118,10 +118,16 @@ base::Task<BrokerageItemCardDataPtr> BrokerageCardDataManager::AskProviders(
     const auto known = _providers.find(entry->Source->Type());
     if (known == _providers.end()) co_return nullptr;
     for (const ProviderPtr& provider : std::vector(known->second)) {
-        if (const auto card = co_await provider->TryGetBrokerageCardData(entry)) {
-            card->Source = entry->Source;
-            card->Presentation = entry;
-            co_return card;
+        try {
+            if (const auto card = co_await provider->TryGetBrokerageCardData(entry)) {
+                card->Source = entry->Source;
+                card->Presentation = entry;
+                co_return card;
+            }
+        } catch (const std::exception&) {
+            engine::Log::Exception(
+                std::current_exception(),
+                "Making the card of " + entry->Source->Type() + ":" + entry->Source->ID());
         }
     }
     co_return nullptr;

@@ -13,7 +13,7 @@ namespace ui {
 class IBrokerageCardDataProvider {
 public:
     virtual ~IBrokerageCardDataProvider() = default;
-    /// Null leaves the entry to others.
+    /// Null leaves the entry to others, and so does a failure.
     virtual base::Task<BrokerageItemCardDataPtr> TryGetBrokerageCardData(
         economy::PresentationEntryPtr entry) = 0;
 };

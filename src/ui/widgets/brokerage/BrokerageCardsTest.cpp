@@ -41,6 +41,7 @@ TEST(BrokerageCards, AreOfThingsAndOfWhatOthersDrawInTheirWay) {
     struct Heroes : IBrokerageCardDataProvider {
         base::Task<BrokerageItemCardDataPtr> TryGetBrokerageCardData(
             PresentationEntryPtr entry) override {
+            if (entry->Icon == "broken") throw base::NotFoundError("no such hero");
             if (entry->Icon != "aska") co_return nullptr;
             const auto card = std::make_shared<BrokerageItemCardData>();
             card->SetTemplateKey("Hero");
@@ -53,8 +54,9 @@ TEST(BrokerageCards, AreOfThingsAndOfWhatOthersDrawInTheirWay) {
     const PresentationEntryPtr claimed = Entry("itm", "chest", 2);
     claimed->AddPresentables(BrokerageClaimedPresentable());
     std::string made;
-    for (const auto& card : Convert({Entry("obj", "wins", 1), Entry("chr", "aska", 1),
-                                     Entry("chr", "nobody", 1), claimed})) {
+    for (const auto& card :
+         Convert({Entry("obj", "wins", 1), Entry("chr", "aska", 1), Entry("chr", "nobody", 1),
+                  Entry("chr", "broken", 1), claimed})) {
         made += card->TemplateKey() + " " + card->EntryId() + " x" + card->QuantityLabel() +
                 (card->IsItemSelected() ? " claimed\n" : "\n");
     }
@@ -62,6 +64,7 @@ TEST(BrokerageCards, AreOfThingsAndOfWhatOthersDrawInTheirWay) {
     EXPECT_EQ(made,
               "Hero aska x0\n"
               "StandardBrokeragePresentation nobody x1\n"
+              "StandardBrokeragePresentation broken x1\n"
               "StandardBrokeragePresentation chest x2 claimed\n");
 }
 
