@@ -212,7 +212,7 @@ common::ExchangeResult BrokerageService::Resolve(Player& player,
                                                  const ResolveChoiceRequest& request) {
     auto& choices = *player.State<Purse>().mutable_choices();
     const auto found = choices.find(request.choice_i_d());
-    if (found == choices.end()) throw Error(grpc::NOT_FOUND, "there is no such choice");
+    if (found == choices.end()) throw BadRequest("there is no such choice");
     BrokerageChoice choice = std::move(found->second);
     choices.erase(found);
 
@@ -222,7 +222,7 @@ common::ExchangeResult BrokerageService::Resolve(Player& player,
     };
     if (static_cast<int>(picks.size()) != choice.num_picks() ||
         request.choices_size() != choice.num_picks() || !std::ranges::all_of(picks, isOffered)) {
-        throw Error(grpc::INVALID_ARGUMENT, "these cannot be picked");
+        throw BadRequest("these cannot be picked");
     }
     Entries picked;
     for (const int pick : request.choices()) {

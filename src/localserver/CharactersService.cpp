@@ -230,8 +230,7 @@ CharactersService::ExchangeResult CharactersService::Use(Player& player,
                                                          const UseXPItemsRequest& request) {
     const Level& level = Find(player, request.character_i_d()).level();
     if (level.level() >= level.level_gate()) {
-        throw Error(grpc::FAILED_PRECONDITION, "the hero has to rank up first")
-            .With(CharacterLockedError());
+        throw BadRequest("the hero has to rank up first");
     }
     Meal meal;
     for (const auto& item : request.items()) {

@@ -73,8 +73,9 @@ GearsService::GearsService(Server& server)
                           for (double left = line.q(); left >= 1; --left) {
                               player.Push(Make(Of(player), entry.i_d()));
                           }
-                          if (line.q() < -1) throw BadRequest("only the gear that is named");
-                          if (line.q() < 0) Take(player, entry);
+                          if (line.q() >= 0) return;
+                          if (line.q() != -1) throw BadRequest("only the gear that is named");
+                          Take(player, entry);
                       }});
     _brokerage.Register({"gxp"},
                         {.Balance = [](Player&, const Entry&) { return 0.0; },

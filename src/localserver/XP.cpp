@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/PortableMath.h"
 #include "economy/assets/gamestore/common/gamestore.pb.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
@@ -27,14 +28,17 @@ void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const s
 }
 
 double XPForNextLevel(const Curve& curve, int32_t level) {
-    const auto x = static_cast<double>(level);
+    // With the same numbers as clients, since both must come to the same level.
+    const auto x = static_cast<float>(level);
     for (const auto& segment : curve.segments()) {
         if ((segment.has_start() && x < segment.start()) ||
             (segment.has_end() && x >= segment.end())) {
             continue;
         }
         const auto& p = segment.polynomial();
-        return std::ceil((((p.a() * x + p.b()) * x + p.c()) * x + p.d()) * x + p.e());
+        using base::PortableMath::Pow;
+        return std::ceil(p.a() * Pow(x, 4) + p.b() * Pow(x, 3) + p.c() * (x * x) + p.d() * x +
+                         p.e());
     }
     return 0;
 }

@@ -200,6 +200,8 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
     const auto got = choices.ResolveChoice("a", {2, 0}).Get();
     EXPECT_EQ(got->BrokerageEntries().at(0)->ID() + got->BrokerageEntries().at(1)->ID(), "zx");
     EXPECT_EQ(published.PullNextAsync().Get(), "bc");
+    EXPECT_THROW(choices.ResolveChoice("a", {2, 0}).Get(), base::Exception);
+    EXPECT_THROW(choices.ResolveChoice("b", {0, 3}).Get(), base::Exception);
 
     // A push that is still on its way to the main thread doesn't reach the next player.
     std::binary_semaphore arrived(0);

@@ -172,13 +172,19 @@ TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
     const auto preview = gears.PreviewNewLevel(*gear, gears.CalculateXPFromItems(items));
     ASSERT_TRUE(preview);
     EXPECT_EQ(preview->NewLevel, 3);
+    EXPECT_THROW(gears.UseXPItems(id, {{"gxp/rune/dust", 3}}, 2, 0).Get(), base::Exception)
+        << "the player has seen something else";
     gears.UseXPItems(id, {{"gxp/rune/dust", 3}, {"nothing", 0}}, preview->NewLevel, preview->NewXP)
         .Get();
     WaitFor([&] { return gear->Now()->LevelXP.Level == 3; });
     EXPECT_EQ(StatsOf(*gear), "power6 life100 ");
     WaitFor([&] { return ResourceQuantity("currency/sc") == 91; });
-    EXPECT_EQ(ItemQuantity("gxp/rune/dust"), 6);
     EXPECT_TRUE(gears.CalculateAutoLevelXPItems(id).empty());
+    EXPECT_THROW(
+        gears.UseXPItems(id, {{"gxp/rune/dust", 1}}, preview->NewLevel, preview->NewXP).Get(),
+        base::Exception)
+        << "it has its last level";
+    EXPECT_EQ(ItemQuantity("gxp/rune/dust"), 6);
 
     const std::string friendly = MakeHero("aska"), other = MakeHero("borin");
     size_t worn = 0;
@@ -194,10 +200,15 @@ TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
     WaitFor([&] { return worn == 0; });
     EXPECT_EQ(gear->Now()->Equip, EquipInfo());
 
-    client.Get<GamestoreManager>()
-        .Sell(GearsUtils::GetGearPriceId(*gear), 1, GearsUtils::NewGearContext(id))
-        .Get();
-    WaitFor([&] { return gears.PlayerGears().empty(); });
+    for (int i = 0; i < 2; ++i) gears.Debug_CreateGear("bear").Get();
+    const auto sell = [&](int count) {
+        client.Get<GamestoreManager>()
+            .Sell(GearsUtils::GetGearPriceId(*gear), count, GearsUtils::NewGearContext(id))
+            .Get();
+    };
+    EXPECT_THROW(sell(3), base::Exception) << "only one is named";
+    sell(1);
+    WaitFor([&] { return gears.PlayerGears().size() == 2; });
     WaitFor([&] { return ResourceQuantity("currency/sc") == 141; });
     EXPECT_FALSE(gears.TryGetGear(id));
 }

@@ -244,6 +244,24 @@ TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
     EXPECT_EQ(aska->OversurgeLevel(), 2);
 }
 
+TEST_F(CharactersManagerTest, ASecondTapPaysNothing) {
+    PutAll();
+    PutItem("cxp/small");
+    Put<economy::GamestoreManager::Price>("gamestore",
+                                          "i_d: 'cxp/small/xp' entry {type: 'cxp' quantity: '8'}");
+    client.LoadAssets();
+    Give("itm", "cxp/small", 9);
+    Login();
+    heroes.Debug_CreateCharacter("aska", 1).Get();
+    WaitForPushes();
+    const std::string id = heroes.Characters()[0]->ID();
+    heroes.UseXPItems(id, {{"cxp/small", 1}}, 1, 8).Get();
+    EXPECT_THROW(heroes.UseXPItems(id, {{"cxp/small", 1}}, 1, 8).Get(), base::Exception);
+    WaitForPushes();
+    EXPECT_EQ(Seen(), id + ":aska 1/8");
+    EXPECT_EQ(ItemQuantity("cxp/small"), 8);
+}
+
 TEST_F(CharactersManagerTest, WhatCannotBeIsRefusedBeforeTheServerIsAsked) {
     PutAll();
     Answer(
@@ -335,9 +353,10 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
 TEST_F(CharactersManagerTest, TheOrderByPowerFollowsThePowers) {
     PutAll();
     const std::string moves = " special_moves {progression {key: 'wave' value: ";
-    Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}"
-           "characters {i_d: 'b' template_i_d: 'aska' level {level: 1}" +
-           moves + "1} equipped_special_move_1: 'wave'}}");
+    Answer(
+        "characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}"
+        "characters {i_d: 'b' template_i_d: 'aska' level {level: 1}" +
+        moves + "1} equipped_special_move_1: 'wave'}}");
     Login();
     std::string order;
     const auto sub = heroes.ObserveCharactersByPowerLevel().Subscribe([&](const auto& sorted) {
