@@ -49,6 +49,13 @@ public:
     using Exception::Exception;
 };
 
+/// There is no room for what was to be written.
+class NoRoomError : public IoError {
+public:
+    using Base = IoError;
+    using IoError::IoError;
+};
+
 /// What was asked for isn't there.
 class NotFoundError : public Exception {
 public:

@@ -19,8 +19,10 @@ namespace {
 namespace fs = std::filesystem;
 
 [[noreturn]] void Fail(const char* what, const fs::path& path, int error) {
-    throw IoError(std::string("Can't ") + what + " " + path.string() + ": " +
-                  std::generic_category().message(error));
+    const std::string message = std::string("Can't ") + what + " " + path.string() + ": " +
+                                std::generic_category().message(error);
+    if (error == ENOSPC || error == EDQUOT || error == EFBIG) throw NoRoomError(message);
+    throw IoError(message);
 }
 
 class Descriptor {
@@ -46,7 +48,7 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
         if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
         Fail("open", path, errno);
     }
-    struct stat status{};
+    struct stat status {};
     if (fstat(file, &status) != 0) Fail("read", path, errno);
 
     std::string bytes;
@@ -108,7 +110,7 @@ void NewFile::Finish() {
 
 MappedFile::MappedFile(const fs::path& path) {
     const Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
-    struct stat status{};
+    struct stat status {};
     if (file < 0 || fstat(file, &status) != 0) Fail("open", path, errno);
     if (status.st_size == 0) return;
     const auto size = static_cast<size_t>(status.st_size);
@@ -154,7 +156,7 @@ std::vector<FileEntry> ListFiles(const fs::path& folder) {
     fs::directory_iterator files(folder, error);
     std::vector<FileEntry> entries;
     for (; !error && files != fs::directory_iterator(); files.increment(error)) {
-        struct stat status{};
+        struct stat status {};
         if (stat(files->path().c_str(), &status) != 0 || !S_ISREG(status.st_mode)) continue;
         entries.push_back({files->path(), status.st_size,
                            status.st_atim.tv_sec * 1'000'000'000 + status.st_atim.tv_nsec});

@@ -11,7 +11,8 @@
 
 namespace base {
 
-/// All of these throw `IoError`, which names the file, for whatever the system refuses.
+/// All of these throw `IoError`, which names the file, for whatever the system refuses: a
+/// `NoRoomError` where there is no room.
 
 /// The whole file.
 std::string ReadFile(const std::filesystem::path& path);

@@ -1,9 +1,6 @@
 #include "downloads/DownloadManager.h"
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
-
-#include <csignal>
 
 #include "base/Clock.h"
 #include "base/Crypto.h"
@@ -60,21 +57,6 @@ private:
     base::DisposableCollection _subs;
 };
 
-// While it lives no file can grow beyond this, as on a full disk.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t size) {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &_before);
-        const rlimit limit{size, _before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &_before); }
-
-private:
-    rlimit _before{};
-};
-
 TEST(DownloadManager, EveryFailureEndsInItsState) {
     struct Case {
         const char* Name;
@@ -126,7 +108,7 @@ TEST(DownloadManager, AFullDiskKeepsNothingHalf) {
     Downloads downloads;
     const auto job = downloads.Manager->Download("Home", Foreground, {"large/b"});
     {
-        const FullDisk full(50'000);
+        const base::FullDisk full(50'000);
         downloads.Run(job);
     }
     EXPECT_EQ(job->State(), Failed);

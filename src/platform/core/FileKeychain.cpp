@@ -2,6 +2,7 @@
 
 #include "base/Encoding.h"
 #include "base/Files.h"
+#include "base/Guid.h"
 #include "base/Json.h"
 #include "base/WorkerPool.h"
 
@@ -24,23 +25,34 @@ std::optional<std::string> Find(const base::Json& entries, const std::string& na
 
 base::Task<> FileKeychain::Access(For purpose, std::function<bool(Entries&)> f) {
     co_await base::SwitchToWorker();
+    std::string text = "{}";
     try {
         // Not the file itself, in whose place each write puts a new one.
         std::optional<base::FileLock> lock;
         if (purpose == For::Change) lock.emplace(_file.string() + ".lock");
-        Entries entries = Load();
+        if (auto stored = base::ReadFileIfThere(_file)) text = *std::move(stored);
+        Entries entries = Load(text);
         if (f(entries)) base::WriteFile(_file, base::WriteJson(entries, 2), 0600);
     } catch (const base::FormatError& error) {
-        throw KeychainException(_file.string() + " is damaged: " + error.what());
+        throw DamagedKeychainException(_file.string() + " is damaged: " + error.what(),
+                                       [file = _file, text] { return SetAside(file, text); });
+    } catch (const base::NoRoomError& error) {
+        throw FullKeychainException(error.what());
     } catch (const base::IoError& error) {
         throw KeychainException(error.what());
     }
 }
 
-base::Json FileKeychain::Load() const {
-    const auto text = base::ReadFileIfThere(_file);
-    if (!text) return base::Json::object();
-    base::Json entries = base::ParseJson(*text);
+base::Task<> FileKeychain::SetAside(std::filesystem::path file, std::string text) {
+    co_await base::SwitchToWorker();
+    const base::FileLock lock(file.string() + ".lock");
+    // Another program may have done so, and begun anew.
+    if (base::ReadFileIfThere(file) != text) co_return;
+    base::RenameFile(file, file.string() + ".damaged-" + base::NewGuid());
+}
+
+base::Json FileKeychain::Load(const std::string& text) {
+    base::Json entries = base::ParseJson(text);
     if (!entries.is_object()) throw base::FormatError("not an object");
     return entries;
 }

@@ -9,7 +9,8 @@
 namespace platform {
 
 /// Keeps the secrets in a file that only the device's user can read: the desktop's key store.
-/// Several programs may share it. A damaged file fails every operation and is left as it is.
+/// Several programs may share it. A damaged file fails every operation and is left as it is, until
+/// somebody sets it aside.
 class FileKeychain : public IKeychain {
 public:
     explicit FileKeychain(std::filesystem::path file) : _file(std::move(file)) {}
@@ -25,7 +26,9 @@ private:
     enum class For { Reading, Change };
     /// On a worker, runs `f` on the entries; what it changes is stored if it returns true.
     base::Task<> Access(For purpose, std::function<bool(Entries&)> f);
-    Entries Load() const;
+    static Entries Load(const std::string& text);
+    /// The file, if it still has that text.
+    static base::Task<> SetAside(std::filesystem::path file, std::string text);
 
     const std::filesystem::path _file;
 };

@@ -40,6 +40,31 @@ TEST(FileKeychain, KeepsSecretsForTheUserAlone) {
     EXPECT_EQ(base::ReadFile(file), "{");
 }
 
+TEST(FileKeychain, IsSetAsideOnlyWhileItIsDamaged) {
+    const base::TestFolder folder;
+    FileKeychain keychain(folder / "keys.json");
+    base::WriteFile(folder / "keys.json", "{");
+    std::optional<DamagedKeychainException> damage;
+    try {
+        keychain.Read("k", KeychainScope::Account).Get();
+    } catch (const DamagedKeychainException& error) {
+        damage = error;
+    }
+    ASSERT_TRUE(damage);
+    damage->SetAside().Get();
+    EXPECT_EQ(keychain.Add("k", "new", KeychainScope::Account).Get(), "new");
+    damage->SetAside().Get();  // as another program may, which has found the same
+    EXPECT_EQ(keychain.Read("k", KeychainScope::Account).Get(), "new");
+}
+
+TEST(FileKeychain, TellsThatThereIsNoRoom) {
+    const base::TestFolder folder;
+    FileKeychain keychain(folder / "keys.json");
+    const base::FullDisk disk(10);
+    EXPECT_THROW(keychain.Add("k", "a long secret", KeychainScope::Account).Get(),
+                 FullKeychainException);
+}
+
 TEST(FileKeychain, ProgramsThatStartTogetherAgreeOnOneKey) {
     const base::TestFolder folder;
     std::deque<FileKeychain> programs;

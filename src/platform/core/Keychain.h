@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -20,6 +21,25 @@ class KeychainException : public base::Exception {
 public:
     using Base = base::Exception;
     explicit KeychainException(const std::string& cause) : Exception("keychain: " + cause) {}
+};
+
+/// There is no room for a new secret.
+class FullKeychainException : public KeychainException {
+public:
+    using Base = KeychainException;
+    using KeychainException::KeychainException;
+};
+
+/// What the keychain holds can be read, but it is damaged, and will be the next time.
+class DamagedKeychainException : public KeychainException {
+public:
+    using Base = KeychainException;
+    DamagedKeychainException(const std::string& cause, std::function<base::Task<>()> setAside)
+        : KeychainException(cause), SetAside(std::move(setAside)) {}
+
+    /// Keeps it where nobody reads it, which makes room for a new secret. For whoever would rather
+    /// begin anew.
+    std::function<base::Task<>()> SetAside;
 };
 
 /// Keeps secrets between runs. Fails with a `KeychainException`. Any thread.

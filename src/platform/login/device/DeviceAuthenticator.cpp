@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Encoding.h"
+#include "base/Guid.h"
 #include "base/Json.h"
 #include "base/MainThread.h"
 #include "base/WorkerPool.h"
@@ -35,6 +36,17 @@ base::Task<std::string> GetAdvertisingId() {
     waiting.Cancel();
     if (first != 0 || answer.Error()) co_return "";
     co_return co_await answer;
+}
+
+base::Task<> SetKeyAside(std::shared_ptr<IKeychain> keychain, std::string damaged) {
+    for (const auto& [name, scope] : {std::pair(accountKeychainKey, KeychainScope::Account),
+                                      std::pair(deviceKeychainKey, KeychainScope::Device)}) {
+        // Another program may have done so, and begun anew.
+        if (co_await keychain->Read(name, scope) != damaged) continue;
+        const std::string aside = std::string(name) + "_damaged_" + base::NewGuid();
+        co_await keychain->Write(aside, damaged, scope);
+        co_await keychain->Delete(name, scope);
+    }
 }
 
 void AddId(zek::assets::device::common::DeviceInstance& instance, const std::string& id,
@@ -73,7 +85,9 @@ base::Task<> DeviceAuthenticator::InitKeyPair() {
     try {
         _key.emplace(*blob);
     } catch (const base::FormatError& error) {
-        throw KeychainException(std::string("the account's key is damaged: ") + error.what());
+        throw DamagedKeychainException(
+            std::string("the account's key is damaged: ") + error.what(),
+            [keychain, damaged = *blob] { return SetKeyAside(keychain, damaged); });
     }
     co_await InitDeviceInstanceId();
 }

@@ -95,9 +95,20 @@ TEST_F(DeviceAuthenticatorTest, MakesItsIdentityOnceAndKeepsAnOldOne) {
         EXPECT_EQ(keychain->Read("device_key", device).Get(), test.DeviceKey);
     }
 
-    keychain->Write("account_key", "no key", account).Get();
-    EXPECT_THROW(Claims(), KeychainException);
-    EXPECT_EQ(keychain->Read("account_key", account).Get(), "no key");
+    for (const char* const name : {"account_key", "device_key"}) {
+        keychain->Delete("account_key", account).Get();
+        keychain->Write(name, "no key", account).Get();
+        for (int login = 0; login < 2; ++login) {
+            EXPECT_THROW(Claims(), DamagedKeychainException);
+            EXPECT_EQ(keychain->Read(name, account).Get(), "no key");
+        }
+        try {
+            Claims();
+        } catch (const DamagedKeychainException& error) {
+            error.SetAside().Get();
+        }
+        EXPECT_NO_THROW(Claims());
+    }
 }
 
 TEST_F(DeviceAuthenticatorTest, DescribesTheDevice) {
