@@ -7,6 +7,7 @@
 #include "base/Encoding.h"
 #include "base/Guid.h"
 #include "base/Json.h"
+#include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
@@ -82,7 +83,9 @@ void AddDocument(v1::LoginTokenResponse& response, const std::string& id, const 
 }  // namespace
 
 LoginService::LoginService(Server& server, IndexOf index)
-    : _server(server), _index(std::move(index)) {
+    : _server(server),
+      _notifications(server.Get<NotificationsService>()),
+      _index(std::move(index)) {
     server.Handle<v1::LoginInitRequest, v1::LoginInitResponse>(
         service, "LoginInit", [this](const v1::LoginInitRequest& request, Call&) {
             v1::LoginInitResponse response;
@@ -160,6 +163,7 @@ v1::LoginResponse LoginService::Login(const LoginRequest& request) {
         response.set_cache_encryption_key(base::Sha256("cache" + player.Id()));
         response.set_marketing_opt_in(account.marketing_opt_in());
         response.mutable_server_info()->set_deployment("local");
+        _server.Players.Then([this, id = player.Id()] { _notifications.Forget(id); });
         return response;
     });
 }

@@ -10,6 +10,7 @@
 
 namespace localserver {
 
+class NotificationsService;
 class Player;
 class Server;
 
@@ -47,6 +48,7 @@ private:
     std::string Issue(const Ticket& ticket) const;
 
     Server& _server;
+    NotificationsService& _notifications;
     const IndexOf _index;
     std::mutex _lock;
     std::map<std::string, std::string> _languages;  ///< of those who wait, by their tokens

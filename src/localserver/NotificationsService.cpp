@@ -1,6 +1,7 @@
 #include "localserver/NotificationsService.h"
 
 #include <algorithm>
+#include <set>
 
 #include "localserver/Server.h"
 #include "zek/services/notifications/common/v1/notifications.pb.h"
@@ -10,21 +11,7 @@ namespace localserver {
 NotificationsService::NotificationsService(Server& server) : _server(server) {
     server.HandleDuplex<StreamRequest, Notification>(
         "zek.services.notifications.common.v1.NotificationsService", "Stream",
-        [this](const std::shared_ptr<ClientStream>& stream) {
-            stream->OnMessage([this](const StreamRequest& request) { _requests.OnNext(request); });
-            stream->OnEnd([this, key = stream.get()] {
-                const std::lock_guard lock(_lock);
-                std::erase_if(_streams, [key](const auto& open) { return open.get() == key; });
-            });
-            const std::lock_guard lock(_lock);
-            _streams.push_back(stream);
-            std::erase_if(_waiting, [&stream](const auto& waiting) {
-                const auto& [playerId, notification] = waiting;
-                if (!playerId.empty() && playerId != stream->PlayerId()) return false;
-                stream->Send(notification);
-                return true;
-            });
-        });
+        [this](const std::shared_ptr<ClientStream>& stream) { Open(stream); });
     server.Players.SetPushes(
         [this](const std::string& playerId, const google::protobuf::Message& payload) {
             Push(playerId, payload);
@@ -32,6 +19,42 @@ NotificationsService::NotificationsService(Server& server) : _server(server) {
 }
 
 NotificationsService::~NotificationsService() = default;
+
+void NotificationsService::Open(const std::shared_ptr<ClientStream>& stream) {
+    const std::string& playerId = stream->PlayerId();
+    stream->OnMessage(
+        [this, playerId](const StreamRequest& request) { OnRequest(playerId, request); });
+    stream->OnEnd([this, key = stream.get()] {
+        const std::lock_guard lock(_lock);
+        std::erase_if(_streams, [key](const auto& open) { return open.get() == key; });
+    });
+    const std::lock_guard lock(_lock);
+    _streams.push_back(stream);
+    for (Kept& kept : _kept) {
+        if (!kept.PlayerId.empty() && kept.PlayerId != playerId) continue;
+        kept.PlayerId = playerId;
+        stream->Send(kept.Message);
+    }
+    // Nobody acknowledges what has no id.
+    std::erase_if(_kept, [&](const Kept& kept) {
+        return kept.PlayerId == playerId && kept.Message.id().empty();
+    });
+}
+
+void NotificationsService::OnRequest(const std::string& playerId, const StreamRequest& request) {
+    if (request.op() == zek::services::notifications::common::v1::STREAM_OP_ACK) {
+        const std::lock_guard lock(_lock);
+        std::erase_if(_kept, [&](const Kept& kept) {
+            return kept.PlayerId == playerId && kept.Message.id() == request.id();
+        });
+    }
+    _requests.OnNext(request);
+}
+
+void NotificationsService::Forget(const std::string& playerId) {
+    const std::lock_guard lock(_lock);
+    std::erase_if(_kept, [&](const Kept& kept) { return kept.PlayerId == playerId; });
+}
 
 void NotificationsService::Push(const Notification& notification) { Send("", notification); }
 
@@ -49,12 +72,16 @@ void NotificationsService::Push(const std::string& playerId,
 
 void NotificationsService::Send(const std::string& playerId, const Notification& notification) {
     const std::lock_guard lock(_lock);
-    bool sent = false;
+    std::set<std::string> receivers;
     for (const auto& stream : Streams()) {
         if (!playerId.empty() && stream->PlayerId() != playerId) continue;
-        sent |= stream->Send(notification);
+        if (stream->Send(notification)) receivers.insert(stream->PlayerId());
     }
-    if (!sent) _waiting.emplace_back(playerId, notification);
+    if (receivers.empty()) {
+        _kept.push_back({playerId, notification});
+    } else if (!notification.id().empty()) {
+        for (const std::string& receiver : receivers) _kept.push_back({receiver, notification});
+    }
 }
 
 bool NotificationsService::IsConnected(const std::string& playerId) const {

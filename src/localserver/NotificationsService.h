@@ -3,7 +3,6 @@
 #include <memory>
 #include <mutex>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "base/Observable.h"
@@ -14,8 +13,9 @@ namespace localserver {
 
 class Server;
 
-/// Pushes messages to the clients whose notification streams are open. Features push to a player by
-/// `Player::Push`. Any thread.
+/// Pushes messages to the clients whose notification streams are open, in order. Each is kept until
+/// the client has acknowledged it, and sent again on the player's next stream. Features push to a
+/// player by `Player::Push`. Any thread.
 class NotificationsService {
 public:
     using Notification = zek::services::notifications::common::v1::Notification;
@@ -31,6 +31,9 @@ public:
     /// To the clients of one player.
     void Push(const std::string& playerId, const google::protobuf::Message& payload);
 
+    /// The player has logged in, and fetches what those pushes would tell.
+    void Forget(const std::string& playerId);
+
     /// Whether a client of the player's listens.
     bool IsConnected(const std::string& playerId) const;
 
@@ -42,7 +45,13 @@ public:
 
 private:
     using ClientStream = Stream<StreamRequest, Notification>;
+    struct Kept {
+        std::string PlayerId;  ///< empty: for whoever comes first
+        Notification Message;
+    };
 
+    void Open(const std::shared_ptr<ClientStream>& stream);
+    void OnRequest(const std::string& playerId, const StreamRequest& request);
     std::vector<std::shared_ptr<ClientStream>> Streams() const;
     /// To everybody, if the id is empty.
     void Send(const std::string& playerId, const Notification& notification);
@@ -51,7 +60,7 @@ private:
     const base::Subject<StreamRequest> _requests;
     mutable std::recursive_mutex _lock;  ///< held while sending, which keeps the order
     std::vector<std::shared_ptr<ClientStream>> _streams;
-    std::vector<std::pair<std::string, Notification>> _waiting;  ///< with their players
+    std::vector<Kept> _kept;
     int _lastId = 0;
 };
 

@@ -3,10 +3,14 @@
 #include "base/Clock.h"
 #include "base/TestFolder.h"
 #include "localserver/LoginService.h"
+#include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
+#include "platform/core/util/AsyncItemBuffer.h"
 #include "platform/login/LoginManager.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
 namespace platform {
@@ -44,6 +48,34 @@ TEST(GuestLogin, KnowsTheDeviceAgain) {
     EXPECT_EQ(play(), player);
     config.Keychain = std::make_shared<MemoryKeychain>();
     EXPECT_NE(play().first, player.first);
+}
+
+TEST(GuestLogin, BringsNothingThatWasPushedBeforeIt) {
+    using zek::assets::profile::common::PlayerProfile;
+    base::TestClock clock;
+    localserver::Server server;
+    server.Add<localserver::LoginService>();
+    Config config;
+    config.URL = server.Url();
+    config.Cert = server.Authority();
+    config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<NotificationsManager>,
+                           CreateManager<LoginManager>};
+    const auto root = Root::Create(config);
+    auto& login = root->MustGetManagerOfType<LoginManager>();
+    AsyncItemBuffer profiles(
+        root->MustGetManagerOfType<NotificationsManager>().ObserveNotification<PlayerProfile>());
+    const std::string player = login.Login().Get();
+    login.Logout().Get();
+    const auto push = [&](const char* name) {
+        PlayerProfile profile;
+        profile.set_entity_i_d(name);
+        server.Get<localserver::NotificationsService>().Push(player, profile);
+    };
+    push("old");
+    login.Login().Get();
+    push("new");
+    EXPECT_EQ(profiles.PullNextAsync().Get().entity_i_d(), "new");
+    root->Shutdown().Get();
 }
 
 }  // namespace

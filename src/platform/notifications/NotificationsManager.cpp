@@ -89,9 +89,11 @@ base::Task<> NotificationsManager::KeepReading(base::Task<> previous,
     while (!token.IsCancelled()) {
         try {
             const auto connection = std::make_shared<Connection>(_client.Stream(), Logger());
-            const auto onClosed = token.Register([connection] { (void)connection->Close(); });
+            // Reads on until the server has all acknowledgements, else it would send again what
+            // this login has handled.
+            const auto onClosed = token.Register([connection] { (void)connection->Close(true); });
             while (const auto notification = co_await connection->Next()) {
-                if (token.IsCancelled()) break;
+                if (token.IsCancelled()) continue;
                 _errorCounter = 0;
                 if (!notification->has_payload() || !IsNew(*notification, handled)) continue;
                 if (!notification->id().empty()) {

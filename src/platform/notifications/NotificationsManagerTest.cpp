@@ -43,6 +43,7 @@ protected:
         Config config;
         config.URL = server.Url();
         config.Cert = server.Authority();
+        config.AdditionalHeaders["authorization"] = "Bearer " + server.Players.Admit("me");
         config.ManagerTypes = {CreateManager<NotificationsManager>, CreateManager<Login>};
         root = Root::Create(config);
         manager = root->GetManagerOfType<NotificationsManager>();
@@ -91,6 +92,47 @@ TEST_F(NotificationsManagerTest, TakesFromTheStreamWhatIsNewAndAcknowledgesIt) {
         EXPECT_EQ(request.id(), id);
         EXPECT_EQ(request.op(), zek::services::notifications::common::v1::STREAM_OP_ACK);
     }
+}
+
+TEST_F(NotificationsManagerTest, WhatIsNotAcknowledgedComesAgainInTheSameOrder) {
+    using namespace zek::services::notifications::common::v1;
+    const auto push = [this](const std::string& player) {
+        PlayerProfile profile;
+        profile.set_entity_i_d(player);
+        player == "b" ? service.Push(profile) : service.Push("me", profile);
+    };
+    const NotificationsServiceClient client{root->CallInvoker()};
+    std::vector<std::string> ids;
+    const auto readUntil = [&](const auto& stream, const std::string& last) {
+        std::string players;
+        while (!players.ends_with(last)) {
+            const Notification next = *stream.Next().Get();
+            ids.push_back(next.id());
+            players +=
+                zek::assets::proto2any::common::Unpack<PlayerProfile>(next.payload()).entity_i_d();
+        }
+        return players;
+    };
+    push("a");
+    push("b");
+    {
+        const auto broken = client.Stream();
+        EXPECT_EQ(readUntil(broken, "a"), "a");
+        push("c");
+        EXPECT_EQ(readUntil(broken, "c"), "bc");
+    }
+    push("d");
+    const auto second = client.Stream();
+    EXPECT_EQ(readUntil(second, "d"), "abcd");
+    AsyncItemBuffer requests(service.Requests());
+    for (int i = 0; i < 2; ++i) {
+        StreamRequest request;
+        request.set_op(STREAM_OP_ACK);
+        request.set_id(ids[i]);
+        second.Write(request).Get();
+        requests.PullNextAsync().Get();
+    }
+    EXPECT_EQ(readUntil(client.Stream(), "d"), "cd");
 }
 
 TEST_F(NotificationsManagerTest, GoesOnAfterAMalformedPush) {

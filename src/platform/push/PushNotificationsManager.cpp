@@ -250,7 +250,6 @@ base::Observable<std::vector<PushNotifications::NotificationCategory>>
 PushNotificationsManager::NotificationCategories() {
     using Categories = std::vector<PushNotifications::NotificationCategory>;
     return base::Defer([this] {
-        (void)RequestMutedCategories();
         const auto failure = _mutedCategoryFailures.Select(
             [](const std::exception_ptr& error) -> Categories { std::rethrow_exception(error); });
         const auto categories = base::CombineLatest(
@@ -264,7 +263,12 @@ PushNotificationsManager::NotificationCategories() {
             },
             _categoryAssets->AllValues(),
             _mutedCategoryIds.SelectNotNull([](const auto& muted) { return muted; }));
-        return base::Merge(categories, failure);
+        // Last, since it may fail at once.
+        const auto ask = base::Create<Categories>([this](const auto&) {
+            (void)RequestMutedCategories();
+            return base::Subscription();
+        });
+        return base::Merge(categories, failure, ask);
     });
 }
 
@@ -306,9 +310,7 @@ base::Task<> PushNotificationsManager::FetchMutedCategories() {
         Logger().Logf(LogLevel::Error, "Failed to fetch muted notification categories: {0}", error);
         // Without a player the next login asks once more.
         if (_loggedIn && logouts == _logouts) {
-            // An answer that was there at once comes before the reader has subscribed.
-            base::MainThread::Post([failures = _mutedCategoryFailures,
-                                    failure = std::current_exception()] { failures.OnNext(failure); });
+            _mutedCategoryFailures.OnNext(std::current_exception());
         }
     }
 }

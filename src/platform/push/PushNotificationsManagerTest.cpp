@@ -271,6 +271,8 @@ TEST_F(PushNotificationsManagerTest, TellsThatTheMutedCategoriesCannotBeHad) {
         });
     manager->OnLogin().Get();
     EXPECT_THROW(Run(base::FirstAsync(manager->NotificationCategories())), CustomException);
+    root->Shutdown().Get();  // now calls fail before anybody can wait for them
+    EXPECT_THROW(Run(base::FirstAsync(manager->NotificationCategories())), RpcException);
 }
 
 TEST_F(PushNotificationsManagerTest, TellsWhichCategoriesThePlayerHasMuted) {
