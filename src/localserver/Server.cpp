@@ -145,15 +145,16 @@ std::string Server::Once(const Call& call, const std::function<std::string()>& a
     const std::string nonce = call.Header("zek-nonce");
     if (nonce.empty()) return answer();
     const std::string key = call.PlayerId + " " + nonce;
-    const auto known =
-        std::ranges::find(_answers, key, &std::pair<std::string, std::string>::first);
-    if (known != _answers.end()) return known->second;
+    const auto known = std::ranges::find(_answers, key, &Answered::Call);
+    if (known != _answers.end()) return known->Bytes;
     std::string bytes = answer();
-    // If the step can't be stored after all, the client may ask again.
+    // Only now, since the client may ask again where the step can't be stored.
     Players.Then([this, key, bytes] {
-        constexpr size_t kept = 200;
-        _answers.emplace_back(key, bytes);
-        if (_answers.size() > kept) _answers.pop_front();
+        // Longer than any client repeats a call.
+        constexpr auto kept = std::chrono::minutes(5);
+        const base::Ticks now = base::Clock::Uptime();
+        while (!_answers.empty() && now - _answers.front().At > kept) _answers.pop_front();
+        _answers.push_back({key, bytes, now});
     });
     return bytes;
 }

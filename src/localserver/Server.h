@@ -195,7 +195,12 @@ private:
     std::map<std::string, std::shared_ptr<Call::Gate>> _heldNext;  ///< by paths
     std::function<base::UtcTime()> _clock = base::Clock::Now;
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> _features;
-    std::deque<std::pair<std::string, std::string>> _answers;  ///< the latest, with their nonces
+    struct Answered {
+        std::string Call;  ///< its player and nonce
+        std::string Bytes;
+        base::Ticks At;
+    };
+    std::deque<Answered> _answers;  ///< the oldest first; belongs to the steps of `Players`
     std::string _authority;
     int _port = 0;
     std::unique_ptr<grpc::CallbackGenericService> _service;

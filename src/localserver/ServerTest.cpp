@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <future>
+#include <map>
 
 #include "localserver/ClockService.h"
 #include "zek/services/clock/common/v1/clock.pb.h"
@@ -86,6 +87,38 @@ TEST(Server, FailsCallsWithRichErrors) {
               "type.googleapis.com/zek.services.errors.common.v1.LocalizedErrorDetails");
 }
 
+TEST(Server, DoesOnceWhatAPlayerAsksForAgain) {
+    Server server;
+    std::atomic<int> done = 0;
+    server.Handle<v1::GetNowRequest, v1::GetNowResponse>(
+        "a.B", "Buy", [&](const v1::GetNowRequest&, Player&) {
+            if (++done == 3) throw Error(grpc::UNAVAILABLE, "busy");
+            v1::GetNowResponse response;
+            response.mutable_now()->set_seconds(done);
+            return response;
+        });
+    const std::map<std::string, std::string> tokens = {{"ann", server.Players.Admit("ann")},
+                                                       {"eve", server.Players.Admit("eve")}};
+    const struct {
+        const char* Player;
+        const char* Nonce;
+        int Answer;
+    } calls[] = {
+        {"ann", "1", 1}, {"ann", "2", 2}, {"ann", "1", 1}, {"eve", "1", 0}, {"eve", "1", 4},
+        {"eve", "1", 4}, {"ann", "2", 2}, {"ann", "", 5},  {"ann", "", 6},
+    };
+    const auto channel = Connect(server);
+    for (const auto& [player, nonce, answer] : calls) {
+        grpc::ClientContext context;
+        context.AddMetadata("authorization", "Bearer " + tokens.at(player));
+        if (*nonce) context.AddMetadata("zek-nonce", nonce);
+        v1::GetNowResponse reply;
+        const auto status = Call(*channel, context, "/a.B/Buy", v1::GetNowRequest(), reply);
+        EXPECT_EQ(status.ok(), answer > 0) << player << nonce;
+        EXPECT_EQ(reply.now().seconds(), answer) << player << nonce;
+    }
+}
+
 TEST(Server, HoldsAnAnswerUntilItIsReleasedOrTheClientGivesUp) {
     Server server;
     std::promise<std::function<void()>> released, cancelled;
@@ -117,11 +150,11 @@ TEST(Server, HoldsAnAnswerUntilItIsReleasedOrTheClientGivesUp) {
 
     // From outside, whatever the handler does.
     std::promise<void> handled;
-    server.Handle<v1::GetNowRequest, v1::GetNowResponse>(
-        "a.B", "Hold", [&](const auto&, localserver::Call&) {
-            handled.set_value();
-            return v1::GetNowResponse();
-        });
+    server.Handle<v1::GetNowRequest, v1::GetNowResponse>("a.B", "Hold",
+                                                         [&](const auto&, localserver::Call&) {
+                                                             handled.set_value();
+                                                             return v1::GetNowResponse();
+                                                         });
     const auto releaseNext = server.HoldNext("a.B", "Hold");
     grpc::ClientContext held;
     auto unanswered = start(held);

@@ -193,7 +193,7 @@ base::Task<> AssetManager::FetchChunks(std::vector<std::string> chunkIds) {
     zek::services::data::game::v1::GetChunksRequest request;
     request.mutable_chunk_i_ds()->Add(fromService.begin(), fromService.end());
     CallOptions options;
-    options.Deadline = base::Clock::Now() + std::chrono::minutes(2);  // much data on a slow line
+    options.Deadline = base::Clock::Uptime() + std::chrono::minutes(2);  // much data on a slow line
     auto reply = co_await _client.GetChunks(std::move(request), std::move(options));
     if (reply.chunks_size() > static_cast<int>(fromService.size())) {
         throw base::FormatError("the server sent more chunks than it was asked for");

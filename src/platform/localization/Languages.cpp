@@ -57,7 +57,8 @@ base::Task<Languages> TryGetLanguages(std::string url, std::string nameSpace) {
 
 base::Task<Languages> TryGetLanguages(std::shared_ptr<Root> root) {
     CallOptions options = OutgoingCall::WithoutAuth();
-    options.Deadline = base::Clock::Now() + root->Config().AnswerTimeout;  // all attempts together
+    options.Deadline =
+        base::Clock::Uptime() + root->Config().AnswerTimeout;  // all attempts together
     return OrDefault(Ask(root->CallInvoker(), root->Config().Namespace, std::move(options)));
 }
 

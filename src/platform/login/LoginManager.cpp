@@ -129,20 +129,21 @@ base::Task<std::string> LoginManager::Login(ListenerPtr listener) {
 
 CallOptions LoginManager::InTime() {
     CallOptions options;
-    options.Deadline = base::Clock::Now() + 60s;
+    options.Deadline = base::Clock::Uptime() + 60s;
     return options;
 }
 
 base::Task<std::string> LoginManager::RunLogin(ListenerPtr listener) {
-    co_await Cleanup();
+    const Attempt login{listener, co_await Cleanup()};
     const LoginQueueInfo queue = co_await LoginInit();
-    co_await WaitQueue(base::ToUtcTime(queue.estimated_time()), listener);
-    const LoginTokenResponse token = co_await GetLoginToken(queue, listener);
+    ThrowIfLoggedOutSince(login.Logouts);
+    co_await WaitQueue(base::ToUtcTime(queue.estimated_time()), login);
+    const LoginTokenResponse token = co_await GetLoginToken(queue, login);
 
     _isAgeRestricted.OnNext(token.age_restricted());
     listener->OnAgeGateResult(!token.age_restricted(), token.install_country());
 
-    const Credential credential = co_await Authenticate(token.login_token(), listener);
+    const Credential credential = co_await Authenticate(token.login_token(), login);
     const platform::Config& config = Root().Config();
     LoginRequest request;
     request.mutable_auth()->set_auth_type(credential.AuthName);
@@ -155,21 +156,23 @@ base::Task<std::string> LoginManager::RunLogin(ListenerPtr listener) {
     LoginResponse response = co_await _client.Login(std::move(request), InTime());
 
     const std::string playerId = response.player_i_d();
-    co_await Store(std::move(response), credential.AuthName);
-    co_await FireLoginCallbacks();
+    co_await Store(std::move(response), credential.AuthName, login);
+    co_await FireLoginCallbacks(login.Logouts);
     listener->OnLogin();
     co_return playerId;
 }
 
-base::Task<> LoginManager::Cleanup() {
+base::Task<int> LoginManager::Cleanup() {
+    int logouts = 0;
     {
         const auto permit = co_await _lock.Acquire();
-        SetSession(nullptr);
+        logouts = EndSession();
     }
     SetSelectedAuthName("");
     if (auto* const notifications = Root().GetManagerOfType<NotificationsManager>()) {
         co_await notifications->OnLogout();
     }
+    co_return logouts;
 }
 
 base::Task<LoginManager::LoginQueueInfo> LoginManager::LoginInit() {
@@ -199,31 +202,33 @@ base::Task<LoginManager::LoginQueueInfo> LoginManager::LoginInit() {
 
 /// The token, once notices, age gate and terms are done with.
 base::Task<LoginManager::LoginTokenResponse> LoginManager::GetLoginToken(LoginQueueInfo queue,
-                                                                         ListenerPtr listener) {
+                                                                         Attempt login) {
     TokenOptions options{.QueueToken = queue.queue_token()};
-    LoginTokenResponse response = co_await LoginToken(options, listener);
+    LoginTokenResponse response = co_await LoginToken(options, login);
     if (!_shownNotices && !response.notices().empty()) {
         _shownNotices = true;
-        co_await listener->OnDisplayNotices(ToVector(response.notices()));
+        co_await login.Listener->OnDisplayNotices(ToVector(response.notices()));
+        ThrowIfLoggedOutSince(login.Logouts);
     }
 
     const std::vector<LegalDocument> documents = ToVector(response.docs());
     if (auto ages = GetAgeGateOptions(response); !ages.empty()) {
-        const auto choice = co_await listener->OnNewDevice(std::move(ages), documents);
+        const auto choice = co_await login.Listener->OnNewDevice(std::move(ages), documents);
         if (choice) options.Age = choice->age();
     } else if (!documents.empty()) {
-        co_await listener->OnUpdatedTerms(documents);
+        co_await login.Listener->OnUpdatedTerms(documents);
     } else {
         co_return response;
     }
+    ThrowIfLoggedOutSince(login.Logouts);
     for (const LegalDocument& document : documents) {
         options.AcceptedDocs[document.id()] = document.version();
     }
-    co_return co_await LoginToken(std::move(options), listener);
+    co_return co_await LoginToken(std::move(options), login);
 }
 
 base::Task<LoginManager::LoginTokenResponse> LoginManager::LoginToken(TokenOptions options,
-                                                                      ListenerPtr listener) {
+                                                                      Attempt login) {
     while (true) {
         LoginTokenRequest request;
         request.set_device_token(co_await _deviceAuthenticator->Authenicate(false));
@@ -234,42 +239,50 @@ base::Task<LoginManager::LoginTokenResponse> LoginManager::LoginToken(TokenOptio
 
         base::UtcTime next;
         try {
-            co_return co_await _client.LoginToken(std::move(request), InTime());
+            LoginTokenResponse response = co_await _client.LoginToken(std::move(request), InTime());
+            ThrowIfLoggedOutSince(login.Logouts);
+            co_return response;
         } catch (const LoginException_Queued& queued) {
             next = queued.EstimatedLoginTime;
         }
         // A server that names no time to come isn't asked without a pause.
-        if (!co_await WaitQueue(next, listener)) co_await base::Delay(1s);
+        if (!co_await WaitQueue(next, login)) co_await base::Delay(1s);
+        ThrowIfLoggedOutSince(login.Logouts);
     }
 }
 
-base::Task<bool> LoginManager::WaitQueue(base::UtcTime until, ListenerPtr listener) {
+base::Task<bool> LoginManager::WaitQueue(base::UtcTime until, Attempt login) {
     const base::Ticks wait = until - Root().MustGetManagerOfType<ClockManager>().ServerNow();
     if (wait <= 0s) co_return false;
-    co_await listener->OnWaitQueue(wait + 1s);
+    co_await login.Listener->OnWaitQueue(wait + 1s);
+    ThrowIfLoggedOutSince(login.Logouts);
     co_return true;
 }
 
 base::Task<LoginManager::Credential> LoginManager::Authenticate(std::string loginToken,
-                                                                ListenerPtr listener) {
+                                                                Attempt login) {
     std::vector<std::string> names;
     for (const auto& authenticator : _authenticators) names.push_back(authenticator->Name());
     std::optional<AuthError> previousError;
     while (true) {
         const base::Ticks start = base::Clock::Uptime();
-        const SelectResult selected = co_await listener->SelectAuthenticator(names, previousError);
+        const SelectResult selected =
+            co_await login.Listener->SelectAuthenticator(names, previousError);
+        ThrowIfLoggedOutSince(login.Logouts);
         const auto authenticator = GetAuthenticator(selected.Name);
         if (!authenticator) throw base::Exception("Invalid authenticator " + selected.Name);
         if (authenticator == _deviceAuthenticator) co_return {selected.Name, loginToken};
+        std::string token;
         try {
-            std::string token = co_await authenticator->Authenicate(selected.Silent);
+            token = co_await authenticator->Authenicate(selected.Silent);
             if (token.empty()) throw LoginException_AuthFailed(selected.Name);
-            co_return {selected.Name, std::move(token)};
         } catch (...) {
             previousError = AuthError{selected.Name, std::current_exception()};
             Logger().Logf(LogLevel::Warn, "Failed to log in by {0}: {1}", selected.Name,
                           previousError->Error);
         }
+        ThrowIfLoggedOutSince(login.Logouts);
+        if (!token.empty()) co_return {selected.Name, std::move(token)};
         // Where nobody is asked, the same authenticator may fail again at once.
         if (const auto left = start + 1s - base::Clock::Uptime(); left > 0s) {
             co_await base::Delay(left);
@@ -278,12 +291,14 @@ base::Task<LoginManager::Credential> LoginManager::Authenticate(std::string logi
 }
 
 /// Makes the reply the session and hands out what it says.
-base::Task<> LoginManager::Store(LoginResponse response, std::string authName) {
+base::Task<> LoginManager::Store(LoginResponse response, std::string authName, Attempt login) {
     const AssetsPtr assets(response.release_assets());
     const auto session = std::make_shared<const LoginResponse>(std::move(response));
     {
         const auto permit = co_await _lock.Acquire();
-        SetSession(session);
+        const std::lock_guard lock(_responseLock);
+        ThrowIfLoggedOutSince(login.Logouts);
+        _response = session;
     }
     Logger().Logf(LogLevel::Info, "Logged in as {0}: {1}", session->player_i_d(),
                   DescribeTokens(*session, Now()));
@@ -307,9 +322,11 @@ void LoginManager::FireLoginData(AssetsPtr assets) {
     }
 }
 
-base::Task<> LoginManager::FireLoginCallbacks() {
+base::Task<> LoginManager::FireLoginCallbacks(int logouts) {
     co_await CallAll(Root(), &LoginCallbacks::OnLogin);
+    ThrowIfLoggedOutSince(logouts);
     co_await CallAll(Root(), &PostLoginCallbacks::OnPostLogin);
+    ThrowIfLoggedOutSince(logouts);
 }
 
 base::Task<> LoginManager::NotifyLoggedOut(std::exception_ptr error) {

@@ -100,9 +100,11 @@ public:
     base::Task<> CancelAccountDeletion();
     base::Task<AccountDeletionStatus> GetAccountDeletionStatus();
 
-    /// Adds the token, renewed first when it is about to expire; refuses calls without a session.
+    /// Adds the token, renewed first when it is about to expire. Refuses calls without a session,
+    /// and those that have begun in an earlier one.
     base::Task<> InterceptOutgoing(const std::string& service, const std::string& method,
                                    Metadata& headers) override;
+    std::string CurrentSession() const override { return std::to_string(Logouts()); }
 
 private:
     using LoginResponse = zek::services::login::game::v1::LoginResponse;
@@ -113,30 +115,40 @@ private:
     using ListenerPtr = std::shared_ptr<ILoginListener>;
     struct TokenOptions;
     struct Credential;
+    /// One login. Whatever it waits for, somebody may log out meanwhile.
+    struct Attempt {
+        ListenerPtr Listener;
+        int Logouts;  ///< before it
+    };
 
     /// For the calls without which nothing goes on: a server may fall silent.
     static CallOptions InTime();
 
     // The steps of a login.
     base::Task<std::string> RunLogin(ListenerPtr listener);
-    base::Task<> Cleanup();
+    /// Gives the number of logouts with its own.
+    base::Task<int> Cleanup();
     base::Task<LoginQueueInfo> LoginInit();
-    base::Task<LoginTokenResponse> GetLoginToken(LoginQueueInfo queue, ListenerPtr listener);
-    base::Task<LoginTokenResponse> LoginToken(TokenOptions options, ListenerPtr listener);
+    base::Task<LoginTokenResponse> GetLoginToken(LoginQueueInfo queue, Attempt login);
+    base::Task<LoginTokenResponse> LoginToken(TokenOptions options, Attempt login);
     /// False when there was nothing to wait for.
-    base::Task<bool> WaitQueue(base::UtcTime until, ListenerPtr listener);
-    base::Task<Credential> Authenticate(std::string loginToken, ListenerPtr listener);
-    base::Task<> Store(LoginResponse response, std::string authName);
+    base::Task<bool> WaitQueue(base::UtcTime until, Attempt login);
+    base::Task<Credential> Authenticate(std::string loginToken, Attempt login);
+    base::Task<> Store(LoginResponse response, std::string authName, Attempt login);
 
     // What follows a login, a relogin and a logout.
     void FireLoginData(AssetsPtr assets);
-    base::Task<> FireLoginCallbacks();
+    base::Task<> FireLoginCallbacks(int logouts);
     base::Task<> NotifyLoggedOut(std::exception_ptr error);
 
     SessionPtr Session() const;
     /// Puts `next` in the place of `expected`; false when that is no longer the session.
     bool ReplaceSession(const SessionPtr& expected, SessionPtr next);
-    void SetSession(SessionPtr next);
+    /// Ends the session, if there is one, and the login that is under way.
+    int EndSession();
+    int Logouts() const { return _logouts; }
+    /// Fails what has begun after that many, if there have been more.
+    void ThrowIfLoggedOutSince(int logouts) const;
     void SetSelectedAuthName(std::string name);
     /// False when the known one is as new.
     bool RaiseMinNotificationId(int64_t id);
@@ -161,7 +173,8 @@ private:
     std::exception_ptr _renewalError;  ///< of the last renewal that failed, under that lock
     std::atomic<int> _failedRenewals = 0;
     mutable std::mutex _responseLock;
-    SessionPtr _response;  ///< none while logged out; never changed, only replaced
+    SessionPtr _response;           ///< none while logged out; never changed, only replaced
+    std::atomic<int> _logouts = 0;  ///< how many sessions have ended
     std::string _selectedAuthName;
 
     std::atomic<int64_t> _minNotificationId = 0;

@@ -36,13 +36,19 @@ class Trace {
 public:
     template <class... Args>
     void Add(std::string_view format, const Args&... args) {
-        const std::lock_guard lock(_lock);
-        _lines.push_back(base::CompositeFormat(format, args...));
+        const std::string line = base::CompositeFormat(format, args...);
+        {
+            const std::lock_guard lock(_lock);
+            _lines.push_back(line);
+        }
+        if (OnLine) OnLine(line);
     }
     std::string Take() {
         const std::lock_guard lock(_lock);
         return base::Join(std::exchange(_lines, {}), ", ");
     }
+
+    std::function<void(const std::string&)> OnLine;
 
 private:
     std::mutex _lock;
@@ -426,6 +432,74 @@ TEST_F(LoginManagerTest, HandsTheSessionToTheFeaturesAndLeavesNothingOfItToTheNe
     EXPECT_EQ(manager->MinNotificationID(), 5);
 }
 
+TEST_F(LoginManagerTest, ALoginGoesNoFurtherOnceSomebodyHasLoggedOut) {
+    Init = Make<LoginInitResponse>(R"({"queueInfo": {"estimatedTime": "2024-01-01T00:01:30Z"}})");
+    std::mutex lock;
+    std::vector<std::string> steps;
+    size_t last = 0;
+    trace.OnLine = feature->Happened.OnLine = [&](const std::string& line) {
+        if (line.starts_with("out") || line.starts_with("failed") || line == "drop") return;
+        bool isLast = false;
+        {
+            const std::lock_guard guard(lock);
+            steps.push_back(line);
+            isLast = steps.size() == last;
+        }
+        if (isLast) base::FireAndForget(manager->Logout());
+    };
+    const auto run = [&](size_t stepsBeforeLogout) {
+        Tokens = {Make<LoginTokenResponse>(
+            R"({"docs": [{"id": "terms"}], "ageGateOptions": [{"id": "x", "age": 14}]})")};
+        last = stepsBeforeLogout;
+        const std::string player = LogIn().Get();
+        EXPECT_EQ(manager->LocalPlayerID(), player);
+        return std::exchange(steps, {});
+    };
+    const std::vector<std::string> all = run(0);
+    ASSERT_EQ(base::Join(all, ", "),
+              "wait 91, token, 1 ages: x=, token 14 terms:, of age FR, login by guest, fetch, "
+              "post, in");
+    for (size_t count = 1; count < all.size(); ++count) {
+        EXPECT_EQ(run(count), std::vector(all.begin(), all.begin() + count));
+    }
+}
+
+TEST_F(LoginManagerTest, ACallIsRepeatedOnlyInTheSessionInWhichItBegan) {
+    LogIn().Get();
+    server.Handle<GetLinkedAccountsRequest, GetLinkedAccountsResponse>(
+        "zek.services.login.game.v1.GameAccountService", "GetLinkedAccounts",
+        [this](const GetLinkedAccountsRequest&, Call& call) {
+            trace.Add("{0}", call.Header("authorization"));
+            if (manager->LocalPlayerID() == "player") throw Error(grpc::UNAVAILABLE, "busy");
+            return GetLinkedAccountsResponse();
+        });
+    const auto call = manager->GetLinkedAccounts();
+    clock.WaitForTimers(1);
+    Login.set_player_i_d("another");
+    LogIn().Get();
+    trace.Take();
+    clock.Advance(500ms);
+    EXPECT_THROW(call.Get(), LoginException_LoggedOut);
+    EXPECT_EQ(trace.Take(), "");
+}
+
+TEST_F(LoginManagerTest, WhatOnePlayerAllowsAnotherHasNotAllowed) {
+    LogIn().Get();
+    const base::TaskCompletionSource<std::function<void()>> held;
+    server.Handle<SetMarketingOptInRequest, SetMarketingOptInResponse>(
+        "zek.services.login.game.v1.GameAccountService", "SetMarketingOptIn",
+        [&](const SetMarketingOptInRequest&, Call& call) {
+            held.SetResult(call.Hold());
+            return SetMarketingOptInResponse();
+        });
+    const auto allowed = manager->SetMarketingOptIn(true);
+    const auto release = held.Task().Get();
+    LogIn().Get();
+    release();
+    allowed.Get();
+    EXPECT_FALSE(manager->IsMarketingOptIn());
+}
+
 TEST_F(LoginManagerTest, RefreshesOnceForAllCallsUnlessThePlayerLogsOutMeanwhile) {
     LogIn().Get();
     const GameAccountServiceClient client{root->CallInvoker()};
@@ -469,7 +543,7 @@ TEST_F(LoginManagerTest, ARefusedRefreshEndsTheSessionAndAFailedOneDoesNot) {
     RefreshError = Refuse(LoginErrorMaintenance());
     const GameAccountServiceClient client{root->CallInvoker()};
     CallOptions once;
-    once.Deadline = base::Clock::Now();
+    once.Deadline = base::Clock::Uptime();
     try {
         client.GetLinkedAccounts({}, once).Response().Get();
         ADD_FAILURE();
@@ -543,6 +617,12 @@ TEST_F(LoginManagerTest, EndsWhenTheServerNamesAnotherSession) {
     root->Shutdown().Get();
     Create({CreateManager<ClockManager>, CreateManager<NotificationsManager>,
             CreateManager<LoginManager>});
+    // The reply to a login may bring the news of that very login.
+    zek::services::notifications::common::v1::Notification early;
+    localserver::Pack(Make<LoggedOutNotification>(R"({"newSessionId": "session"})"), early);
+    root->GetManagerOfType<NotificationsManager>()->InternalNotify(early);
+    EXPECT_EQ(trace.Take(), "");
+
     LogIn().Get();
     trace.Take();
     const auto ended = base::FirstAsync(manager->OnLogout());

@@ -55,8 +55,9 @@ base::Task<> LoginManager::SetMarketingOptIn(bool optIn) {
     const auto hold = Hold();
     zek::services::login::game::v1::SetMarketingOptInRequest request;
     request.set_opt_in(optIn);
+    const int logouts = Logouts();
     co_await _accountClient.SetMarketingOptIn(std::move(request));
-    _marketingOptIn.OnNext(optIn);
+    if (logouts == Logouts()) _marketingOptIn.OnNext(optIn);
 }
 
 base::Task<AccountDeletionStatus> LoginManager::RequestAccountDeletion() {

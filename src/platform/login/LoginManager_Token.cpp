@@ -48,16 +48,22 @@ LoginManager::SessionPtr LoginManager::Session() const {
     return _response;
 }
 
-void LoginManager::SetSession(SessionPtr next) {
+int LoginManager::EndSession() {
     const std::lock_guard lock(_responseLock);
-    _response = std::move(next);
+    _response = nullptr;
+    return ++_logouts;
 }
 
 bool LoginManager::ReplaceSession(const SessionPtr& expected, SessionPtr next) {
     const std::lock_guard lock(_responseLock);
     if (_response != expected) return false;
     _response = std::move(next);
+    if (!_response) ++_logouts;
     return true;
+}
+
+void LoginManager::ThrowIfLoggedOutSince(int logouts) const {
+    if (_logouts != logouts) throw LoginException_LoggedOut("logged out meanwhile");
 }
 
 bool LoginManager::RaiseMinNotificationId(int64_t id) {
@@ -119,8 +125,9 @@ base::Task<> LoginManager::InterceptOutgoing(const std::string& service, const s
     const int failedRenewals = _failedRenewals;
     const auto permit = co_await _lock.Acquire();
     SessionPtr session = Session();
-    if (!session) {
-        Logger().Logf(LogLevel::Warn, "Refusing {0}/{1}: no session", service, method);
+    if (!session || !OutgoingCall::IsOf(CurrentSession(), headers)) {
+        Logger().Logf(LogLevel::Warn, "Refusing {0}/{1}: {2}", service, method,
+                      session ? "its session has ended" : "no session");
         throw LoginException_LoggedOut("not logged in, cannot call " + service + "/" + method);
     }
     const auto* const clock = Root().GetManagerOfType<ClockManager>();
@@ -188,9 +195,9 @@ base::Task<LoginManager::SessionPtr> LoginManager::RefreshForCall(SessionPtr ses
             Logger().Logf(LogLevel::Error, "Failed to refresh access token ({0}): {1}",
                           DescribeTokens(*session, Now()), error);
             if (!IsTerminal(std::current_exception())) {
-                _renewalError = std::make_exception_ptr(
-                    UnsentException(grpc::UNAVAILABLE,
-                                    std::string("failed to refresh access token: ") + error.what()));
+                _renewalError = std::make_exception_ptr(UnsentException(
+                    grpc::UNAVAILABLE,
+                    std::string("failed to refresh access token: ") + error.what()));
                 ++_failedRenewals;
                 std::rethrow_exception(_renewalError);
             }
@@ -211,8 +218,10 @@ base::Task<> LoginManager::Relogin() {
     std::exception_ptr failure;
     try {
         AssetsPtr assets;
+        int logouts = 0;
         {
             const auto permit = co_await _lock.Acquire();
+            logouts = Logouts();
             session = Session();
             if (!session) co_return;
             const Renewed renewed = co_await RefreshToken(session, true);
@@ -220,7 +229,7 @@ base::Task<> LoginManager::Relogin() {
             assets = renewed.Assets;
         }
         FireLoginData(assets);
-        co_await FireLoginCallbacks();
+        co_await FireLoginCallbacks(logouts);
         co_return;
     } catch (...) {
         failure = std::current_exception();
@@ -234,13 +243,13 @@ base::Task<> LoginManager::Relogin() {
 }
 
 base::Task<> LoginManager::Logout() {
-    SetSession(nullptr);
+    EndSession();
     return NotifyLoggedOut(nullptr);
 }
 
 base::Task<> LoginManager::OnFatalError(std::exception_ptr error) {
     Logger().Logf(LogLevel::Error, "ZEKLoginManager fatal error: {0}", error);
-    SetSession(nullptr);
+    EndSession();
     return NotifyLoggedOut(error);
 }
 
@@ -248,7 +257,8 @@ void LoginManager::OnLoggedOutPush(const std::string& newSessionId) {
     SessionPtr session;
     do {
         session = Session();
-        if (newSessionId == (session ? session->session_id() : "")) {
+        // The reply to a login may bring the news of that very login.
+        if (!session || newSessionId == session->session_id()) {
             Logger().Logf(LogLevel::Info,
                           "Received logged out notification for new session id {0}, ignoring",
                           newSessionId);

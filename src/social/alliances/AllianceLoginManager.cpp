@@ -2,6 +2,8 @@
 
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
+#include "platform/core/net/OutgoingCall.h"
+#include "platform/login/LoginErrors.h"
 #include "social/services/alliances/game/v1/alliances.pb.h"
 
 namespace social {
@@ -53,6 +55,9 @@ base::Task<> AllianceLoginManager::InterceptOutgoing(const std::string& service,
     if (service == "zek.services.clock.common.v1.ClockService") co_return;
     const auto hold = Hold();
     const auto permit = co_await _oneAtATime.Acquire();
+    if (!platform::OutgoingCall::IsOf(CurrentSession(), headers)) {
+        throw platform::LoginException_LoggedOut("this alliance no longer calls " + service);
+    }
     if (!_token) co_return;
     const auto now = Root().MustGetManagerOfType<platform::ClockManager>().ServerNow();
     if (now > base::ToUtcTime(_token->expires_at()) - expiryOffset) {

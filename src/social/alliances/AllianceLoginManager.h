@@ -32,9 +32,11 @@ public:
     /// Drops the token once they have ended what they do. Nothing to do without one.
     base::Task<> Logout();
 
-    /// The clock's calls go without a token, as all do before the login.
+    /// The clock's calls go without a token, as all do before the login. Refuses those that have
+    /// begun in another alliance's name.
     base::Task<> InterceptOutgoing(const std::string& service, const std::string& method,
                                    platform::Metadata& headers) override;
+    std::string CurrentSession() const override { return LocalEntityID() + "/" + LocalParentID(); }
 
     /// The alliance.
     std::string LocalEntityID() const override;

@@ -26,10 +26,13 @@ struct Method {
 /// What a caller may add to a call.
 struct CallOptions {
     Metadata Headers;
-    std::optional<base::UtcTime> Deadline;
+    /// By `Clock::Uptime`.
+    std::optional<base::Ticks> Deadline;
     base::CancellationToken Token;
     /// The call goes out without the player's credentials.
     bool SkipAuth = false;
+    /// In which the call begins, whenever it is sent. The channel fills it in.
+    std::string Session;
 };
 
 /// How a call ended.

@@ -20,7 +20,8 @@ UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage reque
         options.Headers.Add("zek-nonce", base::NewGuid());
     }
     // For all attempts together: somebody may be waiting for them.
-    if (!options.Deadline) options.Deadline = base::Clock::Now() + _channel->AnswerTimeout();
+    if (!options.Deadline) options.Deadline = base::Clock::Uptime() + _channel->AnswerTimeout();
+    options.Session = _channel->CurrentSession();
     const auto createCall = [self = shared_from_this(), running = _channel->Enter(), method,
                              request = std::move(request), reply = std::move(reply),
                              options](int number, base::CancellationToken token) {

@@ -142,6 +142,10 @@ std::shared_ptr<grpc::Channel> Connect(const Config& config) {
     arguments.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 2 * timeout);
     arguments.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, timeout);
     arguments.SetInt(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
+    // While the network is away, the library would try to connect less and less often. A call that
+    // is repeated until its time is up has to find the network back.
+    arguments.SetInt(GRPC_ARG_INITIAL_RECONNECT_BACKOFF_MS, timeout / 30);
+    arguments.SetInt(GRPC_ARG_MAX_RECONNECT_BACKOFF_MS, timeout / 15);
     auto channel =
         grpc::CreateCustomChannel(ToTarget(config.URL), grpc::SslCredentials(tls), arguments);
 
@@ -172,6 +176,7 @@ Channel::~Channel() = default;
 
 UnaryHandle Channel::StartUnary(Method method, ConstMessage request, MutableMessage reply,
                                 CallOptions options) {
+    if (options.Session.empty()) options.Session = CurrentSession();
     const auto call = std::make_shared<ChannelCall>(*this);
     return {ChannelCall::Run(call, shared_from_this(), method, std::move(request), std::move(reply),
                              std::move(options)),
@@ -179,7 +184,15 @@ UnaryHandle Channel::StartUnary(Method method, ConstMessage request, MutableMess
 }
 
 std::shared_ptr<MessageStream> Channel::StartStream(Method method, CallOptions options) {
+    options.Session = CurrentSession();
     return ChannelStream::Start(shared_from_this(), method, std::move(options));
+}
+
+std::string Channel::CurrentSession() const {
+    for (size_t i = 0; _outgoing && i < _outgoing->size(); ++i) {
+        if (auto session = (*_outgoing)[i]->CurrentSession(); !session.empty()) return session;
+    }
+    return "";
 }
 
 std::shared_ptr<Channel::Running> Channel::Enter() {
@@ -205,19 +218,21 @@ base::Task<> Channel::Close() {
 base::Task<> Channel::Prepare(Method method, CallOptions options, grpc::ClientContext& context) {
     Metadata credentials;
     if (options.SkipAuth) credentials.Set(OutgoingCall::SkipAuthHeader, "1");
+    credentials.Set(OutgoingCall::SessionHeader, options.Session);
     for (size_t i = 0; _outgoing && i < _outgoing->size(); ++i) {
         const auto interceptor = (*_outgoing)[i];
         co_await interceptor->InterceptOutgoing(method.Service, method.Name, credentials)
             .Anywhere();
     }
     credentials.RemoveAll(OutgoingCall::SkipAuthHeader);
+    credentials.RemoveAll(OutgoingCall::SessionHeader);
     const Metadata* const all[] = {&options.Headers, &credentials, &_additionalHeaders};
     for (const Metadata* headers : all) {
         for (const auto& [key, value] : *headers) context.AddMetadata(key, value);
     }
     if (options.Deadline) {
         context.set_deadline(std::chrono::system_clock::now() +
-                             (*options.Deadline - base::Clock::Now()));
+                             (*options.Deadline - base::Clock::Uptime()));
     }
 }
 

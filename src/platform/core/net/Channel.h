@@ -49,6 +49,8 @@ public:
 
     /// How long a call without a deadline of its own waits for its answer.
     base::Ticks AnswerTimeout() const { return _answerTimeout; }
+    /// Of the interceptor that knows one.
+    std::string CurrentSession() const;
 
     /// Writes the headers of a call, credentials included, and its other options into `context`.
     base::Task<> Prepare(Method method, CallOptions options, grpc::ClientContext& context);

@@ -1,6 +1,7 @@
 #include "platform/core/net/Channel.h"
 
 #include <arpa/inet.h>
+#include <grpcpp/channel.h>
 #include <gtest/gtest.h>
 #include <poll.h>
 #include <unistd.h>
@@ -84,10 +85,12 @@ TEST(Channel, ADamagedOrMissingAnswerIsAnError) {
     channel->Close().Get();
 }
 
-/// Stands between a client and a server, and can fall silent without closing anything.
+/// Stands between a client and a server, and can fall silent without closing anything. It comes
+/// about only after the client has tried some times in vain.
 class Line {
 public:
-    explicit Line(const Server& server) : _port(std::stoi(server.Address().substr(10))) {
+    explicit Line(const Server& server, int failures = 0)
+        : _port(std::stoi(server.Address().substr(10))), _failures(failures) {
         const sockaddr_in any = Local(0);
         bind(_listener, reinterpret_cast<const sockaddr*>(&any), sizeof any);
         listen(_listener, 1);
@@ -95,6 +98,7 @@ public:
     }
     ~Line() {
         _closing = true;
+        shutdown(_listener, SHUT_RDWR);
         _thread.join();
         close(_listener);
     }
@@ -118,6 +122,7 @@ private:
     }
 
     void Carry() {
+        for (int i = 0; i < _failures; ++i) close(accept(_listener, nullptr, nullptr));
         const int client = accept(_listener, nullptr, nullptr);
         const int server = socket(AF_INET, SOCK_STREAM, 0);
         const sockaddr_in address = Local(_port);
@@ -137,6 +142,7 @@ private:
     }
 
     const int _port;
+    const int _failures;
     const int _listener = socket(AF_INET, SOCK_STREAM, 0);
     std::atomic<bool> _closing = false;
     std::thread _thread;
@@ -144,9 +150,8 @@ private:
 
 TEST(Channel, GivesUpOnAServerThatFallsSilent) {
     Server server;
-    server.HandleDuplex<Message, Message>("a.B", "Listen", [](const ServerStream& stream) {
-        stream->Send(Numbered(1));
-    });
+    server.HandleDuplex<Message, Message>(
+        "a.B", "Listen", [](const ServerStream& stream) { stream->Send(Numbered(1)); });
     server.Handle<Message, Message>("a.B", "Wait", [](const Message&, localserver::Call& call) {
         call.Hold();
         return Message();
@@ -166,6 +171,19 @@ TEST(Channel, GivesUpOnAServerThatFallsSilent) {
 
     line.Silent = true;
     EXPECT_THROW(stream.Next().Get(), RpcException);
+    channel->Close().Get();
+}
+
+TEST(Channel, FindsTheNetworkBackInGoodTimeHoweverLongItWasAway) {
+    Server server;
+    Line line(server, 14);
+    Config config;
+    config.URL = line.Url();
+    config.Cert = server.Authority();
+    config.AnswerTimeout = 300ms;
+    const auto channel = CallInvokerCreator::CreateChannel(config);
+    // Two seconds do. With pauses that grow on and on it would take minutes.
+    EXPECT_TRUE(channel->Connection()->WaitForConnected(std::chrono::system_clock::now() + 30s));
     channel->Close().Get();
 }
 

@@ -19,6 +19,10 @@ public:
     /// `headers` lives until the task has ended. Any thread.
     virtual base::Task<> InterceptOutgoing(const std::string& service, const std::string& method,
                                            Metadata& headers) = 0;
+
+    /// The one that lasts now, for a call that begins: all its attempts are told of it, by
+    /// `OutgoingCall::IsOf`, since another player may have logged in between them.
+    virtual std::string CurrentSession() const { return ""; }
 };
 
 /// Reads the reply headers of every unary call that succeeded.

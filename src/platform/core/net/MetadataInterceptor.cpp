@@ -17,7 +17,7 @@ UnaryHandle MetadataInterceptor::StartUnary(CallInvoker& invoker, Method method,
                                             CallInvoker::ConstMessage request,
                                             CallInvoker::MutableMessage reply,
                                             CallOptions options) {
-    const base::UtcTime start = base::Clock::Now();
+    const base::Ticks start = base::Clock::Uptime();
     const int64_t inFlight = ++_inFlight;
     _logger->Logf(LogLevel::Info, "-> {0}{1} {2}", _url, method.FullName(), inFlight);
     const UnaryHandle call =
@@ -31,7 +31,7 @@ std::shared_ptr<MessageStream> MetadataInterceptor::StartStream(CallInvoker& inv
     return invoker.StartStream(method, std::move(options));
 }
 
-base::Task<> MetadataInterceptor::Watch(UnaryHandle call, Method method, base::UtcTime start) {
+base::Task<> MetadataInterceptor::Watch(UnaryHandle call, Method method, base::Ticks start) {
     struct Counted {
         std::atomic<int64_t>& Count;
         ~Counted() { --Count; }
@@ -45,7 +45,7 @@ base::Task<> MetadataInterceptor::Watch(UnaryHandle call, Method method, base::U
     }
     if (failure) std::rethrow_exception(_exceptionHandler.ConvertException(failure));
 
-    const base::Ticks elapsed = base::Clock::Now() - start;
+    const base::Ticks elapsed = base::Clock::Uptime() - start;
     _logger->Logf(LogLevel::Info, "<- {0}{1} {2} {3:0.0} ms", _url, method.FullName(),
                   NameOf(grpc::OK), std::chrono::duration<double, std::milli>(elapsed).count());
 

@@ -35,7 +35,7 @@ public:
     base::Observable<RequestTiming> RequestTimings() const override { return _timings; }
 
 private:
-    base::Task<> Watch(UnaryHandle call, Method method, base::UtcTime start);
+    base::Task<> Watch(UnaryHandle call, Method method, base::Ticks start);
     void Guard(Method method, const std::function<void()>& f) const;
 
     const std::string _url;

@@ -28,7 +28,7 @@ RetryCall::RetryCall(Method method, std::shared_ptr<Logger> logger, base::Cancel
     : _method(method.FullName()), _logger(std::move(logger)), _cancelled{token, closing} {}
 
 base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCall,
-                            std::optional<base::UtcTime> deadline) {
+                            std::optional<base::Ticks> deadline) {
     co_await base::SwitchToWorker();
     const base::CancellationToken token = self->_cancelled.Token();
     for (int number = 0;; ++number) {
@@ -50,7 +50,7 @@ base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCa
             self->_logger->Logf(LogLevel::Info, "({0}) cancelled, not retrying", self->_method);
             self->ThrowCancelled();
         }
-        const bool isLate = deadline && base::Clock::Now() >= *deadline;
+        const bool isLate = deadline && base::Clock::Uptime() >= *deadline;
         if (isLate || !self->ShouldRetry(error, number)) std::rethrow_exception(error);
 
         const base::Ticks delay = 500ms * (1 << number);

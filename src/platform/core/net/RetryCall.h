@@ -32,7 +32,7 @@ public:
 
 private:
     static base::Task<> Run(std::shared_ptr<RetryCall> self, CreateCall createCall,
-                            std::optional<base::UtcTime> deadline);
+                            std::optional<base::Ticks> deadline);
     bool ShouldRetry(const std::exception_ptr& error, int number) const;
     [[noreturn]] void ThrowCancelled() const;
 

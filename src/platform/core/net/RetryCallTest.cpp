@@ -100,9 +100,16 @@ TEST(RetryCall, EndsAtOnceWhenNobodyWaitsAnyMore) {
         EXPECT_EQ(attempts.made, 1);
     }
 
+    // The device's user may set the time back.
     Attempts late{failure};
-    EXPECT_EQ(CodeOf(late.Start({.Deadline = base::Clock::Now()})), grpc::UNAVAILABLE);
-    EXPECT_EQ(late.made, 1);
+    const UnaryHandle handle = late.Start({.Deadline = base::Clock::Uptime() + 1s});
+    clock.SetNow(base::Clock::Now() - std::chrono::hours(1));
+    for (const base::Ticks delay : {500ms, 1000ms}) {
+        clock.WaitForTimers(1);
+        clock.Advance(delay);
+    }
+    EXPECT_EQ(CodeOf(handle), grpc::UNAVAILABLE);
+    EXPECT_EQ(late.made, 3);
 
     Attempts never{failure};
     base::CancellationSource cancelled;
