@@ -1,5 +1,6 @@
 #include "modes/matchmaking/MatchMakingManager.h"
 
+#include "modes/lobbies/DuoLobbyManager2.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
 #include "platform/core/Errors.h"
@@ -26,20 +27,22 @@ void MatchMakingManager::Init() {
         Logger().Logf(LogLevel::Info,
                       "Received JoinLobbyNotification to lobbyId: {0} for TicketId: {1}",
                       push.lobby_id(), push.ticket_id());
-        OnTicketEnded(push.ticket_id());
-        _matchFound.OnNext(push);
+        if (TakeMatch(push.ticket_id())) {
+            _matchFound.OnNext(push);
+        } else {
+            Decline(push);
+        }
     });
     _feed.Follow<BotMatchNotification>([this](const BotMatchNotification& push) {
         Logger().Logf(LogLevel::Info, "Received BotMatchNotification for TicketId: {0}",
                       push.ticket_id());
-        OnTicketEnded(push.ticket_id());
-        _botMatch.OnNext(push);
+        if (TakeMatch(push.ticket_id())) _botMatch.OnNext(push);
     });
 }
 
 base::Task<> MatchMakingManager::Shut() {
     const auto hold = Hold();
-    const auto cancelled = CancelTicket();
+    const auto cancelled = CancelTicket(GiveUp());
     _feed.End();
     co_await cancelled.Ended();
 }
@@ -54,10 +57,23 @@ base::Task<> MatchMakingManager::OnLogout() {
     co_return;
 }
 
-/// The server means the player's one search, whichever ticket it names.
-void MatchMakingManager::OnTicketEnded(const std::string& ticket) {
-    _endedTickets.insert(ticket);
+/// The server means the player's one search, whichever ticket it names, unless it names one that
+/// has ended.
+bool MatchMakingManager::TakeMatch(const std::string& ticket) {
+    const bool isNew = ticket.empty() || _endedTickets.insert(ticket).second;
+    if (!isNew || _hasGivenUp) return false;
     _ticket.SetValue("");
+    return true;
+}
+
+/// The opponent mustn't wait for somebody who doesn't come.
+void MatchMakingManager::Decline(const JoinLobbyNotification& match) {
+    auto* const lobbies = Root().GetManagerOfType<DuoLobbyManager2>();
+    if (!lobbies) return;
+    base::FireAndForget(lobbies->DestroyLobby(match.lobby_id()),
+                        [hold = Hold(), this](const std::exception_ptr& error) {
+                            Logger().Logf(LogLevel::Warn, "Failed to decline a match: {0}", error);
+                        });
 }
 
 base::Task<std::string> MatchMakingManager::Start(
@@ -74,29 +90,61 @@ base::Task<std::string> MatchMakingManager::Start(
 
 base::Task<std::string> MatchMakingManager::Start(StartRequest request) {
     const auto hold = Hold();
+    const std::string lastTicket = GiveUp();
+    const int search = _search;
+    _hasGivenUp = false;
+    try {
+        co_return co_await Search(std::move(request), lastTicket, search);
+    } catch (...) {
+        // A match may come after all, if only the answer was lost.
+        if (search == _search) _hasGivenUp = true;
+        throw;
+    }
+}
+
+base::Task<std::string> MatchMakingManager::Search(StartRequest request, std::string lastTicket,
+                                                   int search) {
     const auto permit = co_await _oneAtATime.Acquire();
-    co_await CancelTicket();
+    co_await CancelTicket(std::move(lastTicket));
+    if (search != _search) throw base::CancelledError();
     const auto* const relay = Root().GetManagerOfType<FerroxManager>();
     const std::string version = relay ? relay->AppVersion() : "";
     request.set_app_version(version.empty() ? "1.0" : version);
-    _endedTickets.clear();
     const auto response = _client.Start(std::move(request)).Response();
-    co_await _feed.Ask(response, [this](const StartMatchMakingResponse& reply) {
+    co_await _feed.Ask(response, [this, search](const StartMatchMakingResponse& reply) {
         // Its end may have come first.
-        if (!_endedTickets.contains(reply.ticket_id())) _ticket.SetValue(reply.ticket_id());
+        const bool isOn = search == _search && !_endedTickets.contains(reply.ticket_id());
+        if (isOn) _ticket.SetValue(reply.ticket_id());
     });
-    co_return response.Get().ticket_id();
+    const std::string ticket = response.Get().ticket_id();
+    if (search == _search) co_return ticket;
+    _endedTickets.insert(ticket);
+    co_await CancelTicket(ticket).Ended();
+    throw base::CancelledError();
+}
+
+std::string MatchMakingManager::GiveUp() {
+    ++_search;
+    _hasGivenUp = true;
+    const std::string ticket = _ticket.Value();
+    if (ticket.empty()) return "";
+    _endedTickets.insert(ticket);
+    _ticket.SetValue("");
+    return ticket;
 }
 
 base::Task<> MatchMakingManager::Cancel() {
     const auto hold = Hold();
+    const std::string ticket = GiveUp();
     const auto permit = co_await _oneAtATime.Acquire();
-    co_await CancelTicket();
+    const auto cancelled = CancelTicket(ticket);
+    co_await cancelled.Ended();
+    if (!cancelled.Error()) co_return;
+    Logger().Logf(LogLevel::Warn, "The server still searches: {0}", cancelled.Error());
 }
 
-base::Task<> MatchMakingManager::CancelTicket() {
+base::Task<> MatchMakingManager::CancelTicket(std::string ticket) {
     const auto hold = Hold();
-    const std::string ticket = _ticket.Value();
     if (ticket.empty()) co_return;
     CancelMatchMakingRequest request;
     request.set_ticket_id(ticket);
@@ -107,7 +155,6 @@ base::Task<> MatchMakingManager::CancelTicket() {
         if (IsConnectionLost(error)) throw;
         Logger().Logf(LogLevel::Warn, "Failed to cancel ticket {0}: {1}", ticket, error);
     }
-    if (_ticket.Value() == ticket) _ticket.SetValue("");
 }
 
 }  // namespace modes

@@ -18,7 +18,8 @@
 namespace modes {
 
 /// Lets the server look for an opponent. The search ends with a lobby, with a match against the
-/// computer, or when the player gives it up. Main thread.
+/// computer, or when the player gives it up: then a match that comes all the same is declined. Main
+/// thread.
 class MatchMakingManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using GameMode = multiplayer::assets::matchmaking::common::GameMode;
@@ -47,29 +48,41 @@ public:
     base::Observable<JoinLobbyNotification> OnJoinLobbyNotification() const { return _matchFound; }
     base::Observable<BotMatchNotification> OnBotMatchNotification() const { return _botMatch; }
 
-    /// Begins a search, in the place of the present one, and gives its ticket. Each of the messages
-    /// may be null.
+    /// Begins a search, in the place of the present one, and gives its ticket. Fails with a
+    /// `CancelledError` if the player has given it up meanwhile. Each of the messages may be null.
     base::Task<std::string> Start(std::string gameMode, const google::protobuf::Message* playerData,
                                   const google::protobuf::Message* rating,
                                   const google::protobuf::Message* playerPrivateData);
-    /// Ends the search, one that is just beginning too.
+    /// Ends the search, one that is just beginning too: at once for the player. The task ends when
+    /// the server knows, or can't be told.
     base::Task<> Cancel();
 
 private:
     using StartRequest = multiplayer::services::matchmaking::game::StartMatchMakingRequest;
 
     base::Task<std::string> Start(StartRequest request);
-    base::Task<> CancelTicket();
-    void OnTicketEnded(const std::string& ticket);
+    base::Task<std::string> Search(StartRequest request, std::string lastTicket, int search);
+    /// Gives the ticket that it has ended.
+    std::string GiveUp();
+    base::Task<> CancelTicket(std::string ticket);
+    /// Whether the player still waits for this match.
+    bool TakeMatch(const std::string& ticket);
+    void Decline(const JoinLobbyNotification& match);
 
     const multiplayer::services::matchmaking::game::MatchMakingServiceClient _client;
     std::optional<platform::TypedAssetBehaviorSubject<GameMode>> _gameModes;
     const base::BehaviorSubject<std::string> _ticket;
-    std::set<std::string> _endedTickets;  ///< since the present call of `Start` was sent
+    std::set<std::string> _endedTickets;  ///< by a match, or by the player
+    int _search = 0;                      ///< another number when one begins or is given up
+    bool _hasGivenUp = false;
     base::AsyncSemaphore _oneAtATime;
     const base::Subject<JoinLobbyNotification> _matchFound;
     const base::Subject<BotMatchNotification> _botMatch;
-    platform::PlayerFeed _feed{*this, [this] { _ticket.SetValue(""); }};
+    platform::PlayerFeed _feed{*this, [this] {
+                                   _endedTickets.clear();
+                                   _hasGivenUp = false;
+                                   _ticket.SetValue("");
+                               }};
 };
 
 }  // namespace modes

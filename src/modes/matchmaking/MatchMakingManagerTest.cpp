@@ -2,9 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
+
+#include "base/MainThread.h"
 #include "base/Operators.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
+#include "multiplayer/services/duo_lobbies/game/v2/services.pb.h"
 #include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
-#include "platform/core/Errors.h"
+#include "platform/core/util/AsyncItemBuffer.h"
 #include "platform/testing/TestClient.h"
 
 namespace modes {
@@ -41,27 +46,48 @@ protected:
             [error](const auto&, localserver::Call&) -> CancelMatchMakingResponse { throw error; });
     }
 
-    platform::TestClient client{
-        {CreateManager<platform::NotificationsManager>, CreateManager<MatchMakingManager>}};
+    platform::TestClient client{{CreateManager<platform::NotificationsManager>,
+                                 CreateManager<DuoLobbyManager2>,
+                                 CreateManager<MatchMakingManager>}};
     MatchMakingManager& matches = client.Get<MatchMakingManager>();
+    const base::Subject<std::string> declinedLobbies;
 };
 
-TEST_F(MatchMakingManagerTest, OnlyALostConnectionKeepsATicketThatIsCancelled) {
-    Start("a").Get();
-    EXPECT_EQ(Ticket(), "a1.0");
-    RefuseCancel(localserver::BadRequest("there is no such ticket"));
-    matches.Cancel().Get();
-    EXPECT_EQ(Ticket(), "");
-    Start("b").Get();
-    Start("c").Get();
-    EXPECT_EQ(Ticket(), "c1.0");
-
+TEST_F(MatchMakingManagerTest, WhoGivesUpIsFreeAtOnceAndDeclinesTheMatchThatComesAllTheSame) {
+    using namespace multiplayer::services::duo_lobbies::game::v2;
+    platform::AsyncItemBuffer declined(declinedLobbies);
+    client.Server.Handle<DestroyLobbyRequest, DestroyLobbyResponse>(
+        "multiplayer.services.duo_lobbies.game.v2.DuoLobbyService", "DestroyLobby",
+        [this](const DestroyLobbyRequest& request, localserver::Call&) {
+            declinedLobbies.OnNext(request.lobby_i_d());
+            return DestroyLobbyResponse();
+        });
+    std::string found;
+    const auto sub = matches.OnJoinLobbyNotification().Subscribe(
+        [&](const auto& match) { found += match.lobby_id() + ";"; });
+    const auto meet = [this](const std::string& ticket, const std::string& lobby) {
+        MatchMakingManager::JoinLobbyNotification push;
+        push.set_ticket_id(ticket);
+        push.set_lobby_id(lobby);
+        client.Pushes.Push(push);
+    };
     RefuseCancel(localserver::Error(grpc::UNAVAILABLE, "busy"));
-    const auto next = Start("d");
-    while (!next.IsDone()) client.Clock.Advance(1s);
-    EXPECT_THROW(next.Get(), platform::RpcException);
-    EXPECT_EQ(Ticket(), "c1.0");
-    RefuseCancel(localserver::BadRequest("there is no such ticket"));
+    Start("a").Get();
+    const auto cancel = matches.Cancel();
+    EXPECT_EQ(Ticket(), "");
+    while (!cancel.IsDone()) client.Clock.Advance(1s);
+    EXPECT_NO_THROW(cancel.Get());
+    meet("a1.0", "late");
+    EXPECT_EQ(declined.PullNextAsync().Get(), "late");
+
+    Start("b").Get();
+    meet("a1.0", "later");
+    EXPECT_EQ(declined.PullNextAsync().Get(), "later");
+    EXPECT_EQ(Ticket(), "b1.0");
+    meet("b1.0", "wanted");
+    base::MainThread::PumpUntil([&] { return !found.empty(); });
+    EXPECT_EQ(found, "wanted;");
+    EXPECT_EQ(Ticket(), "");
 }
 
 TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
@@ -79,13 +105,21 @@ TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
     EXPECT_EQ(start.Get(), "a1.0");
     EXPECT_EQ(seen, ";");
 
-    // Whoever gives up at once is no longer looked for either.
+    // Nor is that of a search which the player gives up at once; and the server is told.
+    std::promise<std::string> cancelled;
+    client.Server.Handle<CancelMatchMakingRequest, CancelMatchMakingResponse>(
+        service, "Cancel", [&](const CancelMatchMakingRequest& request, localserver::Call&) {
+            cancelled.set_value(request.ticket_id());
+            return CancelMatchMakingResponse();
+        });
     const auto later = client.Server.HoldNext(service, "Start");
     const auto second = Start("b");
     const auto cancel = matches.Cancel();
     later();
     cancel.Get();
-    EXPECT_EQ(seen, ";b1.0;;");
+    EXPECT_THROW(second.Get(), base::CancelledError);
+    EXPECT_EQ(cancelled.get_future().get(), "b1.0");
+    EXPECT_EQ(seen, ";");
 }
 
 TEST_F(MatchMakingManagerTest, ALogoutForgetsTheTicketAndLateReplies) {
