@@ -53,7 +53,7 @@ void Arena::BuildThings(const base::Json& text) {
     }
     engine::Node& sun = engine::Node::Create("sun", &SceneNode());
     sun.SetRotation(engine::Quaternion::Euler(light.at("from").at(0), light.at("from").at(1), 0));
-    sun.AddComponent<engine::Light>();
+    sun.AddComponent<engine::Light>().CastsShadows = true;
 
     const base::Json none = base::Json::object();
     Mason mason(text.at("looks"), text.contains("parts") ? text["parts"] : none);
