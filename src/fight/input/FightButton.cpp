@@ -15,25 +15,20 @@ const TouchInstance* FightButton::FindTouch() const {
 FightButtonOutput FightButton::Update(float delta) {
     const TouchInstance* const touch = FindTouch();
     bool isNew = false;
-    if (touch && !_finished) {
-        isNew = !_pressed;
-        if (_pressed && !touch->IsLifted) _pressedTime += delta;
-        _pressed = true;
-        _longPressed = _longPressed || _pressedTime >= LongPressThreshold;
+    if (touch && !_press.IsFinished) {
+        isNew = !_press.IsPressed;
+        if (!isNew && !touch->IsLifted) _press.Time += delta;
+        _press.IsPressed = true;
+        _press.IsLong = _press.IsLong || _press.Time >= LongPressThreshold;
     }
-    if (touch && !touch->IsLifted) return {.Pressed = _pressed, .LongPressed = _longPressed};
+    if (touch && !touch->IsLifted) {
+        return {.Pressed = _press.IsPressed, .LongPressed = _press.IsLong};
+    }
     // Who comes and goes in one frame has pressed it for that frame.
     const FightButtonOutput output{
-        .Pressed = isNew, .Released = _pressed, .LongPressedReleased = _longPressed};
-    _pressed = _longPressed = _finished = false;
-    _pressedTime = 0;
+        .Pressed = isNew, .Released = _press.IsPressed, .LongPressedReleased = _press.IsLong};
+    Reset();
     return output;
-}
-
-void FightButton::Cancel() {
-    _pressed = _longPressed = false;
-    _finished = true;
-    _pressedTime = 0;
 }
 
 }  // namespace fight

@@ -25,17 +25,21 @@ public:
 
     FightButtonOutput Update(float delta);
     /// The finger on it does nothing any more.
-    void Cancel();
+    void Cancel() { _press = {.IsFinished = true}; }
+    /// No finger has been on it.
+    void Reset() { _press = {}; }
 
 private:
+    struct Press {
+        bool IsPressed = false, IsLong = false;
+        bool IsFinished = false;
+        float Time = 0;
+    };
     const TouchInstance* FindTouch() const;
 
     const TouchDetector& _touches;
     const bool _ignoresCompletedTouches;
-    bool _pressed = false;
-    bool _longPressed = false;
-    bool _finished = false;
-    float _pressedTime = 0;
+    Press _press;
 };
 
 }  // namespace fight

@@ -41,11 +41,6 @@ FightGestures::Output FightGestures::Update(const Situation& situation) {
     const FightButtonOutput attack = AttackButton.Update(situation.Delta);
     Touches.EndSampling();
 
-    if (situation.IsPointerOverUI) {
-        BlockButton.Cancel();
-        AttackButton.Cancel();
-        return output;
-    }
     if (swipe.SwipeCount > 0) {
         AttackButton.Cancel();
         // One can dodge out of a block.
@@ -67,6 +62,13 @@ FightGestures::Output FightGestures::Update(const Situation& situation) {
         }
     }
     return output;
+}
+
+void FightGestures::Cancel() {
+    Touches.Forget();
+    Swipes.Cancel();
+    BlockButton.Reset();
+    AttackButton.Reset();
 }
 
 }  // namespace fight

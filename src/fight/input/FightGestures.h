@@ -18,12 +18,14 @@ public:
     };
     struct Situation {
         float Delta = 0;
-        double Now = 0;  ///< seconds of real time
-        bool IsPointerOverUI = false;
+        double Now = 0;          ///< seconds of real time
         bool CanCharge = false;  ///< or does so already
     };
     /// Once a frame.
     Output Update(const Situation& situation);
+    /// In place of that, while the fight stands still: what is held, touched or half done then
+    /// isn't meant for it.
+    void Cancel();
 
     TouchDetector Touches;
     SwipeDetector Swipes;

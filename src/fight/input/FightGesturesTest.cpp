@@ -14,14 +14,18 @@ using simulation::InputButtons;
 
 /// Plays fingers on a screen of 1000 by 500 pixels with 100 dots an inch, and tells what each frame
 /// makes of them: "3 Dodge, 5-8 Block". A trace has steps "frame: finger down x y", "move" and
-/// "up". Several of one finger in a frame share out its time.
-std::string Play(std::string_view trace, int frames, bool canCharge, int interfaceFrame = -1) {
+/// "up". Several of one finger in a frame share out its time. The interface has the right edge.
+std::string Play(std::string_view trace, int frames, bool canCharge,
+                 std::pair<int, int> pause = {-1, -1}) {
     engine::Device& device = engine::Device::Current();
     device.ScreenWidth = 1000;
     device.ScreenHeight = 500;
     device.Dpi = 100;
     engine::Input input;
     FightGestures gestures(input);
+    gestures.Touches.IsOverUI = [](const TouchInstance& touch) {
+        return touch.CurrentPosition.x > 900;
+    };
     std::vector<std::pair<int, engine::Finger>> events;
     for (const std::string_view step : base::Split(trace, ',')) {
         std::istringstream words{std::string(step)};
@@ -46,10 +50,12 @@ std::string Play(std::string_view trace, int frames, bool canCharge, int interfa
             input.Push(finger);
         }
         input.Dispatch();
-        const auto [buttons, tagIn] = gestures.Update({.Delta = 1 / 60.f,
-                                                       .Now = now,
-                                                       .IsPointerOverUI = frame == interfaceFrame,
-                                                       .CanCharge = canCharge});
+        if (frame >= pause.first && frame <= pause.second) {
+            gestures.Cancel();
+            continue;
+        }
+        const auto [buttons, tagIn] =
+            gestures.Update({.Delta = 1 / 60.f, .Now = now, .CanCharge = canCharge});
         std::string names;
         for (int bit = 1; bit <= 64; bit *= 2) {
             const auto button = static_cast<InputButtons>(bit);
@@ -110,9 +116,26 @@ TEST(FightGestures, MakeButtonsOfFingers) {
     }
 }
 
-TEST(FightGestures, LeaveFingersOnTheInterfaceAlone) {
-    EXPECT_EQ(Play("1 0 down 700 200, 1 0 up", 20, true, 1), "");
-    EXPECT_EQ(Play("1 0 down 200 200, 9 0 up", 20, true, 1), "");
+TEST(FightGestures, LeaveOutTheFingersThatBeganOnTheInterface) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"1 0 down 950 200, 1 0 up", ""},
+        {"1 0 down 950 200, 3 0 move 955 230, 5 0 up", ""},
+        {"1 0 down 950 200, 3 0 move 880 200, 30 0 up", ""},
+        {"1 0 down 950 200, 3 1 down 700 200, 5 1 up, 9 0 up", "5 LightAttack"},
+        {"1 1 down 200 200, 2 0 down 950 200, 3 0 up, 4 1 up", "1 Block, 2 Block, 3 Block"},
+        {"1 0 down 895 200, 3 0 move 901 200, 5 0 up", "5 LightAttack"}};
+    for (const auto& [trace, told] : cases) EXPECT_EQ(Play(trace, 40, true), told) << trace;
+}
+
+TEST(FightGestures, DropWhatIsHeldWhenAPauseBegins) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"1 0 down 700 200, 6 0 up", ""},
+        {"1 0 down 700 200, 30 0 up", ""},
+        {"1 0 down 700 200, 3 0 move 700 170", ""},
+        {"1 0 down 700 200, 6 0 up, 9 1 down 800 200, 11 1 up", "11 LightAttack"}};
+    for (const auto& [trace, told] : cases) {
+        EXPECT_EQ(Play(trace, 40, true, {4, 8}), told) << trace;
+    }
 }
 
 }  // namespace

@@ -1,7 +1,5 @@
 #include "fight/input/GameInput.h"
 
-#include <algorithm>
-
 #include "engine/core/World.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
@@ -32,6 +30,9 @@ void Send(T command) {
 
 void GameInput::OnCreate() {
     _gestures.emplace(engine::World::Current().Input);
+    _gestures->Touches.IsOverUI = [this](const TouchInstance& touch) {
+        return IsOverUI && IsOverUI(touch);
+    };
     Subs.Add(simulation::Runners::Instance().GameStarted().Subscribe([this](auto* game) {
         if (game->Id() != simulation::FIGHT_RUNNER) return;
         game->PollInput = [game,
@@ -48,19 +49,16 @@ void GameInput::Sample() {
     const bool isRunning = delta > 0 && LattixUtils::GetLattixGame();
     const auto* const fighter = isRunning ? GameBehaviour::GetLeftTeamMainFighter() : nullptr;
     if (fighter) return ProcessInput(*fighter, delta);
-    // What is touched while the fight stands still isn't meant for it.
-    _gestures->Touches.EndSampling();
-    _sampledInputs = _sampledInputs & Held;
+    _gestures->Cancel();
+    _sampledInputs = InputButtons::None;
     _pendingEdgeAge = 0;
 }
 
 void GameInput::ProcessInput(const VisualFighter& fighter, float delta) {
     constexpr float maxEdgeAge = 0.1f;
-    const auto& touches = _gestures->Touches.ActiveTouches();
     const auto [pressed, tagIn] = _gestures->Update(
         {.Delta = delta,
          .Now = engine::Time().unscaledTime,
-         .IsPointerOverUI = IsOverUI && std::any_of(touches.begin(), touches.end(), IsOverUI),
          .CanCharge = fighter.IsChargingAttack() || fighter.CanUseChargeAction()});
     if (tagIn > 0) OnTagInClicked(tagIn > 1);
     const InputButtons now =

@@ -17,7 +17,7 @@ class GameInput final : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(GameInput, Component)
 
-    /// Whether the finger belongs to the interface.
+    /// Whether a finger that goes down belongs to the interface.
     std::function<bool(const TouchInstance&)> IsOverUI;
     /// What is pressed on other devices than the screen; asked in every sampled frame.
     std::function<simulation::InputButtons()> ProcessPlayerDebugInput;

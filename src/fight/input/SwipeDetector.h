@@ -25,6 +25,7 @@ public:
     /// Once a frame; `now` is the real time.
     SwipeOutput Update(double now);
     bool HasPendingSwipeDown() const { return _pendingDown.has_value(); }
+    void Cancel() { _pendingDown.reset(); }
 
 private:
     struct PendingSwipe {

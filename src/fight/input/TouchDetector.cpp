@@ -30,10 +30,12 @@ void TouchDetector::Push(const Finger& finger) {
 
 void TouchDetector::OnDown(const Finger& finger) {
     if (Find(finger.Index)) return;
-    _activeTouches.push_back({.TouchID = finger.Index,
+    const TouchInstance touch{.TouchID = finger.Index,
                               .StartPosition = finger.Position,
                               .CurrentPosition = finger.Position,
-                              .LastProcessedTime = finger.Time});
+                              .LastProcessedTime = finger.Time};
+    if (IsOverUI && IsOverUI(touch)) return;
+    _activeTouches.push_back(touch);
     if (finger.Index >= 0 && finger.Index < kMaxFingers) _rings[finger.Index] = {};
     Push(finger);
 }

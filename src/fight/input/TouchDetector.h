@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -25,6 +26,9 @@ public:
     explicit TouchDetector(const engine::Input& input);
     TouchDetector(const TouchDetector&) = delete;
 
+    /// Asked of each finger as it goes down: one that isn't meant for the fight is never seen.
+    std::function<bool(const TouchInstance&)> IsOverUI;
+
     /// In the order in which they went down.
     const std::vector<TouchInstance>& ActiveTouches() const { return _activeTouches; }
     void CompleteTouch(size_t index) { _activeTouches.at(index).Completed = true; }
@@ -34,6 +38,8 @@ public:
 
     /// Everybody has seen the fingers as they are.
     void EndSampling();
+    /// Those that are down aren't seen again before they have been lifted.
+    void Forget() { _activeTouches.clear(); }
 
 private:
     static constexpr int kMaxFingers = 10;
