@@ -50,7 +50,8 @@ void RegisterComponents() {
                                   SwipeController, TimelineDirector, TimelinePlayer,
                                   VisualEntityBase>();
     engine::ComponentClasses::Add<AudioController, AudioDataFlowMappings>();
-    engine::ComponentClasses::Add<GameplayCameraExtension, GameplayCameraShakeExtension>();
+    engine::ComponentClasses::Add<CameraLensOverride, GameplayCameraExtension,
+                                  GameplayCameraShakeExtension>();
     engine::DataAssetClasses::Add<FigureAsset, GameplayCameraSettings>();
     engine::DataAssetClasses::Add<EffectBook, StickyAttachmentSettings, VfxTimelineEvents>();
 }

@@ -58,8 +58,13 @@ protected:
             {"Path": "event:/hum", "Clips": ["s/hum"], "Bus": "Music", "Loop": true, "Fade": 0.1},
             {"Path": "event:/fanfare", "Clips": ["s/tone"], "Fade": 0.5,
              "Buses": [{"Bus": "Music", "Volume": 0}]},
-            {"Path": "snapshot:/under water", "Fade": 0.05, "Buses": [{"Bus": "Music", "Volume": 0}]}
+            {"Path": "snapshot:/under water", "Fade": 0.05, "Buses": [{"Bus": "Music", "Volume": 0}]},
+            {"Path": "event:/left", "Clips": ["s/left"],
+             "Curves": [{"Parameter": "Flip", "To": "Width", "Points": [[0, 1], [1, -1]]}]},
+            {"Path": "event:/Sfx/_UI/Home/UI_Settings_Click", "Clips": ["s/tone"]}
         ]})"},
+        {"s/left.sound.json",
+         R"({"stereo": true, "layers": [{"pan": -1, "pitch": 440, "hold": 0.2, "decay": 0.01}]})"},
         {"s/more.bank.json", R"({"Events": [{"Path": "event:/more", "Clips": ["s/tone"]}]})"},
         {"s/other.bank.json", R"({"Events": [{"Path": "event:/more", "Clips": ["s/tone"]}]})"}}};
     AssetSystem _assets{_content.Settings()};
@@ -105,6 +110,34 @@ TEST_F(AudioEngineTest, WhatIsMissingIsToldOnceAndTheRestSounds) {
     }
     EXPECT_EQ(errors, "PlayAudioEvent: there is no event event:/none\n");
     EXPECT_EQ(Playing(), "event:/tone");
+}
+
+TEST_F(AudioEngineTest, WhatMovesFromLeftToRightCanBeMirrored) {
+    Load("s/main");
+    for (const bool isFlipped : {false, true}) {
+        Node& node = Node::Create("node");
+        AudioEngine::SetParameterByName("Flip", isFlipped, false, &node);
+        AudioEngine::PlayAudioEvent("event:/left", &node);
+        _application.TakeSound();
+        Run(3);
+        float sides[2] = {};
+        size_t next = 0;
+        for (const float sample : _application.TakeSound()) sides[next++ % 2] += std::abs(sample);
+        EXPECT_GT(sides[isFlipped], 10 * sides[!isFlipped]);
+        Run(30);
+    }
+}
+
+TEST_F(AudioEngineTest, AVolumeThatIsDraggedClicksOnceItStays) {
+    Load("s/main");
+    std::string heard;
+    for (int frame = 0; frame < 60; ++frame) {
+        if (frame < 40) AudioGlobal::Instance()->SetMusicVolume(static_cast<float>(100 - frame));
+        const std::string before = Playing();
+        Run(1);
+        if (before.empty() && !Playing().empty()) heard += std::to_string(frame) + " ";
+    }
+    EXPECT_EQ(heard, "48 ");
 }
 
 // Arenas have the same events, and the next one may come before the last has gone.

@@ -11,10 +11,11 @@
 
 namespace engine {
 
-enum class AudioCurveTarget { Volume, Pitch, LowPass };
-ENUM_NAMES(AudioCurveTarget, Volume, Pitch, LowPass)
+enum class AudioCurveTarget { Volume, Pitch, LowPass, Width };
+ENUM_NAMES(AudioCurveTarget, Volume, Pitch, LowPass, Width)
 
-/// Lets a parameter change how something sounds: a factor, or for `LowPass` a cut-off in hertz.
+/// Lets a parameter change how something sounds: a factor, or for `LowPass` a cut-off in hertz. At
+/// a `Width` of -1 left and right have changed places, at 0 both are the same.
 struct AudioCurve {
     std::string Parameter;
     AudioCurveTarget To = AudioCurveTarget::Volume;

@@ -32,7 +32,8 @@ void AudioGlobal::SetVolume(std::optional<float>& volume, const char* parameter,
     const std::optional<float> before = std::exchange(volume, value);
     if (before == value) return;
     AudioEngine::SetParameterByName(parameter, value, true);
-    if (before) AudioEngine::PlayAudioEvent("event:/Sfx/_UI/Home/UI_Settings_Click");
+    constexpr float Rest = 0.15f;  // a slider that is dragged moves on before that
+    if (before) _clicksIn = Rest;
 }
 
 void AudioGlobal::SetAudioPlaybackSpeed(float speed) {
@@ -40,6 +41,10 @@ void AudioGlobal::SetAudioPlaybackSpeed(float speed) {
 }
 
 void AudioGlobal::LateUpdate() {
+    if (_clicksIn && (*_clicksIn -= Time().unscaledDelta) <= 0) {
+        _clicksIn.reset();
+        AudioEngine::PlayAudioEvent("event:/Sfx/_UI/Home/UI_Settings_Click");
+    }
     const float speed = std::exchange(_reportedSpeed, {}).value_or(1);
     const float before = std::exchange(_playbackSpeed, speed);
     if (speed == before) return;

@@ -19,8 +19,8 @@ public:
     /// Null before the first scene.
     static AudioGlobal* Instance();
 
-    // 0 to 100; 0 while the player has muted all. Each change clicks, so that one hears it; the
-    // values at the program's start don't.
+    // 0 to 100; 0 while the player has muted all. It clicks once they stay, so that one hears them;
+    // the values at the program's start don't.
     void SetSFXVolume(float volume);
     void SetMusicVolume(float volume);
     float SFXVolume() const { return _sfxVolume.value_or(1); }  ///< 0 to 1
@@ -34,11 +34,12 @@ public:
     void OnDestroy() override;
 
 private:
-    static void SetVolume(std::optional<float>& volume, const char* parameter, float value);
+    void SetVolume(std::optional<float>& volume, const char* parameter, float value);
 
     std::optional<float> _sfxVolume, _musicVolume;
     float _playbackSpeed = 1;
     std::optional<float> _reportedSpeed;  // in this frame
+    std::optional<float> _clicksIn;       // seconds
 };
 
 }  // namespace engine

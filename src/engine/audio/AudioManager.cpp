@@ -238,6 +238,7 @@ void AudioManager::Follow(Voice& voice) {
     voice.Sound->Volume = sounding.Volume * voice.Level;
     voice.Sound->Pitch = voice.Event->IsOneShot() ? voice.Pitch : sounding.Pitch;
     voice.Sound->LowPass = sounding.LowPass;
+    voice.Sound->Width = sounding.Width;
     if (!voice.Event->IsPlaced) return;
     if (voice.Owner) voice.Place = voice.Owner->SceneNode().Position();
     voice.Sound->Pan = AudioListener::PanOf(voice.Place);
@@ -253,6 +254,9 @@ void AudioManager::Sounding::Apply(AudioCurveTarget target, float value) {
             break;
         case AudioCurveTarget::LowPass:
             if (value > 0) LowPass = LowPass > 0 ? std::min(LowPass, value) : value;
+            break;
+        case AudioCurveTarget::Width:
+            Width *= value;
     }
 }
 

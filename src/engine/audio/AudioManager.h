@@ -70,7 +70,7 @@ private:
         float Value, Wanted, Speed;
     };
     struct Sounding {
-        float Volume = 1, Pitch = 1, LowPass = 0;
+        float Volume = 1, Pitch = 1, LowPass = 0, Width = 1;
 
         void Apply(AudioCurveTarget target, float value);
     };

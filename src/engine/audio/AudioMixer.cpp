@@ -154,6 +154,12 @@ void AudioMixer::Play(Voice& voice, std::span<float> block) {
     const size_t length = block.size() / Channels;
     const size_t count = Read(voice, length);
     const bool isStereo = voice.Sound->Channels > 1;
+    for (size_t i = 0; isStereo && voice.Width != 1 && i < count; ++i) {
+        const float middle = (_channels[0][i] + _channels[1][i]) / 2;
+        const float side = (_channels[0][i] - _channels[1][i]) / 2 * voice.Width;
+        _channels[0][i] = middle + side;
+        _channels[1][i] = middle - side;
+    }
     if (voice.LowPass > 0) {
         for (size_t c = 0; c < (isStereo ? Channels : 1); ++c) {
             voice.Filters[c].Tune(voice.LowPass, 0.7f, Rate);

@@ -44,6 +44,7 @@ public:
         float Volume = 1;
         float Pitch = 1;    ///< stands still at 0 and at what is no pitch
         float Pan = 0;      ///< -1 left, 1 right
+        float Width = 1;    ///< of what is stereo; below 0 its sides have changed places
         float LowPass = 0;  ///< in hertz; 0 lets all through
         bool Loop = false;
         bool IsEvent = false;  ///< goes through the events' tail

@@ -2,6 +2,7 @@
 
 #include "base/DisposableCollection.h"
 #include "engine/core/Component.h"
+#include "fight/timelines/TimelineEvent.h"
 #include "fight/visuals/FightUI.h"
 #include "simulation/model/Enums.h"
 
@@ -9,12 +10,15 @@ namespace fight {
 
 class VisualTeam;
 
-/// The parameters that tell a fighter's sounds how his fight goes, and his own bank. It stands on
-/// his view.
+/// A fighter's own sounds, and the parameters that tell them how his fight goes. It stands on his
+/// view.
 class AudioController final : public engine::Component {
 public:
     std::string CharacterAudioBank;  ///< its address
-    OBJECT_FIELDS(AudioController, Component, CharacterAudioBank)
+    /// For the ear alone: the `TimelineController` beside it plays them with its own ones of the
+    /// same names, or by themselves.
+    std::vector<TimelineEvent> Events;
+    OBJECT_FIELDS(AudioController, Component, CharacterAudioBank, Events)
 
     /// As `MovesTotal` and its parts ask for.
     enum class ComboGlobalHitType { Regular, Weak, Decent, Good, Great };

@@ -3,6 +3,7 @@
 #include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/GroupFraming.h"
 #include "engine/core/World.h"
+#include "engine/graphics/Camera.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
@@ -47,6 +48,14 @@ void CameraController::ActivateKOCamera() { _wantsKO = true; }
 
 void CameraController::EnableTarget(const VisualFighter& fighter, bool enabled) {
     _targets[fighter.InstanceId()] = enabled;
+    for (const engine::VirtualCamera* const camera : {SpecialCamera.Get(), KOCamera.Get()}) {
+        if (!camera || !camera->SceneNode().ActiveSelf()) continue;
+        auto* const framing = camera->SceneNode().GetComponent<engine::GroupFraming>();
+        if (!framing) continue;
+        std::erase_if(framing->Group.Members,
+                      [&](const auto& member) { return member.Target == &fighter.SceneNode(); });
+        if (enabled) Show(fighter, *framing);
+    }
 }
 
 void CameraController::FrameKnockOut() {
@@ -81,6 +90,13 @@ void CameraController::LateUpdate() {
     if (!KOCamera || isKO == KOCamera->SceneNode().ActiveSelf()) return;
     if (isKO) FrameKnockOut();
     KOCamera->SceneNode().SetActive(isKO);
+}
+
+void CameraLensOverride::LateUpdate() {
+    auto* const camera = SceneNode().GetComponent<engine::Camera>();
+    if (!camera) return;
+    camera->NearClip = nearClipPlane.value_or(camera->NearClip);
+    camera->FarClip = farClipPlane.value_or(camera->FarClip);
 }
 
 void GameplayCameraShakeExtension::PostPipelineStage(const engine::VirtualCamera&,

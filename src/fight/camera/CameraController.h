@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "engine/cameras/VirtualCamera.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
@@ -54,6 +55,16 @@ private:
     /// What timelines have said of fighters, by their ids.
     std::map<int, bool> _targets;
     bool _wantsKO = false;
+};
+
+/// Keeps the planes at which the camera beside it cuts, whatever else changes them. Those without a
+/// value stay free.
+class CameraLensOverride final : public engine::Component {
+public:
+    std::optional<float> nearClipPlane, farClipPlane;
+    OBJECT_FIELDS(CameraLensOverride, Component, nearClipPlane, farClipPlane)
+
+    void LateUpdate() override;
 };
 
 /// Lets its camera shake with the fight's.

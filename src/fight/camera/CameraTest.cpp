@@ -2,8 +2,13 @@
 
 #include "base/CompositeFormat.h"
 #include "engine/Application.h"
+#include "engine/cameras/GroupFraming.h"
+#include "engine/core/World.h"
+#include "engine/graphics/Camera.h"
+#include "fight/camera/CameraController.h"
 #include "fight/camera/GameplayCameraExtension.h"
 #include "fight/camera/GameplayCameraShake.h"
+#include "fight/visuals/VisualFighter.h"
 
 namespace fight {
 namespace {
@@ -127,6 +132,34 @@ TEST(GameplayCameraModifiers, ShareOutTheBlend) {
     EXPECT_TRUE(modifiers.Remove(first));
     EXPECT_FALSE(modifiers.Remove(first));
     EXPECT_EQ(modifiers.Evaluate().Offset, engine::Vector2(-4, 2));
+}
+
+// A timeline may say so while they show already.
+TEST(CameraController, ShowsWhomTimelinesWant) {
+    const engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
+    auto& rig = engine::Node::Create("Rig").AddComponent<CameraController>();
+    const auto& fighter = engine::Node::Create("Fighter").AddComponent<VisualFighter>();
+    for (engine::Ref<engine::VirtualCamera>* const camera : {&rig.SpecialCamera, &rig.KOCamera}) {
+        engine::Node& node = engine::Node::Create("Camera");
+        *camera = node.AddComponent<engine::VirtualCamera>();
+        const auto& group = node.AddComponent<engine::GroupFraming>().Group;
+        for (const bool enabled : {true, true, false}) {
+            rig.EnableTarget(fighter, enabled);
+            EXPECT_EQ(group.Members.size(), enabled ? 1u : 0u);
+        }
+    }
+}
+
+TEST(CameraLensOverride, KeepsThePlanesThatItHas) {
+    engine::World world;
+    engine::Node& node = engine::Node::Create("Eye");
+    auto& camera = node.AddComponent<engine::Camera>();
+    camera.NearClip = 1;
+    camera.FarClip = 50;
+    node.AddComponent<CameraLensOverride>().farClipPlane = 80;
+    world.Step();
+    EXPECT_EQ(camera.NearClip, 1);
+    EXPECT_EQ(camera.FarClip, 80);
 }
 
 TEST(GameplayCameraShake, FadesUntilItIsOver) {

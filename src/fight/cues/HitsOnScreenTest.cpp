@@ -350,9 +350,23 @@ TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {
     EXPECT_EQ(badges.front().NormalizedTimeRemaining, 1);
     EXPECT_EQ(Shown(), " clash");
 
+    // Another script shows the same, and goes on when the first one ends.
+    Change([&](Frame& f) {
+        f.Set(others[0], f.Get<ActiveShowUIGaugeComponent>(self));
+        f.Set(others[0], f.Get<ActiveSetCharacterPortraitComponent>(self));
+    });
+    Step();
     Change([&](Frame& f) {
         f.Remove<ActiveShowUIGaugeComponent>(self);
         f.Remove<ActiveSetCharacterPortraitComponent>(self);
+    });
+    Step();
+    EXPECT_TRUE(gauge().Enabled);
+    EXPECT_EQ(portrait(), 1);
+
+    Change([&](Frame& f) {
+        f.Remove<ActiveShowUIGaugeComponent>(others[0]);
+        f.Remove<ActiveSetCharacterPortraitComponent>(others[0]);
         for (const EntityRef other : others) {
             f.Remove<ActiveShowUIIconComponent>(other);
             f.Remove<ActiveDisplayStickyChargeStateNodeComponent>(other);

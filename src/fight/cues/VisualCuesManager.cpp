@@ -67,6 +67,7 @@ void VisualCuesManager::Play(const simulation::EventPlayTimeline& event, const F
     }
     options.Bindings.Set("MainActor", &target->SceneNode());
     options.UpdateImmediately = true;
+    options.EvenIfHidden = true;  // such as a missile's, which has gone when it is blocked
     options.IgnoreSpeedModifier = event.IgnoreTimeModifier;
     shown.Add(
         source->TimelineController()->Play(*target->TimelineController(), name->Value, options));

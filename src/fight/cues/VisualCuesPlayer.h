@@ -55,17 +55,21 @@ public:
 
     void Update(const Frames& frames) final {
         for (Cue& cue : _activeCues) cue.IsSeen = false;
+        ForEach<T>(frames, [&](EntityRef entity, const Between<T>&) {
+            const auto cue = std::ranges::find(_activeCues, entity, &Cue::Entity);
+            if (cue != _activeCues.end()) cue->IsSeen = true;
+        });
+        // All ends come before the first begin: another one may show the same.
+        std::erase_if(_activeCues, [this](const Cue& cue) {
+            if (!cue.IsSeen) Stop(cue.Entity, cue.Component);
+            return !cue.IsSeen;
+        });
         ForEach<T>(frames, [&](EntityRef entity, const Between<T>& now) {
             auto cue = std::ranges::find(_activeCues, entity, &Cue::Entity);
             if (cue == _activeCues.end()) cue = _activeCues.insert(cue, {entity});
             cue->Component = now.Prev;
-            cue->IsSeen = true;
             Show(entity, frames, now);
         });
-        for (const Cue& cue : _activeCues) {
-            if (!cue.IsSeen) Stop(cue.Entity, cue.Component);
-        }
-        std::erase_if(_activeCues, [](const Cue& cue) { return !cue.IsSeen; });
     }
 
 protected:

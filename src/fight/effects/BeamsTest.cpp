@@ -46,6 +46,7 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
          std::initializer_list<VFXBeamController*>{&straight, &curved, &chain}) {
         beam->BeamEndTarget = At({10, 0, 0});
         beam->YOffsetCurve = Always(0.5f);
+        beam->OpacityCurve = Always(0.25f);
         beam->SetEnabled(false);
     }
     node.SetActive(true);
@@ -59,7 +60,9 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
         beam->SetEnabled(true);
         beam->Play();
         beam->Simulate(0.1f, true, 0.5f);
+        line.Colors = {};
         world.Step();
+        EXPECT_EQ(line.ShownMesh()->Colors.front().a, 0.25f) << "in its first frame";
         world.Step();
         EXPECT_EQ(line.Points, points);
         beam->Stop(true);

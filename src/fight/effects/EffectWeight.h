@@ -16,7 +16,7 @@ public:
     bool IsLooping() const override { return false; }
     void SetRandomSeed(std::uint32_t) override {}
     void Play() override { Apply(0); }
-    void Stop(bool) override {}
+    bool Stop(bool) override { return false; }
     void Simulate(float seconds, bool restart, float share) override { Apply(share); }
 
 private:

@@ -1,10 +1,21 @@
 #include "fight/effects/InkEffect.h"
 
+#include "render/pipeline/MxRenderingLayerMask.h"
+
 namespace fight {
+
+using Mask = render::MxRenderingLayerMask;
 
 void InkEffect::SetRandomSeed(std::uint32_t seed) {
     if (!Book) return;
     _film = Book->Film(Effect, Strength, seed);
+    if (!EffectOnRight.empty()) {
+        // Both are drawn at once, before anybody knows the side.
+        const EffectFilm* const right = Book->Film(EffectOnRight, Strength, seed);
+        Mask::Index layer{};
+        const bool isKnown = Mask::TryGetHighestBitId(Mask::GetType(*this), layer);
+        if (isKnown && Mask::IsRightSide(layer)) _film = right;
+    }
     if (SharedMaterials.empty()) SharedMaterials.push_back(Book->Look);
 }
 

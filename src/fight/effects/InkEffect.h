@@ -12,13 +12,17 @@ class InkEffect final : public engine::Renderer, public IVFXSampler {
 public:
     engine::Ref<EffectBook> Book;
     std::string Effect;
-    float Strength = 0.5f;  ///< of the hit, 0 to 1
-    OBJECT_FIELDS(InkEffect, Renderer, Book, Effect, Strength)
+    std::string EffectOnRight;  ///< instead, for fighters on the right side; empty for the same
+    float Strength = 0.5f;      ///< of the hit, 0 to 1
+    OBJECT_FIELDS(InkEffect, Renderer, Book, Effect, EffectOnRight, Strength)
 
     bool IsLooping() const override { return _film && _film->Loops(); }
     void SetRandomSeed(std::uint32_t seed) override;
     void Play() override { _age = 0; }
-    void Stop(bool) override { _age = -1; }
+    bool Stop(bool) override {
+        _age = -1;
+        return false;
+    }
     void Simulate(float seconds, bool restart, float share) override;
 
     const engine::Mesh* ShownMesh() const override { return _film ? _film->At(_age) : nullptr; }

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "fight/effects/InkEffect.h"
 #include "fight/effects/MaterialController.h"
 #include "fight/effects/PropsController.h"
+#include "render/pipeline/MxRenderingLayerMask.h"
 
 namespace fight {
 namespace {
@@ -51,9 +53,35 @@ TEST(PropsController, ShowsWhatTheStatesAbove) {
     }
 }
 
+// In a fight of two alike everybody sees who is whose.
+TEST(InkEffect, ShowsOnTheRightWhatItHasForIt) {
+    engine::World world;
+    const std::string strokes = R"({"strokes": [{"draw": "ring", "time": [0, 1], "reach": 1,
+                                                 "size": 1, "colors": ["#FFFFFF"]}]})";
+    engine::BytesAsset text(R"({"mint": )" + strokes + R"(, "orange": )" + strokes + "}");
+    EffectBook book;
+    book.Text = text;
+    book.AfterLoad();
+    auto& ring = Node::Create("ring").AddComponent<InkEffect>();
+    ring.Book = book;
+    ring.Effect = "mint";
+    ring.EffectOnRight = "orange";
+    for (const auto layer : {render::MxRenderingLayerType::LeftSecondary,
+                             render::MxRenderingLayerType::RightPrimary}) {
+        ring.RenderingLayerMask = static_cast<std::uint32_t>(layer);
+        ring.SetRandomSeed(1);
+        ring.Simulate(0.1f, true, 0);
+        const char* const shown =
+            layer == render::MxRenderingLayerType::RightPrimary ? "orange" : "mint";
+        EXPECT_EQ(ring.ShownMesh(), book.Film(shown, ring.Strength, 1)->At(0.1f));
+    }
+}
+
 TEST(MaterialController, TakesChangesBackFromEverySlot) {
     engine::World world;
-    engine::Shader shader("glow", "#pragma property _Glow Float 1\n#pragma pass Forward\n");
+    engine::Shader shader("glow",
+                          "#pragma property _Glow Float 1\n#pragma property _Wet Float 0\n"
+                          "#pragma pass Forward\n");
     engine::Material skin(shader), cloth(shader);
     skin.SetName("skin");
     cloth.SetName("skin of cloth");
@@ -79,6 +107,8 @@ TEST(MaterialController, TakesChangesBackFromEverySlot) {
     looks.ResetMaterialPropertyBlockToDefault();
     EXPECT_EQ(value(0), 0);
     EXPECT_EQ(value(1), 0);
+    looks.SetShaderProperty("_Wet", &skin, 1.f);
+    EXPECT_EQ(value(0), 0) << "what has ended comes back";
 
     looks.SwitchMaterialState("changed");
     looks.SwitchMaterialState("unknown");

@@ -92,14 +92,9 @@ void MaterialController::SetShaderKeyword(Material& material, std::string_view k
 }
 
 void MaterialController::ResetMaterialPropertyBlockToDefault() {
-    for (const ModifiedSlot& modified : _modified) {
+    for (const ModifiedSlot& modified : std::exchange(_modified, {})) {
         if (modified.Renderer) modified.Renderer->SetPropertyBlock({}, modified.Slot);
     }
-}
-
-void MaterialController::ClearModifiedRenderList() {
-    ResetMaterialPropertyBlockToDefault();
-    _modified.clear();
 }
 
 }  // namespace fight

@@ -40,9 +40,8 @@ public:
                            engine::PropertyValue value);
     /// On the material itself, for all who show it.
     static void SetShaderKeyword(engine::Material& material, std::string_view keyword, bool on);
-    /// The materials' own values show until the next change, which brings back all.
+    /// The materials' own values show again.
     void ResetMaterialPropertyBlockToDefault();
-    void ClearModifiedRenderList();
 
     void OnCreate() override { SwitchToDefaultState(); }
 

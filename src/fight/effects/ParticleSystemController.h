@@ -15,7 +15,10 @@ public:
     bool IsLooping() const override { return Particles().Loops; }
     void SetRandomSeed(std::uint32_t seed) override { Particles().SetRandomSeed(seed); }
     void Play() override { Particles().Play(); }
-    void Stop(bool clear) override { Particles().Stop(clear || KillOnStop); }
+    bool Stop(bool clear) override {
+        Particles().Stop(clear || KillOnStop);
+        return !Particles().Particles().empty();
+    }
     void Simulate(float seconds, bool restart, float) override {
         Particles().Simulate(seconds, restart);
     }

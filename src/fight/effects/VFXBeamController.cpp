@@ -49,10 +49,15 @@ void VFXBeamController::Play() {
     for (engine::LineRenderer* const line : _lines) line->SetEnabled(true);
 }
 
-void VFXBeamController::Stop(bool clear) {
-    ForEachSystem([&](ParticleSystem& system) { system.Stop(clear); });
+bool VFXBeamController::Stop(bool clear) {
+    bool flies = false;
+    ForEachSystem([&](ParticleSystem& system) {
+        system.Stop(clear);
+        flies |= !system.Particles().empty();
+    });
     for (engine::LineRenderer* const line : _lines) line->SetEnabled(false);
     ResetTimelineSimulation();
+    return flies;
 }
 
 void VFXBeamController::Simulate(float seconds, bool restart, float share) {
@@ -62,8 +67,8 @@ void VFXBeamController::Simulate(float seconds, bool restart, float share) {
 }
 
 void VFXBeamController::LateUpdate() {
-    Follow();
     if (_inTimelineSimulation) UpdateLook();
+    Follow();  // draws the lines with it
 }
 
 void VFXBeamController::UpdateLook() {

@@ -31,7 +31,7 @@ public:
     bool IsLooping() const override { return true; }
     void SetRandomSeed(std::uint32_t seed) override;
     void Play() override;
-    void Stop(bool clear) override;
+    bool Stop(bool clear) override;
     void Simulate(float seconds, bool restart, float share) override;
 
     void OnCreate() override;

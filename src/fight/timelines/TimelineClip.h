@@ -61,6 +61,8 @@ protected:
     /// In each frame from then on.
     virtual void ProcessFrame() {}
     virtual void OnBehaviourPause() {}
+    /// The timeline is over, and nothing of it is left.
+    virtual void OnGraphStop() {}
     /// Of an interrupted timeline it is shown to its end.
     virtual bool OutlastsInterrupt() const { return false; }
 

@@ -8,6 +8,7 @@
 #include "engine/graphics/Camera.h"
 #include "fight/camera/CameraController.h"
 #include "fight/effects/MaterialController.h"
+#include "fight/effects/ParticleSystemController.h"
 #include "fight/effects/PropsController.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineDirector.h"
@@ -228,6 +229,44 @@ TEST_F(TimelineClips, LoopsPassAllTheirMarkers) {
     timeline.Play();
     for (int i = 0; i < 7; ++i) timeline.Advance(0.3f);
     EXPECT_EQ(passed, "begin end begin end begin ");
+}
+
+TEST_F(TimelineClips, PassWhatLiesJustBeforeALateStart) {
+    TimelineDirector& timeline = Make("");
+    timeline.VfxMarkers = {{.Time = 0.1f}, {.Time = 0.4f}, {.Time = 0.7f}};
+    std::string passed;
+    timeline.OnMarker = [&](const VfxTimelineMarker&, float late) {
+        passed += std::to_string(std::lround(late * 100)) + " ";
+    };
+    timeline.SetTime(0.5f);
+    timeline.Play();
+    timeline.Advance(0.05f);
+    EXPECT_EQ(passed, "15 ");
+}
+
+TEST_F(TimelineClips, LetParticlesDieOutUnlessTheyAreKilled) {
+    for (const bool kills : {false, true}) {
+        Node& node = Node::Create("Timeline");
+        node.SetActive(false);
+        Node& sparks = Node::Create("sparks", &node);
+        auto& particles = sparks.AddComponent<engine::ParticleSystem>();
+        particles.Burst = 3;
+        sparks.AddComponent<ParticleSystemController>().KillOnStop = kills;
+        auto& timeline = node.AddComponent<TimelineDirector>();
+        timeline.Duration = 1;
+        timeline.Shows.emplace_back().Node = "sparks";
+        timeline.Shows.front().To = 0.2f;
+        node.SetActive(true);
+        timeline.Play();
+        timeline.Advance(0.1f);
+        EXPECT_FALSE(particles.Particles().empty());
+        timeline.Advance(0.2f);
+        EXPECT_EQ(particles.Particles().empty(), kills);
+        EXPECT_EQ(sparks.ActiveSelf(), !kills);
+        timeline.Stop();
+        EXPECT_TRUE(particles.Particles().empty());
+        EXPECT_FALSE(sparks.ActiveSelf());
+    }
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "engine/graphics/Renderer.h"
+#include "fight/audio/AudioController.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
 #include "fight/visuals/AttachmentTransforms.h"
 #include "fight/visuals/VisualFighter.h"
@@ -78,12 +79,12 @@ void TimelineController::RuntimeEvent::Release(TimelinePlayer& player) {
 
 void TimelineController::OnCreate() {
     _controllerID = TimelineRuntimeManager::Get().RegisterController(*this);
-    const auto load = [this](const TimelineEvent& event) {
-        const bool isKnown = std::ranges::any_of(_loaded, [&](const LoadedEvent& loaded) {
+    const auto load = [](const TimelineEvent& event, std::vector<LoadedEvent>& into) {
+        const bool isKnown = std::ranges::any_of(into, [&](const LoadedEvent& loaded) {
             return loaded.Event.EventName == event.EventName;
         });
         if (isKnown || event.EventName.empty() || event.PlayerAsset.empty()) return;
-        _loaded.push_back(
+        into.push_back(
             {event, engine::AddressableManager::Instance().LoadAssetAsync<engine::NodeAsset>(
                         event.PlayerAsset)});
     };
@@ -92,10 +93,13 @@ void TimelineController::OnCreate() {
     if (const auto* overrides = SceneNode().GetComponent<TimelineControllerOverrideComponent>()) {
         for (const auto& [name, asset] : overrides->EventOverrides) {
             const auto base = std::ranges::find(own, name, &TimelineEvent::EventName);
-            load({name, asset, base == own.end() ? 1 : base->NumInstances});
+            load({name, asset, base == own.end() ? 1 : base->NumInstances}, _loaded);
         }
     }
-    for (const TimelineEvent& event : own) load(event);
+    for (const TimelineEvent& event : own) load(event, _loaded);
+    if (const auto* const audio = SceneNode().GetComponent<AudioController>()) {
+        for (const TimelineEvent& event : audio->Events) load(event, _loadedSounds);
+    }
 }
 
 void TimelineController::OnDestroy() {
@@ -103,13 +107,15 @@ void TimelineController::OnDestroy() {
     if (auto* const manager = TimelineRuntimeManager::Instance()) {
         manager->UnregisterController(*this);
     }
-    for (const LoadedEvent& loaded : _loaded) loaded.Template.Release();
-    _loaded.clear();
+    for (std::vector<LoadedEvent>* const events : {&_loaded, &_loadedSounds}) {
+        for (const LoadedEvent& loaded : *events) loaded.Template.Release();
+        events->clear();
+    }
 }
 
 bool TimelineController::IsLoaded() const {
-    return std::ranges::all_of(_loaded,
-                               [](const LoadedEvent& loaded) { return loaded.Template.Done(); });
+    const auto isDone = [](const LoadedEvent& loaded) { return loaded.Template.Done(); };
+    return std::ranges::all_of(_loaded, isDone) && std::ranges::all_of(_loadedSounds, isDone);
 }
 
 void TimelineController::Init(TimelineController* baseSet) {
@@ -117,8 +123,12 @@ void TimelineController::Init(TimelineController* baseSet) {
     _moves = Node::Create("Moves: " + Name());
     _speed = 1;
     _activePlayers.reserve(16);
-    AddEvents(_loaded);
-    if (baseSet) AddEvents(baseSet->_loaded);
+    AddEvents(_loaded, _events);
+    AddEvents(_loadedSounds, _sounds);
+    if (baseSet) {
+        AddEvents(baseSet->_loaded, _events);
+        AddEvents(baseSet->_loadedSounds, _sounds);
+    }
     if (!GetGlobalDiagnosticParticleSystemRenderersEnabled()) {
         SetDiagnosticParticleSystemRenderersEnabled(false);
     }
@@ -130,9 +140,10 @@ void TimelineController::DeInit() {
     if (_moves) engine::Destroy(*_moves);
     _moves = nullptr;
     _events.clear();
+    _sounds.clear();
 }
 
-void TimelineController::AddEvents(std::vector<LoadedEvent>& events) {
+void TimelineController::AddEvents(std::vector<LoadedEvent>& events, RuntimeEvents& into) {
     const auto directorOf = [](const LoadedEvent& event) {
         const engine::NodeAsset* const made = event.Template.Result();
         return made ? made->Tree().GetComponent<TimelineDirector>() : nullptr;
@@ -148,7 +159,7 @@ void TimelineController::AddEvents(std::vector<LoadedEvent>& events) {
     });
     for (const LoadedEvent& loaded : events) {
         const TimelineEvent& event = loaded.Event;
-        if (_events.contains(event.EventName)) continue;
+        if (into.contains(event.EventName)) continue;
         auto runtime = std::make_shared<RuntimeEvent>(event.EventName, directorOf(loaded), _moves);
         const int count = std::clamp(event.NumInstances, 1, TimelineEvent::MaxNumInstances);
         runtime->Inactive.reserve(static_cast<size_t>(count));
@@ -160,7 +171,7 @@ void TimelineController::AddEvents(std::vector<LoadedEvent>& events) {
             runtime->Inactive.emplace_back(node.GetOrAddComponent<TimelinePlayer>());
             node.SetActive(false);
         }
-        _events.emplace(event.EventName, std::move(runtime));
+        into.emplace(event.EventName, std::move(runtime));
     }
 }
 
@@ -177,24 +188,43 @@ const HitMarker* TimelineController::GetMarker(std::string_view timeline,
 
 TimelineInstanceID TimelineController::Play(TimelineController& target, std::string_view event,
                                             const PlayOptions& options) {
-    const auto found = _events.find(event);
-    if (found == _events.end()) return {};
+    const auto run = TimelineInstanceID::GetNext(target._controllerID);
+    const bool isSeen = Play(target, _events, event, run, options);
+    PlayOptions sound;
+    sound.StartTime = options.StartTime;
+    sound.Bindings = options.Bindings;
+    sound.UpdateImmediately = options.UpdateImmediately;
+    sound.EvenIfHidden = options.EvenIfHidden;
+    sound.Tag = options.Tag;
+    sound.IgnoreSpeedModifier = true;
+    sound.WrapModeOverride = options.WrapModeOverride;
+    const bool isHeard = Play(target, _sounds, event, run, sound);
+    if (isHeard) target._activePlayers.back().Accompanies = isSeen;
+    return isSeen || isHeard ? run : TimelineInstanceID();
+}
+
+bool TimelineController::Play(TimelineController& target, const RuntimeEvents& events,
+                              std::string_view event, TimelineInstanceID run,
+                              const PlayOptions& options) {
+    const auto found = events.find(event);
+    if (found == events.end()) return false;
     TimelinePlayer* const player = found->second->Take();
-    if (!player || !player->Director()) return {};
+    if (!player || !player->Director()) return false;
     player->IsMirrored = options.IsMirrored;
     player->BindExternalObjects(target.SceneNode(), options.Bindings);
     if (options.OnStarted) options.OnStarted(*player);
     Place(*player, target, options);
-    const TimelineInstanceID run = player->Play({.Controller = target._controllerID,
-                                                 .Time = options.StartTime,
-                                                 .Paused = !target.SceneNode().ActiveSelf(),
-                                                 .ShowsAtOnce = options.UpdateImmediately,
-                                                 .WrapMode = options.WrapModeOverride,
-                                                 .OnStopped = options.OnStopped});
+    const bool waits = !options.EvenIfHidden && !target.SceneNode().ActiveSelf();
+    player->Play({.Run = run,
+                  .Time = options.StartTime,
+                  .Paused = waits,
+                  .ShowsAtOnce = options.UpdateImmediately,
+                  .WrapMode = options.WrapModeOverride,
+                  .OnStopped = options.OnStopped});
     player->Director()->SetSpeed(options.IgnoreSpeedModifier ? 1 : _speed);
     target._activePlayers.push_back(
         {run, found->second, *player, options.Tag, options.IgnoreSpeedModifier});
-    return run;
+    return true;
 }
 
 void TimelineController::Place(TimelinePlayer& player, const TimelineController& target,
@@ -222,38 +252,42 @@ void TimelineController::Place(TimelinePlayer& player, const TimelineController&
     if (!place.Attach) node.SetParent(_moves.Get());
 }
 
-TimelineController::ActivePlayer* TimelineController::Find(std::string_view event) {
+TimelineInstanceID TimelineController::Find(std::string_view event) const {
     const auto found = std::ranges::find_if(_activePlayers, [&](const ActivePlayer& active) {
         return active.Event->Name == event && active.IsLive();
     });
-    return found == _activePlayers.end() ? nullptr : &*found;
+    return found == _activePlayers.end() ? TimelineInstanceID() : found->Run;
 }
 
-TimelineController::ActivePlayer* TimelineController::Find(TimelineInstanceID run) {
+const TimelinePlayer* TimelineController::LeaderOf(TimelineInstanceID run) const {
     const auto found = std::ranges::find_if(_activePlayers, [&](const ActivePlayer& active) {
         return active.Run == run && active.IsLive();
     });
-    return found == _activePlayers.end() ? nullptr : &*found;
+    return found == _activePlayers.end() ? nullptr : found->Player.Get();
 }
 
-void TimelineController::Stop(std::string_view event) {
-    if (ActivePlayer* const active = Find(event)) active->Player->Stop();
+template <class F>
+bool TimelineController::ForEachPart(TimelineInstanceID run, F&& act) {
+    if (!run || !LeaderOf(run)) return false;
+    // Whoever hears of an end may play something new.
+    for (size_t i = 0; i < _activePlayers.size(); ++i) {
+        if (_activePlayers[i].Run == run && _activePlayers[i].IsLive()) {
+            act(*_activePlayers[i].Player);
+        }
+    }
+    return true;
 }
+
+void TimelineController::Stop(std::string_view event) { Stop(Find(event)); }
 
 bool TimelineController::Stop(TimelineInstanceID run) {
-    ActivePlayer* const active = Find(run);
-    if (active) active->Player->Stop();
-    return active != nullptr;
+    return ForEachPart(run, [](TimelinePlayer& player) { player.Stop(); });
 }
 
-void TimelineController::Interrupt(std::string_view event) {
-    if (ActivePlayer* const active = Find(event)) active->Player->Interrupt();
-}
+void TimelineController::Interrupt(std::string_view event) { Interrupt(Find(event)); }
 
 bool TimelineController::Interrupt(TimelineInstanceID run) {
-    ActivePlayer* const active = Find(run);
-    if (active) active->Player->Interrupt();
-    return active != nullptr;
+    return ForEachPart(run, [](TimelinePlayer& player) { player.Interrupt(); });
 }
 
 void TimelineController::StopAll() {
@@ -275,7 +309,7 @@ void TimelineController::PauseAll() {
     for (size_t i = _activePlayers.size(); i-- > 0;) {
         if (!_activePlayers[i].IsLive()) continue;
         TimelinePlayer& player = *_activePlayers[i].Player;
-        if (player.IsLooping()) {
+        if (LeaderOf(_activePlayers[i].Run)->IsLooping()) {
             player.SceneNode().SetActive(false);
         } else {
             player.Stop();
@@ -299,19 +333,18 @@ void TimelineController::SetPlaybackSpeed(float speed) {
 }
 
 void TimelineController::SetActivePlayerTime(std::string_view event, float seconds) {
-    if (ActivePlayer* const active = Find(event)) active->Player->Director()->SetTime(seconds);
+    ForEachPart(Find(event), [&](TimelinePlayer& player) { player.Director()->SetTime(seconds); });
 }
 
 bool TimelineController::SetManualUpdateMode(TimelineInstanceID run, bool enabled) {
-    ActivePlayer* const active = Find(run);
-    if (active) active->Player->Director()->SetManualUpdateMode(enabled);
-    return active != nullptr;
+    return ForEachPart(
+        run, [&](TimelinePlayer& player) { player.Director()->SetManualUpdateMode(enabled); });
 }
 
 bool TimelineController::SetNormalizedTimeAndEvaluate(TimelineInstanceID run, float share) {
-    ActivePlayer* const active = Find(run);
-    if (active) active->Player->Director()->SetNormalizedTimeAndEvaluate(share);
-    return active != nullptr;
+    return ForEachPart(run, [&](TimelinePlayer& player) {
+        player.Director()->SetNormalizedTimeAndEvaluate(share);
+    });
 }
 
 render::MxFighterRenderingLayerIndex TimelineController::GetDefaultRenderingLayer(
@@ -396,6 +429,11 @@ void TimelineController::GetDebugString(std::string& text) const {
 }
 
 void TimelineController::LateUpdateController() {
+    for (size_t i = 0; i < _activePlayers.size(); ++i) {
+        const ActivePlayer& active = _activePlayers[i];
+        const bool isAlone = active.IsLive() && LeaderOf(active.Run) == active.Player.Get();
+        if (active.Accompanies && isAlone) active.Player->Stop();
+    }
     std::erase_if(_activePlayers, [](const ActivePlayer& active) {
         if (!active.Player) return true;
         if (active.Player->IsPlaying()) return active.Player->Run() != active.Run;

@@ -6,6 +6,7 @@
 #include "engine/assets/AssetHandle.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/DataAsset.h"
+#include "fight/timelines/TimelineEvent.h"
 #include "fight/timelines/TimelinePlayer.h"
 #include "render/pipeline/MxRenderingLayerMask.h"
 
@@ -28,16 +29,6 @@ struct TimelinePlayerTransformParameters {
 TimelinePlayerTransformParameters PlaceOf(const TimelineMarkerEventData& data,
                                           VisualEntityBase& entity, float time);
 
-/// A name that timelines are played by, and what is played.
-struct TimelineEvent {
-    static constexpr int MaxNumInstances = 8;
-
-    std::string EventName;
-    std::string PlayerAsset;  ///< the address of a template with a `TimelineDirector`
-    int NumInstances = 1;     ///< how many may run at once
-    FIELDS(TimelineEvent, EventName, PlayerAsset, NumInstances)
-};
-
 /// Timelines that several have.
 class VfxTimelineEvents final : public engine::DataAsset {
 public:
@@ -56,7 +47,8 @@ public:
     OBJECT_FIELDS(TimelineControllerOverrideComponent, Component, EventOverrides)
 };
 
-/// Plays timelines by the names of their events: one component on each node that shows any. All
+/// Plays timelines by the names of their events: one component on each node that shows any. What
+/// the `AudioController` beside it has under the same name sounds with them, as one run. All
 /// players are made by `Init`; a new run that finds none free takes the place of the oldest. Main
 /// thread only.
 class TimelineController final : public engine::Component {
@@ -71,7 +63,8 @@ public:
         std::optional<TimelinePlayerTransformParameters> Transform;
         TimelineBindingTable Bindings;
         bool UpdateImmediately = false;
-        int Tag = 0;  ///< for `StopAll`
+        bool EvenIfHidden = false;  ///< otherwise it waits until its target shows
+        int Tag = 0;                ///< for `StopAll`
         bool IgnoreSpeedModifier = false;
         std::optional<TimelineWrapMode> WrapModeOverride;
         std::function<void(TimelinePlayer&)> OnStarted, OnStopped;
@@ -85,6 +78,7 @@ public:
     void DeInit();
 
     std::int32_t ControllerID() const { return _controllerID; }
+    /// Whether there is something to be seen.
     bool HasEvent(std::string_view event) const { return _events.contains(event); }
     bool IsFullyIdle() const { return _activePlayers.empty(); }
     /// By the names of the timeline, which needn't be its event's, and of the marker; null if there
@@ -151,12 +145,15 @@ private:
         TimelinePlayer* Take();
         void Release(TimelinePlayer& player);
     };
+    using RuntimeEvents = std::map<std::string, std::shared_ptr<RuntimeEvent>, std::less<>>;
+    /// A part of a run: what is seen, or what is heard with it.
     struct ActivePlayer {
         TimelineInstanceID Run;
         std::shared_ptr<RuntimeEvent> Event;
         engine::Ref<TimelinePlayer> Player;
         int Tag = 0;
         bool IgnoreSpeedModifier = false;
+        bool Accompanies = false;  ///< ends with the part that is seen
 
         /// Its player hasn't been taken for another run.
         bool IsLive() const { return Player && Player->Run() == Run; }
@@ -166,16 +163,23 @@ private:
         engine::AssetHandle<engine::NodeAsset> Template;
     };
 
-    void AddEvents(std::vector<LoadedEvent>& events);
+    void AddEvents(std::vector<LoadedEvent>& events, RuntimeEvents& into);
+    bool Play(TimelineController& target, const RuntimeEvents& events, std::string_view event,
+              TimelineInstanceID run, const PlayOptions& options);
     void SetDiagnosticParticleSystemRenderersEnabled(bool enabled);
     void Place(TimelinePlayer& player, const TimelineController& target,
                const PlayOptions& options) const;
-    ActivePlayer* Find(std::string_view event);
-    ActivePlayer* Find(TimelineInstanceID run);
+    /// None where it doesn't run.
+    TimelineInstanceID Find(std::string_view event) const;
+    /// The part by which the run is judged: the one that is seen, if there is one.
+    const TimelinePlayer* LeaderOf(TimelineInstanceID run) const;
+    /// Does it to all parts of a run; false where there is none.
+    template <class F>
+    bool ForEachPart(TimelineInstanceID run, F&& act);
 
-    std::vector<LoadedEvent> _loaded;  // in the order in which they count
-    std::map<std::string, std::shared_ptr<RuntimeEvent>, std::less<>> _events;
-    std::vector<ActivePlayer> _activePlayers;  // oldest first
+    std::vector<LoadedEvent> _loaded, _loadedSounds;  // in the order in which they count
+    RuntimeEvents _events, _sounds;
+    std::vector<ActivePlayer> _activePlayers;  // oldest first; of one run, what is seen
     engine::Ref<engine::Node> _moves;          // above all idle players
     std::int32_t _controllerID = 0;
     float _speed = 1;

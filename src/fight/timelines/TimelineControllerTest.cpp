@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Text.h"
 #include "engine/Application.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
 #include "fight/Components.h"
+#include "fight/audio/AudioController.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
 
 namespace fight {
@@ -18,7 +20,7 @@ public:
     bool IsLooping() const override { return false; }
     void SetRandomSeed(std::uint32_t) override {}
     void Play() override {}
-    void Stop(bool) override {}
+    bool Stop(bool) override { return false; }
     void Simulate(float seconds, bool restart, float) override {
         Age = (restart ? 0 : Age) + seconds;
     }
@@ -33,6 +35,8 @@ protected:
         engine::Await(_assets.Initialize());
         engine::Node& node = engine::Node::Create("Actor");
         node.SetActive(false);
+        // "flash" has a sound too, "hum" nothing else.
+        node.AddComponent<AudioController>().Events = {{"flash", "t/hum", 1}, {"hum", "t/hum", 1}};
         Controller = &node.AddComponent<TimelineController>();
         Controller->Events = {{"flash", "t/flash", 1},
                               {"glow", "t/glow", 2},
@@ -42,6 +46,14 @@ protected:
         Controller->Init(nullptr);
     }
 
+    /// The names of all that runs, pictures and sounds.
+    static std::string Running() {
+        std::string names;
+        for (const TimelinePlayer* const player : TimelinePlayer::All()) {
+            if (player->IsPlaying()) names += player->Director()->Name() + " ";
+        }
+        return base::ReplaceAll(names, "(Clone)", "");
+    }
     TimelineInstanceID Play(std::string_view event, TimelineController::PlayOptions options = {}) {
         options.OnStopped = [this, event = std::string(event)](TimelinePlayer& player) {
             EXPECT_FALSE(player.IsPlaying() || player.Run());
@@ -66,6 +78,8 @@ protected:
             "Shows": [{"Node": "lamp", "From": 0.1, "To": 0.3}],
             "HitMarkers": [{"Name": "hit_1", "Time": 0.2}]}],
             "children": [{"name": "lamp", "components": [{"class": "Lamp"}]}]})"},
+        {"t/hum.template.json", R"({"name": "hum", "components": [{
+            "class": "TimelineDirector", "Duration": 9}]})"},
         {"t/glow.template.json", R"({"name": "glow", "components": [{
             "class": "TimelineDirector", "Duration": 0.5, "WrapMode": "Loop",
             "Shows": [{"Node": "lamp"}]}],
@@ -147,6 +161,30 @@ TEST_F(Timelines, AreShownWhereTheirTargetIsEvenIfTheirOwnerIsHidden) {
     target.UnpauseAll();
     Run(3);
     EXPECT_EQ(Lit(), std::vector<int>{3});
+
+    target.StopAll();
+    node.SetActive(false);
+    Controller->Play(target, "glow", {.UpdateImmediately = true, .EvenIfHidden = true});
+    Run(3);
+    EXPECT_EQ(Lit(), std::vector<int>{3});
+}
+
+TEST_F(Timelines, AreForTheEarToo) {
+    EXPECT_FALSE(Controller->HasEvent("hum"));
+    const TimelineInstanceID both = Play("flash");
+    EXPECT_EQ(Running(), "flash hum ");
+    EXPECT_TRUE(Controller->Stop(both));
+    EXPECT_EQ(Running(), "");
+    Play("flash");
+    Run(40);
+    EXPECT_EQ(Running(), "") << "the sound outlasts its picture";
+    EXPECT_TRUE(Controller->IsFullyIdle());
+
+    const TimelineInstanceID alone = Play("hum");
+    Run(40);
+    EXPECT_EQ(Running(), "hum ");
+    EXPECT_TRUE(Controller->Stop(alone));
+    EXPECT_EQ(Running(), "");
 }
 
 TEST_F(Timelines, FollowTheirActorOrRunBelowHim) {

@@ -62,8 +62,6 @@ void TimelineDirector::Play() {
     _isPlaying = true;
     _isManual = _isInterrupted = false;
     Begin();
-    // What lies before its begin has been.
-    while (_nextMarker < VfxMarkers.size() && VfxMarkers[_nextMarker].Time < _time) ++_nextMarker;
 }
 
 void TimelineDirector::Begin() {
@@ -74,7 +72,10 @@ void TimelineDirector::Begin() {
 
 void TimelineDirector::Stop() {
     _isPlaying = false;
-    for (TimelineClip* const clip : _clips) End(*clip);
+    for (TimelineClip* const clip : _clips) {
+        End(*clip);
+        clip->OnGraphStop();
+    }
     for (Mixed& mixed : _mixed) mixed.Mixer->ProcessFrame({});
 }
 

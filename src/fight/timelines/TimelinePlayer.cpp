@@ -50,9 +50,9 @@ void TimelinePlayer::BindExternalObjects(engine::Node& character,
     for (SwipeController* const swipe : _swipes) swipe->ApplyAutoScale(scale);
 }
 
-TimelineInstanceID TimelinePlayer::Play(Start start) {
+void TimelinePlayer::Play(Start start) {
     SceneNode().SetActive(!start.Paused);
-    _run = TimelineInstanceID::GetNext(start.Controller);
+    _run = start.Run;
     _onStopped = std::move(start.OnStopped);
     _director->SetWrapMode(start.WrapMode.value_or(_director->WrapMode));
     _director->SetTime(start.Time);
@@ -62,7 +62,6 @@ TimelineInstanceID TimelinePlayer::Play(Start start) {
         if (start.ShowsAtOnce) _director->Evaluate();
     }
     _isPlaying = true;
-    return _run;
 }
 
 void TimelinePlayer::Stop(float transitionTime) {

@@ -23,14 +23,14 @@ public:
     static const std::vector<TimelinePlayer*>& All();
 
     struct Start {
-        std::int32_t Controller = 0;  ///< for which it plays
+        TimelineInstanceID Run;
         float Time = 0;
         bool Paused = false;
         bool ShowsAtOnce = false;
         std::optional<TimelineWrapMode> WrapMode;
         std::function<void(TimelinePlayer&)> OnStopped;
     };
-    TimelineInstanceID Play(Start start);
+    void Play(Start start);
     /// After so many seconds, or at once. Tells `OnStopped`, once for each run.
     void Stop(float transitionTime = 0);
     /// Lets what shows end, for two seconds at most.

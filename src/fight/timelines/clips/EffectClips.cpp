@@ -107,10 +107,15 @@ void ShowTrack::ProcessFrame() {
 }
 
 void ShowTrack::OnBehaviourPause() {
+    Hide(false);
+    if (_node) _attachment.Detach(*Run().Owner);
+}
+
+void ShowTrack::Hide(bool atOnce) {
     if (!_node) return;
-    for (IVFXSampler* const sampler : _samplers) sampler->Stop(true);
-    _node->SetActive(false);
-    _attachment.Detach(*Run().Owner);
+    bool flies = false;
+    for (IVFXSampler* const sampler : _samplers) flies |= sampler->Stop(atOnce);
+    _node->SetActive(flies);
 }
 
 void ClipTrack::OnBehaviourPlay() {

@@ -56,7 +56,8 @@ private:
     TimelineAttachment _attachment;
 };
 
-/// Shows a node below the timeline's own, whose effects go through their time meanwhile.
+/// Shows a node below the timeline's own, whose effects go through their time meanwhile. Particles
+/// that still fly then die out, and keep it there.
 class ShowTrack final : public TimelineClip {
 public:
     std::string Node;        ///< its path
@@ -69,10 +70,12 @@ protected:
     void OnBehaviourPlay() override;
     void ProcessFrame() override;
     void OnBehaviourPause() override;
+    void OnGraphStop() override { Hide(true); }
     bool OutlastsInterrupt() const override { return true; }
 
 private:
     void Sow();
+    void Hide(bool atOnce);
 
     engine::Ref<engine::Node> _node;
     TimelineAttachment _attachment;
