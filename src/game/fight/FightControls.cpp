@@ -10,10 +10,12 @@
 #include "game/startup/InputService.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "screens/hud/FightOffers.h"
 #include "screens/hud/PauseMenu.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/UIManager.h"
 
@@ -32,6 +34,12 @@ bool IsOverUI(const fight::TouchInstance& touch) {
     return interface && interface->IsOverUI(touch.CurrentPosition);
 }
 
+/// Nothing while it is loaded or left.
+ui::FightOffers Offered() {
+    const auto* const states = GameStateManager::Instance();
+    return states && !states->IsTransitioning() ? ui::FightOffers::Now() : ui::FightOffers();
+}
+
 /// Null where nothing lies over the fight.
 ui::ScreenManager* ScreensOverFight() {
     auto* const screens = ui::ScreenManager::Instance();
@@ -41,14 +49,14 @@ ui::ScreenManager* ScreensOverFight() {
 /// Pauses, or closes the menu over a paused fight.
 void OnPauseKey() {
     if (auto* const screens = ScreensOverFight()) return screens->CloseOverlay<ui::PauseMenu>();
+    if (!Offered().Pause) return;
     FightControls::PauseGame();
-    auto* const screens = ui::ScreenManager::Instance();
-    if (screens && engine::Time().timeScale == 0) {
-        screens->ShowOverlay<ui::PauseMenu>(std::make_shared<ui::ScreenData>());
-    }
+    ui::PauseMenu::ShowOverPausedFight();
 }
 
-void Handle(const ui::TrovBasicMessage& message) {
+}  // namespace
+
+void FightControls::Handle(const ui::TrovBasicMessage& message) {
     using enum ui::TrovBasicMessage::BasicType;
     switch (message.Type) {
         case TagInCharacter:
@@ -58,23 +66,35 @@ void Handle(const ui::TrovBasicMessage& message) {
         case PauseGame:
             return FightControls::PauseGame();
         case ResumeGame:
-            return FightControls::UnpauseGame();
+            _goesOn = true;
+            return;
         case QuitGame:
-            return FightControls::AskToLeave();
+            return AskToLeave();
         case ForfeitConfirmed:
-            return FightControls::Forfeit();
+            // Online, the last blow may have fallen meanwhile.
+            if (Offered().Leave) return Forfeit();
+            _goesOn = true;
+            return;
         case RestartGame:
-            return FightControls::GoFromGameToUI();
+            return GoFromGameToUI();
         default:
             return;
     }
 }
 
-}  // namespace
-
 void FightControls::OnStart() {
     using ui::GameUIManager;
-    Subs.Add(GameUIManager::OnUIMessage<ui::TrovBasicMessage>().Subscribe(&Handle));
+    Subs.Add(GameUIManager::OnUIMessage<ui::TrovBasicMessage>().Subscribe(
+        [this](const auto& message) { Handle(message); }));
+    // Nobody can leave a fight that is decided, whoever is asked just then.
+    Subs.Add(GameUIManager::Instance()
+                 .Store.Select(ui::RootSelectors::SelectGameState)
+                 .Subscribe([](const auto&) {
+                     auto* const screens = ScreensOverFight();
+                     if (screens && !ui::FightOffers::Now().Leave) {
+                         screens->CloseOverlay<ui::ForfeitScreen>();
+                     }
+                 }));
     Subs.Add(GameUIManager::OnUIMessage<ui::TrovIndexMessage>().Subscribe([](const auto& message) {
         if (message.Type == ui::TrovIndexMessage::IndexType::UseSpecial) {
             GameInput::OnSpecialButtonClicked(message.Index);
@@ -104,7 +124,8 @@ void FightControls::ListenToKeys() {
     }
     if (const auto* const leave = keys->Find("ExitToSelector")) {
         // The same key goes back from what lies over the fight.
-        Subs.Add(leave->Performed().Subscribe([this] { _wantsToLeave = !ScreensOverFight(); }));
+        Subs.Add(leave->Performed().Subscribe(
+            [this] { _wantsToLeave = !ScreensOverFight() && Offered().Leave; }));
     }
     struct Button {
         const engine::InputAction* Key;
@@ -132,11 +153,14 @@ void FightControls::ListenToKeys() {
 
 void FightControls::Update() {
     if (std::exchange(_wantsToLeave, false)) AskToLeave();
+    if (!_goesOn || ScreensOverFight()) return;
+    _goesOn = false;
+    UnpauseGame();
 }
 
 void FightControls::AskToLeave() {
     auto* const screens = ui::ScreenManager::Instance();
-    if (!screens || !Fight()) return;
+    if (!screens || !Fight() || !Offered().Leave) return;
     PauseGame();
     const auto data =
         std::make_shared<ui::ForfeitScreenData>(Fight()->Mode() == SessionMode::Multiplayer);

@@ -4,6 +4,10 @@
 
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 
+namespace ui {
+struct TrovBasicMessage;
+}
+
 namespace game {
 
 /// Lets the player act in the fight by the interface and the keyboard too, pause it and leave it.
@@ -15,7 +19,7 @@ public:
     /// Only where nobody else has to wait.
     static void PauseGame();
     static void UnpauseGame();
-    /// Back to the menus, if the player really wants that.
+    /// Back to the menus, if the player really wants that. Nothing once the fight is decided.
     static void AskToLeave();
     /// Back to the menus at once.
     static void GoFromGameToUI();
@@ -28,9 +32,11 @@ public:
     void Dispose() override;
 
 private:
+    void Handle(const ui::TrovBasicMessage& message);
     void ListenToKeys();
 
     bool _wantsToLeave = false;
+    bool _goesOn = false;  // once nothing lies over the fight any more
 };
 
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "game/fight/FightControls.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/LattixDesyncTelemetry.h"
+#include "game/states/GameStateManager.h"
 #include "screens/hud/Hud.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/Pets.h"
@@ -188,7 +189,8 @@ void FightLink::OnCreate() {
     Subs.Add(runners.GameFailed().Subscribe([this](const Runners::Failed& failure) {
         if (failure.Of->Id() != simulation::FIGHT_RUNNER) return;
         _simToUI.AddForUI(SimToUI::SimulationCrashToastr(failure.Error));
-        if (!IsInServersFight()) return;
+        // While it is loaded, whoever has begun it tells the player.
+        if (!IsInServersFight() || GameStateManager::Instance()->IsTransitioning()) return;
         FightControls::Forfeit(ui::ModalUtils::InformOfUnexpected);
     }));
     Subs.Add(runners.ChecksumErrors().Subscribe(&ReportDesync));
@@ -237,6 +239,7 @@ void FightLink::Dispose() {
     HandOverTeams(nullptr, nullptr);
     auto& store = ui::GameUIManager::Instance().Store;
     store.Dispatch(ui::SetPresentableFightData(nullptr));
+    store.Dispatch(ui::SetGameState(""));
     store.Dispatch(ui::ClearDataFromSim());
 }
 

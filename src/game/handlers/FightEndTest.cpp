@@ -12,12 +12,16 @@
 #include "modes/fighting/FightingManager.h"
 #include "platform/testing/Parse.h"
 #include "screens/fightsetup/PostMatchScreen.h"
+#include "screens/hud/Hud.h"
 #include "simulation/session/Runners.h"
 #include "trov/services/fighting/game/v1/fighting.pb.h"
 #include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/buttons/ButtonBase.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -31,15 +35,19 @@ class FightEnds : public testing::Test {
 protected:
     FightEnds() {
         EXPECT_TRUE(Game.RunWhile([this] { return States.IsTransitioning(); }));
-        const auto setup =
-            ManagerOf<modes::FightingManager>().StartStandaloneFight("", "standalonefight/fte", 0);
-        EXPECT_TRUE(Game.RunWhile([&] { return !setup.IsDone(); }));
-        base::FireAndForget(StartFight(setup.Get()));
+        BeginFight();
         EXPECT_TRUE(Game.RunWhile([this] {
             return States.IsTransitioning() ||
                    States.CurrentStateName() != GameStateGameplay::StateName ||
                    !Fight()->VerifiedFrame();
         }));
+    }
+
+    void BeginFight() {
+        const auto setup =
+            ManagerOf<modes::FightingManager>().StartStandaloneFight("", "standalonefight/fte", 0);
+        EXPECT_TRUE(Game.RunWhile([&] { return !setup.IsDone(); }));
+        base::FireAndForget(StartFight(setup.Get()));
     }
 
     void RefuseTheReport() {
@@ -137,6 +145,75 @@ TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
     // The last blow falls before the server has heard of it.
     ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(fight, left, left + 1));
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
+    EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
+}
+
+// The same keys do nothing more than the buttons, and a victory stays one.
+TEST_F(FightEnds, ForNobodyWhoPressesAKeyTooLate) {
+    engine::World& world = Game.Application->World();
+    const auto press = [&](int key) {
+        world.Input.Push(engine::Key{.Code = key, .Down = true});
+        Game.Application->Run(2);
+        world.Input.Push(engine::Key{.Code = key});
+        Game.Application->Run(2);
+        return Screens().TopOfOverlayStackID() + (world.Clock.timeScale > 0 ? "" : " paused");
+    };
+    const auto enter = [&](const char* state) {
+        ui::GameUIManager::Instance().Store.Dispatch(
+            ui::SetGameState(std::string("VisualWorldState") + state));
+    };
+    constexpr int Escape = 27;
+    for (const char* const state : {"Dead", "Outro", "PostFight"}) {
+        enter(state);
+        EXPECT_EQ(press('p') + press(Escape), "") << state;
+    }
+    enter("Intro");
+    EXPECT_EQ(press('p'), "");
+    enter("Fight");
+    EXPECT_EQ(press(Escape), "ForfeitScreen paused");
+    // Online, time doesn't wait for the answer.
+    enter("Outro");
+    EXPECT_TRUE(Game.RunWhile([&] { return !Screens().TopOfOverlayStackID().empty(); }));
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovBasicMessage(ui::TrovBasicMessage::BasicType::ForfeitConfirmed));
+    Game.Application->Run(10);
+    EXPECT_FALSE(States.IsTransitioning());
+    EXPECT_EQ(world.Clock.timeScale, 1);
+}
+
+// Whoever closes the one that lies above goes on behind none of them.
+TEST_F(FightEnds, ForNobodyWhoPausesTwice) {
+    engine::World& world = Game.Application->World();
+    ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState("VisualWorldStateFight"));
+    Game.Application->Run(2);
+    auto& hud = *ui::Hud::Instance()->SceneNode().GetComponentInChildren<ui::UIDocument>();
+    hud.Root()->Q("button-pause")->Q<ui::IconButton>()->Send(toolkit::ClickEvent());
+    Game.Application->Run(2);
+    world.Input.Push(engine::Key{.Code = 27, .Down = true});
+    Game.Application->Run(60);
+    EXPECT_EQ(Screens().OverlayScreens().size(), 1u);
+    Screens().ShowOverlay("PauseMenu", std::make_shared<ui::ScreenData>());
+    Game.Application->Run(60);
+    while (!Screens().OverlayScreens().empty()) {
+        EXPECT_EQ(world.Clock.timeScale, 0);
+        const size_t count = Screens().OverlayScreens().size();
+        Screens().CloseOverlay(Screens().TopOfOverlayStackID());
+        EXPECT_TRUE(Game.RunWhile([&] { return Screens().OverlayScreens().size() == count; }));
+    }
+    Game.Application->Run(2);
+    EXPECT_EQ(world.Clock.timeScale, 1);
+}
+
+TEST_F(FightEnds, WithOneNoticeWhenItCrashesWhileItIsLoaded) {
+    FightControls::GoFromGameToUI();
+    EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
+    const auto ticks = simulation::Runners::Instance().Simulated().Subscribe([](const auto& tick) {
+        if (tick.Of->Id() == simulation::FIGHT_RUNNER) throw base::Exception("Boom");
+    });
+    BeginFight();
+    EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
+    EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
+    Game.Application->Run(60);
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
 }
 

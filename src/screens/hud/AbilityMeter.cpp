@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/device/Log.h"
+#include "screens/hud/HudLook.h"
 #include "screens/hud/Meters.h"
 #include "ui/core/utils/UIVFXController.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -98,6 +99,10 @@ void AbilityMeter::SetActive(bool active) {
     _isActive = active;
     InlineStyle().SetOpacity(active);
     ShowVenom();
+}
+
+void AbilityMeter::SetGaugeState(fight::GaugeState state) {
+    HudLook::SetPulsing(*this, _pulse, state == fight::GaugeState::Ready);
 }
 
 void AbilityMeter::ShowVenom() {

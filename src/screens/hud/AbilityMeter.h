@@ -1,5 +1,6 @@
 #pragma once
 
+#include "fight/visuals/FightUI.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 #include "ui/foundation/tween/Animation.h"
 
@@ -28,6 +29,8 @@ public:
     /// "left" or "right": the side of the screen, whose venom it shows.
     void SetSide(const std::string& side);
     void SetActive(bool active);
+    /// It pulses when it is ready.
+    void SetGaugeState(fight::GaugeState state);
     void SetValue(float value, bool skipAnim = false);
     /// The last one of a bar.
     float GetValue() const { return _value; }
@@ -47,7 +50,7 @@ private:
     float _value = 100;
     Element *_bar = nullptr, *_particles = nullptr, *_ammo = nullptr;
     std::vector<AbilityMeterAmmoPip*> _pips;
-    Animation _anim{*this};
+    Animation _anim{*this}, _pulse{*this};
 };
 
 }  // namespace ui

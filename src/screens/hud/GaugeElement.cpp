@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/device/Log.h"
+#include "screens/hud/HudLook.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -47,7 +48,7 @@ void GaugeElement::UpdateData(const fight::UIGaugeData& gauge) {
     if (gauge.CurrentState != before.CurrentState) {
         SwapInClassList(*this, gauge.CurrentState, StateClasses);
     }
-    SetPulsing(gauge.CurrentState == GaugeState::Ready);
+    HudLook::SetPulsing(*this, _pulse, gauge.CurrentState == GaugeState::Ready);
     SetCount(gauge.NumPips);
     SetValue(gauge.Progress);
 }
@@ -93,19 +94,6 @@ void GaugeElement::SetValue(float value) {
             shape->SetGradientRevealFraction(share);
         }
     }
-}
-
-void GaugeElement::SetPulsing(bool pulsing) {
-    if (pulsing == _pulse.IsPlaying()) return;
-    if (!pulsing) {
-        _pulse.End();
-        return InlineStyle().SetScale({});
-    }
-    const auto pulse = _pulse.Begin();
-    pulse->Insert(0,
-                  MarbolenTween::StyleScaleFromTo(*this, 1, 1.06f, 0.5f, engine::Ease::InOutSine));
-    pulse->Loops = -1;
-    pulse->LoopType = engine::LoopType::BackAndForth;
 }
 
 }  // namespace ui

@@ -27,7 +27,6 @@ protected:
 private:
     void SetCount(int count);
     void SetValue(float value);
-    void SetPulsing(bool pulsing);
 
     fight::UIGaugeData _shown;
     Element *_ammo = nullptr, *_fuel = nullptr;

@@ -78,7 +78,7 @@ void HeroPanel::SetTeam(const fight::IVisualTeamUI* team) {
     for (fight::IVisualEntityUI* const entity : entities) {
         _heroes.push_back({entity, _heroes.empty(), entity->VisualFighterUI()->CharacterName()});
     }
-    SetVisible(_bench, _heroes.size() > 1);
+    _bench->EnableClass("hidden", _heroes.size() < 2);
     if (_heroes.empty()) return;
     for (size_t i = 0; i < _heroes.size(); ++i) Follow(i, *entities[i]->VisualFighterUI());
     ShowHeroes();
@@ -172,6 +172,7 @@ void HeroPanel::ShowGauge(const Hero& hero) {
         if (_abilityMeter) {
             _abilityMeter->SetActive(hero.Gauge.Enabled &&
                                      hero.Gauge.CurrentStyle == fight::GaugeStyle::Fuel);
+            _abilityMeter->SetGaugeState(hero.Gauge.CurrentState);
             _abilityMeter->SetValue(hero.Gauge.Progress * 100);
         }
         return;

@@ -100,6 +100,23 @@ void SetColor(toolkit::Element& element, const char* property, Color value) {
     Set(element, &Material::Colors, property, value);
 }
 
+void SetPulsing(toolkit::Element& element, Animation& beat, bool pulsing) {
+    if (pulsing == beat.IsPlaying()) return;
+    if (!pulsing) {
+        beat.End();
+        return element.InlineStyle().SetScale({});
+    }
+    // On the right side it is mirrored, and stays so.
+    const float side = element.ResolvedStyle().Scale.x < 0 ? -1 : 1;
+    const auto sequence = beat.Begin();
+    sequence->Insert(0, MarbolenTween::FloatUpdate(1, 1.06f, 0.5f, engine::Ease::InOutSine, 0,
+                                                   [&element, side](float s) {
+                                                       element.SetTransformScale({side * s, s, 1});
+                                                   }));
+    sequence->Loops = -1;
+    sequence->LoopType = engine::LoopType::BackAndForth;
+}
+
 float GetSeconds(const toolkit::Element& element, const char* property, float otherwise) {
     const std::string text = element.CustomStyle<std::string>(property).value_or("");
     float seconds = otherwise;

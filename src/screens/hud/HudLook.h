@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "toolkit/core/Element.h"
+#include "ui/foundation/tween/Animation.h"
 
 /// What the HUD's elements take from `hud.css`, and how their pictures change in a fight.
 namespace ui::HudLook {
@@ -16,6 +17,9 @@ void Register();
 // Without a material nothing happens.
 void SetFloat(toolkit::Element& element, const char* property, float value);
 void SetColor(toolkit::Element& element, const char* property, toolkit::Color value);
+
+/// Lets an element beat, in place, for as long as something is ready. `beat` is kept for that.
+void SetPulsing(toolkit::Element& element, Animation& beat, bool pulsing);
 
 /// A property like "0.35s".
 float GetSeconds(const toolkit::Element& element, const char* property, float otherwise);

@@ -119,13 +119,42 @@ TEST(HeroPanels, TellAllThatHoldsForTheirHeroes) {
     EXPECT_EQ(left.Q("hero-panel__active-gauge")->All({}, "gauge-pip--active").size(), 3u);
     EXPECT_EQ(left.Q("hero-panel-portrait__cooldown-label")->ResolvedStyle().Opacity, 1);
     EXPECT_EQ(right.All({}, "status-badge--stacked").size(), 1u);
-    EXPECT_EQ(right.All({}, "hero-panel-portrait--is-dead").size(), 1u);
+    auto& bench = *right.Q("hero-panel__inactive-holder");
+    EXPECT_EQ(bench.All({}, "hero-panel-portrait--is-dead").size(), 1u);
     const auto isCalled = [&](const char* counter) {
         return hud.Document(1).Q(counter)->Q<ComboCalloutElement>()->ResolvedStyle().Display ==
                toolkit::Display::Flex;
     };
     EXPECT_TRUE(isCalled("forward-hud__player-hit-counter"));
     EXPECT_FALSE(isCalled("forward-hud__enemy-hit-counter")) << "only the player's are praised";
+}
+
+TEST(HeroPanels, BeatWhenThePowerOfTheHeroInPlayIsReady) {
+    FightHud hud;
+    hud.Test.RunSeconds(0.5f);
+    for (const auto style : {fight::GaugeStyle::Fuel, fight::GaugeStyle::Ammo}) {
+        for (const bool isLeft : {true, false}) {
+            auto& panel = hud.Panel(isLeft);
+            const auto& gauge =
+                *panel
+                     .Q(style == fight::GaugeStyle::Fuel ? "hero-panel__ability-meter"
+                                                         : "hero-panel__active-gauge")
+                     ->Children()
+                     .front();
+            const auto show = [&](fight::GaugeState state) {
+                (isLeft ? hud.Left : hud.Right)
+                    .Main.Gauge.OnNext({.Enabled = true,
+                                        .Progress = 1,
+                                        .NumPips = 5,
+                                        .CurrentStyle = style,
+                                        .CurrentState = state});
+                hud.Test.RunSeconds(0.4f);
+                return gauge.ResolvedStyle().Scale.x * (isLeft ? 1 : -1);
+            };
+            EXPECT_GT(show(fight::GaugeState::Ready), 1.01f);
+            EXPECT_EQ(show(fight::GaugeState::Active), 1);
+        }
+    }
 }
 
 // Whatever comes in the middle of it: he is healed, or another one takes his place. The fight

@@ -3,11 +3,11 @@
 #include "screens/hud/AbilityPanel.h"
 #include "screens/hud/HeroPanel.h"
 #include "screens/hud/HudStateManager.h"
+#include "screens/hud/PauseMenu.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/UIManager.h"
 #include "ui/widgets/buttons/ButtonBase.h"
 
@@ -44,7 +44,7 @@ void InWorldHud::Bind() {
         HudStateManager::Instance().FightMatchTimer =
             &MustQFromInstance<MatchTimer>(*this, "match-timer");
     }
-    OfferButton(Offered());
+    OfferButtons();
 }
 
 void InWorldHud::Awake() {
@@ -69,14 +69,11 @@ void InWorldHud::Awake() {
             if (auto* const enemy = Q<EnemyPanel>()) enemy->SetTeam(team);
         }));
     }
-    Subs.Add(store.Select(RootSelectors::SelectIsNetworkGame)
-                 .Subscribe([this](const std::optional<bool>& isNetworkGame) {
-                     _isNetworkGame = isNetworkGame;
-                     OfferButton(Offered());
-                 }));
-    Subs.Add(store.Select(RootSelectors::SelectIsPausingDisabled).Subscribe([this](bool disabled) {
-        _pausingDisabled = disabled;
-        OfferButton(Offered());
+    Subs.Add(store.Select(RootSelectors::SelectIsNetworkGame).Subscribe([this](const auto&) {
+        OfferButtons();
+    }));
+    Subs.Add(store.Select(RootSelectors::SelectIsPausingDisabled).Subscribe([this](bool) {
+        OfferButtons();
     }));
     SubscribeToHudVisibility();
 }
@@ -97,23 +94,14 @@ void InWorldHud::SetupButton(const char* instance, const char* icon, std::functi
     data->OnClick = [click = std::move(click)](auto&) { click(); };
 }
 
-InWorldHud::Offer InWorldHud::Offered() const {
-    if (_isNetworkGame != false) return Offer::None;
-    if (_currentState == "VisualWorldStateIntro") return Offer::Skip;
-    const bool isFight =
-        _currentState == "VisualWorldStateFight" || _currentState == "VisualWorldStateCountdown";
-    return isFight && !_pausingDisabled ? Offer::Pause : Offer::None;
-}
-
-void InWorldHud::OfferButton(Offer offer) {
-    SetVisible(Q(SkipButton), offer == Offer::Skip);
-    SetVisible(Q(SkipTapCatcher), offer == Offer::Skip);
-    SetVisible(Q(PauseButton), offer == Offer::Pause);
+void InWorldHud::OfferButtons(const FightOffers& offers) {
+    SetVisible(Q(SkipButton), offers.Skip);
+    SetVisible(Q(SkipTapCatcher), offers.Skip);
+    SetVisible(Q(PauseButton), offers.Pause);
 }
 
 void InWorldHud::GoToState(const std::string& state, Done done) {
-    _currentState = state;
-    OfferButton(Offered());
+    OfferButtons();
     // The clock stands there before it runs.
     auto* const timer = Q<MatchTimer>();
     if (timer && state == "VisualWorldStateCountdown" && _secondsAtFirst > 0) {
@@ -124,11 +112,7 @@ void InWorldHud::GoToState(const std::string& state, Done done) {
 
 void InWorldHud::OnPauseGame() {
     SendBasic(TrovBasicMessage::BasicType::PauseGame);
-    Schedule([](auto) {
-        if (auto* const screens = ScreenManager::Instance()) {
-            screens->ShowOverlay("PauseMenu", std::make_shared<ScreenData>());
-        }
-    })->StartingIn(PauseMenuDelay);
+    Schedule([](auto) { PauseMenu::ShowOverPausedFight(); })->StartingIn(PauseMenuDelay);
 }
 
 void InWorldHud::Show(bool isInstant) {
@@ -140,13 +124,13 @@ void InWorldHud::Show(bool isInstant) {
     }
     auto* const enemy = Q<EnemyPanel>();
     if (enemy && !enemy->HasClass("hidden")) anim->Insert(0, enemy->Show());
-    anim->InsertCallback(ButtonsAt, [this] { OfferButton(Offered()); });
+    anim->InsertCallback(ButtonsAt, [this] { OfferButtons(); });
 }
 
 void InWorldHud::Hide(bool isInstant) {
     if (isInstant) {
         _animShowHideHud.End();
-        OfferButton(Offer::None);
+        OfferButtons({});
         return AddClass("hidden");
     }
     _animShowHideHud.End(true);
@@ -154,7 +138,7 @@ void InWorldHud::Hide(bool isInstant) {
     anim->Insert(0, _left->Hide());
     anim->Insert(0, _right->Hide());
     if (auto* const enemy = Q<EnemyPanel>()) anim->Insert(0, enemy->Hide());
-    anim->InsertCallback(ButtonsAt, [this] { OfferButton(Offer::None); });
+    anim->InsertCallback(ButtonsAt, [this] { OfferButtons({}); });
 }
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/hud/FightOffers.h"
 #include "screens/hud/Hud.h"
 #include "ui/foundation/tween/Animation.h"
 
@@ -8,7 +9,7 @@ namespace ui {
 class HeroPanel;
 
 /// Both sides' heroes, the other side's special moves, the clock, and the buttons to skip the intro
-/// and to pause. Who fights online can do neither.
+/// and to pause.
 class InWorldHud final : public TrovHudSection {
 public:
     void GoToState(const std::string& state, Done done = {}) override;
@@ -21,17 +22,12 @@ protected:
     void Dispose() override;
 
 private:
-    enum class Offer { None, Skip, Pause };
-    Offer Offered() const;
-    void OfferButton(Offer offer);
+    void OfferButtons(const FightOffers& offers = FightOffers::Now());
     void OnPauseGame();
     void SetupButton(const char* instance, const char* icon, std::function<void()> click);
 
     HeroPanel *_left = nullptr, *_right = nullptr;
-    std::optional<bool> _isNetworkGame;
-    bool _pausingDisabled = false;
     int _secondsAtFirst = 0;  // 0 where time has no limit
-    std::string _currentState;
     Animation _animShowHideHud{*this};
 };
 

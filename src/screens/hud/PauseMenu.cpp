@@ -1,5 +1,6 @@
 #include "screens/hud/PauseMenu.h"
 
+#include "engine/core/World.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -32,6 +33,12 @@ TabDataPtr MakeTab(const Text& label, const char* content,
 }
 
 }  // namespace
+
+void PauseMenu::ShowOverPausedFight() {
+    auto* const screens = ScreenManager::Instance();
+    if (!screens || screens->TopOfOverlayStack() || engine::Time().timeScale > 0) return;
+    screens->ShowOverlay<PauseMenu>(std::make_shared<ScreenData>());
+}
 
 void PauseMenu::Bind() {
     _isAnswered = false;

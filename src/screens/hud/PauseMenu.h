@@ -11,6 +11,10 @@ namespace ui {
 /// Over a paused fight: the volumes, and what all gestures and keys do. Whoever closes it in
 /// another way than by leaving the fight goes on with that.
 class PauseMenu final : public Screen<ScreenData> {
+public:
+    /// Unless something else lies there already.
+    static void ShowOverPausedFight();
+
 protected:
     void Bind() override;
     void OnAttach() override;

@@ -226,6 +226,22 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     EXPECT_EQ(world.Clock.timeScale, 1);
 }
 
+TEST_F(Fights, ArentPausedWhileTheyAreLoaded) {
+    const auto result = PlayFight("FirstFight");
+    engine::World& world = Game.Application->World();
+    EXPECT_TRUE(Game.RunWhile([&] {
+        for (const int key : {int{'p'}, 27}) {
+            world.Input.Push(engine::Key{.Code = key, .Down = true});
+            world.Input.Push(engine::Key{.Code = key});
+        }
+        return !Runners::Instance().Find(FIGHT_RUNNER) || States.IsTransitioning();
+    }));
+    EXPECT_EQ(world.Clock.timeScale, 1);
+    EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
+    FightControls::GoFromGameToUI();
+    EXPECT_TRUE(Await(result).WasLeft);
+}
+
 TEST_F(Fights, ThatCrashEndWithAnErrorAtHome) {
     std::string crash;
     const auto log = engine::Log::Listen([&crash](const engine::Log::Message& message) {

@@ -5,7 +5,9 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/AssetSystem.h"
 #include "engine/assets/ReadAsset.h"
+#include "screens/hud/StatusBadges.h"
 #include "simulation/core/EntityView.h"
+#include "simulation/fight/effects/PresentedEffects.h"
 
 namespace game {
 namespace {
@@ -60,6 +62,10 @@ base::Task<> LattixAssetsPreloader::PreloadFromRootsAsync(
             simulation::AssetDatabase::AddReferences(asset->Class(), asset, roots);
             if (const auto* view = dynamic_cast<const simulation::EntityView*>(asset)) {
                 self->Views.push_back(view->Template);
+            }
+            if (const auto* const badge =
+                    dynamic_cast<const simulation::UIIconEffectData*>(asset)) {
+                ui::StatusBadgeManager::Get().AddStatus(badge->Icon);
             }
         }
         if (++self->AssetsWalked % AssetsPerFrame == 0) co_await base::NextFrame();
