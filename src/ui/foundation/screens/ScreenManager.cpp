@@ -115,8 +115,12 @@ void ScreenManager::Setup() {
     if (engine::Preferences::HasKey(DebugSaveKey)) {
         _showDebugStack = engine::Preferences::GetInt(DebugSaveKey) != 0;
     }
-    _subs.Add(_state.Subscribe([](const ScreenStateInfo& info) {
-        if (const char* const sound = SoundOf(info)) PlayAudioEvent(sound);
+    // Until somebody has touched anything the program finds its way silently.
+    _subs.Add(engine::World::Current().Input.FingerDown().Subscribe(
+        [this](const auto&) { _isTouched = true; }));
+    _subs.Add(_state.Subscribe([this](const ScreenStateInfo& info) {
+        const char* const sound = _isTouched ? SoundOf(info) : nullptr;
+        if (sound) PlayAudioEvent(sound);
     }));
     _subs.Add(UICommandSubject().Subscribe([this](const auto& message) { Listen(*message); }));
 }

@@ -285,6 +285,7 @@ private:
     std::shared_ptr<toolkit::Element> _blockingScrim;  // in the root while it is shown
     std::shared_ptr<engine::Tween> _scrimFade;
     float _shownSince = 0;  // the current screen
+    bool _isTouched = false;
     ui::Background* _background = nullptr;
     ui::Header* _header = nullptr;
     bool _rootBackgroundVisible = true;

@@ -4,6 +4,7 @@
 
 #include "base/Exception.h"
 #include "base/Text.h"
+#include "engine/audio/AudioManager.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/Camera.h"
 #include "toolkit/controls/Label.h"
@@ -286,6 +287,22 @@ TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
     EXPECT_EQ(tap(), 0u);
     EXPECT_EQ(tap(), 0u);
     EXPECT_EQ(errors, 0);
+}
+
+// Without a bank every sound is missed, which the log tells.
+TEST_F(ScreenManagerTest, ChangesScreensSilentlyUntilSomebodyTouchesThem) {
+    engine::AudioManager audio(nullptr);
+    std::string missed;
+    const auto log = engine::Log::Listen([&](const engine::Log::Message& message) {
+        if (message.Text.find("ScreenTransition") != std::string::npos) missed += "whoosh ";
+    });
+    Do("show A");
+    Do("wait");
+    EXPECT_EQ(missed, "");
+    Test.Application.World().Input.Push(engine::Finger{.Phase = engine::TouchPhase::Began});
+    Do("wait");
+    Do("show B");
+    EXPECT_EQ(missed, "whoosh ");
 }
 
 }  // namespace
