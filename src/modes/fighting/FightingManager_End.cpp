@@ -59,7 +59,6 @@ base::Task<FightEndPtr> FightingManager::EndActiveFight(FightResultState result,
                                                         FightEncounterResolveData report) {
     const auto hold = Hold();
     _waitingForFinalization = nullptr;
-    _report = nullptr;
     const FightIdentifierPtr fight = _activeFight.Value();
     if (!fight) co_return nullptr;
     MarkTrackedFightFinishing();
@@ -161,6 +160,7 @@ base::Task<std::optional<FinalizeFightInfo>> FightingManager::FinalizeFight(
     std::vector<DesyncFrameDumpUpload> desyncFrameDumps, std::string clientCommitSHA,
     std::string lattixCommitSHA) {
     const auto hold = Hold();
+    _report = nullptr;  // whoever goes on without an answer doesn't want it any more
     const FightEndPtr end = _waitingForFinalization;
     const FightEndPtr published = _fightEnd.Value();
     std::optional<FinalizeFightInfo> result;

@@ -385,7 +385,12 @@ TEST(DiscordManager, ComesBackAfterTheConnectionIsCut) {
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
     const uint64_t annsId = ann.Discord.LocalUserDiscordId();
-    for (int i = 0; i < 2; ++i) {
+    for (const bool isTokenOld : {false, true}) {
+        if (isTokenOld) {
+            Network::Answer no;
+            no.set_error_type(static_cast<int>(DiscordErrorType::AuthorizationFailed));
+            test.Users.RefuseNext(Request::kUpdateToken, no);
+        }
         test.Users.Cut(annsId);
         while (test.Wait(ann.Discord.Session()->Client->UpdateRichPresence({})).IsSuccessful()) {
         }

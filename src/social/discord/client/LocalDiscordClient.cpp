@@ -165,13 +165,19 @@ private:
         const auto self = shared_from_this();
         try {
             while (const auto event = co_await stream->Next()) {
-                if (_isClosed) co_return;
+                if (_stream != stream) co_return;
                 Take(*event);
             }
         } catch (const base::Exception& error) {
-            if (!_isClosed && _events.Log) _events.Log(error.what(), DiscordLogSeverity::Error);
+            if (_stream == stream && _events.Log) {
+                _events.Log(error.what(), DiscordLogSeverity::Error);
+            }
         }
-        if (_isClosed) co_return;
+        if (_stream == stream) Break();
+    }
+
+    /// Until it is opened again, after longer and longer pauses.
+    void Break() {
         End(DiscordErrorType::NetworkError);
         if (_isWanted) {
             _pause = std::clamp(2 * _pause, MinPause, MaxPause);
@@ -182,15 +188,18 @@ private:
         SetStatus(DiscordClientStatus::Disconnected, DiscordErrorType::NetworkError);
     }
 
-    /// Signs in as before.
+    /// Signs in as before, or asks the game for another token.
     static base::Task<> Reopen(std::shared_ptr<Line> line) {
-        if (line->_stream) co_return;
+        if (line->_stream) co_return;  // the game has come first
         Request signIn;
         signIn.set_update_token(line->_token);
-        const Answer answer = co_await line->Ask(std::move(signIn));
-        if (line->_isClosed || !line->_isWanted || !line->_stream) co_return;
+        const auto answering = line->Ask(std::move(signIn));
+        const auto stream = line->_stream;
+        const Answer answer = co_await answering;
+        if (!stream || line->_stream != stream || !line->_isWanted) co_return;
         if (answer.error_type()) {
-            if (line->_events.TokenExpired) line->_events.TokenExpired();
+            line->Break();
+            if (!line->_isClosed && line->_events.TokenExpired) line->_events.TokenExpired();
             co_return;
         }
         Request connect;
