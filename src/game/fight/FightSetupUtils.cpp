@@ -192,6 +192,17 @@ private:
 
 }  // namespace
 
+std::shared_ptr<const FightSetup> FightSetupUtils::ForRelay(const FightSetup& setup) {
+    const auto bare = std::make_shared<FightSetup>(setup);
+    bare->clear_fight_buffs();
+    bare->clear_activity_vars();
+    for (FightSetupTeam* const team : {bare->mutable_left(), bare->mutable_right()}) {
+        team->clear_team_buffs();
+        team->clear_activity_vars();
+    }
+    return bare;
+}
+
 std::shared_ptr<simulation::FightData> FightSetupUtils::ToFightData(
     const FightSetup& setup, simulation::AssetDatabase& assets,
     const heroes::CharactersManager& heroes) {

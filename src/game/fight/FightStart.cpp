@@ -14,8 +14,16 @@
 namespace game {
 namespace {
 
+/// Whether the server still waits for that fight's report.
+bool IsActive(const trov::services::fighting::common::v1::FightSetup& setup) {
+    const auto* const fighting = FindManager<modes::FightingManager>();
+    const auto fight = fighting ? fighting->ActiveFight() : nullptr;
+    return fight && fight->FightID == setup.fight_i_d();
+}
+
 /// Nobody has been hurt in a fight that hasn't begun.
 base::Task<> GiveUp(GameStateGameplay::FightSetupPtr setup) {
+    if (!IsActive(*setup)) co_return;
     const auto root = ZEK::CurrentRoot();  // for all that follows
     auto& fighting = ManagerOf<modes::FightingManager>();
     modes::FightingManager::FightEncounterResolveData report;
@@ -28,10 +36,19 @@ base::Task<> GiveUp(GameStateGameplay::FightSetupPtr setup) {
 
 void OnFailed(const GameStateGameplay::FightSetupPtr& setup) {
     ui::ModalUtils::InformOfUnexpected();
-    if (setup && ZEK::CurrentRoot()) base::FireAndForget(GiveUp(setup));
+    if (setup) base::FireAndForget(GiveUp(setup));
 }
 
 }  // namespace
+
+bool IsFighting() {
+    const auto* const fighting = FindManager<modes::FightingManager>();
+    return IsInServersFight() && fighting && fighting->ActiveFight();
+}
+
+void ExpectNoFight() {
+    if (IsFighting()) throw base::CancelledError("there is another fight already");
+}
 
 base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string screenOnReturn,
                         bool isDuel) {
@@ -43,6 +60,7 @@ base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string scre
         if (givenUp.Error()) engine::Log::Exception(givenUp.Error(), "A fight wasn't given up");
     }
     const FightConfigPtr ready = config.Get();
+    if (!IsActive(*setup)) throw base::CancelledError("the player has logged out");
     SetupConfig::BackToUIScreenStack = std::move(screenOnReturn);
     EnterFight(ready);
 }

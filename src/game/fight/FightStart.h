@@ -6,6 +6,12 @@ namespace game {
 
 using FightConfigPtr = std::shared_ptr<const GameStateGameplay::GameplayGameStateConfig>;
 
+/// Whether one of the server's fights is being loaded or fought. It takes no other one beside it:
+/// the second one's report would tell of the first.
+bool IsFighting();
+/// Fails then. Before the server is asked to begin a fight.
+void ExpectNoFight();
+
 /// Leads into a fight that the server has begun. After it, the screens are as in that snapshot;
 /// without one, at home. Where the fight can't be fought, the server is told so, and the task
 /// fails.

@@ -91,6 +91,10 @@ void DuelMultiplayerHandler::EnterGameplay() {
     const simulation::RelayRoom* const room = _client->CurrentRoom();
     // Who comes back after a lost connection finds the fight under way.
     if (!room || room->Players.size() != PlayersOfADuel || _hasStartedGameplay) return;
+    if (IsFighting()) {  // the player hasn't waited
+        MultiplayerManager::Instance().Disconnect();
+        return Fail();
+    }
     _hasStartedGameplay = true;
     _startTimeout = {};
     const auto fight = std::make_shared<simulation::FightData>(_setup.Fight);
@@ -134,6 +138,8 @@ void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
              .IsHost = LocalPlayerId() == _setup.HostID,
              .SystemConnectionSummary = _client ? _client->ConnectionSummary() : ""});
     }
+    auto* const fighting = FindManager<modes::FightingManager>();
+    if (!_gameplayEnded && fighting) fighting->DropFight(_setup.Fight.FightID);
     // The result outlives the connection, where there is one.
     if (!_gameplayEnded || !IsInServersFight()) ReturnToMenus(cause);
     Fail();

@@ -6,6 +6,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/SimulationContent.h"
+#include "modes/fighting/FightingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/services/ferrox/game/v1/services.pb.h"
 #include "platform/core/Root.h"
@@ -101,6 +102,7 @@ TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
     setup.GuestID =
         ZEK::CurrentRoot()->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID();
     setup.Fight = *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/FirstFight");
+    setup.Fight.FightID = "duel";
 
     Runners host;
     const RelayClientPtr hostsClient = Relay.CreateClient();
@@ -142,6 +144,8 @@ TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
     handler->OnPlayerEnteredRoom();  // somebody comes back
     EXPECT_FALSE(States.IsTransitioning());
 
+    auto& fighting = ManagerOf<modes::FightingManager>();
+    fighting.OnDuelStarted(setup.Fight.FightID);
     Relay.Kick("duel", config->Client->ActorNumber(), "");
     EXPECT_TRUE(Game.RunWhile([&] {
         step();
@@ -149,6 +153,7 @@ TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
     }));
     EXPECT_FALSE(ui::ScreenManager::Instance()->TopOfOverlayStackID().empty());
     EXPECT_EQ(Manager.CurrentHandler(), nullptr);
+    EXPECT_FALSE(fighting.ActiveFight());
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "game/fight/FightReport.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
+#include "game/operators/ErrorOperator.h"
 #include "game/platform/ZEK.h"
 #include "game/states/SetupConfig.h"
 #include "heroes/roster/CharactersManager.h"
@@ -22,7 +23,9 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/PendingFightTransactions.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
 
 namespace game {
 namespace {
@@ -78,22 +81,71 @@ void ExpectCounted(const modes::FightEndPtr& end) {
     }
 }
 
+using ResultPtr = std::shared_ptr<ui::PostMatchScreenData>;
+
+/// Tells the result what the server says; null for nothing.
+void OnReported(const modes::FightEndPtr& end, ui::PostMatchScreenData& data) {
+    if (!end) return;
+    data.SetTransaction(RewardsToShow(*end));
+    FollowMission(*end);
+    FightDownloads::QueueHomeKeys(end->AddressableKeysToLoad);
+    ExpectCounted(end);
+}
+
 /// Tells the server, and the result what it says.
-base::Task<> Report(ui::TrovFightOverMessage message,
-                    std::shared_ptr<ui::PostMatchScreenData> data) {
+base::Task<> Report(ui::TrovFightOverMessage message, ResultPtr data) {
     const simulation::Frame& frame = LastFrameOf(*message.Game);
     GameUIManager::Instance().Store.Dispatch(
         ui::SetGameStats(FightReport::GetGameStats(frame, message.LeftTeam)));
     auto report = FightReport::ExtractGameOverStats(frame, message.LeftTeam);
     data->SetPosesFromTeam(ManagerOf<heroes::CharactersManager>(), report.left());
     if (!data->DidWin()) co_await base::Delay(PauseAfterDefeat);
-    const modes::FightEndPtr end = co_await ManagerOf<modes::FightingManager>().EndActiveFight(
-        data->DidWin() ? FightResultState::Win : FightResultState::Loss, std::move(report));
-    if (!end) co_return;
-    data->SetTransaction(RewardsToShow(*end));
-    FollowMission(*end);
-    FightDownloads::QueueHomeKeys(end->AddressableKeysToLoad);
-    ExpectCounted(end);
+    OnReported(
+        co_await ManagerOf<modes::FightingManager>().EndActiveFight(
+            data->DidWin() ? FightResultState::Win : FightResultState::Loss, std::move(report)),
+        *data);
+}
+
+bool CanReportAgain() {
+    const auto* const fighting = FindManager<modes::FightingManager>();
+    return fighting && fighting->CanReportAgain();
+}
+
+/// From then on the player may leave the result.
+void SendFinalize(const ResultPtr& data) {
+    GameUIManager::SendUIMessage(
+        ui::TrovFinalizeFightMessage(), [data](const auto&) { data->SetIsFinalizing(false); },
+        [data](const auto&, const std::exception_ptr&) { data->SetIsFinalizing(false); });
+}
+
+base::Task<> ReportAgain(ResultPtr data);
+
+/// The network was away. The player needn't lose what he has won.
+void OfferToReportAgain(const ResultPtr& data) {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) return;
+    const auto question = std::make_shared<ui::ModalConfirmationScreenData>();
+    question->Title = ui::ZEKErrorStrings::RpcErrorTitle;
+    question->Description = ui::ZEKErrorStrings::RpcErrorDescription;
+    question->ConfirmButtonText = ui::ErrorStrings::TryAgain;
+    question->IncludeCloseButton = question->IgnoreDuplicates = false;
+    question->IsInSnapshots = false;
+    question->OnBackOverride = [] {};
+    question->OnConfirmClicked = [data] {
+        base::FireAndForget(ReportAgain(data), [](const std::exception_ptr& error) {
+            (void)ErrorOperator::Instance().Process(error);
+        });
+    };
+    question->OnCancelClicked = [data] { SendFinalize(data); };
+    screens->ShowOverlay("ModalConfirmation", question);
+}
+
+base::Task<> ReportAgain(ResultPtr data) {
+    const auto reported = ManagerOf<modes::FightingManager>().SendReport();
+    co_await reported.Ended();
+    if (reported.Error() && CanReportAgain()) co_return OfferToReportAgain(data);
+    SendFinalize(data);
+    OnReported(reported.Get(), *data);
 }
 
 base::Task<> FinalizeFight() {
@@ -129,11 +181,10 @@ base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
     if (auto* const screens = ui::ScreenManager::Instance()) {
         screens->ShowOverlay<ui::PostMatchScreen>(data);
     }
-    GameUIManager::SendUIMessage(
-        ui::TrovFinalizeFightMessage(), [data](const auto&) { data->SetIsFinalizing(false); },
-        [data](const auto&, const std::exception_ptr&) { data->SetIsFinalizing(false); });
     render::MxRendererWorldContext::SubStateId =
         render::MxRendererWorldSubStateId::FightResultsScreen;
+    if (reported.Error() && CanReportAgain()) co_return OfferToReportAgain(data);
+    SendFinalize(data);
     reported.Get();  // the player reads of a failure over the result
 }
 

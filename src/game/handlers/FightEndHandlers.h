@@ -9,7 +9,8 @@ class PostMatchScreenData;
 
 namespace game {
 
-/// Reports the fight and shows its result; without rewards where the server can't be reached.
+/// Reports the fight and shows its result. Where the server can't be reached, the player may try
+/// that again or go on without rewards.
 base::Task<> OnGameOver(ui::TrovFightOverMessage message);
 /// That result, once nothing of the fight is to be sent any more; else null.
 std::shared_ptr<ui::PostMatchScreenData> CompleteResult();

@@ -8,7 +8,9 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "localserver/FightingService.h"
 #include "localserver/Interceptor.h"
+#include "localserver/NotificationsService.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/testing/Parse.h"
 #include "screens/fightsetup/PostMatchScreen.h"
@@ -23,6 +25,7 @@
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/buttons/ButtonBase.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace game {
@@ -61,24 +64,14 @@ protected:
     static std::shared_ptr<simulation::Session> Fight() {
         return simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
     }
+    /// The fight stands still from then on.
+    static void Win() {
+        engine::World::Current().Clock.timeScale = 0;
+        ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(Fight(), Left(), Left()));
+    }
     static uint32_t Left() { return fight::GameBehaviour::GetLeftTeam()->ID(); }
     static ui::ScreenManager& Screens() { return *ui::ScreenManager::Instance(); }
 
-    /// Reads and confirms what lies over the result.
-    std::string Read() {
-        std::string title;
-        const auto top = Screens().TopOfOverlayStack();
-        const auto modal =
-            top ? std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data) : nullptr;
-        if (modal) {
-            title = modal->Title;
-            Tap("confirmation-modal__confirm-button");
-        }
-        return title;
-    }
-    void Tap(const char* button) {
-        Screens().Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
-    }
     bool IsHome() const {
         return States.CurrentStateName() == GameStateHome::StateName && !States.IsTransitioning();
     }
@@ -88,15 +81,37 @@ protected:
     GameStateManager& States = *GameStateManager::Instance();
 };
 
+TEST_F(FightEnds, AreReportedOnceTheNetworkIsBack) {
+    std::atomic<int> refusals = 0;
+    const localserver::Interceptor away(
+        [&](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+            constexpr int attempts = 2 * 6;
+            if (path.ends_with("/ResolveStandaloneFight") && refusals < attempts) {
+                ++refusals;
+                throw localserver::Error(grpc::UNAVAILABLE, "the network is away");
+            }
+            return std::nullopt;
+        });
+    Win();
+    for (int taps = 0; taps < 2; ++taps) {
+        EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
+        EXPECT_FALSE(CompleteResult());
+    }
+    EXPECT_TRUE(Game.RunWhile([] { return !CompleteResult(); }));
+    EXPECT_EQ(Screens().TopOfOverlayStackID(), "PostMatchScreen");
+    // The replay is wanted only of a fight that counts.
+    EXPECT_EQ(Game.Server.Get<localserver::FightingService>().Uploads().size(), 1);
+}
+
 TEST_F(FightEnds, WithoutTheServerToo) {
     RefuseTheReport();
-    ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(Fight(), Left(), Left()));
-    std::string read;
-    EXPECT_TRUE(Game.RunWhile([&] {
-        if (read.empty()) read = Read();
-        return read.empty() || !CompleteResult();
-    }));
-    EXPECT_EQ(read, "UH OH!");
+    Win();
+    ASSERT_TRUE(
+        Game.RunWhile([] { return Screens().TopOfOverlayStackID() != "ModalConfirmation"; }));
+    Game.Application->Run(60);
+    Screens().OverlayScreens().back()->Q<ui::StandardButtonRow>()->GetButtons().front()->Send(
+        toolkit::ClickEvent());
+    ASSERT_TRUE(Game.RunWhile([] { return !CompleteResult(); }));
     EXPECT_TRUE(CompleteResult()->DidWin());
     EXPECT_FALSE(CompleteResult()->Transaction());
 
@@ -133,9 +148,21 @@ TEST_F(FightEnds, AreNotCountedByAServerThatSaysNothing) {
             if (path.ends_with("/ResolveStandaloneFight")) return "";
             return std::nullopt;
         });
-    ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(Fight(), Left(), Left()));
+    Win();
     EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "PostMatchScreen");
+}
+
+TEST_F(FightEnds, BeforeAnotherOneBegins) {
+    const auto fight = ManagerOf<modes::FightingManager>().ActiveFight();
+    ASSERT_TRUE(fight);
+    bool isRefused = false;
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovStartStandaloneFightMessage("", "standalonefight/fte", 0), nullptr,
+        [&](const auto&, const std::exception_ptr&) { isRefused = true; });
+    EXPECT_TRUE(Game.RunWhile([&] { return !isRefused; }));
+    EXPECT_EQ(ManagerOf<modes::FightingManager>().ActiveFight(), fight);
+    EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
 }
 
 TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
@@ -223,6 +250,34 @@ TEST_F(FightEnds, ForWhoeverGivesUp) {
     ui::GameUIManager::SendUIMessage(
         ui::TrovFightForfeitedMessage(Fight(), Left(), [&] { left = true; }));
     EXPECT_TRUE(Game.RunWhile([&] { return !left; }));
+}
+
+/// The server ends the session at different times while a fight is begun.
+TEST(FightStarts, TellWhoHasLostTheSessionMeanwhile) {
+    for (const bool isAnswered : {false, true}) {
+        TestGame game{
+            {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+        const auto& states = *GameStateManager::Instance();
+        ASSERT_TRUE(game.RunWhile([&] { return states.IsTransitioning(); }));
+        const auto release = game.Server.HoldNext("trov.services.fighting.game.v1.FightingService",
+                                                  "StartStandaloneFight");
+        ui::GameUIManager::SendUIMessage(
+            ui::TrovStartStandaloneFightMessage("", "standalonefight/fte", 0));
+        game.Application->Run(30);
+        if (isAnswered) {
+            release();
+            ASSERT_TRUE(game.RunWhile(
+                [&] { return states.CurrentStateName() != GameStateGameplay::StateName; }));
+        }
+        game.Server.Get<localserver::NotificationsService>().Push(
+            zek::assets::login::common::LoggedOutNotification());
+        ASSERT_TRUE(game.RunWhile([] { return ZEKUtils::IsLoggedIn(); }));
+        release();
+        game.Application->Run(60);
+        EXPECT_EQ(states.CurrentStateName(),
+                  isAnswered ? GameStateGameplay::StateName : GameStateHome::StateName);
+        EXPECT_TRUE(game.ReadNotice().starts_with("LOGGED OUT!"));
+    }
 }
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "heroes/gears/GearsManager.h"
 #include "heroes/protocol/CharactersErrors.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/NotificationsService.h"
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
@@ -37,6 +38,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "zek/assets/brokerage/common/errors.pb.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 
 namespace game {
 namespace {
@@ -76,6 +78,24 @@ protected:
 
     TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
 };
+
+TEST_F(Handlers, TellAtOnceWhoHasLostTheSession) {
+    const auto release =
+        Game.Server.HoldNext("economy.services.promocodes.game.v1.PromoCodeService", "RedeemCode");
+    bool isAnswered = false;
+    ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"),
+                                     [&](const auto&) { isAnswered = true; });
+    Game.Application->Run(30);
+    Game.Server.Get<localserver::NotificationsService>().Push(
+        zek::assets::login::common::LoggedOutNotification());
+    auto& screens = *ui::ScreenManager::Instance();
+    ASSERT_TRUE(Game.RunWhile([&] { return !screens.IsShowing("ModalConfirmation"); }));
+    EXPECT_FALSE(isAnswered);
+    release();
+    EXPECT_TRUE(Game.RunWhile([&] { return !isAnswered; }));
+    Game.Application->Run(30);
+    EXPECT_FALSE(screens.IsShowing("BrokerageScreen"));
+}
 
 TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
     std::string asked;

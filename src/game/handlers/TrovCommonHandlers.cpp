@@ -1,8 +1,10 @@
 #include "base/Clock.h"
+#include "base/MainThread.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
+#include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateManager.h"
 #include "platform/core/Root.h"
@@ -19,9 +21,17 @@
 namespace game {
 namespace {
 
-void OnLoggedOut(const ui::TrovZEKLoggedOut&) {
+bool IsFightLoading() {
+    const auto* const states = GameStateManager::Instance();
+    return states && states->IsTransitioning() &&
+           states->CurrentStateName() == GameStateGameplay::StateName;
+}
+
+base::Task<> OnLoggedOut(ui::TrovZEKLoggedOut) {
+    // A fight takes everything away that is shown before it begins.
+    co_await base::WaitUntil([] { return !IsFightLoading(); });
     auto* const screens = ui::ScreenManager::Instance();
-    if (!screens) return;
+    if (!screens || ZEKUtils::IsLoggedIn()) co_return;
     const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
     data->Title = ui::ErrorStrings::LoggedOutTitle;
     data->Description = ui::ErrorStrings::LoggedOutDescription;
@@ -88,7 +98,7 @@ void TrovCommonHandlers(Operator& registry) {
         .DistinctUntilChanged()
         .Subscribe(OnProcessingChange)
         .Keep();
-    registry.On<ui::TrovZEKLoggedOut>(OnLoggedOut);
+    registry.On<ui::TrovZEKLoggedOut>(OnLoggedOut, {.BesideQueue = true});
     registry.On<ui::TrovZEKLogin>(OnLogin);
     registry.On<ui::TrovZEKRelogin>(OnRelogin);
     registry.On<ui::TrovZEKCheckOpenNotification>(OnCheckOpenNotification);

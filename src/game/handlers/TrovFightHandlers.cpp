@@ -1,4 +1,5 @@
 #include "engine/device/Log.h"
+#include "game/fight/FightSetupUtils.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/handlers/FightEndHandlers.h"
@@ -24,6 +25,7 @@ namespace {
 constexpr base::Ticks DuelStartTimeout = std::chrono::seconds(60);
 
 base::Task<> OnStartFightEncounter(ui::TrovStartFightEncounter message) {
+    ExpectNoFight();
     const auto [setup, reply] = co_await ManagerOf<modes::FightingManager>().MoveToAndStartFight(
         message.MissionID, message.EncounterID, message.Characters);
     if (setup) {
@@ -35,6 +37,7 @@ base::Task<> OnStartFightEncounter(ui::TrovStartFightEncounter message) {
 }
 
 base::Task<> StartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
+    ExpectNoFight();
     const auto setup = co_await ManagerOf<modes::FightingManager>().StartStandaloneFight(
         message.TutorialStageID, message.StandaloneFightEncounterID, message.Attempt);
     co_await StartFight(setup);
@@ -69,13 +72,15 @@ void OnDuelFailed(const std::string& screenOnReturn) {
 }
 
 base::Task<> OnStartDuel(ui::TrovStartDuelMessage message) {
+    ExpectNoFight();
     const auto& room = message.DuelSetup->room_setup();
-    const GameStateGameplay::FightSetupPtr setup(message.DuelSetup,
-                                                 &message.DuelSetup->fight_setup());
     if (room.is_bot_match()) {
+        const GameStateGameplay::FightSetupPtr setup(message.DuelSetup,
+                                                     &message.DuelSetup->fight_setup());
         ManagerOf<modes::FightingManager>().OnDuelStarted(setup->fight_i_d());
         co_return co_await StartFight(setup, message.ScreenSnapshotIDOnReturn, true);
     }
+    const auto setup = FightSetupUtils::ForRelay(message.DuelSetup->fight_setup());
     const FightConfigPtr config = co_await GameStateGameplay::ConfigFor(setup, true);
     SetupConfig::BackToUIScreenStack = message.ScreenSnapshotIDOnReturn;
     const auto duel = std::make_shared<DuelMultiplayerHandler>(

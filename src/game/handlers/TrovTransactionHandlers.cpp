@@ -1,14 +1,18 @@
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
+#include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
 #include "screens/brokerage/BrokerageScreen.h"
 #include "ui/core/messages/EconomyMessages.h"
 
 namespace game {
 namespace {
 
-/// Doesn't wait for the player.
+/// Doesn't wait for the player. Who has lost the session meanwhile reads of that instead.
 base::Task<> OnTransaction(ui::TrovTransactionLedgerMessage message) {
+    const auto* const login = FindManager<platform::LoginManager>();
+    if (login && !login->IsLoggedIn()) co_return;
     co_await ui::BrokerageScreen::ShowIfPresentableAsync(
         std::make_shared<ui::BrokerageData>(message.Transaction));
 }

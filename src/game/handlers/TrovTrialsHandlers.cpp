@@ -45,6 +45,7 @@ base::Task<> OnPreviewPoints(ui::TrialsPreviewPointsMessage message) {
 }
 
 base::Task<> OnStartFight(ui::TrialsStartFightMessage message) {
+    ExpectNoFight();
     std::vector<std::string> heroes;
     for (const auto& hero : message.TeamHeroes) heroes.push_back(hero->ID());
     const auto setup = std::make_shared<const trov::services::fighting::common::v1::FightSetup>(

@@ -102,6 +102,9 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
                                         : FightDownloads::DownloadFight();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
+    BehaviourNodePtr logIn = login;
+    // One of the server's fights belongs to the session in which it has begun.
+    if (config->Setup) logIn = BehaviourTreeBuilder().Do("keep_session", [] {}).Build();
     BehaviourNodePtr start;
     if (config->ReplayConfig) {
         start = std::make_shared<Behaviour_InitLattixReplay>(*config->ReplayConfig);
@@ -120,7 +123,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_SetLattixFESimPaused>(true)
         .Sequence("ZEK")
         .Add<Behaviour_SetupZEK>(config->ZekConfig)
-        .Add(login)
+        .Add(logIn)
         .Add<Behaviour_ZEKToLattix>()
         .End()
         .Sequence("load")

@@ -111,6 +111,7 @@ inline constexpr Text OutOfSyncTitle{"ID_ERRORS_COMMON_BASE_OUT_OF_SYNC_TITLE"};
 inline constexpr Text OutOfSyncDescription{"ID_ERRORS_COMMON_BASE_OUT_OF_SYNC_DESCRIPTION"};
 inline constexpr Text ReloginTitle{"ID_ERRORS_COMMON_BASE_RELOGIN_TITLE"};
 inline constexpr Text ReloginDescription{"ID_ERRORS_COMMON_BASE_RELOGIN_DESCRIPTION"};
+inline constexpr Text TryAgain{"ID_ERRORS_COMMON_BASE_TRY_AGAIN"};
 inline constexpr Text UnexpectedErrorTitle{"ID_ERRORS_COMMON_BASE_UNEXPECTED_TITLE",
                                            "UNEXPECTED ERROR"};
 inline constexpr Text UnexpectedErrorDescription{"ID_ERRORS_COMMON_BASE_UNEXPECTED_DESCRIPTION"};
