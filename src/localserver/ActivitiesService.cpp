@@ -78,4 +78,11 @@ void ActivitiesService::End(Player& player, const std::string& category, const s
     Push(player, category, id, ACTIVITY_STATE_CHANGE_ENDED);
 }
 
+void ActivitiesService::End(Player& player, const std::string& id) {
+    const auto running = player.State<GetActivitiesResponse>().activities();
+    for (const ActivityInfo& info : running) {
+        if (info.activity_i_d() == id) End(player, info.category(), id);
+    }
+}
+
 }  // namespace localserver

@@ -17,6 +17,8 @@ public:
 
     void Start(Player& player, const std::string& category, const std::string& id);
     void End(Player& player, const std::string& category, const std::string& id);
+    /// Of whatever category.
+    void End(Player& player, const std::string& id);
 };
 
 }  // namespace localserver

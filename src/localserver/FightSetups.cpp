@@ -69,12 +69,11 @@ Stats StatsAt(const StatProfile2& profile, int32_t level) {
     return stats;
 }
 
-Stat& StatOf(Stats& stats, const std::string& id) {
+/// Null for what fights don't know, such as the ratings of which a hero's power is made.
+Stat* StatOf(Stats& stats, const std::string& id) {
     const auto* const field = stats.GetDescriptor()->FindFieldByName(id);
-    if (!field || field->message_type() != Stat::descriptor()) {
-        throw BadRequest("there is no such stat: " + id);
-    }
-    return static_cast<Stat&>(*stats.GetReflection()->MutableMessage(&stats, field));
+    if (!field || field->message_type() != Stat::descriptor()) return nullptr;
+    return static_cast<Stat*>(stats.GetReflection()->MutableMessage(&stats, field));
 }
 
 /// The level that a buff grows with: the hero's, its Oversurge's, the rune's or a special move's.
@@ -105,11 +104,12 @@ void AddBuffs(const zek::assets::buffs::common::BuffTemplatesContainer& buffs,
                 change.has_curve_value()
                     ? ValueAt(curve.curve(), LevelOf(curve.source_for_x().key(), hero, runeLevel))
                     : change.fixed_value().value();
-            Stat& stat = StatOf(stats, field->name());
+            Stat* const stat = StatOf(stats, field->name());
+            if (!stat) continue;
             if (change.type() == STAT_BUFF_TYPE_MULTIPLICATIVE) {
-                value = (stat.base().value() * value + (1 << 15)) >> 16;
+                value = (stat->base().value() * value + (1 << 15)) >> 16;
             }
-            stat.mutable_bonus()->set_value(stat.bonus().value() + value);
+            stat->mutable_bonus()->set_value(stat->bonus().value() + value);
         }
     }
 }
@@ -265,10 +265,11 @@ void FightSetups::AddStrength(const Template& hero, const CharacterLoadout& load
             config ? _assets.Find<LevelProfile>(config->level_profile_i_d()) : nullptr;
         if (!profile) continue;
         for (const std::string& id : GearsService::StatsBetween(*profile, 0, rune->level())) {
-            const auto stat = _assets.Find<trov::assets::gears::common::Stat>(id);
+            const auto own = _assets.Find<trov::assets::gears::common::Stat>(id);
+            Stat* const stat = own ? StatOf(stats, own->stat_type()) : nullptr;
             if (!stat) continue;
-            auto& base = *StatOf(stats, stat->stat_type()).mutable_base();
-            base.set_value(base.value() + ValueAt(stat->level_curve(), rune->level()));
+            auto& base = *stat->mutable_base();
+            base.set_value(base.value() + ValueAt(own->level_curve(), rune->level()));
         }
     }
     std::map<std::string, int> pieces;  // of each set

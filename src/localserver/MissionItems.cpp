@@ -40,6 +40,7 @@ void Heal(MissionsService& missions, FightSetups& fights, Player& player,
           const Broker::Entry& entry) {
     const std::string mission = ExtraOf(entry, "mid"), id = ExtraOf(entry, "cid");
     const bool revives = entry.type() == "fcra";
+    missions.CheckIsIn(player, mission);
     FightMissionData data = missions.FightsOn(player, mission);
     bool isUsed = false;
     for (FightResolveCharacter& hero : *data.mutable_team_characters()) {
@@ -62,7 +63,7 @@ void Heal(MissionsService& missions, FightSetups& fights, Player& player,
 void Boost(MissionsService& missions, base::UtcTime now, Player& player,
            const Broker::Entry& entry) {
     const std::string mission = ExtraOf(entry, "mid");
-    missions.FightsOn(player, mission);  // fails without the mission
+    missions.CheckIsIn(player, mission);
     auto& buffs = player.State<ActiveBuffs>();
     auto& buff = *buffs.add_activated_buff_instances();
     buff.mutable_buff_instance()->set_template_i_d(entry.i_d());

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "base/Fnv1a.h"
 #include "base/Text.h"
 #include "localserver/ActivitiesService.h"
 #include "localserver/AssetsService.h"
@@ -42,18 +43,22 @@ std::string ActivityCategoryOf(const Mission& mission) {
     return type == "rift" ? "rifts" : type == "event" ? "event" : "prg";
 }
 
-/// Whether the player can go on where he stands, though there may be another definition by now.
-bool Fits(const Mission& mission, const MissionState& state) {
-    const auto isCurrent = [&state](const auto& node) {
-        return node.i_d() == state.current_node();
+/// Another one for each map on which the player would go another way.
+uint32_t HashOfMap(const Mission& mission) {
+    uint32_t hash = base::Fnv1a("");
+    const auto add = [&hash](const auto&... ids) {
+        ((hash = base::Fnv1a(" ", base::Fnv1a(ids, hash))), ...);
     };
-    return std::ranges::equal(mission.gates(), state.gate_states(), {}, &Gate::i_d,
-                              &missions::services::missions::common::v1::GateState::gate_i_d) &&
-           (state.current_node().empty() ||
-            std::ranges::any_of(mission.mission_map().nodes(), isCurrent) ||
-            std::ranges::any_of(state.map_adjustments(), [&](const auto& change) {
-                return isCurrent(change.add_node().node());
-            }));
+    for (const auto& node : mission.mission_map().nodes()) add("node", node.i_d());
+    for (const auto& edge : mission.mission_map().edges()) {
+        add("edge", edge.i_d(), edge.src(), edge.dst());
+    }
+    for (const auto& gate : mission.gates()) add("gate", gate.i_d(), gate.edge_i_d());
+    for (const auto& exit : mission.exit_nodes()) add("exit", exit.node_i_d());
+    for (const auto& encounter : mission.encounters()) {
+        add("encounter", encounter.i_d(), encounter.node_i_d());
+    }
+    return hash;
 }
 
 }  // namespace
@@ -109,7 +114,8 @@ SavedMissions& MissionsService::Of(Player& player) {
     for (const auto& [id, state] : saved.states()) {
         if (!IsActive(state)) continue;
         const auto mission = _assets.Find<Mission>("mission/" + id);
-        if (!mission || !Fits(*mission, state)) {
+        const auto map = saved.maps().find(id);
+        if (!mission || map == saved.maps().end() || map->second != HashOfMap(*mission)) {
             ended.emplace_back(id, MISSION_FORCE_ABANDONED_REASON_MAP_CHANGED);
         } else if (isOver(state)) {
             ended.emplace_back(id, MISSION_FORCE_ABANDONED_REASON_EXPIRED);
@@ -218,8 +224,7 @@ void MissionsService::Abandon(Player& player, const std::string& missionID,
 }
 
 void MissionsService::Leave(Player& player, const std::string& missionID) {
-    const auto mission = _assets.Find<Mission>("mission/" + missionID);
-    if (mission) _activities.End(player, ActivityCategoryOf(*mission), missionID);
+    _activities.End(player, missionID);
     MissionItems::EndBoosts(player, missionID);
 }
 
@@ -295,6 +300,7 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
         }
     }
     state = std::move(fresh);
+    (*saved.mutable_maps())[missionID] = HashOfMap(*mission);
     // A comic doesn't keep the player from the missions of its category.
     if (mission->presentable().mission_type() != "interlude") {
         _activities.Start(player, ActivityCategoryOf(*mission), missionID);

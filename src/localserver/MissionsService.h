@@ -51,6 +51,9 @@ public:
     uint32_t Completions(Player& player, const std::string& missionID);
     uint32_t Abandons(Player& player, const std::string& missionID);
 
+    /// Fails unless the player is in the mission, and it goes on.
+    void CheckIsIn(Player& player, const std::string& missionID);
+
     // For features that play their own fights on a mission.
 
     /// Has the player enter the mission, if that hasn't happened yet, and gives what it tells of

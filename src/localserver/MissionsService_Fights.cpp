@@ -136,6 +136,12 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
     reply.set_continue_mission_i_d(game.State.mission_i_d());
 }
 
+void MissionsService::CheckIsIn(Player& player, const std::string& missionID) {
+    if (Play(player, missionID).State.progress_state() != PROGRESS_STATE_STARTED) {
+        throw BadRequest("the mission is over: " + missionID);
+    }
+}
+
 FightMissionData MissionsService::FightsOn(Player& player, const std::string& missionID) {
     const auto& states = Of(player).states();
     const auto state = states.find(missionID);

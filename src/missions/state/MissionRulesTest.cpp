@@ -1,0 +1,176 @@
+#include "base/Text.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/missions.pb.h"
+#include "missions/assets/missions/client/encounters/encounters.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
+#include "missions/testing/MissionsTest.h"
+#include "player/services/activities/game/v1/activities.pb.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
+
+/// What the server lets a player do in a mission.
+namespace missions {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace services::missions::game::v1;
+using assets::missions::client::encounters::MultipleChoiceEncounterResolveData;
+using localserver::Player;
+using platform::Parse;
+using services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+
+class MissionRulesTest : public MissionsTest {
+protected:
+    /// From 'a' by way of 'b', with an encounter of that type that gives gold in the end, to 'c'.
+    void PutMission(const std::string& encounterType, const std::string& more = "") {
+        client.Assets.Put("missions", "mission/m",
+                          Parse<Mission>(R"(i_d: 'm'
+            mission_map {nodes {i_d: 'a'} nodes {i_d: 'b'} nodes {i_d: 'c'}
+                         edges {i_d: 'ab' src: 'a' dst: 'b'} edges {i_d: 'bc' src: 'b' dst: 'c'}}
+            start_nodes {node_i_d: 'a'} exit_nodes {node_i_d: 'c'}
+            encounters {i_d: 'e' node_i_d: 'b' encounter_type: ')" +
+                                         encounterType + R"('
+                        success_awards {deferred {entries {type: 'rss' i_d: 'gold' quantity: '5'}}}
+            })" + more));
+        client.LoadAssets();
+    }
+    template <class T>
+    T InStep(const std::function<T(Player&)>& step) {
+        return client.Server.Players.Run(client.Id, step);
+    }
+    /// The activities that the server knows.
+    std::string Activities() {
+        return InStep<std::string>([](Player& player) {
+            using player::services::activities::game::v1::GetActivitiesResponse;
+            std::vector<std::string> ids;
+            for (const auto& each : player.State<GetActivitiesResponse>().activities()) {
+                ids.push_back(each.activity_i_d());
+            }
+            return base::Join(ids, " ");
+        });
+    }
+
+    const std::string id = "harbor-lights";
+    /// Why the server has ended missions.
+    std::vector<MissionForceAbandonedReason> ended;
+
+private:
+    const base::Subscription _ends =
+        client.Get<platform::NotificationsManager>()
+            .ObserveNotification<MissionForceAbandonedEvent>()
+            .ObserveOnMainThread()
+            .Subscribe([this](const MissionForceAbandonedEvent& event) {
+                ended.push_back(event.reason());
+            });
+};
+
+TEST_F(MissionRulesTest, AStepThatDoesNotFitIsOutOfSync) {
+    LoadContent();
+    Login();
+    const MissionPtr mission = Open(id);
+    missions.StartMission(id).Get();
+    // The player sees that the way is closed.
+    for (const auto& edge : mission->Map()->Edges()) {
+        if (edge->IsGate()) EXPECT_EQ(edge->Reachability(), MapElementReachability::Reachable);
+    }
+    const auto refuse = [](const char* why, const base::Task<EncounterOpResponse>& step) {
+        EXPECT_THROW(step.Get(), MissionOutOfSyncException) << why;
+    };
+    refuse("no way leads there", missions.MoveToNode(id, "lighthouse"));
+    refuse("it is elsewhere", missions.StartEncounter(id, "crate"));
+    refuse("it hasn't begun", missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS));
+
+    missions.MoveToAndStartEncounter(id, "brawl").Get();
+    missions.StartEncounter(id, "brawl").Get();  // the program has crashed
+    missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS).Get();
+    refuse("it is won", missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS));
+    refuse("it is won", missions.StartEncounter(id, "brawl"));
+    missions.AbandonMission(id).Get();
+    refuse("the mission is over", missions.MoveToNode(id, "crate"));
+}
+
+TEST_F(MissionRulesTest, AMissionWithAnotherMapBeginsAnew) {
+    PutMission("missions:success");
+    Login();
+    Open("m");
+    missions.StartMission("m").Get();
+    missions.MoveToNode("m", "b").Get();
+    PutMission("missions:success", "gates {i_d: 'g' edge_i_d: 'ab' conditions {}}");
+    EXPECT_THROW(missions.MoveToNode("m", "c").Get(), MissionOutOfSyncException);
+    EXPECT_FALSE(missions.RefreshMission("m").Get()->IsStarted());
+    AwaitPushes();
+    EXPECT_EQ(ended, std::vector{MISSION_FORCE_ABANDONED_REASON_MAP_CHANGED});
+    missions.StartMission("m").Get();
+    EXPECT_THROW(missions.MoveToNode("m", "b").Get(), MissionOutOfSyncException) << "the gate";
+}
+
+TEST_F(MissionRulesTest, WhatIsWonOutlastsTheMissionsTime) {
+    PutMission("missions:success");
+    Login();
+    const MissionPtr mission = Open("m");
+    auto& server = client.Server.Get<localserver::MissionsService>();
+    InStep<void>([&](Player& me) { server.Activate(me, "m", client.Server.Now() + 1h); });
+    missions.StartMission("m").Get();
+    missions.MoveToAndStartEncounter("m", "b").Get();
+    EXPECT_TRUE(missions.MoveToNode("m", "c").Get().has_mission_resolved());
+    EXPECT_TRUE(mission->IsReadyToComplete());
+    client.Clock.Advance(2h);
+    missions.CompleteMission("m", true).Get();
+    EXPECT_FALSE(mission->IsReadyToComplete());
+    WaitFor([&] { return ResourceQuantity("gold") == 5; });
+    client.Clock.Advance(2h);
+    EXPECT_THROW(missions.MoveToNode("m", "b").Get(), MissionOutOfSyncException);
+    AwaitPushes();
+    EXPECT_TRUE(ended.empty());
+}
+
+TEST_F(MissionRulesTest, AnInterludeTakesNoStorysPlace) {
+    LoadContent();
+    Login();
+    Open(id);
+    missions.StartMission(id).Get();
+    missions.StartMission("smugglers-song").Get();
+    EXPECT_EQ(Activities(), id);
+    missions.CompleteMission("smugglers-song", false).Get();
+    EXPECT_EQ(Activities(), id);
+    missions.AbandonMission(id).Get();
+    EXPECT_EQ(Activities(), "");
+}
+
+TEST_F(MissionRulesTest, AChoiceTakesWhatItOffers) {
+    client.Assets.Put(
+        "server-missions", "m",
+        Parse<localserver::MissionScript>(
+            "i_d: 'm' choices {key: 'e' value {choices {i_d: 'left'} choices {i_d: 'right'}}}"));
+    PutMission("missions:multiple_choice");
+    Login();
+    Open("m");
+    missions.StartMission("m").Get();
+    missions.MoveToAndStartEncounter("m", "b").Get();
+    MultipleChoiceEncounterResolveData choice;
+    choice.set_selected("up");
+    EXPECT_THROW(missions.ResolveEncounter("m", "e", RESOLVE_STATE_SUCCESS, &choice).Get(),
+                 base::Exception);
+    choice.set_selected("right");
+    missions.ResolveEncounter("m", "e", RESOLVE_STATE_SUCCESS, &choice).Get();
+}
+
+TEST_F(MissionRulesTest, NothingIsUsedOnAMissionThatIsNotPlayed) {
+    LoadContent();
+    Login();
+    const MissionPtr mission = Open(id);
+    for (const char* type : {"mab", "fmh"}) {
+        zek::assets::brokerage::common::BrokerageListAsset used;
+        *used.add_entries() = Parse<economy::BrokerageEntryAsset::Message>(
+            "type: '" + std::string(type) +
+            "' i_d: 'x' quantity: '1' extras {key: 'mid' value {string_value: '" + id + "'}}");
+        const auto use = [&](Player& me) {
+            client.Server.Get<localserver::BrokerageService>().Give(me, used);
+        };
+        EXPECT_THROW(InStep<void>(use), base::Exception) << type;
+    }
+    EXPECT_EQ(Activities(), "");
+    missions.StartMission(id).Get();  // it hasn't begun
+}
+
+}  // namespace
+}  // namespace missions
