@@ -83,6 +83,15 @@ CharacterAbility ToAbility(const platform::TagsManager::Tags& tags,
     return ability;
 }
 
+/// All of a container but those that only work and show nothing.
+template <class Container, class Buffs>
+BuffPresentations Shown(std::shared_ptr<const Container> container, const Buffs& buffs) {
+    auto shown = platform::BuffPresentations(std::move(container), buffs);
+    std::erase_if(shown,
+                  [](const auto& buff) { return !buff->IsVisible() && buff->Name().empty(); });
+    return shown;
+}
+
 /// A hero's buffs with their values. None, with a log line, where a preview fails.
 std::optional<BuffPresentations> Resolve(platform::IBuffTemplateResolver& resolver,
                                          const std::string& templateId,
@@ -107,7 +116,7 @@ std::optional<BuffPresentations> Resolve(platform::IBuffTemplateResolver& resolv
         return std::nullopt;
     }
     const auto container = std::make_shared<const decltype(instances)>(std::move(instances));
-    return platform::BuffPresentations(container, container->buffs());
+    return Shown(container, container->buffs());
 }
 
 /// The levels that bring buffs, for a hero who has come to `level`. None where a preview fails.
@@ -125,7 +134,7 @@ std::optional<std::vector<AbilityLevel>> ShowLevels(platform::IBuffTemplateResol
         next.Unlocked = level >= one.level();
         const BuffTemplatesContainer& buffs = buffsOf(one);
         if (!resolver || !current || !next.Unlocked) {
-            next.Buffs = platform::BuffPresentations(config, buffs.templates());
+            next.Buffs = Shown(config, buffs.templates());
             continue;
         }
         auto resolved = Resolve(*resolver, config->i_d(), buffs, *current, proposed, failure);
@@ -233,7 +242,7 @@ std::vector<CharacterAbilityCategory> GroupBuffsInOrder(const platform::TagsMana
 std::vector<CharacterAbilityCategory> GetAbilitiesByOrder(const TemplatePtr& config,
                                                           platform::Root& root) {
     return GroupBuffsInOrder(root.MustGetManagerOfType<platform::TagsManager>().TagMap(),
-                             platform::BuffPresentations(config, config->buffs().templates()));
+                             Shown(config, config->buffs().templates()));
 }
 
 std::vector<CharacterAbilityCategory> GetAbilitiesByOrder(const TemplatePtr& config,

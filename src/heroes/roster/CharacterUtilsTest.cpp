@@ -44,7 +44,9 @@ TEST(CharacterUtils, LevelsReachedHaveTheHerosValuesAndOthersThoseOfConfig) {
     auto& buffs = client.Get<platform::BuffsManager>();
     buffs.TryRegisterBuffProvider("characters:grant_tags",
                                   std::make_shared<CharactersGrantTagsBuffProvider>());
-    const std::string granted = "{templates {buff_data {type: 'characters:grant_tags'}}}";
+    const std::string data = "buff_data {type: 'characters:grant_tags'}}";
+    const std::string granted =  // one is to be seen
+        "{templates {is_visible: true " + data + " templates {" + data + "}";
     const auto hero = Hero(
         "i_d: 'a' sig_ability_profile {"
         "sig_ability_level_gates {level: 1 buffs_granted " +

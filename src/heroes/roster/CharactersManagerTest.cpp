@@ -1,5 +1,7 @@
 #include "heroes/roster/CharactersManager.h"
 
+#include "base/Files.h"
+#include "base/TestFolder.h"
 #include "base/Text.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/testing/EconomyTest.h"
@@ -8,14 +10,19 @@
 #include "heroes/roster/CharacterAbilities.h"
 #include "heroes/roster/CharacterBuffProviders.h"
 #include "heroes/roster/CharacterSourceProviders.h"
+#include "heroes/roster/CharacterUtils.h"
 #include "localserver/BuffsService.h"
 #include "localserver/CharactersService.h"
+#include "localserver/FightSetups.h"
 #include "localserver/GearsService.h"
+#include "localserver/PackConfig.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/TagsManager.h"
+#include "platform/localization/LocalizationManager.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/characters/game/v1/characters.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "trov/services/gears/game/v1/gears.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 
@@ -84,6 +91,7 @@ protected:
         : EconomyTest({CreateManager<LocalPlayer>, CreateManager<platform::BuffsManager>,
                        CreateManager<platform::StatTypesManager>,
                        CreateManager<platform::TagsManager>,
+                       CreateManager<platform::LocalizationManager>,
                        CreateManager<economy::GamestoreManager>, CreateManager<GearsManager>,
                        CreateManager<CharactersManager>}) {
         client.Server.Get<localserver::GamestoreService>();
@@ -99,6 +107,14 @@ protected:
     void PutHero(const std::string& id, const std::string& text = hero) {
         Put<CharactersManager::Template>("characters", "i_d: '" + id + "' " + text);
     }
+    void PutLook() {
+        PutItem("cosmetic/aska", "",
+                R"(presentable {} presentables {sources {data {)" +
+                    Any("trov.assets.cosmetics.common.presentables."
+                        "CosmeticPresentable",
+                        "portrait: 'p'") +
+                    "}}}");
+    }
     void PutAll() {
         PutHero("aska");
         Put<CharactersManager::StatProfile>("characters", R"(
@@ -106,12 +122,7 @@ protected:
             health {level_curve {segments {polynomial {e {value: 6553600}}}}})");
         Put<CharactersManager::PowerIndexProfile>("characters", R"(
             i_d: 'p' damage_health_ratio {value: 65536} ui_compression {value: 65536})");
-        PutItem("cosmetic/aska", "",
-                R"(presentable {} presentables {sources {data {)" +
-                    Any("trov.assets.cosmetics.common.presentables."
-                        "CosmeticPresentable",
-                        "portrait: 'p'") +
-                    "}}}");
+        PutLook();
         client.LoadAssets();
     }
     /// A packed message in the schema's text.
@@ -201,6 +212,7 @@ TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
     EXPECT_EQ(aska->Stats().HealthTotal(), 100);
     EXPECT_GT(aska->PowerLevel(), 0);
     EXPECT_EQ(aska->Rank(), 1);
+    EXPECT_EQ(ItemQuantity("cosmetic/aska"), 1) << "a hero owns his own look";
 
     const auto items = heroes.CalculateAutoLevelXPItems(id);
     ASSERT_EQ(items, (std::vector<CharactersManager::UseXPItem>{{"cxp/small", 2}}));
@@ -694,6 +706,108 @@ TEST_F(CharactersManagerTest, RewardsAndQuantitiesKnowHeroes) {
                 "extras {key: 'smid' value {string_value: 'wave'}}")));
     for (const auto& [parameter, context, expected] : cases) {
         EXPECT_EQ(heroes.TryGetQuantity(entry, context, parameter).value_or(-1), expected);
+    }
+}
+
+/// The program's own heroes.
+class OwnHeroes : public CharactersManagerTest {
+protected:
+    OwnHeroes() {
+        const base::TestFolder folder;
+        for (const char* name : {"characters", "gears", "localize", "stat_types"}) {
+            const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
+            base::WriteFile(folder / (std::string(name) + ".chunk"),
+                            localserver::ReadConfig(config).SerializeAsString());
+        }
+        client.Assets.Load(folder / "");
+        client.LoadAssets();
+    }
+
+    GearsManager& gears = client.Get<GearsManager>();
+};
+
+TEST_F(OwnHeroes, FightAsStrongAsTheirPagesSay) {
+    Login();
+    gears.OnLogin().Get();
+    for (const auto& config : heroes.TemplateMap().Entities()) {
+        // Duplicates raise the Oversurge.
+        for (int i = 0; i < 3; ++i) heroes.Debug_CreateCharacter(config->i_d(), 12).Get();
+    }
+    WaitForPushes();
+    ASSERT_GT(heroes.Characters().size(), 5);
+    for (const CharacterWithStatePtr& hero : heroes.Characters()) {
+        SCOPED_TRACE(hero->TemplateID());
+        for (const char* const socket : {"might", "agility"}) {
+            gears.Debug_CreateGear("rune/harbour/" + std::string(socket)).Get();
+            WaitForPushes();
+            const auto all = gears.PlayerGears();
+            const auto rune = std::ranges::find(
+                all, "", [](const auto& gear) { return gear->Now()->Equip.EquipId; });
+            gears.Debug_AddXP(*rune, 500).Get();
+            gears.EquipGear((*rune)->ID(), hero->ID(), socket, true).Get();
+        }
+        WaitForPushes();
+        const auto team = client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+            const std::string id = hero->ID();
+            return client.Server.Get<localserver::FightSetups>().TeamOf(player, {&id, 1});
+        });
+        CharactersManager::FixedProperties shown;
+        CharactersManager::StringProperties texts;
+        heroes.GetCharacterProperties(*hero, shown, texts);
+        CharacterUtils::WalkStats(
+            team.main().stats(), [&](const std::string& stat, base::FP inFights) {
+                if (!stat.ends_with("Total")) return;
+                // Pages leave out what two runes of a set add.
+                const float ofSet = stat == "percentHealthTotal" ? 10 : 0;
+                EXPECT_NEAR(inFights.ToFloat(), shown[stat].ToFloat() + ofSet, 0.01) << stat;
+            });
+    }
+}
+
+TEST_F(OwnHeroes, SayHowFarTheyHaveGrown) {
+    PutLook();
+    client.LoadAssets();
+    Login();
+    heroes.Debug_CreateCharacter("aska", 12).Get();
+    WaitForPushes();
+    const auto texts = [](const ICharacter& hero) {
+        std::string all;
+        for (const auto& category : hero.GetAbilitiesByOrder()) {
+            for (const auto& ability : category.Abilities) all += ability.Description() + "\n";
+        }
+        const auto oversurge = hero.GetOversurgeAbilities();
+        for (const auto& level : oversurge->Levels) all += level.Description() + "\n";
+        const auto move = hero.GetSpecialMove("rising-tide");
+        for (const auto& level : move->Levels) all += level.Description() + "\n";
+        return all;
+    };
+    const CharacterWithStatePtr aska = heroes.Characters().at(0);
+    const std::tuple<ICharacterPtr, const char*, const char*, const char*> cases[] = {
+        {aska, "each level (now 12)", "Oversurge level (now 1)", "its levels (now 1)"},
+        {heroes.PreviewNewLevel(*aska, 13, 2), "each level (now 12 → 13)",
+         "Oversurge level (now 1 → 2)", "its levels (now 1)"},
+        {heroes.PreviewNewSpecialMoveLevel(*aska, "rising-tide", 3), "each level (now 12)",
+         "Oversurge level (now 1)", "its levels (now 1 → 3)"},
+        {heroes.CreateCharacterProxy("aska", "", CharacterProxyData(1, 1, 1)), "each level (now 1)",
+         "Oversurge level (now 1)", "its levels (now 0)"},
+    };
+    for (const auto& [hero, level, oversurge, move] : cases) {
+        const std::string all = texts(*hero);
+        for (const char* text : {level, oversurge, move}) {
+            EXPECT_NE(all.find(text), std::string::npos) << text << " in\n" << all;
+        }
+        EXPECT_EQ(std::ranges::count(all, '\n'), 7) << all;
+    }
+}
+
+TEST_F(OwnHeroes, HaveARankAtTheLastGate) {
+    Login();
+    heroes.Debug_CreateCharacter("aska", 40).Get();
+    WaitForPushes();
+    for (int login = 0; login < 2; ++login) {
+        EXPECT_EQ(heroes.Characters().at(0)->Rank(), 3);
+        heroes.OnLogout().Get();
+        Login();
     }
 }
 
