@@ -261,6 +261,20 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     EXPECT_TRUE(Game.RunWhile([&] { return repeated == 0; }));
 }
 
+TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {
+    using Offer = ui::TrovOfferMessage;
+    const auto none = std::make_shared<const economy::OfferInstance>(
+        std::make_shared<const economy::OfferInstance::Message>(),
+        std::vector<economy::PricingPtr>(), std::nullopt);
+    int answered = 0;
+    for (const auto type : {Offer::OfferType::SaveForLater, Offer::OfferType::UnsaveForLater}) {
+        Offer message(type, {}, none, "");
+        message.Callback = [&](bool) { ++answered; };
+        ui::GameUIManager::SendUIMessage(message);
+    }
+    EXPECT_TRUE(Game.RunWhile([&] { return answered < 2; }));
+}
+
 TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {
     const auto answer =
         Game.Server.HoldNext("economy.services.promocodes.game.v1.PromoCodeService", "RedeemCode");

@@ -55,10 +55,10 @@ base::Task<> OnOffer(ui::TrovOfferMessage message) {
     if (message.Callback) message.Callback(succeeded);
 }
 
-/// The same for what would be bought twice.
+/// The same for what would be done twice.
 std::string KeyOf(const ui::TrovOfferMessage& message) {
     const std::string offer = message.Instance ? message.Instance->Asset().offer_instance_id() : "";
-    return offer + " " + message.PricingId;
+    return offer + " " + message.PricingId + " " + std::to_string(static_cast<int>(message.Type));
 }
 
 base::Task<> OnPurchaseItems(ui::TrovZEKPurchaseGameStoreItems message) {
