@@ -94,7 +94,7 @@ RuntimePlayer GetData(const Frame& f, PlayerRef player) {
 
 void PlayerSpawnSystem::OnPlayerAdded(Frame& f, PlayerRef player, bool firstTime) {
     if (!firstTime) throw base::InvalidOperationError("PlayerRefs should never be reassigned");
-    Log::Error("OnPlayerAdded " + std::to_string(player));
+    Log::Info("OnPlayerAdded " + std::to_string(player));
     f.Add<PlayerSpawnerComponent>(EntityUtils::Create(f)).Player = player;
     if (f.Count<PlayerSpawnerComponent>() == f.PlayerCount()) SpawnPlayers(f);
 }
