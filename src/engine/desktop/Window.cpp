@@ -7,6 +7,7 @@
 #include "base/Exception.h"
 #include "engine/core/World.h"
 #include "engine/desktop/EventTime.h"
+#include "engine/desktop/WindowShape.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/QualitySettings.h"
@@ -55,6 +56,7 @@ Window::Window(const std::string& title, int width, int height, World& world) : 
                                height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!_window) Fail("No window could be opened");
+    LimitShape(_window);
     _context = SDL_GL_CreateContext(_window);
     if (!_context) {
         SDL_DestroyWindow(_window);
