@@ -233,6 +233,38 @@ TEST(TextField, TakesWhatIsTyped) {
     }
 }
 
+TEST(TextField, OfSeveralLinesWrapsAndGrows) {
+    Stage s;
+    const auto column = s.Show<Element>({0, 0, 100, 200});
+    const auto field = std::make_shared<TextField>();
+    field->SetMultiline(true);
+    field->SetSelectAllOnFocus(false);
+    column->Add(field);
+    int submits = 0;
+    field->On<SubmitEvent>([&](auto&) { ++submits; }).Keep();
+    s.panel.Tick(0.016);
+    const float one = field->Layout().height;
+    field->Focus();
+    constexpr int enter = 13, up = 273, down = 274, home = 278, end = 279;
+    const std::tuple<std::function<void()>, std::string, int> steps[] = {
+        {[&] { s.Type("Hello"), s.Key(enter), s.Type("you"); }, "Hello\nyou", 2},
+        {[&] { s.Key(up), s.Type("!"); }, "Hel!lo\nyou", 2},
+        {[&] { s.Key(end), s.Type("."), s.Key(down), s.Key(home), s.Type("-"); }, "Hel!lo.\n-you",
+         2},
+        {[&] { field->SetValue("aaaaaa bbbbbb cccccc"), s.Key(end); }, "aaaaaa bbbbbb cccccc", 2},
+        {[&] { field->SetEnterSubmits(true), s.Key(enter); }, "aaaaaa bbbbbb cccccc", 2},
+    };
+    for (const auto& [act, value, lines] : steps) {
+        act();
+        s.panel.Tick(0.016);
+        EXPECT_EQ(field->Value(), value);
+        EXPECT_NEAR(field->Layout().height - one,
+                    (lines - 1) * field->ResolvedStyle().FontSize * 1.2f, 0.1f)
+            << value;
+    }
+    EXPECT_EQ(submits, 1);
+}
+
 TEST(Fields, TellOnlyRealChanges) {
     Stage s;
     const auto slider = s.Show<Slider>({0, 0, 200, 40});

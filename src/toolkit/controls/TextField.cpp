@@ -12,8 +12,8 @@ namespace toolkit {
 
 namespace {
 
-constexpr int KeyBackspace = 8, KeyEnter = 13, KeyEnterPad = 271, KeyDelete = 127, KeyRight = 275,
-              KeyLeft = 276, KeyHome = 278, KeyEnd = 279, KeyA = 'a';
+constexpr int KeyBackspace = 8, KeyEnter = 13, KeyEnterPad = 271, KeyDelete = 127, KeyUp = 273,
+              KeyDown = 274, KeyRight = 275, KeyLeft = 276, KeyHome = 278, KeyEnd = 279, KeyA = 'a';
 
 bool InsideCharacter(const std::string& text, size_t at) {
     return at < text.size() && (text[at] & 0xC0) == 0x80;
@@ -49,10 +49,7 @@ TextField::TextField() {
         Repaint();
     }).Keep();
     const auto at = [this](const PointerEvent& event) -> uint32_t {
-        if (_value.empty()) return 0;
-        const Rect content = ContentRect();
-        const Vector2 point = event.LocalPosition() - content.Position() + Vector2{_scrolled, 0};
-        return Block()->ByteAt(point, content.Size(), ResolvedStyle().TextAlign);
+        return ByteAt(event.LocalPosition() - ContentRect().Position() + _scrolled);
     };
     On<PointerDownEvent>([this, at](PointerDownEvent& down) {
         const uint32_t byte = at(down);
@@ -66,6 +63,30 @@ TextField::TextField() {
         if (_pointer < 0 && _selectOnUp && HasFocus()) SelectAll();
         _pointer = -1;
     }).Keep();
+}
+
+void TextField::SetMultiline(bool multiline) {
+    _multiline = multiline;
+    EnableClass("ui-text-field--lines", multiline);
+    InlineStyle().SetWhiteSpace(multiline ? WhiteSpace::PreWrap : WhiteSpace::Pre);
+}
+
+/// Several lines begin at the top.
+TextAlign TextField::Align() const {
+    const TextAlign align = ResolvedStyle().TextAlign;
+    return _multiline ? static_cast<TextAlign>(static_cast<int>(align) % 3) : align;
+}
+
+uint32_t TextField::ByteAt(Vector2 point) const {
+    if (_value.empty()) return 0;
+    const uint32_t at = Block()->ByteAt(point, ContentRect().Size(), Align());
+    // Behind the blank at which a line wraps stands the next one.
+    const bool wraps = at > 0 && _value[at - 1] == ' ' && CaretAt(at).y > point.y;
+    return wraps ? at - 1 : at;
+}
+
+Rect TextField::CaretAt(uint32_t byte) const {
+    return Block()->CaretAt(_value.empty() ? 0 : byte, ContentRect().Size(), Align());
 }
 
 bool TextField::HasFocus() const { return GetPanel() && GetPanel()->FocusedElement() == this; }
@@ -114,7 +135,7 @@ std::string TextField::SelectedText() const {
 
 void TextField::Type(std::string text) {
     if (_readOnly) return;
-    std::erase_if(text, [](char c) { return c >= 0 && c < ' '; });
+    std::erase_if(text, [this](char c) { return c >= 0 && c < ' ' && !(_multiline && c == '\n'); });
     const auto [from, to] = std::minmax(_anchor, _caret);
     std::string value = _value;
     value.erase(from, to - from);
@@ -144,6 +165,11 @@ uint32_t TextField::Step(uint32_t from, int by) const {
 void TextField::Press(int key, bool shift, bool control) {
     const auto go = [&](uint32_t to) { Select(shift ? _anchor : to, to); };
     const auto end = static_cast<uint32_t>(_value.size());
+    const Rect caret = _multiline ? CaretAt(_caret) : Rect();
+    const auto inLine = [&](float x, float lines) {
+        return ByteAt({x, caret.y + caret.height * (0.5f + lines)});
+    };
+    constexpr float far = 1e6f;
     switch (key) {
         case KeyBackspace:
         case KeyDelete:
@@ -154,12 +180,17 @@ void TextField::Press(int key, bool shift, bool control) {
         case KeyRight:
             if (!_value.empty()) go(Step(_caret, key == KeyRight ? 1 : -1));
             return;
+        case KeyUp:
+        case KeyDown:
+            if (_multiline) go(inLine(caret.x, key == KeyDown ? 1.f : -1.f));
+            return;
         case KeyHome:
-            return go(0);
+            return go(_multiline ? inLine(-far, 0) : 0);
         case KeyEnd:
-            return go(end);
+            return go(_multiline ? inLine(far, 0) : end);
         case KeyEnter:
         case KeyEnterPad:
+            if (_multiline && (shift || !_enterSubmits)) return Type("\n");
             return Send(SubmitEvent());
         case KeyA:
             if (control) SelectAll();
@@ -169,8 +200,23 @@ void TextField::Press(int key, bool shift, bool control) {
     }
 }
 
+void TextField::KeepInView(const Rect& caret, Vector2 text, Vector2 room) {
+    const auto keep = [](float& scrolled, float from, float to, float all, float space) {
+        scrolled = std::min(std::max(scrolled, to - space), from);
+        scrolled = std::clamp(scrolled, 0.f, std::max(0.f, all - space));
+    };
+    if (!HasFocus()) {
+        _scrolled = {};
+    } else if (_multiline) {
+        keep(_scrolled.y, caret.y, caret.Bottom(), text.y, room.y);
+    } else {
+        keep(_scrolled.x, caret.x, caret.x + 2, text.x + 2, room.x);
+    }
+}
+
 void TextField::Draw(DrawContext& context) {
-    const InkStyle& ink = ResolvedStyle();
+    InkStyle ink = ResolvedStyle();
+    ink.TextAlign = Align();
     const Rect content = ContentRect();
     const auto block = Block();
     if (_value.empty()) {
@@ -178,28 +224,25 @@ void TextField::Draw(DrawContext& context) {
         faint.Color.a *= 0.5f;
         if (!_placeholder.empty()) context.Text(block, content, faint);
     }
-    const bool focused = HasFocus();
-    const auto place = [&](uint32_t byte) {
-        if (_value.empty()) byte = 0;
-        return block->CaretAt(byte, content.Size(), ink.TextAlign);
-    };
-    const Rect caret = place(_caret);
-    // The caret stays in view.
-    _scrolled = std::clamp(_scrolled, caret.x - content.width + 2, std::max(0.f, caret.x));
-    if (!focused || block->Size().x <= content.width) _scrolled = 0;
-    const Vector2 shift{content.x - _scrolled, content.y};
-    if (focused && _anchor != _caret) {
-        const Rect other = place(_anchor);
-        const float from = std::min(caret.x, other.x), to = std::max(caret.x, other.x);
+    const Rect caret = CaretAt(_caret);
+    KeepInView(caret, block->Size(), content.Size());
+    const Vector2 shift = content.Position() - _scrolled;
+    const auto [first, last] = std::minmax(_anchor, _caret);
+    for (const TextBlock::Line& line : block->Lines()) {
+        if (!HasFocus() || first == last || line.End < first || line.Begin >= last) continue;
+        const Vector2 start = block->LineAt(line, content.Size(), ink.TextAlign);
+        const float one = first > line.Begin ? CaretAt(first).x : start.x;
+        const float other = last <= line.End ? CaretAt(last).x : start.x + line.Width;
         Color color = ink.Color;
         color.a *= 0.3f;
-        const Rect selected{shift.x + from, shift.y + caret.y, to - from, caret.height};
+        const Rect selected{shift.x + std::min(one, other), shift.y + start.y,
+                            std::abs(other - one), line.Height};
         context.Fill(selected.Intersect(content), color);
     }
     if (!_value.empty()) {
         context.Text(block, {shift.x, shift.y, content.width, content.height}, ink);
     }
-    if (focused && _caretShown && !_readOnly) {
+    if (HasFocus() && _caretShown && !_readOnly) {
         context.Fill({shift.x + caret.x, shift.y + caret.y, 2, caret.height}, ink.Color);
     }
 }
@@ -209,6 +252,8 @@ void TextField::DeclareAttributes(Attributes& attributes) const {
     attributes.Add("value", &TextField::SetValue);
     attributes.Add("placeholder-text", &TextField::SetPlaceholder);
     attributes.Add("max-length", &TextField::SetMaxLength);
+    attributes.Add("multiline", &TextField::SetMultiline);
+    attributes.Add("enter-submits", &TextField::SetEnterSubmits);
     attributes.Add("readonly", &TextField::SetReadOnly);
     attributes.Add("select-all-on-focus", &TextField::SetSelectAllOnFocus);
     attributes.Add("select-all-on-mouse-up", &TextField::SetSelectAllOnMouseUp);

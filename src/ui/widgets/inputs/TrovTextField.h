@@ -22,14 +22,15 @@ private:
     const base::BehaviorSubject<std::string> _text;
 };
 
-/// Where the player types one line. It shows its data's text and writes back what is typed, into
-/// the toolkit's text field in it.
+/// Where the player types. It shows its data's text and writes back what is typed, into the
+/// toolkit's text field in it, which has several lines where its document says `multiline`.
 class TrovTextField final : public VisualElementWithSubscriptionsOf<TrovTextFieldData> {
 protected:
     void Bind() override;
 };
 
-/// A text field with a title. Its parts are the label "text-box__title" and a `TrovTextField`.
+/// A text field with a title. Its parts are the label "text-box__title" and a `TrovTextField`. The
+/// document "TextArea" is one of several lines.
 class TextBox final : public TrovVisualElement {
 public:
     void SetTitle(const std::string& title);
