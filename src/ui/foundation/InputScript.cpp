@@ -33,32 +33,68 @@ toolkit::Element* Follow(toolkit::Element* element, const std::vector<std::strin
     return element;
 }
 
+toolkit::Panel* ThePanel() {
+    auto* const screens = ScreenManager::Instance();
+    return screens && screens->Root() ? screens->Root()->GetPanel() : nullptr;
+}
+
 }  // namespace
+
+InputScript::Spot InputScript::Spot::Parse(const std::vector<std::string>& words) {
+    Spot spot;
+    const auto end = std::ranges::find(words, ">");
+    spot.Way.assign(words.begin(), end);
+    if (end == words.end()) return spot;
+    if (words.end() - end != 3) {
+        throw base::FormatError("no place in an element: " + base::Join(words, " "));
+    }
+    spot.Place = {std::strtof(end[1].c_str(), nullptr), std::strtof(end[2].c_str(), nullptr)};
+    return spot;
+}
+
+toolkit::Element* InputScript::Spot::Find() const {
+    // The gates of tutorials lie on top of all screens.
+    auto* const panel = ThePanel();
+    return panel ? Follow(&panel->Root(), Way) : nullptr;
+}
+
+Vector2 InputScript::Spot::In(const toolkit::Element& element) const {
+    const toolkit::Rect bound = element.WorldBound();
+    return {bound.x + bound.width * Place.x, bound.y + bound.height * Place.y};
+}
+
+InputScript::Tap InputScript::Parse(std::string_view line) {
+    std::vector<std::string> words;
+    for (const std::string_view word : base::Split(line, ' ')) {
+        if (!word.empty()) words.emplace_back(word);
+    }
+    const auto takeFirst = [&words](std::string_view word) {
+        const bool isThere = !words.empty() && words.front() == word;
+        if (isThere) words.erase(words.begin());
+        return isThere;
+    };
+    Tap tap;
+    tap.IsInOrder = takeFirst("then");
+    auto to = words.end();
+    if (takeFirst("drag")) {
+        to = std::ranges::find(words, "to");
+        if (to == words.end() && words.size() == 2) to = words.insert(words.begin() + 1, "to");
+        if (words.end() - to < 2) {
+            throw base::FormatError("a drag to nowhere: " + std::string(line));
+        }
+        tap.To = Spot::Parse({to + 1, words.end()});
+    }
+    tap.At = Spot::Parse({words.begin(), to});
+    if (tap.At.Way.empty()) throw base::FormatError("no element: " + std::string(line));
+    if (tap.To && tap.To->Way.empty()) tap.To->Way = tap.At.Way;
+    return tap;
+}
 
 InputScript::InputScript(std::string_view text) {
     for (const std::string_view line : base::Split(text, '\n')) {
         if (line.empty() || line.starts_with('#')) continue;
         if (line.front() >= '0' && line.front() <= '9') continue;
-        Tap tap;
-        bool isPlace = false;
-        std::vector<float> place;
-        for (const std::string_view word : base::Split(line, ' ')) {
-            if (word.empty()) continue;
-            if (word == "then" && tap.Way.empty()) {
-                tap.IsInOrder = true;
-            } else if (word == ">") {
-                isPlace = true;
-            } else if (!isPlace) {
-                tap.Way.emplace_back(word);
-            } else {
-                place.push_back(std::strtof(std::string(word).c_str(), nullptr));
-            }
-        }
-        if (isPlace && place.size() != 2) {
-            throw base::FormatError("no place in an element: " + std::string(line));
-        }
-        if (isPlace) tap.Place = {place[0], place[1]};
-        _taps.push_back(std::move(tap));
+        _taps.push_back(Parse(line));
     }
 }
 
@@ -66,14 +102,17 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
     auto* const screens = ScreenManager::Instance();
     // While a screen comes, parts whose turn is later stand still.
     if (screens && screens->CurrentState() == ScreenStates::TransitionIn) return std::nullopt;
-    // The gates of tutorials lie on top of all screens.
-    auto* const panel = screens && screens->Root() ? screens->Root()->GetPanel() : nullptr;
-    auto* const element = panel ? Follow(&panel->Root(), tap.Way) : nullptr;
-    if (!element) return std::nullopt;
+    auto* const element = tap.At.Find();
+    auto* const goal = tap.To ? tap.To->Find() : element;
+    if (!element || !goal) return std::nullopt;
     constexpr int rest = 5;  // frames; it may be on its way in
-    const toolkit::Rect bound = element->WorldBound();
+    const auto isAtRest = [](Spot& spot, const toolkit::Element& there) {
+        const toolkit::Rect bound = there.WorldBound();
+        return bound == std::exchange(spot.LastSeen, bound);
+    };
     const float now = engine::Time().time;
-    if (bound == std::exchange(tap.LastSeen, bound)) {
+    const bool isGoalAtRest = !tap.To || isAtRest(*tap.To, *goal);
+    if (isAtRest(tap.At, *element) && isGoalAtRest) {
         ++tap.FramesAtRest;
     } else {
         tap.FramesAtRest = 0;
@@ -81,8 +120,8 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
     }
     if (tap.FramesAtRest < rest) return std::nullopt;
     if (tap.IsInOrder && now - tap.RestsSince < 1) return std::nullopt;
-    const Vector2 at = {bound.x + bound.width * tap.Place.x, bound.y + bound.height * tap.Place.y};
-    auto* const hit = panel->Pick(at);
+    const Vector2 at = tap.At.In(*element);
+    auto* const hit = ThePanel()->Pick(at);
     if (!hit || !element->Contains(*hit)) return std::nullopt;
     for (auto* part = hit; part; part = part->Parent()) {
         if (part->HasClass("button--disabled")) return std::nullopt;
@@ -92,48 +131,63 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
 }
 
 bool InputScript::IsLost(const Tap& tap) {
-    auto* const screens = ScreenManager::Instance();
-    auto* const panel = screens && screens->Root() ? screens->Root()->GetPanel() : nullptr;
-    auto* const element = panel ? Follow(&panel->Root(), tap.Way) : nullptr;
+    auto* const element = tap.At.Find();
     if (!element) return false;
     const auto target = tap.Target.lock();
     if (!target || !target->GetPanel()) return true;
-    const toolkit::Rect bound = element->WorldBound();
-    const auto* const hit =
-        panel->Pick({bound.x + bound.width * tap.Place.x, bound.y + bound.height * tap.Place.y});
+    const auto* const hit = ThePanel()->Pick(tap.At.In(*element));
     return hit && !element->Contains(*hit);
 }
 
 void InputScript::Play(engine::Input& input) {
-    constexpr int framesOfATap = 3;
-    const auto send = [&](engine::TouchPhase phase) {
-        input.Push(engine::Finger{.Index = 0, .Position = _down, .Phase = phase});
-    };
-    if (_framesDown > 0) {
-        if (--_framesDown > 0) return;
-        send(engine::TouchPhase::Ended);
-        if (IsLost(_pressed)) _taps.insert(_taps.begin(), std::move(_pressed));
-        return;
-    }
+    if (_pressed) return Press(input);
     for (auto tap = _taps.begin(); tap != _taps.end(); ++tap) {
         const bool isFirst = std::none_of(_taps.begin(), tap, [&](const Tap& earlier) {
-            return earlier.Way.front() == tap->Way.front() || (earlier.IsInOrder && tap->IsInOrder);
+            return earlier.At.Way.front() == tap->At.Way.front() ||
+                   (earlier.IsInOrder && tap->IsInOrder);
         });
         const auto place = isFirst ? Find(*tap) : std::nullopt;
         if (!place) continue;
-        const auto& panel = *ScreenManager::Instance()->Root()->GetPanel();
-        const Vector2 pixels = panel.PanelToScreen(*place);
-        _down = {pixels.x, engine::Device::Current().ScreenHeight - pixels.y};
-        _framesDown = framesOfATap;
+        _down = *place;
+        _frames = 0;
         _pressed = std::move(*tap);
         _taps.erase(tap);
-        return send(engine::TouchPhase::Began);
+        return Press(input);
     }
+}
+
+void InputScript::Press(engine::Input& input) {
+    constexpr int framesOfATap = 3, framesOfAWay = 12;
+    const auto* const panel = ThePanel();
+    if (!panel) return;
+    const auto send = [&](engine::TouchPhase phase, Vector2 at) {
+        const Vector2 pixels = panel->PanelToScreen(at);
+        const Vector2 up = {pixels.x, engine::Device::Current().ScreenHeight - pixels.y};
+        input.Push(engine::Finger{.Index = 0, .Position = up, .Phase = phase});
+    };
+    const int frame = _frames++;
+    if (frame == 0) return send(engine::TouchPhase::Began, _down);
+    if (frame < framesOfATap) return;
+    const auto lift = [&](bool again) {
+        send(engine::TouchPhase::Ended, _down);
+        if (again) _taps.insert(_taps.begin(), std::move(*_pressed));
+        _pressed.reset();
+    };
+    // What is dragged may go with the finger; only before that something can get in the way.
+    if (frame == framesOfATap && (!_pressed->To || IsLost(*_pressed))) {
+        return lift(IsLost(*_pressed));
+    }
+    auto* const goal = _pressed->To->Find();
+    if (!goal) return lift(true);
+    const int left = framesOfATap + framesOfAWay - frame;
+    if (left < 0) return lift(false);
+    _down += (_pressed->To->In(*goal) - _down) * (1.f / static_cast<float>(left + 1));
+    send(engine::TouchPhase::Moved, _down);
 }
 
 std::string InputScript::Next() const {
     const auto next = std::ranges::find(_taps, true, &Tap::IsInOrder);
-    return next == _taps.end() ? "" : base::Join(next->Way, " ");
+    return next == _taps.end() ? "" : base::Join(next->At.Way, " ");
 }
 
 }  // namespace ui
