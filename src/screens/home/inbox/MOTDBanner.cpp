@@ -8,7 +8,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/strings/CommonStrings.h"
-#include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/TrovImage.h"
@@ -92,11 +91,10 @@ void MOTDBanner::Show(int index, int direction) {
 }
 
 void MOTDBanner::ShowEnd(const std::optional<base::UtcTime>& end) {
-    const bool isAhead = end && *end > AvailabilityWindow::ServerNow();
     auto& label = MustQ<toolkit::Label>(*this, "ends-in");
-    SetVisible(&label, isAhead);
+    SetVisible(&label, end.has_value());
     _endsIn.reset();
-    if (!isAhead) return;
+    if (!end) return;
     _endsIn.emplace(label, CountdownLabelController::Options{
                                .Prefix = CommonStrings::EndsInPrefix,
                                .Format = CountdownLabelController::FormatSpecificity::Detailed,

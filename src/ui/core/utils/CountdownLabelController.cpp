@@ -65,8 +65,7 @@ void CountdownLabelController::OnTick() {
         isOver ? _options.CompletedText : FormatTimeRemaining(remaining, _options.Format);
     if (!isOver && !_options.Prefix.empty()) text = _options.Prefix + " " + text;
     if (!isOver && !_options.Suffix.empty()) text += " " + _options.Suffix;
-    if (text == _label.Text()) return;
-    _label.SetText(text);
+    if (text != _label.Text()) _label.SetText(text);
     if (!isOver || std::exchange(_hasCompleted, true)) return;
     const auto completed = _options.Completed;  // it may end this
     if (completed) completed();

@@ -33,6 +33,7 @@ public:
     CountdownLabelController(toolkit::Label& label, Options options)
         : _label(label), _options(std::move(options)) {}
 
+    /// Where that is over it completes at once.
     void Start(base::UtcTime target);
     /// Empties the label.
     void Stop();

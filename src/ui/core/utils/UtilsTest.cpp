@@ -96,6 +96,10 @@ TEST(CountdownLabelController, CountsDownAndCallsBackOnce) {
     countdown.Stop();
     clock.Advance(60s);
     EXPECT_EQ(label.Text(), "");
+
+    CountdownLabelController over(label, {.Completed = [&] { ++completed; }});
+    over.Start(base::Clock::Now() - 1s);
+    EXPECT_EQ(completed, 2) << "the label has nothing to say";
 }
 
 TEST(ListDisplayBinding, ShowsAnElementByWhetherAListHasItems) {

@@ -28,7 +28,10 @@ void AsyncImage::Update() {
     if (_imageKey.empty()) {
         ReleaseBackground();
         ReleaseRemote();
-        return ClearBackgroundImage(*this);
+        ClearBackgroundImage(*this);
+        // What was on its way isn't waited for any more.
+        if (_status.Status() == ReadinessState::NotReady) _status.SetStatus(ReadinessState::Ready);
+        return;
     }
     if (ImageDownloadManager::IsRemoteUrl(_imageKey)) return LoadRemote(_imageKey);
     ReleaseRemote();

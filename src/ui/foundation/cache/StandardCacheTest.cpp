@@ -148,6 +148,23 @@ TEST(AsyncImage, ShowsPicturesOfOtherServersOnceForAll) {
     EXPECT_EQ(shown(show(coin)), shown(first)) << "at once";
 }
 
+TEST(AsyncImage, NobodyWaitsForOneThatIsTakenBack) {
+    TestInterface test;
+    toolkit::Panel& panel = test.Interface.PanelOf({});
+    for (const char* const key : {"game-logo", "https://127.0.0.1:1/coin.png"}) {
+        for (const bool isAway : {false, true}) {
+            const auto image = std::make_shared<AsyncImage>();
+            panel.Root().Add(image);
+            image->SetImageKey(key);
+            EXPECT_EQ(image->ReadinessStatus().Status(), ReadinessState::NotReady);
+            if (isAway) image->RemoveFromHierarchy();
+            image->SetImageKey("");
+            panel.Root().Add(image);
+            EXPECT_EQ(image->ReadinessStatus().Status(), ReadinessState::Ready) << key;
+        }
+    }
+}
+
 TEST(AsyncImageCacheStats, FormatsBytes) {
     const std::pair<int64_t, const char*> cases[] = {{1023, "1023 B"},
                                                      {1024, "1 KB"},

@@ -68,6 +68,31 @@ TEST(VisualElement, FollowsItsDataFromAttachToDetach) {
     EXPECT_EQ(element->Trace, "6 7 20 21 22 ");
 }
 
+TEST(VisualElement, ComesBackAsItsDataSayWhereverTheyHaveHiddenIt) {
+    struct Poor : PriceElement {
+        void Bind() override {
+            RegisterPropertyChangeCallback("Price", [this](PriceData& data) {
+                InlineStyle().SetDisplay(data.Price() > 0 ? toolkit::Display::Flex
+                                                          : toolkit::Display::None);
+            });
+        }
+    };
+    for (const bool isReplaced : {false, true}) {
+        Panel panel;
+        const auto element = panel.Add<Poor>();
+        auto data = std::make_shared<PriceData>();
+        element->SetDataSource(data);
+        data->SetPrice(0);
+        panel.Tick(0);
+        element->RemoveFromHierarchy();
+        if (isReplaced) element->SetDataSource(data = std::make_shared<PriceData>());
+        data->SetPrice(7);
+        panel.Root().Add(element);
+        for (int frame = 0; frame < 2; ++frame) panel.Tick(0);
+        EXPECT_TRUE(element->IsInitialized()) << isReplaced;
+    }
+}
+
 TEST(VisualElement, ConcealsItselfUntilItsOwnerRevealsIt) {
     Panel panel;
     const auto element = std::make_shared<PriceElement>();

@@ -41,6 +41,14 @@ void VisualElementWithSubscriptions::Attached() {
     }
     _isAttached = true;
     _firstLayout = On<toolkit::GeometryEvent>([this](auto&) { FirstLaidOut(); });
+    if (_propertyCallbacks.empty()) return;
+    if (!_unseen) _unseen = Schedule([this](auto) { FollowUnseen(); });
+    _unseen->ExecuteLater(0);
+}
+
+void VisualElementWithSubscriptions::FollowUnseen() {
+    if (_isInitialized || ResolvedStyle().Display != toolkit::Display::None) return;
+    if (OnVisualElementDataSourceChanged(OwnData())) TriggerAllPropertyChangeCallbacks();
 }
 
 void VisualElementWithSubscriptions::FirstLaidOut() {

@@ -25,7 +25,8 @@ ENUM_NAMES(ElementRevealMode, Self, Orchestrated)
 ///
 /// `Bind` finds the parts and subscribes, into `Subs`, which ends at each detach. Where the data
 /// source is a view-model, a change of a property calls what was registered for its name; all such
-/// callbacks run at the first layout and when the source becomes another one.
+/// callbacks run at the first layout and when the source becomes another one. An element that is
+/// hidden has no layout: there they run once after the attach, since its data may want it shown.
 ///
 /// An element whose `Bind` fails, as when a part is missing in its document, is logged and shows a
 /// placeholder.
@@ -117,6 +118,7 @@ protected:
 private:
     void Attached();
     void FirstLaidOut();
+    void FollowUnseen();
     void Detached();
     void RevealNow();
     VisualElementDataPtr OwnData() const;
@@ -130,6 +132,7 @@ private:
     std::vector<std::pair<std::string, std::function<void()>>> _propertyCallbacks;
     VisualElementDataPtr _subscribedSource;
     std::shared_ptr<DataSourceChangedBinding> _dataSourceBinding;
+    toolkit::ItemPtr _unseen;
     toolkit::ElementPtr _placeholder;  // shown where it couldn't be bound
     base::Subscription _propertyChanges;
     base::Subscription _firstLayout;

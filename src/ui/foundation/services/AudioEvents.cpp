@@ -4,8 +4,15 @@
 
 namespace ui {
 
+namespace {
+int silences = 0;
+}
+
+Silence::Silence() { ++silences; }
+Silence::~Silence() { --silences; }
+
 void PlayAudioEvent(std::string_view path) {
-    if (!path.empty()) engine::AudioEngine::PlayAudioEvent(path);
+    if (!path.empty() && silences == 0) engine::AudioEngine::PlayAudioEvent(path);
 }
 
 }  // namespace ui

@@ -7,6 +7,15 @@ namespace ui {
 /// Plays a sound that is named by its event path. What there is no sound for stays silent.
 void PlayAudioEvent(std::string_view path);
 
+/// As long as there is one, `PlayAudioEvent` begins no sound: for what happens unseen. Main thread.
+class Silence {
+public:
+    Silence();
+    ~Silence();
+    Silence(const Silence&) = delete;
+    Silence& operator=(const Silence&) = delete;
+};
+
 /// Those that many widgets share.
 namespace AudioEvents {
 inline constexpr const char *Click = "event:/Sfx/_UI/Home/UI_Generic_Click",

@@ -1,6 +1,7 @@
 #include "ui/foundation/tween/Animation.h"
 
 #include "toolkit/core/Element.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -12,7 +13,12 @@ void Animation::End(bool complete) {
 }
 
 Animation::Animation(toolkit::Element& owner) {
-    owner.On<toolkit::DetachEvent>([this](auto&) { End(true); }).Keep();
+    owner
+        .On<toolkit::DetachEvent>([this](auto&) {
+            const Silence unseen;
+            End(true);
+        })
+        .Keep();
 }
 
 MarbolenTween::Sequence Animation::Begin() {

@@ -6,7 +6,8 @@ namespace ui {
 
 /// What an element animates for one purpose, such as showing and hiding, or a press: whoever begins
 /// another one stops the last one where it is. When the element leaves its panel, the animation is
-/// taken to its end, so that the element comes back as it was to be. A member of that element.
+/// taken to its end without a sound, so that the element comes back as it was to be. A member of
+/// that element.
 class Animation {
 public:
     explicit Animation(toolkit::Element& owner);

@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/audio/AudioManager.h"
+#include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/TextFlyUp.h"
 
 namespace ui {
@@ -81,6 +85,28 @@ TEST_F(MarbolenTweenTest, CallbacksComeOnceAndNotAfterAKill) {
     CancelAnim(nullptr);
     Test.RunSeconds(0.5f);
     EXPECT_EQ(calls, 1);
+}
+
+TEST_F(MarbolenTweenTest, WhatItsElementDoesntStayForEndsWithoutASound) {
+    struct Chest : toolkit::Element {
+        Animation Opening{*this};
+    };
+    engine::AudioManager sounds(nullptr);  // complains of each that it doesn't know
+    int complaints = 0;
+    const auto log = engine::Log::Listen([&](const auto&) { ++complaints; });
+    const auto chest = std::make_shared<Chest>();
+    Test.Interface.PanelOf({}).Root().Add(chest);
+    bool isOpen = false;
+    chest->Opening.Begin()->InsertCallback(5, [&] {
+        isOpen = true;
+        PlayAudioEvent("event:/creak");
+    });
+    Test.RunSeconds(1);
+    chest->RemoveFromHierarchy();
+    EXPECT_TRUE(isOpen);
+    EXPECT_EQ(complaints, 0);
+    PlayAudioEvent("event:/creak");
+    EXPECT_EQ(complaints, 1);
 }
 
 TEST_F(MarbolenTweenTest, TextsAppearByCharacters) {
