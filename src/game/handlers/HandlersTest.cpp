@@ -252,8 +252,8 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
             std::make_exception_ptr(economy::NonSufficientFundsException(details, "short")),
             wanted));
     }
-    Game.Application->Run(5);
-    EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1);
+    EXPECT_TRUE(Game.RunWhile(
+        [] { return ui::ScreenManager::Instance()->OverlayScreens().size() != 1; }));
     const auto question = TakeModal();
     ASSERT_TRUE(question && question->ConfirmCosts);
     EXPECT_EQ(question->ConfirmCosts->BrokerageEntries().front()->Q(), 400);

@@ -14,9 +14,7 @@
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
-#include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {
@@ -60,20 +58,14 @@ void ChooseFighters(const missions::MissionPtr& mission, const NodePtr& fight) {
         return modes::CharacterWithHealth::IsDead(hero->NormalizedHealth());
     };
     // Whoever taps the mission twice is asked once.
-    const auto isAsked = [](const std::shared_ptr<ui::ScreenBase>& overlay) {
-        const auto question =
-            std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(overlay->GetData());
-        return question && question->Title == std::string(ui::MissionStrings::AbandonMission);
-    };
-    if (!std::ranges::all_of(team, isOut) ||
-        std::ranges::any_of(screens->OverlayScreens(), isAsked)) {
-        return;
-    }
+    static ui::ModalUtils::Question question;
+    if (!std::ranges::all_of(team, isOut) || question.IsOpen()) return;
     // Who can't revive anybody would never leave the mission.
-    ui::ModalUtils::Confirm(ui::MissionStrings::AbandonMission,
-                            ui::MissionStrings::AbandonMissionDesc, [id = mission->ID()] {
-                                ui::GameUIManager::SendUIMessage(ui::TrovAbandonMissionMessage(id));
-                            });
+    question = ui::ModalUtils::Confirm(
+        ui::MissionStrings::AbandonMission, ui::MissionStrings::AbandonMissionDesc,
+        [id = mission->ID()] {
+            ui::GameUIManager::SendUIMessage(ui::TrovAbandonMissionMessage(id));
+        });
 }
 
 }  // namespace

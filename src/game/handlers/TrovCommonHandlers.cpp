@@ -56,16 +56,13 @@ base::Task<> OnRelogin(ui::TrovZEKRelogin) {
     const auto root = ZEK::CurrentRoot();
     auto* const login = root ? root->GetManagerOfType<platform::LoginManager>() : nullptr;
     if (!login || !login->IsLoggedIn()) co_return;
-    ui::ModalUtils::Action close;
-    if (ui::ScreenManager::Instance()) {
-        close = ui::ModalUtils::Blocker(ui::ErrorStrings::ReloginTitle,
-                                        ui::ErrorStrings::ReloginDescription);
-    }
+    const auto notice = ui::ModalUtils::Blocker(ui::ErrorStrings::ReloginTitle,
+                                                ui::ErrorStrings::ReloginDescription);
     const auto isRead = base::Delay(std::chrono::seconds(1));
     const auto renewed = login->Relogin();
     co_await renewed.Ended();
-    if (close && !renewed.Error()) co_await isRead;
-    if (close) close();
+    if (notice.IsOpen() && !renewed.Error()) co_await isRead;
+    notice.Close();
     renewed.Get();
 }
 
@@ -103,6 +100,9 @@ void TrovCommonHandlers(Operator& registry) {
     registry.On<ui::TrovZEKRelogin>(OnRelogin);
     registry.On<ui::TrovZEKCheckOpenNotification>(OnCheckOpenNotification);
     registry.On<ui::TrovLinkMessage>(OnLink);
+    registry.On<ui::TrovFailureMessage>(
+        [](const ui::TrovFailureMessage& failure) { std::rethrow_exception(failure.Error); },
+        {.BesideQueue = true});
     registry.LeaveToListeners<ui::TrovBasicMessage>();
     registry.LeaveToListeners<ui::TrovIndexMessage>();
     registry.LeaveToListeners<ui::TrovFteEventMessage>();

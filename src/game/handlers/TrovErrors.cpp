@@ -71,7 +71,10 @@ void OnLocalizedError(const platform::LocalizedErrorException& error) {
     const std::string title = error.LocalizedTitle.value_or("").empty()
                                   ? std::string(ui::ZEKErrorStrings::RpcErrorTitle)
                                   : text(*error.LocalizedTitle);
-    if (error.CtaLink.empty()) return Inform(title, text(error.LocalizedMessage));
+    if (error.CtaLink.empty()) {
+        Inform(title, text(error.LocalizedMessage));
+        return;
+    }
     ui::ModalUtils::Confirm(
         title, text(error.LocalizedMessage),
         [link = error.CtaLink] { engagement::LinkRoutingManager::Instance().ProcessURL(link); }, {},
@@ -166,7 +169,8 @@ void OnListRefused(const social::ListException& error) {
     const auto root = ZEK::CurrentRoot();
     if (error.Error != social::assets::lists::common::LISTS_ERROR_TYPE_LIST_FULL || !root) return;
     if (error.WhoId == root->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID()) {
-        return Inform(MaxFriendsReachedTitle, MaxFriendsReachedDescription);
+        Inform(MaxFriendsReachedTitle, MaxFriendsReachedDescription);
+        return;
     }
     const auto profile =
         root->MustGetManagerOfType<platform::PlayerProfileManager>().GetPlayer(error.WhoId);
@@ -195,14 +199,14 @@ void OnSummonGone(const heroes::SummonNotFoundException&, const UIMessagePtr& me
 base::Task<> Refresh(std::string missionId) {
     const auto root = ZEK::CurrentRoot();
     if (!root) co_return;
-    const auto close = ui::ModalUtils::Blocker(ui::ErrorStrings::OutOfSyncTitle,
-                                               ui::ErrorStrings::OutOfSyncDescription);
+    const auto notice = ui::ModalUtils::Blocker(ui::ErrorStrings::OutOfSyncTitle,
+                                                ui::ErrorStrings::OutOfSyncDescription);
     const auto isRead = base::Delay(std::chrono::seconds(2));
     const auto refreshed =
         root->MustGetManagerOfType<missions::MissionManager>().RefreshMission(missionId);
     co_await refreshed.Ended();
     co_await isRead;
-    close();
+    notice.Close();
     refreshed.Get();
 }
 

@@ -76,15 +76,16 @@ void OnMeasurePing(const ui::MultiplayerMeasurePingMessage& message) {
         if (message.OnComplete) message.OnComplete(true);
         return;
     }
-    const auto close = message.Silent ? ui::ModalUtils::Action()
-                                      : ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
-                                                                "ID_COMMON_PVP_BASE_NETWORK_DESC");
+    const bool isSilent = message.Silent;
+    const auto notice = isSilent ? ui::ModalUtils::Question()
+                                 : ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
+                                                           "ID_COMMON_PVP_BASE_NETWORK_DESC");
     MultiplayerManager::Instance().Connect(std::make_shared<PingMultiplayerHandler>(
-        [close, isMeasured, onComplete = message.OnComplete] {
+        [isSilent, notice, isMeasured, onComplete = message.OnComplete] {
             const bool succeeded = isMeasured();
-            if (close) close();
+            notice.Close();
             if (onComplete) onComplete(succeeded);
-            if (succeeded || !close) return;
+            if (succeeded || isSilent) return;
             base::FireAndForget(ErrorOperator::Instance().Process(
                 std::make_exception_ptr(MultiplayerPingException())));
         }));

@@ -11,9 +11,8 @@
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/StoreStrings.h"
-#include "ui/foundation/screens/ScreenBase.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace game {
 namespace {
@@ -89,7 +88,6 @@ base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
     const auto missing = std::make_shared<economy::SimpleBrokerageEntry>(
         message.BrokerType, message.BrokerID, std::trunc(message.QuantityNeeded));
     const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
-    data->IgnoreDuplicates = false;
     data->Title = ui::CommonStrings::GetMoreText;
     data->Description = ui::StringUtils::Format(
         ui::StoreStrings::NsfTopUpPurchaseRequiredWarning, co_await NameOf(missing),
@@ -114,14 +112,10 @@ base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
                 ui::TrovZEKPurchaseGameStoreItems(sold->i_d(), count, message.OnPurchaseSuccess));
         };
     }
-    auto* const screens = ui::ScreenManager::Instance();
-    if (!screens) co_return;
     // It takes the place of the last one: whoever answered both would buy twice.
-    static std::weak_ptr<ui::ScreenData> last;
-    const ui::ScreenDataPtr open = std::exchange(last, data).lock();
-    const auto isOpen = [&](const auto& overlay) { return open && overlay->GetData() == open; };
-    if (std::ranges::any_of(screens->OverlayScreens(), isOpen)) screens->CloseScreen(open);
-    screens->ShowOverlay("ModalConfirmation", data);
+    static ui::ModalUtils::Question question;
+    question.Close();
+    question = ui::ModalUtils::Ask(data);
 }
 
 }  // namespace

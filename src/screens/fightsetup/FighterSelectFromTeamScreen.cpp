@@ -121,11 +121,10 @@ void FighterSelectFromTeamScreen::FillInitialFighters() {
 
 void FighterSelectFromTeamScreen::Bind() {
     _cache.emplace();
-    _isStarting = false;
     MustQFromInstance<StandardButton>(*this, FightButton)
         .SetUp(
-            StandardButtonStyle::Primary, Text{"ID_FIGHT_HUD_BASE_FIGHT"}, [this] { OnFight(); },
-            StandardButtonSize::Large);
+            StandardButtonStyle::Primary, Text{"ID_FIGHT_HUD_BASE_FIGHT"},
+            [this] { return Fight(); }, StandardButtonSize::Large);
     MustQFromInstance<StandardButton>(*this, HealButton)
         .SetUp(
             StandardButtonStyle::Tertiary, Text{"ID_SCREENS_FIGHTERSELECT_BASE_HEAL"},
@@ -154,7 +153,7 @@ void FighterSelectFromTeamScreen::UpdateAfterFighterChange() {
 void FighterSelectFromTeamScreen::UpdateFightButton() {
     MustQFromInstance<StandardButton>(*this, FightButton)
         .GetOrCreateData()
-        ->SetIsEnabled(!_isStarting && !Data()->Fighters().empty());
+        ->SetIsEnabled(!Data()->Fighters().empty());
 }
 
 void FighterSelectFromTeamScreen::OpenRosterDrawer() {
@@ -172,21 +171,18 @@ void FighterSelectFromTeamScreen::OnHeal() {
     ScreenManager::Instance()->ShowOverlay<FighterSelectConsumablesScreen>(data);
 }
 
-void FighterSelectFromTeamScreen::OnFight() {
+base::Task<> FighterSelectFromTeamScreen::Fight() {
     const FighterSelectFromTeamScreenData& data = *Data();
-    if (!data.MissionNode || std::exchange(_isStarting, true)) return;
-    UpdateFightButton();
-    GameUIManager::SendUIMessage(
-        TrovStartFightEncounter(data.MissionNode->MissionID(), data.MissionNode->ID(),
-                                data.Fighters(), data.ScreenOnReturn),
-        [node = data.MissionNode->ID()](const auto&) {
-            GameUIManager::SendUIMessage(
-                TrovFteEventMessage(FteEventType::StartFightEncounterComplete, node));
-        },
-        WhileAlive(*this, [this] {
-            _isStarting = false;
-            UpdateFightButton();
-        }));
+    const missions::NodePtr& node = data.MissionNode;
+    if (!node) return {};
+    const auto told = [id = node->ID()] {
+        GameUIManager::SendUIMessage(
+            TrovFteEventMessage(FteEventType::StartFightEncounterComplete, id));
+    };
+    return LeadingAway(
+        *this, GameUIManager::Ask(TrovStartFightEncounter(node->MissionID(), node->ID(),
+                                                          data.Fighters(), data.ScreenOnReturn),
+                                  told));
 }
 
 }  // namespace ui

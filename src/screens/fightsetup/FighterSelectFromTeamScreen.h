@@ -53,10 +53,9 @@ private:
     void UpdateFightButton();
     void OpenRosterDrawer();
     void OnHeal();
-    void OnFight();
+    base::Task<> Fight();
 
     std::optional<HeroCardCache> _cache;
-    bool _isStarting = false;
 };
 
 }  // namespace ui

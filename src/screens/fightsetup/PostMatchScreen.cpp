@@ -60,11 +60,15 @@ std::shared_ptr<engine::Sequence> PostMatchScreen::ShowSequence(Callback done,
 }
 
 void PostMatchScreen::OnInit() {
-    _isContinuing = _isLeaving = false;
-    MustQFromInstance<StandardButton>(*this, "post-match-screen__continue-button")
-        .SetUp(
-            StandardButtonStyle::Primary, CommonStrings::ContinueText, [this] { OnContinue(); },
-            StandardButtonSize::Large);
+    _isLeaving = false;
+    const auto next = MustQFromInstance<StandardButton>(*this, "post-match-screen__continue-button")
+                          .SetUp(
+                              StandardButtonStyle::Primary, CommonStrings::ContinueText,
+                              [this] {
+                                  OnContinue();
+                                  return LeadingAway(*this);
+                              },
+                              StandardButtonSize::Large);
     MustQFromInstance<StandardButton>(*this, "post-match-screen__details-button")
         .SetUp(
             StandardButtonStyle::Secondary, Text{"ID_SCREENS_POSTMATCH_BASE_DETAILS"},
@@ -73,8 +77,8 @@ void PostMatchScreen::OnInit() {
                     std::make_shared<ModalBaseScreenData>());
             },
             StandardButtonSize::Medium);
-    Data()->OnBackOverride = WhileAlive(*this, [this] {
-        if (!Data()->IsFinalizing()) OnContinue();
+    Data()->OnBackOverride = WhileAlive(*this, [this, next] {
+        if (!Data()->IsFinalizing()) next->OnClick(*next);
     });
     MustQ<BrokerageList>(*this).SetDataSource(Data()->Rewards);
     auto& advice = MustQ<toolkit::Label>(*this, "post-match-screen__advice");
@@ -83,7 +87,6 @@ void PostMatchScreen::OnInit() {
 }
 
 void PostMatchScreen::OnContinue() {
-    if (std::exchange(_isContinuing, true)) return;
     const auto data = std::make_shared<BrokerageData>(Data()->Transaction());
     data->OnSequenceComplete = WhileAlive(*this, [this] {
         _isLeaving = true;

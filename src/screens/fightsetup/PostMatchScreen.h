@@ -52,7 +52,6 @@ protected:
 private:
     void OnContinue();
 
-    bool _isContinuing = false;
     bool _isLeaving = false;  // the player has seen it all
 };
 

@@ -67,8 +67,9 @@ void SideDrawerHeroRosterSelectionOverlay::OnCharacterClicked(
     } else {
         if (RosterUtils::IsKillswitched(character)) return;
         if (heroes::CharacterUtils::IsDuplicateLegendOnTeam(*character, team.Team())) {
-            return ModalUtils::Inform(HeroStrings::ErrorDuplicateLegendTitle,
-                                      HeroStrings::ErrorDuplicateLegendDesc);
+            ModalUtils::Inform(HeroStrings::ErrorDuplicateLegendTitle,
+                               HeroStrings::ErrorDuplicateLegendDesc);
+            return;
         }
         const int free = team.Find("");
         if (free >= 0) team.Fighters()[free]->SetCharacter(character);

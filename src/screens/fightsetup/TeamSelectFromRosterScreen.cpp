@@ -91,11 +91,10 @@ void TeamSelectFromRosterScreen::OnInit() {
 
 void TeamSelectFromRosterScreen::Bind() {
     _cache.emplace();
-    _isConfirming = false;
     MustQFromInstance<StandardButton>(*this, ConfirmButton)
         .SetUp(
             StandardButtonStyle::Primary, Text{"ID_SCREENS_TEAMSELECT_BASE_CONFIRM_TEAM"},
-            [this] { OnConfirmTeam(); }, StandardButtonSize::Large);
+            [this] { return ConfirmTeam(); }, StandardButtonSize::Large);
     if (auto* const effects = Q<ItemFlexView>("team-select-from-roster-screen__status-effects")) {
         SetVisible(effects->Parent(), !Data()->StatusEffects.empty());
         effects->SetItemsSource(toolkit::MakeItems(Data()->StatusEffects));
@@ -123,7 +122,7 @@ void TeamSelectFromRosterScreen::UpdateAfterFighterChange() {
         SetSelectedCharacterIds(Data()->MissionCategory, std::move(ids)));
     MustQFromInstance<StandardButton>(*this, ConfirmButton)
         .GetOrCreateData()
-        ->SetIsEnabled(!_isConfirming && !team.Team().empty());
+        ->SetIsEnabled(!team.Team().empty());
     Data()->TeamPower->SetPower(team.Power());
     const int free = team.Find("");
     if (free >= 0) _nextSlot = free;
@@ -139,20 +138,15 @@ void TeamSelectFromRosterScreen::OpenRosterDrawer() {
                                                             changed));
 }
 
-void TeamSelectFromRosterScreen::OnConfirmTeam() {
+base::Task<> TeamSelectFromRosterScreen::ConfirmTeam() {
     const TeamSelectFromRosterScreenData& data = *Data();
-    if (!data.Mission || std::exchange(_isConfirming, true)) return;
+    if (!data.Mission) return {};
     MissionStartHelper::SaveSelectedTeamMembers(data.MissionCategory,
                                                 data.FighterListData->Members());
-    UpdateAfterFighterChange();
-    GameUIManager::SendUIMessage(
-        TrovStartFightMissionMessage(
-            data.Mission->ID(), data.FighterListData->Team(),
-            MissionStartHelper::GetMissionStackClearLocation(data.MissionCategory)),
-        {}, WhileAlive(*this, [this] {
-            _isConfirming = false;
-            if (IsBound()) UpdateAfterFighterChange();
-        }));
+    return LeadingAway(
+        *this, GameUIManager::Ask(TrovStartFightMissionMessage(
+                   data.Mission->ID(), data.FighterListData->Team(),
+                   MissionStartHelper::GetMissionStackClearLocation(data.MissionCategory))));
 }
 
 }  // namespace ui

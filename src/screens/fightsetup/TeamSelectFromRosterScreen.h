@@ -50,10 +50,9 @@ private:
     void LoadTeam(const FighterListData::Characters& characters);
     void UpdateAfterFighterChange();
     void OpenRosterDrawer();
-    void OnConfirmTeam();
+    base::Task<> ConfirmTeam();
 
     std::optional<HeroCardCache> _cache;
-    bool _isConfirming = false;
     int _nextSlot = -1;  ///< the one to be filled, or that was filled last
 };
 

@@ -19,8 +19,6 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalConfirmationScreenData.h"
-#include "ui/modals/ModalUtils.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -38,18 +36,6 @@ std::shared_ptr<DuelTeam> TeamFor(const modes::DuoLobbyPtr& lobby) {
     const auto mode =
         lobby ? lobby->TryGetGameModeData<GameModeOverrides::GameMode>() : std::nullopt;
     return std::make_shared<DuelTeam>(mode ? &*mode : nullptr);
-}
-
-/// What the player was asked about the lobby is settled; whatever else is told stays.
-void CloseQuestion() {
-    auto& screens = *ScreenManager::Instance();
-    for (const auto& overlay : screens.OverlayScreens()) {
-        const auto question =
-            std::dynamic_pointer_cast<ModalConfirmationScreenData>(overlay->GetData());
-        if (question && question->Title == std::string(DuelsStrings::AbandonDuelTitle)) {
-            return screens.CloseScreen(question);
-        }
-    }
 }
 
 }  // namespace
@@ -79,12 +65,12 @@ std::string DuelFighterSelectScreenData::OpponentName() const {
     return NameOf(Lobby ? Lobby->Opponent() : nullptr);
 }
 
-void DuelFighterSelectScreenData::ConfirmAbandon(std::function<void()> exit) const {
-    if (MatchHandedOff) return;
+void DuelFighterSelectScreenData::ConfirmAbandon(std::function<void()> exit) {
+    if (MatchHandedOff || Question.IsOpen()) return;
     using namespace DuelsStrings;
-    ModalUtils::Confirm(AbandonDuelTitle,
-                        StringUtils::Format(AbandonDuelDescription, OpponentName()),
-                        std::move(exit), {}, CommonStrings::LeaveText);
+    Question = ModalUtils::Confirm(AbandonDuelTitle,
+                                   StringUtils::Format(AbandonDuelDescription, OpponentName()),
+                                   std::move(exit), {}, CommonStrings::LeaveText);
 }
 
 DuelFighterSelectScreen::DuelFighterSelectScreen() = default;
@@ -193,7 +179,7 @@ void DuelFighterSelectScreen::FollowLobby() {
             }
             const auto close = [data = Data()] { ScreenManager::Instance()->CloseScreen(data); };
             if (reason->PlayerInitiated) return close();
-            CloseQuestion();
+            Data()->Question.Close();
             ModalUtils::OpponentLeftMatchDialog(Data()->OpponentName(), close);
         }));
 }
@@ -209,7 +195,7 @@ void DuelFighterSelectScreen::FollowInvites() {
                 return;
             }
             using namespace DuelsStrings;
-            CloseQuestion();
+            Data()->Question.Close();
             ModalUtils::Inform(
                 ChallengeDeclinedTitle,
                 StringUtils::Format(ChallengeDeclinedDescription, Data()->OpponentName()),
@@ -233,7 +219,7 @@ void DuelFighterSelectScreen::Start(const IPvPMatchConfiguration::DuelSetupPtr& 
     PvPRegionDisplay::SetAssignedRegion(MustQ<toolkit::Label>(*this, RegionLabel),
                                         duel->room_setup().region());
     _status->UpdateStatus(StatusType::Connecting);
-    CloseQuestion();
+    Data()->Question.Close();
     const std::string snapshot = "ReturnAfterFight";
     const auto isOther = [id = Id()](int, const ScreenStackEntry& entry) { return entry.Id != id; };
     ScreenManager::Instance()->TakeSnapshot(snapshot, isOther, isOther);

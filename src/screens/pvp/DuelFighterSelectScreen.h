@@ -5,6 +5,7 @@
 #include "screens/fightsetup/DuelTeam.h"
 #include "screens/heroes/HeroCardGrid.h"
 #include "ui/foundation/screens/Screen.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace modes {
 class DuelsManager;
@@ -29,9 +30,11 @@ public:
     const std::shared_ptr<TeamPowerData> AwayPower = std::make_shared<TeamPowerData>();
     /// The duel has begun, and needs the lobby.
     bool MatchHandedOff = false;
+    /// Whether he wants to leave; settled once there is nothing left to leave.
+    ModalUtils::Question Question;
 
 private:
-    void ConfirmAbandon(std::function<void()> exit) const;
+    void ConfirmAbandon(std::function<void()> exit);
 };
 
 /// The lobby in which both players choose their heroes. Once both are ready the duel starts.

@@ -196,7 +196,8 @@ void PvPHubScreen::HandleBotMatch(const BotMatchNotification& match) {
     auto setup = zek::assets::proto2any::common::TryUnpack<BotSetup::Message>(match.game_setup());
     if (!setup || !setup->has_player_setup() || !setup->has_bot_setup()) {
         engine::Log::Error("PvPHubScreen: there is no match in the server's message");
-        return ModalUtils::InformOfUnexpected();
+        ModalUtils::InformOfUnexpected();
+        return;
     }
     const auto bot =
         std::make_shared<BotSetup>(std::make_shared<const BotSetup::Message>(*std::move(setup)));

@@ -53,7 +53,6 @@ ScreenDataPtr ChangeNameModal::MakeData() const {
 
 void ChangeNameModal::OnInit() {
     Data()->ShowCostsOnButton = true;
-    _isWaiting = false;
     _error.clear();
     ModalTextInput::OnInit();
     WriteText(*this, "warning-message", PlayerProfileStrings::NameWarning);
@@ -80,15 +79,16 @@ void ChangeNameModal::OnInputTextUpdated(const std::string& text) {
 }
 
 void ChangeNameModal::Update() {
-    const bool mustBuy = _vouchers == 0 && !_isWaiting;  // else it was the one for this change
+    const auto button = ConfirmButton() ? ConfirmButton()->GetOrCreateData() : nullptr;
+    // Else the last one is for the change under way.
+    const bool mustBuy = _vouchers == 0 && !(button && button->IsResting());
     const std::string error =
         !_error.empty() || !mustBuy ? _error : std::string(PlayerProfileStrings::NotEnoughVouchers);
     if (auto* const label = Q<toolkit::Label>("description")) {
         label->SetText(error.empty() ? StringsBase::GetString(Data()->Description) : error);
         label->EnableClass("error", !error.empty());
     }
-    if (!ConfirmButton()) return;
-    const auto button = ConfirmButton()->GetOrCreateData();
+    if (!button) return;
     if (mustBuy) {
         button->SetLabelText(PlayerProfileStrings::BuyVouchers);
         button->SetCost(std::nullopt);
@@ -101,27 +101,23 @@ void ChangeNameModal::Update() {
     button->SetCost(CostData{"1", _voucherIcon});
     button->SetOwnedLabel(std::string(PlayerProfileStrings::Owned) + ": " +
                           std::to_string(_vouchers.value_or(0)));
-    button->SetIsEnabled(_vouchers && !_isWaiting && (_error.empty() || _mayTryAgain) &&
-                         length >= MinChars && length <= MaxChars);
+    button->SetIsEnabled(_vouchers && (_error.empty() || _mayTryAgain) && length >= MinChars &&
+                         length <= MaxChars);
 }
 
-void ChangeNameModal::OnConfirm() {
-    if (_isWaiting) return;
+base::Task<> ChangeNameModal::OnConfirm() {
     if (_vouchers == 0) {
-        return GameUIManager::SendUIMessage(
+        return GameUIManager::Ask(
             TrovZEKMessageShowNsf(economy::InventoryManager::ItemBrokerType, TokenId, 1));
     }
-    _isWaiting = true;
-    Update();
     using Error = SetUsernameMessage::UsernameError;
-    GameUIManager::SendUIMessage(SetUsernameMessage(std::string(base::Trim(Text())),
-                                                    WhileShown(*this, [this] { OnChanged(); }),
-                                                    WhileShown(*this, [this](Error error) {
-                                                        _isWaiting = false;
-                                                        _mayTryAgain = error == Error();
-                                                        _error = TextOf(error);
-                                                        Update();
-                                                    })));
+    return GameUIManager::Ask(SetUsernameMessage(std::string(base::Trim(Text())),
+                                                 WhileShown(*this, [this] { OnChanged(); }),
+                                                 WhileShown(*this, [this](Error error) {
+                                                     _mayTryAgain = error == Error();
+                                                     _error = TextOf(error);
+                                                     Update();
+                                                 })));
 }
 
 void ChangeNameModal::OnChanged() {

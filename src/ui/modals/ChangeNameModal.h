@@ -18,7 +18,7 @@ protected:
     void OnInit() override;
     void OnAttach() override;
     void OnInputTextUpdated(const std::string& text) override;
-    void OnConfirm() override;
+    base::Task<> OnConfirm() override;
 
 private:
     void Update();
@@ -28,7 +28,6 @@ private:
     std::string _voucherIcon;
     std::string _error;
     bool _mayTryAgain = false;  // with the same name
-    bool _isWaiting = false;    // for the server
 };
 
 }  // namespace ui

@@ -19,11 +19,13 @@ void ModalConfirmation::OnInit() {
     _buttonClose = Q<ModalCloseButton>();
     if (_buttonClose) {
         _buttonClose->Hide(true);
-        _buttonClose->ButtonCallback = [this] { Data()->ClosingConfirms ? OnConfirm() : Remove(); };
+        _buttonClose->ButtonCallback = [this] {
+            Data()->ClosingConfirms ? Answer(Data()->OnConfirmClicked) : OnClose();
+        };
         SetVisible(_buttonClose, Data()->IncludeCloseButton);
     }
     if (Data()->ClosingConfirms) {
-        Data()->OnBackOverride = WhileAlive(*this, [this] { OnConfirm(); });
+        Data()->OnBackOverride = WhileAlive(*this, [this] { Answer(Data()->OnConfirmClicked); });
     }
     InlineStyle().SetOpacity(0);
     CloseOnBlockingScrimClick = false;
@@ -53,7 +55,7 @@ void ModalConfirmation::AddButtons() {
                                       [this] { OnCancel(); });
     }
     if (data.ConfirmButtonText.empty() || !data.OnConfirmClicked) return;
-    const auto confirm = [this] { OnConfirm(); };
+    const auto confirm = [this] { return OnConfirm(); };
     constexpr auto style = StandardButtonStyle::Primary;
     const std::string& text = data.ConfirmButtonText;
     const std::string& icon = data.ConfirmationButtonInnerIcon;
@@ -69,16 +71,8 @@ void ModalConfirmation::AddButtons() {
 
 void ModalConfirmation::Answer(const std::function<void()>& action) {
     if (std::exchange(_isAnswered, true)) return;  // it is on its way out
-    if (IsOverlay()) {
-        Hide([this, self = shared_from_this()] { Remove(); });
-    } else {
-        Remove();  // going back hides it
-    }
+    Close();
     if (action) action();  // last, since it may fail
-}
-
-void ModalConfirmation::Remove() {
-    if (GetPanel()) OnClose();
 }
 
 void ModalConfirmation::StartCountdown() {

@@ -25,7 +25,10 @@ public:
 protected:
     void OnInit() override;
     /// The confirm button was pressed.
-    virtual void OnConfirm() { Answer(Data()->OnConfirmClicked); }
+    virtual base::Task<> OnConfirm() {
+        Answer(Data()->OnConfirmClicked);
+        return {};
+    }
     /// The cancel button was.
     virtual void OnCancel() { Answer(Data()->OnCancelClicked); }
     /// None where there is none.
@@ -35,8 +38,6 @@ private:
     void AddButtons();
     /// Only the first one counts.
     void Answer(const std::function<void()>& action);
-    /// Takes it away, as the close button does at once.
-    void Remove();
     void StartCountdown();
     void OnTick();
     void UpdateButtons();

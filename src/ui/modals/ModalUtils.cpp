@@ -18,17 +18,9 @@ DataPtr MakeData(const std::string& title, const std::string& description,
     data->Description = description;
     data->ConfirmButtonText = confirmText;
     data->OnConfirmClicked = std::move(onConfirm);
-    data->IgnoreDuplicates = false;
     data->BlurBackground = true;
     data->IsInSnapshots = false;  // it is about that moment
     return data;
-}
-
-/// What fails while the program ends is told nobody.
-void Show(const DataPtr& data, const OverlayOptions& options = {}) {
-    if (auto* const screens = ScreenManager::Instance()) {
-        screens->ShowOverlay("ModalConfirmation", data, options);
-    }
 }
 
 /// A button needs something to do.
@@ -38,28 +30,47 @@ Action OrNothing(Action action) {
 
 }  // namespace
 
-void Confirm(const std::string& title, const std::string& description, Action onConfirm,
-             Action onCancel, const std::string& confirmText) {
+bool Question::IsOpen() const {
+    const auto data = _data.lock();
+    const auto* const screens = ScreenManager::Instance();
+    return data && screens && screens->OverlayOf(data);
+}
+
+void Question::Close() const {
+    if (IsOpen()) ScreenManager::Instance()->OverlayOf(_data.lock())->Close();
+}
+
+Question Ask(const DataPtr& data) {
+    data->IgnoreDuplicates = false;
+    // What fails while the program ends is told nobody.
+    if (auto* const screens = ScreenManager::Instance()) {
+        screens->ShowOverlay("ModalConfirmation", data);
+    }
+    return Question(data);
+}
+
+Question Confirm(const std::string& title, const std::string& description, Action onConfirm,
+                 Action onCancel, const std::string& confirmText) {
     const auto data = MakeData(
         title, description, confirmText.empty() ? std::string(BootStrings::Confirm) : confirmText,
         std::move(onConfirm));
     data->OnCancelClicked = std::move(onCancel);
-    Show(data);
+    return Ask(data);
 }
 
-void Inform(const std::string& title, const std::string& description, Action onConfirm) {
+Question Inform(const std::string& title, const std::string& description, Action onConfirm) {
     const auto data =
         MakeData(title, description, BootStrings::OK, OrNothing(std::move(onConfirm)));
     data->IncludeCancelButton = false;
     data->ClosingConfirms = true;
-    Show(data);
+    return Ask(data);
 }
 
-void InformOfUnexpected() {
-    Inform(ErrorStrings::UnexpectedErrorTitle, ErrorStrings::UnexpectedErrorDescription);
+Question InformOfUnexpected() {
+    return Inform(ErrorStrings::UnexpectedErrorTitle, ErrorStrings::UnexpectedErrorDescription);
 }
 
-void OpponentLeftMatchDialog(const std::string& opponentName, Action onConfirm) {
+Question OpponentLeftMatchDialog(const std::string& opponentName, Action onConfirm) {
     const std::string name =
         opponentName.empty() ? std::string(DuelsStrings::OpponentNameFallback) : opponentName;
     const auto data = MakeData(DuelsStrings::LeftMatchTitle,
@@ -67,28 +78,14 @@ void OpponentLeftMatchDialog(const std::string& opponentName, Action onConfirm) 
                                CommonStrings::ContinueText, OrNothing(std::move(onConfirm)));
     data->IncludeCloseButton = data->IncludeCancelButton = false;
     data->ClosingConfirms = true;
-    Show(data);
+    return Ask(data);
 }
 
-Action Blocker(const std::string& title, const std::string& description) {
+Question Blocker(const std::string& title, const std::string& description) {
     const auto data = MakeData(title, description, "", {});
     data->IncludeCloseButton = data->IncludeCancelButton = false;
     data->OnBackOverride = [] {};
-    Show(data, {.IsSystemMessage = true});
-    return [data, isClosed = std::make_shared<bool>(false)] {
-        ScreenManager* const screens = ScreenManager::Instance();
-        if (!screens || std::exchange(*isClosed, true)) return;
-        for (const auto& overlay : screens->OverlayScreens()) {
-            if (overlay->GetData() != data) continue;
-            return overlay->Hide(
-                [overlay] {
-                    if (ScreenManager* const open = ScreenManager::Instance()) {
-                        open->RemoveOverlay(*overlay);
-                    }
-                },
-                ScreenDirection::Backward);
-        }
-    };
+    return Ask(data);
 }
 
 }  // namespace ui::ModalUtils

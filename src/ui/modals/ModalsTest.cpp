@@ -45,7 +45,7 @@ protected:
         std::string text;
         for (auto* button : modal.All<StandardButton>()) {
             const auto data = button->GetOrCreateData();
-            text += data->LabelText() + (data->IsEnabled() ? " " : "! ");
+            text += data->LabelText() + (data->CanBePressed() ? " " : "! ");
         }
         return text;
     }
@@ -138,8 +138,8 @@ TEST_F(Modals, ABlockerStaysUntilItIsClosed) {
     Test.RunSeconds(1);
     ModalUtils::Inform("second", "");
     EXPECT_EQ(Screens->OverlayScreens().size(), 2u);
-    first();
-    first();
+    first.Close();
+    first.Close();
     Test.RunSeconds(1);
     ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
     const auto left = std::dynamic_pointer_cast<ModalConfirmationScreenData>(

@@ -46,7 +46,6 @@ bool SubmitTicketModal::IsValidEmail(std::string_view text) {
 
 void SubmitTicketModal::OnInit() {
     ModalBase::OnInit();
-    _isSending = false;
     _category = {};
     const auto data = std::dynamic_pointer_cast<const SubmitTicketModalData>(Data());
     _email = data ? data->Email : "";
@@ -73,7 +72,7 @@ void SubmitTicketModal::OnInit() {
     Buttons->AddButton(StandardButtonStyle::Secondary, CommonStrings::CancelText,
                        [this] { Close(); });
     _submit = Buttons->AddButton(StandardButtonStyle::Primary, CommonStrings::SubmitText,
-                                 [this] { OnSubmitPressed(); });
+                                 [this] { return Submit(); });
     UpdateButtonStates();
 }
 
@@ -98,22 +97,13 @@ void SubmitTicketModal::OnAttach() {
 
 void SubmitTicketModal::UpdateButtonStates() {
     if (!_submit) return;
-    _submit->GetOrCreateData()->SetIsEnabled(!_isSending && IsValidEmail(_email) &&
-                                             !_description.empty() && _category != Category());
+    _submit->GetOrCreateData()->SetIsEnabled(IsValidEmail(_email) && !_description.empty() &&
+                                             _category != Category());
 }
 
-void SubmitTicketModal::OnSubmitPressed() {
-    if (std::exchange(_isSending, true)) return;
-    UpdateButtonStates();
-    GameUIManager::SendUIMessage(
-        TrovSupportTicketMessage(_email, _category, _description,
-                                 WhileShown(*this, [this] { OnTicketSubmitted(); })),
-        nullptr, WhileShown(*this, [this] { OnTicketFailed(); }));
-}
-
-void SubmitTicketModal::OnTicketFailed() {
-    _isSending = false;
-    UpdateButtonStates();
+base::Task<> SubmitTicketModal::Submit() {
+    return GameUIManager::Ask(TrovSupportTicketMessage(
+        _email, _category, _description, WhileShown(*this, [this] { OnTicketSubmitted(); })));
 }
 
 void SubmitTicketModal::OnTicketSubmitted() {

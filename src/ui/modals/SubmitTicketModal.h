@@ -28,13 +28,11 @@ private:
     using Category = zek::services::px::game::v1::SupportTicketCategory;
 
     void UpdateButtonStates();
-    void OnSubmitPressed();
-    void OnTicketFailed();
+    base::Task<> Submit();
     void OnTicketSubmitted();
 
     std::string _email, _description;
     Category _category{};
-    bool _isSending = false;
     StandardButton* _submit = nullptr;
 };
 

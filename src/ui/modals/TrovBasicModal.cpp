@@ -39,9 +39,9 @@ void TrovBasicModal::OnInit() {
     if (!buttons) return;
     buttons->ClearButtons();
     for (StandardButtonConfig config : Data()->ButtonDataList) {
-        config.Callback = [this, action = std::move(config.Callback)] {
+        config.Callback = [this, action = std::move(config.Callback)](BaseButtonData& button) {
             const auto self = shared_from_this();  // the action may close it
-            if (action) action();
+            if (action) action(button);
             Close();
         };
         buttons->AddButton(config);

@@ -1,6 +1,5 @@
 #include "screens/home/inbox/InboxContent.h"
 
-#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "screens/home/inbox/InboxListItem.h"
 #include "toolkit/controls/Button.h"
@@ -9,10 +8,10 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/WebRequestImageController.h"
 #include "ui/widgets/items/RewardCard.h"
+#include "ui/widgets/menus/FetchedContent.h"
 #include "zek/assets/calltoaction/common/calltoaction.pb.h"
 
 namespace ui {
@@ -38,7 +37,6 @@ void InboxContent::Bind() {
         MustQ<toolkit::Label>(*this, "countdown"),
         CountdownLabelController::Options{.Prefix = InboxStrings::TimerPrefix,
                                           .CompletedText = InboxStrings::TimerExpired});
-    MustQ<toolkit::Label>(*this, "action-prompt").SetText(InboxStrings::EmptyActionPrompt);
     AddSubscription(MustQ<toolkit::Button>(*this, "link").OnClicked([this] {
         GameUIManager::SendUIMessage(TrovLinkMessage(_mail->CTA().url()));
     }));
@@ -59,8 +57,8 @@ void InboxContent::SetMail(const BulletinPtr& mail) {
     _changes.End();
     _rewards.End();
     if (!_countdown) return;  // it is in no panel
-    SetVisible(Q("content"), mail != nullptr);
-    SetVisible(Q("empty-content"), !mail);
+    MustQ<FetchedContent>(*this, "content")
+        .SetState(mail ? ContentState::Ready : ContentState::Empty);
     _countdown->Stop();
     if (!mail) return;
 
@@ -93,15 +91,8 @@ void InboxContent::Show(const engagement::BulletinWithState& mail) {
 
 void InboxContent::ShowRewardsOf(const engagement::BulletinWithState& mail) {
     SetVisible(Q("reward-container"), mail.HasRewards());
-    ShowRewards(Q("inbox-screen__reward-list"), {});
-    auto* const manager = GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
-    const economy::BrokerageListPtr list = _shownRewards = mail.Rewards();
-    if (!manager || !mail.HasRewards()) return;
-    manager->ConvertToPresentationCallback(
-        list, WhileAlive(*this, [this, list](const auto& rewards) {
-            const bool isWanted = _mail && _shownRewards == list;
-            if (isWanted && rewards) ShowRewards(Q("inbox-screen__reward-list"), *rewards);
-        }));
+    ui::ShowRewardsOf(mail.HasRewards() ? mail.Rewards() : nullptr, Q("inbox-screen__reward-list"),
+                      ItemCardSize::Large, false);
 }
 
 }  // namespace ui

@@ -8,11 +8,11 @@
 
 namespace ui {
 
-/// A mail in full, which it follows, or "empty-content" where there is none. A link out of the game
-/// stands in the text; who leads on within the game is up to the screen.
+/// A mail in full, which it follows. A link out of the game stands in the text; who leads on within
+/// the game is up to the screen.
 ///
-/// Within "content" it shows what the mail has of "title", "tag-icon", "tag-text", "image", "body",
-/// "link", "reward-container" and "countdown".
+/// Within the `FetchedContent` "content" it shows what the mail has of "title", "tag-icon",
+/// "tag-text", "image", "body", "link", "reward-container" and "countdown".
 class InboxContent : public VisualElementWithSubscriptions {
 public:
     /// None shows the empty content.
@@ -31,7 +31,6 @@ private:
 
     std::optional<CountdownLabelController> _countdown;
     engagement::BulletinPtr _mail;
-    economy::BrokerageListPtr _shownRewards;  ///< on show, or on their way
     base::Subscription _changes, _rewards;
 };
 

@@ -11,6 +11,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/menus/FetchedContent.h"
 #include "ui/widgets/menus/SideMenu.h"
 
 namespace ui {
@@ -151,7 +152,7 @@ TEST_F(InboxScreenTest, TheOpenMailStaysOpenWhereverItStands) {
     MustQ<SideMenu>(Screen()).SetInitialHighlightIndex(2);
     EXPECT_EQ(Rows(), "REWARDS (2): Gift* Late");
     EXPECT_EQ(Buttons("content-actions"), "");
-    EXPECT_TRUE(Screen().Q("content")->ResolvedStyle().Display == toolkit::Display::None);
+    EXPECT_EQ(MustQ<FetchedContent>(Screen()).State(), ContentState::Empty);
 }
 
 TEST_F(InboxScreenTest, TheOpenMailFollowsItsConfig) {

@@ -37,6 +37,12 @@ struct TrovZEKRelogin : IUIMessage {};
 /// A notification may have opened the app.
 struct TrovZEKCheckOpenNotification : IUIMessage {};
 
+/// Something else than a message has failed. The player reads of it in the same way.
+struct TrovFailureMessage : IUIMessage {
+    explicit TrovFailureMessage(std::exception_ptr error) : Error(std::move(error)) {}
+    std::exception_ptr Error;
+};
+
 /// Follows a link, within the game or out of it.
 struct TrovLinkMessage : IUIMessage {
     explicit TrovLinkMessage(std::string url) : URL(std::move(url)) {}

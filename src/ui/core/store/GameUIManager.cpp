@@ -32,6 +32,17 @@ void GameUIManager::SendUIMessage(UICommand command) {
     if (command.Message) Commands().OnNext(command);
 }
 
+base::Task<> GameUIManager::Ask(UIMessagePtr message, std::function<void()> done) {
+    const base::TaskCompletionSource<> answer;
+    SendUIMessage({std::move(message),
+                   [answer, done = std::move(done)](const auto&) {
+                       if (done) done();
+                       answer.TrySetResult();
+                   },
+                   [answer](const auto&, const auto&) { answer.TrySetCancelled(); }});
+    return answer.Task();
+}
+
 base::Observable<UICommand> GameUIManager::OnUIMessage() { return Commands(); }
 
 bool GameUIManager::CheckIdIsLocalTeam(uint32_t id) const {

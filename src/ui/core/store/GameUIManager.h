@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "base/Observable.h"
+#include "base/Task.h"
 #include "platform/core/Root.h"
 #include "platform/statestore/ReduxStore.h"
 #include "ui/core/store/IHome.h"
@@ -50,6 +51,14 @@ public:
         }
         SendUIMessage(std::move(command));
     }
+    /// The same for whoever awaits it: the task ends once the game has done what it was asked for.
+    /// If that fails the player has read why, and the task is cancelled. `done` runs at the very
+    /// moment of success.
+    template <std::derived_from<IUIMessage> T>
+    static base::Task<> Ask(T message, std::function<void()> done = {}) {
+        return Ask(std::make_shared<const T>(std::move(message)), std::move(done));
+    }
+    static base::Task<> Ask(UIMessagePtr message, std::function<void()> done);
     static base::Observable<UICommand> OnUIMessage();
     /// The messages of that class.
     template <class T>

@@ -12,6 +12,7 @@ inline constexpr Text HitsText{"ID_COMMON_SCREENS_BASE_HITS"};
 inline constexpr Text ResetText{"ID_COMMON_BUTTONS_BASE_RESET"};
 inline constexpr Text SubmitText{"ID_COMMON_BUTTONS_BASE_SUBMIT"};
 inline constexpr Text CancelText{"ID_COMMON_BUTTONS_BASE_CANCEL"};
+inline constexpr Text TryAgainText{"ID_COMMON_BUTTONS_BASE_TRY_AGAIN"};
 inline constexpr Text ViewResultsText{"ID_COMMON_BUTTONS_BASE_VIEW_RESULTS"};
 inline constexpr Text FindMoreText{"ID_COMMON_BUTTONS_BASE_FIND_MORE"};
 inline constexpr Text GetMoreText{"ID_COMMON_BUTTONS_BASE_GET_MORE"};
@@ -107,6 +108,7 @@ namespace ErrorStrings {
 inline constexpr Text LoggedOutTitle{"ID_ERRORS_COMMON_BASE_LOGGED_OUT_TITLE"};
 inline constexpr Text LoggedOutDescription{"ID_ERRORS_COMMON_BASE_LOGGED_OUT_DESCRIPTION"};
 inline constexpr Text LoggedOutLogin{"ID_ERRORS_COMMON_BASE_LOGGED_OUT_LOGIN"};
+inline constexpr Text ContentFailed{"ID_ERRORS_COMMON_BASE_CONTENT_FAILED"};
 inline constexpr Text OutOfSyncTitle{"ID_ERRORS_COMMON_BASE_OUT_OF_SYNC_TITLE"};
 inline constexpr Text OutOfSyncDescription{"ID_ERRORS_COMMON_BASE_OUT_OF_SYNC_DESCRIPTION"};
 inline constexpr Text ReloginTitle{"ID_ERRORS_COMMON_BASE_RELOGIN_TITLE"};

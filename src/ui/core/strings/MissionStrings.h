@@ -111,7 +111,6 @@ inline constexpr Text ActionClaimReadAll{"ID_SCREENS_INBOX_ACTION_CLAIM_READ_ALL
 inline constexpr Text ActionReadAll{"ID_SCREENS_INBOX_ACTION_READ_ALL"};
 inline constexpr Text ActionDeleteRead{"ID_SCREENS_INBOX_ACTION_DELETE_READ"};
 inline constexpr Text LinkFallback{"ID_SCREENS_INBOX_LINK_FALLBACK"};
-inline constexpr Text EmptyActionPrompt{"ID_SCREENS_INBOX_BASE_EMPTY_ACTION_PROMPT"};
 inline constexpr const Text& FilterRewards = CommonStrings::RewardsText;
 inline constexpr const Text& ActionClaimAll = CommonStrings::ClaimAllText;
 inline constexpr const Text& ActionClaim = CommonStrings::ClaimText;

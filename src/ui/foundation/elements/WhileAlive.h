@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Task.h"
 #include "toolkit/core/Element.h"
 
 namespace ui {
@@ -29,6 +30,32 @@ auto WhileShown(toolkit::Element& element, F f) {
     return WhileAlive(element, [&element, f = std::move(f)](const auto&... answer) {
         if (element.GetPanel()) Tell(f, answer...);
     });
+}
+
+/// For what leads away from the element: ends once that has left its panel, or with the failure of
+/// the task, if there is one. A button that rests so long isn't pressed again meanwhile.
+base::Task<> LeadingAway(toolkit::Element& element, base::Task<> task = {});
+
+/// What is asked for again and again, while only the last answer counts. A member of whoever asks.
+class LatestRequest {
+public:
+    /// Nobody waits for an answer any more.
+    void Drop() { ++_last; }
+
+private:
+    template <class T, class F>
+    friend auto WhileLatest(T& owner, LatestRequest& request, F f);
+    int _last = 0;
+};
+
+/// `WhileAlive` for such a request: the function does nothing either once there is a later one.
+template <class T, class F>
+auto WhileLatest(T& owner, LatestRequest& request, F f) {
+    request.Drop();
+    return WhileAlive(owner,
+                      [&request, own = request._last, f = std::move(f)](const auto&... answer) {
+                          if (request._last == own) Tell(f, answer...);
+                      });
 }
 
 }  // namespace ui

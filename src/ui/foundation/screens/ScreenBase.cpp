@@ -73,7 +73,10 @@ void ScreenBase::Prev() { engine::Log::Information("Current screen does not impl
 void ScreenBase::GoTo(int) { engine::Log::Information("Current screen does not implement GoTo"); }
 
 void ScreenBase::Close() {
-    if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(*this);
+    auto* const screens = ScreenManager::Instance();
+    if (!screens) return;
+    if (_isOverlay) return screens->CloseOverlay(*this);
+    if (screens->CurrentScreen().get() == this) screens->CloseScreen(GetData());
 }
 
 void ScreenBase::HideBlockingScrim() {

@@ -59,7 +59,7 @@ public:
     virtual ScreenDataPtr GetData() const { return nullptr; }
     /// Data of its class with nothing set; none where that class needs more.
     virtual ScreenDataPtr MakeData() const { return nullptr; }
-    /// Takes an overlay away, by its animation.
+    /// Takes it away, by its animation. One that isn't open stays as it is.
     void Close();
     virtual bool CanClose() { return true; }
     /// It refused to.

@@ -7,6 +7,7 @@
 #include "base/Observable.h"
 #include "engine/core/Component.h"
 #include "toolkit/core/TypeName.h"
+#include "ui/foundation/screens/PanelValues.h"
 #include "ui/foundation/screens/ScreenStateInfo.h"
 
 namespace engine {
@@ -26,15 +27,6 @@ class UIDocument;
 
 /// What the back button does with a screen.
 enum class AnchorBackBehaviour { Discard, Process };
-
-/// How a panel is scaled, and for which screens.
-struct PanelValues {
-    int ReferenceResolutionWidth = 825, ReferenceResolutionHeight = 375;
-    float MatchModeRatio = 0;
-    std::vector<std::string> ApplicableScreens;
-    FIELDS(PanelValues, ReferenceResolutionWidth, ReferenceResolutionHeight, MatchModeRatio,
-           ApplicableScreens)
-};
 
 /// Runs the screens: the history of those shown, the queue of those to come, the current one with
 /// its transition, the overlays on top of it, the header and the background. It stands beside the
@@ -131,13 +123,15 @@ public:
     void CloseOverlay() {
         CloseOverlay(IdOf<TScreen>());
     }
-    /// The screen, or else the first one of its class.
+    /// That one, if it is open. One that finds nothing to show in its `OnInit` isn't shown then.
     void CloseOverlay(const ScreenBase& screen);
     void CloseAllOverlays();
     void ReplaceOverlay(const std::string& closeId, const std::string& nextId,
                         const ScreenDataPtr& next);
     /// At once; only its scrim fades.
     void RemoveOverlay(ScreenBase& overlay);
+    /// The one that was opened with the data; none once it is on its way out.
+    ScreenBase* OverlayOf(const ScreenDataPtr& data) const;
     std::optional<ScreenStackEntry> TopOfOverlayStack() const;
     std::string TopOfOverlayStackID() const;
     ScreenBase* TopOfOverlayStackInternal() const;
@@ -152,6 +146,7 @@ public:
     std::optional<ScreenStackEntry> TopOfScreenStack() const;
     std::string TopOfScreenStackID() const;
     bool HasPendingScreens() const { return !_pending.empty(); }
+    /// An overlay on its way out doesn't count.
     bool IsShowing(const std::string& id) const;
     template <class TScreen>
     bool IsShowing() const {
@@ -241,6 +236,7 @@ private:
     void HideBlockingScrim();
 
     // Overlays.
+    /// The first that isn't on its way out.
     ScreenPtr FindOverlay(const std::string& id) const;
     bool IsOpen(const ScreenPtr& overlay) const;
     /// Hides and removes it, once. `removed` comes as soon as it has gone, however it went.
@@ -275,6 +271,7 @@ private:
     std::deque<ScreenStackEntry> _pending;
     std::vector<ScreenPtr> _overlays;           // the lowest first
     std::map<const ScreenBase*, Done> _hiding;  // those on their way out, and what follows
+    const ScreenBase* _settingUp = nullptr;     // an overlay that isn't open yet
     Done _onTransitionComplete;                 // instead of the next step, once
     base::BehaviorSubject<ScreenStateInfo> _state;
 

@@ -26,12 +26,15 @@ struct X : Screen<ScreenData> {
 };
 struct M : Screen<ScreenData> {};
 struct N : Screen<ScreenData> {};
+struct E : Screen<ScreenData> {
+    void OnInit() override { Close(); }  // there is nothing to show
+};
 
 namespace {
 
 std::map<std::string, std::string> Documents() {
     std::map<std::string, std::string> files;
-    for (const std::string id : {"A", "B", "C", "M", "N", "X"}) {
+    for (const std::string id : {"A", "B", "C", "M", "N", "X", "E"}) {
         files[id + ".xml"] = "<ui:Document><" + id + "><ui:Button name=\"close-button\"/></" + id +
                              "></ui:Document>";
     }
@@ -44,7 +47,7 @@ std::map<std::string, std::string> Documents() {
 class ScreenManagerTest : public testing::Test {
 protected:
     ScreenManagerTest() {
-        Test.Interface.Documents().Registry().Add<A, B, C, M, N, X>();
+        Test.Interface.Documents().Registry().Add<A, B, C, M, N, X, E>();
         Screens = &Test.AddScreens();
         Screens->ScreenState()
             .Skip(1)
@@ -148,6 +151,9 @@ constexpr Scenario Scenarios[] = {
     {"overlay M,overlay M d,hide-all,wait", "(M (M M) M) ", ""},
     {"overlay M,overlay M,close M", "(M M) ", ""},
     {"overlay M c,half,hide M,half,hide M,close M,wait", "(M M) M? ", ""},
+    // What is on its way out makes room for the next one.
+    {"overlay M,half,hide M,overlay M,half,hide M,wait", "(M (M M) M) ", ""},
+    {"overlay M,overlay E c,wait,hide M,wait", "(M E? M) ", ""},
     {"show A,wait,show B,wait,show C,wait,clear-to A,wait", "+A A -A . +B B -B . +C C -C' . +A' A ",
      "A"},
     {"show A,wait,show B,wait,clear-with A,wait", "+A A -A . +B B -B . +C C ", "C"},
@@ -250,6 +256,16 @@ TEST_F(ScreenManagerTest, AKeptOverlayIsThereWheneverItIsShown) {
     Do("overlay M ud");
     Do("wait");
     EXPECT_EQ(shown(), alone) << "shown while its scrim fades";
+}
+
+TEST_F(ScreenManagerTest, OneThatHasGoneClosesNoOther) {
+    Do("overlay M");
+    const auto gone = Screens->OverlayScreens().front();
+    Do("close M");
+    Do("overlay M");
+    gone->Close();
+    Do("wait");
+    EXPECT_EQ(Screens->OverlayScreens().size(), 1u);
 }
 
 TEST_F(ScreenManagerTest, AScreenThatLeavesLeadsNowhereElse) {

@@ -6,8 +6,11 @@ namespace ui {
 
 void ScreenManager::CloseScreen(const std::string& id) {
     Write("SM:: CloseScreen()");
+    const auto leaving = std::ranges::find(_overlays, id, &ScreenBase::Id);
     if (const ScreenPtr overlay = FindOverlay(id)) {
         RemoveOverlay(*overlay);
+    } else if (leaving != _overlays.end()) {
+        RemoveOverlay(**leaving);
     } else if (_currentScreen && _currentScreen->Id() == id) {
         CloseScreen(_currentScreen->GetData());
     } else {

@@ -28,15 +28,25 @@ void ScreenManager::ShowOverlay(const std::string& id, const ScreenDataPtr& data
         Write("SM:: SM Preserving Screen " + id);
     }
     data->ScreenDirection = ScreenDirection::Forward;
+    const bool isReused = IsOpen(overlay);
+    const ScreenBase* const outer = std::exchange(_settingUp, overlay.get());
     try {
         overlay->Setup(id, data, true);
     } catch (...) {
+        _settingUp = outer;
         overlay->TearDown();
         throw;
     }
+    if (std::exchange(_settingUp, outer) != overlay.get()) {
+        Write("SM:: Overlay " + id + " has nothing to show.");
+        if (isReused) return HideOverlay(overlay);
+        overlay->TearDown();
+        data->Dispose();
+        if (data->HideCallback) data->HideCallback();
+        return;
+    }
     overlay->AddClass("overlay");
     overlay->SetEnabled(true);
-    const bool isReused = IsOpen(overlay);
     if (!isReused) _overlays.push_back(overlay);
     const auto hiding = _hiding.extract(overlay.get());  // it stays after all
     if (!isReused) _overlaysContainer->Add(overlay);
@@ -95,9 +105,17 @@ void ScreenManager::ScrimClicked(const ScreenPtr& overlay) {
 }
 
 ScreenManager::ScreenPtr ScreenManager::FindOverlay(const std::string& id) const {
-    const auto found = std::find_if(_overlays.begin(), _overlays.end(),
-                                    [&](const ScreenPtr& overlay) { return overlay->Id() == id; });
+    const auto found = std::ranges::find_if(_overlays, [&](const ScreenPtr& overlay) {
+        return overlay->Id() == id && !_hiding.contains(overlay.get());
+    });
     return found == _overlays.end() ? nullptr : *found;
+}
+
+ScreenBase* ScreenManager::OverlayOf(const ScreenDataPtr& data) const {
+    const auto found = std::ranges::find_if(_overlays, [&](const ScreenPtr& overlay) {
+        return overlay->GetData() == data && !_hiding.contains(overlay.get());
+    });
+    return found == _overlays.end() ? nullptr : found->get();
 }
 
 bool ScreenManager::IsOpen(const ScreenPtr& overlay) const {
@@ -160,18 +178,18 @@ void ScreenManager::RemoveOverlay(ScreenBase& screen) {
 
 void ScreenManager::CloseOverlay(const std::string& id) {
     Write("SM:: User called CloseOverlay for " + id);
-    for (const ScreenPtr& overlay : _overlays) {
-        if (overlay->Id() == id && !_hiding.contains(overlay.get())) {
-            return HideOverlay(ScreenPtr(overlay));
-        }
-    }
-    if (!FindOverlay(id)) Write("SM:: Overlay " + id + " not found!");
+    const ScreenPtr overlay = FindOverlay(id);
+    if (!overlay) return Write("SM:: Overlay " + id + " not found!");
+    HideOverlay(overlay);
 }
 
 void ScreenManager::CloseOverlay(const ScreenBase& screen) {
+    if (_settingUp == &screen) {
+        _settingUp = nullptr;
+        return;
+    }
     const auto own = std::ranges::find(_overlays, &screen, &ScreenPtr::get);
-    if (own == _overlays.end()) return CloseOverlay(toolkit::TypeOf(screen).Text());
-    if (!_hiding.contains(&screen)) HideOverlay(ScreenPtr(*own));
+    if (own != _overlays.end()) HideOverlay(ScreenPtr(*own));
 }
 
 void ScreenManager::CloseAllOverlays() {
@@ -184,11 +202,8 @@ void ScreenManager::CloseAllOverlays() {
 void ScreenManager::ReplaceOverlay(const std::string& closeId, const std::string& nextId,
                                    const ScreenDataPtr& next) {
     Write("SM:: User called ReplaceOverlay to swap " + closeId + " for " + nextId);
-    for (const ScreenPtr& overlay : _overlays) {
-        if (overlay->Id() == closeId && !_hiding.contains(overlay.get())) {
-            return HideOverlay(ScreenPtr(overlay),
-                               [this, nextId, next] { ShowOverlay(nextId, next); });
-        }
+    if (const ScreenPtr overlay = FindOverlay(closeId)) {
+        return HideOverlay(overlay, [this, nextId, next] { ShowOverlay(nextId, next); });
     }
     Write("SM:: Overlay " + closeId + " not found!");
     ShowOverlay(nextId, next);

@@ -197,8 +197,9 @@ void Banner::MakeButtons() {
         std::string name = "banner-button__" + config.Label;
         std::ranges::replace(name, ' ', '-');
         // On its way out it can still be touched.
-        config.Callback = [this, shown = _shown, callback = config.Callback] {
-            if (shown == _shown && callback) callback();
+        config.Callback = [this, shown = _shown,
+                           callback = config.Callback](BaseButtonData& button) {
+            if (shown == _shown && callback) callback(button);
         };
         if (auto* const button = row->AddButton(config)) button->SetName(name);
     }

@@ -4,7 +4,6 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 
@@ -14,9 +13,8 @@ void BrokerageListData::SetBrokerageList(economy::BrokerageListPtr list) {
     if (list == _list) return;
     _list = std::move(list);
     BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(
-        _list, WhileAlive(*this, [this, list = _list](const BrokerageItemCards& cards) {
-            if (_list == list) SetCards(cards);
-        }));
+        _list,
+        WhileLatest(*this, _cards, [this](const BrokerageItemCards& cards) { SetCards(cards); }));
 }
 
 void BrokerageListMultiSelectData::SetBrokerageItems(BrokerageItemCards cards) {

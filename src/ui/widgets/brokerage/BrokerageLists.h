@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/core/utils/ListDisplayBinding.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/items/SelectionContainers.h"
 #include "ui/widgets/brokerage/BrokerageItemCardData.h"
 
@@ -21,6 +22,7 @@ public:
 
 private:
     economy::BrokerageListPtr _list;
+    LatestRequest _cards;
 };
 
 /// Shows a `BrokerageListData`.

@@ -11,8 +11,10 @@ constexpr const char* PointerDownAnimClass = "button--pointer-down";
 }
 
 void ButtonBase::Bind() {
-    RegisterPropertyChangeCallback("IsEnabled",
-                                   [this](BaseButtonData& data) { ApplyEnabledState(data); });
+    for (const char* const property : {"IsEnabled", "IsResting"}) {
+        RegisterPropertyChangeCallback(property,
+                                       [this](BaseButtonData& data) { ApplyEnabledState(data); });
+    }
     RegisterPropertyChangeCallback("IsVisible",
                                    [this](BaseButtonData& data) { ApplyVisibleState(data); });
     const auto endsPress = [this](auto& event) { EndPress(event.PointerId); };
@@ -41,7 +43,7 @@ void ButtonBase::Press(const toolkit::PointerDownEvent& down) {
     const BaseButtonData* const data = DataSourceOfType();
     if (_pointerId >= 0 || !data) return;
     _pointerId = down.PointerId;
-    if (data->IsEnabled()) AddClass(PointerDownAnimClass);
+    if (data->CanBePressed()) AddClass(PointerDownAnimClass);
 }
 
 void ButtonBase::EndPress(int pointerId) {
@@ -55,7 +57,7 @@ bool ButtonBase::ProcessClick() {
     if (!data) return false;
     if (!data->IsEnabled()) {
         OnDisabledClick(*data);
-    } else {
+    } else if (!data->IsResting()) {
         OnClick(*data);
         PlayAudioEvent(AudioEvents::Click);
     }
@@ -79,7 +81,7 @@ bool ButtonBase::OnDataSourceChanged(BaseButtonData* data) {
 }
 
 void ButtonBase::ApplyEnabledState(const BaseButtonData& data) {
-    EnableClass("button--disabled", !data.IsEnabled());
+    EnableClass("button--disabled", !data.CanBePressed());
 }
 
 void ButtonBase::ApplyVisibleState(const BaseButtonData& data) {

@@ -7,17 +7,22 @@
 #include <vector>
 
 #include "ui/foundation/items/ItemVisualElementData.h"
+#include "ui/widgets/buttons/ButtonAction.h"
 #include "ui/widgets/items/CostData.h"
 
 namespace ui {
 
 /// What a button shows and does.
-class BaseButtonData : public ItemVisualElementData {
+class BaseButtonData : public ItemVisualElementData,
+                       public std::enable_shared_from_this<BaseButtonData> {
 public:
-    std::function<void(BaseButtonData&)> OnClick;
+    ButtonAction OnClick;
     std::function<void(BaseButtonData&)> OnDisabledClick;
 
     UI_PROP(bool, IsEnabled, true)
+    /// What the last click has started still runs. Until then the button is as good as disabled.
+    UI_PROP(bool, IsResting, false)
+    bool CanBePressed() const { return IsEnabled() && !IsResting(); }
     UI_PROP(bool, IsLocked, false)
     UI_PROP(bool, IsVisible, true)
 };
@@ -35,8 +40,7 @@ ENUM_NAMES(StandardButtonSize, Unset, Small, Medium, Large)
 class StandardButtonData : public BaseButtonData {
 public:
     StandardButtonData() = default;
-    StandardButtonData(std::string label, StandardButtonStyle style,
-                       std::function<void(BaseButtonData&)> onClick)
+    StandardButtonData(std::string label, StandardButtonStyle style, ButtonAction onClick)
         : StandardButtonData() {
         SetLabelText(std::move(label));
         SetStyle(style);

@@ -1,5 +1,8 @@
+#include "base/Unhandled.h"
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/buttons/AnimatedButtonBase.h"
 #include "ui/widgets/buttons/InfoButton.h"
@@ -87,6 +90,42 @@ TEST_F(Buttons, OneMayBeFilledAnew) {
         Test.Application.Run(3);
         Tap(button);
         EXPECT_EQ(clicks, filled);
+    }
+}
+
+TEST_F(Buttons, OneRestsWhileItsActionRuns) {
+    std::string told;
+    const auto messages = GameUIManager::OnUIMessage<TrovFailureMessage>().Subscribe(
+        [&](const TrovFailureMessage& failure) { told += base::MessageOf(failure.Error); });
+    const auto failed = [](auto error) { return std::make_exception_ptr(error); };
+    const struct {
+        const char* Name;
+        std::exception_ptr Error;
+        const char* Told;
+    } cases[] = {{"succeeds", nullptr, ""},
+                 {"fails", failed(base::IoError("no server")), "no server"},
+                 {"has been told", failed(base::CancelledError()), ""}};
+    for (const auto& test : cases) {
+        base::TaskCompletionSource<> action;
+        int started = 0;
+        StandardButton* const button = Row->AddButton(StandardButtonStyle::Primary, "Go", [&] {
+            ++started;
+            return action.Task();
+        });
+        Test.Application.Run(2);
+        for (int i = 0; i < 2; ++i) Tap(*button);
+        EXPECT_EQ(started, 1) << test.Name;
+        EXPECT_TRUE(button->HasClass("button--disabled")) << test.Name;
+        EXPECT_TRUE(button->GetOrCreateData()->IsEnabled()) << "that is up to others";
+        action.TrySetError(test.Error);
+        Test.Application.Run(2);
+        EXPECT_FALSE(button->HasClass("button--disabled")) << test.Name;
+        EXPECT_EQ(std::exchange(told, ""), test.Told) << test.Name;
+        Tap(*button);
+        EXPECT_EQ(started, 2) << test.Name;
+        Test.Application.Run(2);
+        Row->ClearButtons();
+        told.clear();
     }
 }
 

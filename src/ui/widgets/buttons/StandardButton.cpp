@@ -54,15 +54,13 @@ void StandardButton::Bind() {
 
 std::shared_ptr<StandardButtonData> StandardButton::SetUp(StandardButtonStyle style,
                                                           const std::string& label,
-                                                          std::function<void()> clicked,
+                                                          ButtonAction clicked,
                                                           StandardButtonSize size) {
     return CreateAndConfigureData([&](StandardButtonData& data) {
         data.SetStyle(style);
         data.SetSize(size);
         data.SetLabelText(label);
-        data.OnClick = [clicked = std::move(clicked)](auto&) {
-            if (clicked) clicked();
-        };
+        data.OnClick = std::move(clicked);
     });
 }
 

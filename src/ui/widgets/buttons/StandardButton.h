@@ -10,14 +10,16 @@ class AsyncImage;
 class Cost;
 class LocalizedLabel;
 
-/// The button of nearly every screen. Its parts are the `AsyncImage` "button__icon" and the
-/// `LocalizedLabel` "button__label"; a `NotificationBadge` may say where its dots are. Classes tell
-/// its style and size: "button--primary", "button--medium" and so on.
+/// The button of nearly every screen; only what looks and moves in a way of its own is a
+/// `ButtonOfParts`. The data says whether it can be pressed: `IsEnabled`. Its parts are the
+/// `AsyncImage` "button__icon" and the `LocalizedLabel` "button__label"; a `NotificationBadge` may
+/// say where its dots are. Classes tell its style and size: "button--primary", "button--medium" and
+/// so on.
 class StandardButton : public ButtonBaseOf<StandardButtonData> {
 public:
     /// Gives it new data.
     std::shared_ptr<StandardButtonData> SetUp(StandardButtonStyle style, const std::string& label,
-                                              std::function<void()> clicked,
+                                              ButtonAction clicked,
                                               StandardButtonSize size = StandardButtonSize::Small);
 
     // What the document says, for data made here.

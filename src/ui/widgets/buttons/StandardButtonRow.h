@@ -7,7 +7,7 @@ namespace ui {
 struct StandardButtonConfig {
     StandardButtonStyle Style;
     std::string Label;
-    std::function<void()> Callback;
+    ButtonAction Callback;
     std::optional<CostData> Cost;
     bool IsEnabled = true;
 };
@@ -15,7 +15,7 @@ struct StandardButtonConfig {
 /// Buttons side by side, which code adds. Each is an instance of the layout document of its class.
 class StandardButtonRow : public VisualElementWithSubscriptions {
 public:
-    using Callback = std::function<void()>;
+    using Callback = ButtonAction;
     static constexpr StandardButtonSize Medium = StandardButtonSize::Medium;
 
     StandardButtonRow() { AddClass("standard-button-row"); }

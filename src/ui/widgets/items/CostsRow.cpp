@@ -6,9 +6,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/StringUtils.h"
-#include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -17,6 +15,7 @@ void CostsRow::ClearItems() {
     _costPresentables.clear();
     if (auto* const container = Q("item-container")) container->Clear();
     _brokerageCost = nullptr;
+    _answer.Drop();
     _nextRefill.reset();
     ShowRefill();
 }
@@ -54,10 +53,8 @@ void CostsRow::SetData(economy::BrokerageListPtr costs, std::optional<Balances> 
         GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
     if (!costs || !presentations) return;
     presentations->ConvertToPresentationCallback(
-        costs, WhileAlive(*this, [this, costs, balances](const auto& entries) {
-            if (!entries || _brokerageCost != costs) return;
-            ClearItems();  // those of an earlier reply, if it was asked twice
-            _brokerageCost = costs;
+        costs, WhileLatest(*this, _answer, [this, costs, balances](const auto& entries) {
+            if (!entries) return;
             _costPresentables = *entries;
             if (balances && balances->size() != costs->BrokerageEntries().size()) {
                 engine::Log::Error("CostsRow:: COST / BALANCE MISMATCH!");
@@ -91,34 +88,36 @@ void CostsRow::UpdateOwnedCounts(const Balances& balances) {
 void CostsRow::ShowRefill() {
     _countdown = nullptr;
     auto* const time = Q<toolkit::Label>("timer-time");
-    const bool isDue = _nextRefill && *_nextRefill <= AvailabilityWindow::ServerNow();
-    SetVisible(Q("timer-container"), _nextRefill && !isDue && time);
-    if (isDue) return AskAgain();
+    auto* const container = Q("timer-container");
+    SetVisible(container, _nextRefill && time);
     if (!_nextRefill || !time) return;
     WriteText(*this, "timer-description", WidgetStrings::RefillIn);
     _countdown = std::make_unique<CountdownLabelController>(
         *time, CountdownLabelController::Options{
                    .Format = CountdownLabelController::FormatSpecificity::Detailed,
-                   .Completed = [this] { AskAgain(); }});
+                   .Completed = [this, container] {
+                       SetVisible(container, false);
+                       AskAgain();
+                   }});
     _countdown->Start(*_nextRefill);
 }
 
 void CostsRow::AskAgain() {
     // The server has to notice the refill too.
     if (_question) _question->Pause();
-    _question = Schedule(
-        [this](auto) { base::FireAndForget(UpdateBalances(weak_from_this(), _brokerageCost)); });
+    _question = Schedule([this](auto) { UpdateBalances(); });
     _question->StartingIn(1000);
 }
 
-base::Task<> CostsRow::UpdateBalances(std::weak_ptr<toolkit::Element> row,
-                                      economy::BrokerageListPtr costs) {
+void CostsRow::UpdateBalances() {
     auto* const manager = GameUIManager::ManagerOfType<economy::BrokerageManager>();
-    if (!manager || !costs) co_return;
-    const auto result = co_await manager->CanTake(costs, true);
-    const auto element = row.lock();
-    auto* const self = static_cast<CostsRow*>(element.get());
-    if (self && self->_brokerageCost == costs) self->UpdateOwnedCounts(result.Balances);
+    if (!manager || !_brokerageCost) return;
+    using Result = economy::BrokerageManager::TakeResult;
+    base::FireAndForget<Result>(
+        manager->CanTake(_brokerageCost, true), {},
+        WhileLatest(*this, _answer,
+                    [this](const Result& result) { UpdateOwnedCounts(result.Balances); }),
+        false, true);
 }
 
 void CostsRow::Dispose() {

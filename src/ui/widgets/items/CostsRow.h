@@ -3,6 +3,7 @@
 #include "economy/brokerage/BrokerageManager.h"
 #include "ui/core/strings/WidgetStrings.h"
 #include "ui/core/utils/CountdownLabelController.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/tween/StillElement.h"
 
 namespace ui {
@@ -37,9 +38,8 @@ private:
     void UpdateOwnedCounts(const Balances& balances);
     void ShowRefill();
     void AskAgain();
+    void UpdateBalances();
     void ClearItems();
-    static base::Task<> UpdateBalances(std::weak_ptr<toolkit::Element> row,
-                                       economy::BrokerageListPtr costs);
 
     economy::BrokerageListPtr _brokerageCost;
     economy::PresentationEntries _costPresentables;
@@ -47,6 +47,7 @@ private:
     std::optional<base::UtcTime> _nextRefill;  // of what the player lacks
     std::unique_ptr<CountdownLabelController> _countdown;
     toolkit::ItemPtr _question;
+    LatestRequest _answer;  // about the present costs
 };
 
 }  // namespace ui

@@ -1,5 +1,7 @@
 #include "ui/widgets/items/RewardCard.h"
 
+#include <any>
+
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "toolkit/core/Attributes.h"
 #include "toolkit/look/Documents.h"
@@ -31,15 +33,22 @@ void ShowRewards(toolkit::Element* container, const economy::PresentationEntries
 }
 
 void ShowRewardsOf(economy::BrokerageListPtr rewards, toolkit::Element* container,
-                   ItemCardSize size) {
+                   ItemCardSize size, bool skipAnim) {
     if (!container) return;
     container->Clear();
+    // The container keeps it, since anybody may fill it.
+    if (!std::any_cast<LatestRequest>(&container->UserData())) {
+        container->UserData() = LatestRequest();
+    }
+    auto& request = *std::any_cast<LatestRequest>(&container->UserData());
+    request.Drop();
     auto* const presentations =
         GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
-    if (!presentations) return;
+    if (!presentations || !rewards) return;
     presentations->ConvertToPresentationCallback(
-        std::move(rewards), WhileAlive(*container, [container, size](const auto& entries) {
-            if (entries) ShowRewards(container, *entries, true, size);
+        std::move(rewards),
+        WhileLatest(*container, request, [container, size, skipAnim](const auto& entries) {
+            if (entries) ShowRewards(container, *entries, skipAnim, size);
         }));
 }
 

@@ -16,8 +16,9 @@ public:
 /// Fills the container with a card for each entry, in the place of what is there. None is ignored.
 void ShowRewards(toolkit::Element* container, const economy::PresentationEntries& rewards,
                  bool skipAnim = false, ItemCardSize size = ItemCardSize::Large);
-/// The same for a list of config data: its cards come as soon as it is known how they look.
+/// The same for a list of config data, or null: its cards come as soon as it is known how they
+/// look, unless the container has been given another list by then.
 void ShowRewardsOf(economy::BrokerageListPtr rewards, toolkit::Element* container,
-                   ItemCardSize size = ItemCardSize::Large);
+                   ItemCardSize size = ItemCardSize::Large, bool skipAnim = true);
 
 }  // namespace ui

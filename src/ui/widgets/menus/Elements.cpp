@@ -2,6 +2,7 @@
 
 #include "toolkit/look/Documents.h"
 #include "ui/widgets/menus/ContextMenu.h"
+#include "ui/widgets/menus/FetchedContent.h"
 #include "ui/widgets/menus/Paging.h"
 #include "ui/widgets/menus/SideDrawerTabs.h"
 #include "ui/widgets/menus/SideMenu.h"
@@ -13,9 +14,9 @@
 namespace ui {
 
 void RegisterMenuElements(toolkit::ElementRegistry& registry) {
-    registry.Add<ContextMenu, ContextMenuButtonItem, PageArrows, PageMeter, SideDrawerTab,
-                 SideDrawerTabs, SideMenu, SideMenuButton, SideMenuButtonItem, SideMenuContent,
-                 SideMenuItem, SubScreen, TabMenu, TabMenuItem, TabView>();
+    registry.Add<ContextMenu, ContextMenuButtonItem, FetchedContent, PageArrows, PageMeter,
+                 SideDrawerTab, SideDrawerTabs, SideMenu, SideMenuButton, SideMenuButtonItem,
+                 SideMenuContent, SideMenuItem, SubScreen, TabMenu, TabMenuItem, TabView>();
 }
 
 }  // namespace ui

@@ -1,16 +1,13 @@
 #include "ui/widgets/stats/FightPanels.h"
 
 #include "economy/brokerage/BrokerageChoicesManager.h"
-#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Documents.h"
-#include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/heroes/HeroCard.h"
 #include "ui/widgets/items/ItemContainer.h"
 #include "ui/widgets/items/RewardCard.h"
@@ -30,15 +27,8 @@ void FightRewards::SetData(economy::BrokerageListPtr rewards, const std::string&
     auto* const container = Q<ItemContainer>();
     if (!container) return;
     container->SetData({}, title, 16);
-    _rewards = rewards;
-    auto* const manager = GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
-    if (!manager || !rewards) return;
-    manager->ConvertToPresentationCallback(economy::MergeBrokerageLists({rewards}),
-                                           WhileAlive(*this, [this, rewards](const auto& entries) {
-                                               if (_rewards != rewards || !entries) return;
-                                               ShowRewards(Q<ItemContainer>()->Q("container"),
-                                                           *entries, true);
-                                           }));
+    ShowRewardsOf(rewards ? economy::MergeBrokerageLists({rewards}) : nullptr,
+                  container->Q("container"));
 }
 
 void FightStats::SetData(const std::vector<heroes::ICharacterPtr>& topCharacters) {

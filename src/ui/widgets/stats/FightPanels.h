@@ -12,9 +12,6 @@ class FightRewards final : public VisualElementWithSubscriptions {
 public:
     /// `rewards` may be null.
     void SetData(economy::BrokerageListPtr rewards, const std::string& title);
-
-private:
-    economy::BrokerageListPtr _rewards;  // those asked for last
 };
 
 /// The heroes that are played most, in an `ItemContainer`.

@@ -1,0 +1,98 @@
+#include "ui/widgets/menus/FetchedContent.h"
+
+#include "engine/device/Log.h"
+#include "toolkit/core/Attributes.h"
+#include "toolkit/look/Documents.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/utils/Loaders.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+
+namespace {
+
+/// What is quick doesn't flash.
+constexpr double MillisecondsUnseen = 300;
+
+base::Task<> CallAfter(base::AnyTask task, std::function<void()> ended) {
+    co_await task.Ended();
+    ended();
+}
+
+}  // namespace
+
+FetchedContent::FetchedContent() : _content(std::make_shared<Element>()) {
+    _content->AddClass("flex-grow");
+    AddPart(_content);
+}
+
+void FetchedContent::Await(const base::AnyTask& result, std::function<bool()> show) {
+    SetState(ContentState::Waiting);
+    const auto ended = WhileLatest(*this, _result, [this, result, show = std::move(show)] {
+        if (!result.Error()) return SetState(show() ? ContentState::Ready : ContentState::Empty);
+        engine::Log::Exception(result.Error(), "Fetching the content of " + Name());
+        SetState(ContentState::Failed);
+    });
+    base::FireAndForget(CallAfter(result, ended));
+}
+
+void FetchedContent::SetState(ContentState state) {
+    _state = state;
+    Update();
+}
+
+void FetchedContent::SetEmptyText(const std::string& text) {
+    _emptyText = text;
+    Update();
+}
+
+void FetchedContent::SetEmptyIcon(const std::string& icon) {
+    _emptyIcon = icon;
+    Update();
+}
+
+void FetchedContent::Update() {
+    SetVisible(_content.get(), _state == ContentState::Ready);
+    SetVisible(_notice.get(), _state != ContentState::Ready);
+    if (_state != ContentState::Ready) ShowNotice();
+}
+
+void FetchedContent::ShowNotice() {
+    if (!_notice) {
+        _notice = UserInterface::Current().Documents().Instantiate("ContentNotice");
+        AddPart(_notice);
+    }
+    auto& loader = MustQ<HeroLoader>(*_notice);
+    if (_patience) _patience->Pause();
+    ui::Hide(&loader);
+    if (_state == ContentState::Waiting) {
+        _patience = Schedule([&loader](auto) { ui::Show(&loader); });
+        _patience->StartingIn(MillisecondsUnseen);
+    }
+
+    const bool isEmpty = _state == ContentState::Empty, hasFailed = _state == ContentState::Failed;
+    Element& icon = MustQ(*_notice, "icon");
+    ReplaceClass(&icon, _icon, hasFailed ? "icon_warning" : isEmpty ? _emptyIcon : "");
+    SetVisible(&icon, !_icon.empty());
+    auto& text = MustQ<LocalizedLabel>(*_notice, "text");
+    text.SetLocalizationKey(hasFailed ? std::string(ErrorStrings::ContentFailed)
+                            : isEmpty ? _emptyText
+                                      : "");
+    auto& again = MustQFromInstance<StandardButton>(*_notice, "try-again");
+    SetVisible(&again, hasFailed && OnTryAgain);
+    again.SetUp(StandardButtonStyle::Secondary, CommonStrings::TryAgainText, [this] {
+        if (const auto tryAgain = OnTryAgain) tryAgain();
+    });
+}
+
+void FetchedContent::DeclareAttributes(toolkit::Attributes& attributes) const {
+    VisualElementWithSubscriptions::DeclareAttributes(attributes);
+    attributes.Add("empty-text", &FetchedContent::SetEmptyText);
+    attributes.Add("empty-icon", &FetchedContent::SetEmptyIcon);
+    attributes.Add("state", &FetchedContent::SetState);
+}
+
+}  // namespace ui

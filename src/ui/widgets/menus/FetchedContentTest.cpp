@@ -1,0 +1,61 @@
+#include "ui/widgets/menus/FetchedContent.h"
+
+#include "toolkit/controls/Label.h"
+#include "ui/core/utils/Loaders.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/WidgetTesting.h"
+#include "ui/widgets/buttons/StandardButton.h"
+
+namespace ui {
+namespace {
+
+class FetchedContents : public WidgetTest {
+protected:
+    FetchedContents()
+        : WidgetTest({{"Friends.xml",
+                       "<ui:Document><FetchedContent class=\"flex-grow\" empty-text=\"Nobody\">"
+                       "<ui:Label name=\"list\"/></FetchedContent></ui:Document>"}}) {}
+
+    std::string Seen() {
+        Test.Application.Run(2);
+        return SeenIn(*Document);
+    }
+    static std::string SeenIn(toolkit::Element& element) {
+        if (element.ResolvedStyle().Display == toolkit::Display::None) return "";
+        if (dynamic_cast<HeroLoader*>(&element)) return "...;";
+        const auto* const label = dynamic_cast<toolkit::Label*>(&element);
+        std::string seen = label && !label->Text().empty() ? label->Text() + ";" : "";
+        for (const auto& part : element.Parts()) seen += SeenIn(*part);
+        return seen;
+    }
+};
+
+TEST_F(FetchedContents, TellWhatIsToBeSeen) {
+    auto& friends = Show<FetchedContent>("Friends");
+    std::vector<base::TaskCompletionSource<std::string>> answers;
+    const auto fetch = [&] {
+        friends.Fetch([&] { return answers.emplace_back().Task(); },
+                      [&](const std::string& names) {
+                          MustQ<toolkit::Label>(friends, "list").SetText(names);
+                          return !names.empty();
+                      });
+    };
+    fetch();
+    EXPECT_EQ(Seen(), "") << "it may be quick";
+    Test.RunSeconds(0.4f);
+    EXPECT_EQ(Seen(), "...;");
+    fetch();
+    answers[0].SetResult("Old");
+    EXPECT_EQ(Seen(), "") << "another answer is wanted";
+    answers[1].SetError(std::make_exception_ptr(base::IoError("no server")));
+    EXPECT_EQ(Seen(), "This couldn't be loaded.;TRY AGAIN;");
+    Tap(*friends.Q<StandardButton>());
+    answers[2].SetResult("");
+    EXPECT_EQ(Seen(), "Nobody;");
+    fetch();
+    answers[3].SetResult("Ann");
+    EXPECT_EQ(Seen(), "Ann;");
+}
+
+}  // namespace
+}  // namespace ui
