@@ -1,6 +1,8 @@
 # add_module(<room> DEPENDS <targets>...) makes a room out of the sources below the current folder:
-# the library <room>, <room>_test out of *Test.cpp and <room>_bench out of *Bench.cpp.
-# TEST_DEPENDS are targets that only the tests need.
+# the library <room>, <room>_test out of *Test.cpp and <room>_bench out of *Bench.cpp. Both stand on
+# <room>_testing, the helpers for tests of this room and of those that depend on it: *Testing.cpp and
+# what lies in folders named "testing".
+# TEST_DEPENDS are targets that only the tests and their helpers need.
 # TEST_SHARDS says into how many parts, run side by side, long tests are divided.
 # PROGRAM makes an executable instead of a library; OPTIMISED keeps -O1 in unoptimised builds.
 
@@ -9,6 +11,9 @@ include(Pch)
 function(add_module name)
     cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "TEST_SHARDS" "DEPENDS;TEST_DEPENDS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+    set(helpers ${sources})
+    list(FILTER helpers INCLUDE REGEX "(Testing|/testing/[^/]+)\\.cpp$")
+    list(FILTER sources EXCLUDE REGEX "(Testing|/testing/[^/]+)\\.cpp$")
     set(tests ${sources})
     set(benches ${sources})
     list(FILTER tests INCLUDE REGEX "Test\\.cpp$")
@@ -35,29 +40,40 @@ function(add_module name)
         use_pch(${name} ${level})
     endif()
 
+    set(below ${arg_DEPENDS})
+    list(TRANSFORM below REPLACE "(.+)" "$<TARGET_NAME_IF_EXISTS:\\1_testing>")
+    if(helpers)
+        add_library(${name}_testing STATIC EXCLUDE_FROM_ALL ${helpers})
+        target_link_libraries(${name}_testing PUBLIC
+            ${name} ${below} ${arg_TEST_DEPENDS} GTest::gtest)
+        use_pch(${name}_testing ${level})
+    elseif(NOT arg_PROGRAM)
+        add_library(${name}_testing INTERFACE)
+        target_link_libraries(${name}_testing INTERFACE ${name} ${below} ${arg_TEST_DEPENDS})
+    endif()
+
     if(tests AND CMAKE_BUILD_TYPE STREQUAL "Dev")
         add_executable(${name}_test ${tests} ${CMAKE_SOURCE_DIR}/tools/testing/TestMain.cpp)
         target_link_libraries(${name}_test PRIVATE
-            ${name} ${arg_DEPENDS} ${arg_TEST_DEPENDS} base GTest::gtest)
+            ${name}_testing ${arg_DEPENDS} base GTest::gtest)
         target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/src)
         use_pch(${name}_test ${level})
-        set(environment "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tools/testing/leaks.txt:print_suppressions=0;ASAN_SYMBOLIZER_PATH=/usr/bin/llvm-symbolizer-19")
         if(arg_TEST_SHARDS)
             foreach(shard RANGE 1 ${arg_TEST_SHARDS})
                 math(EXPR index "${shard} - 1")
                 add_test(NAME ${name}-${shard} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
                 set_tests_properties(${name}-${shard} PROPERTIES TIMEOUT 900 ENVIRONMENT
-                    "${environment};GTEST_TOTAL_SHARDS=${arg_TEST_SHARDS};GTEST_SHARD_INDEX=${index}")
+                    "GTEST_TOTAL_SHARDS=${arg_TEST_SHARDS};GTEST_SHARD_INDEX=${index}")
             endforeach()
         else()
             add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-            set_tests_properties(${name} PROPERTIES TIMEOUT 900 ENVIRONMENT "${environment}")
+            set_tests_properties(${name} PROPERTIES TIMEOUT 900)
         endif()
     endif()
     if(benches AND CMAKE_BUILD_TYPE STREQUAL "Release")
         add_executable(${name}_bench ${benches} ${CMAKE_SOURCE_DIR}/tools/testing/BenchMain.cpp)
         target_link_libraries(${name}_bench PRIVATE
-            ${name} ${arg_DEPENDS} ${arg_TEST_DEPENDS} base benchmark::benchmark)
+            ${name}_testing ${arg_DEPENDS} base benchmark::benchmark)
         target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/src)
         use_pch(${name}_bench ${level})
         set_property(GLOBAL APPEND PROPERTY BENCHES $<TARGET_FILE:${name}_bench>)

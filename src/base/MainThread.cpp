@@ -24,6 +24,24 @@ State& TheState() {
     return state;
 }
 
+constexpr std::chrono::milliseconds kLongestNap(50);
+void (*waitWatcher)(std::chrono::steady_clock::duration waited) = nullptr;
+
+/// One call of `PumpUntil`. Of a pause in which the machine has let others run, little is counted.
+class Wait {
+public:
+    void Watch() {
+        const auto now = std::chrono::steady_clock::now();
+        _waited += std::min<std::chrono::steady_clock::duration>(now - _last, 2 * kLongestNap);
+        _last = now;
+        waitWatcher(_waited);
+    }
+
+private:
+    std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::duration _waited{};
+};
+
 Job* Take(JobList& list) {
     const std::lock_guard lock(TheState().mutex);
     return list.Take();
@@ -70,14 +88,20 @@ void MainThread::RunFrame() {
 
 void MainThread::PumpUntil(const std::function<bool()>& condition) {
     State& state = TheState();
+    Wait wait;
     while (!condition()) {
+        if (waitWatcher) wait.Watch();
         std::unique_lock lock(state.mutex);
-        const bool any = state.posted.wait_for(lock, std::chrono::milliseconds(50),
-                                               [&] { return !state.jobs.IsEmpty(); });
+        const bool any =
+            state.posted.wait_for(lock, kLongestNap, [&] { return !state.jobs.IsEmpty(); });
         Job* const job = any ? state.jobs.Take() : nullptr;
         lock.unlock();
         if (job) Run(job);
     }
+}
+
+void MainThread::WatchWaits(void (*watcher)(std::chrono::steady_clock::duration waited)) {
+    waitWatcher = watcher;
 }
 
 bool MainThread::Clear() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <concepts>
 #include <functional>
 
@@ -32,6 +33,10 @@ void RunFrame();
 /// Blocks, running jobs, until `condition` holds. It is looked at after each job: whoever makes it
 /// true on another thread posts one, or is noticed a little later.
 void PumpUntil(const std::function<bool()>& condition);
+
+/// For tests: `watcher` is called again and again while `PumpUntil` waits, with how long it has by
+/// now, and ends the wait by what it throws.
+void WatchWaits(void (*watcher)(std::chrono::steady_clock::duration waited));
 
 /// Drops what is queued, suspended coroutines included; whoever awaits those gets an error. For the
 /// program's end and between tests. Tells whether there was anything.

@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/Crypto.h"
 #include "base/Encoding.h"
+#include "base/testing/Waiting.h"
 #include "downloads/DownloadSize.h"
 #include "downloads/DownloadWorker.h"
 #include "engine/assets/ContentTesting.h"
@@ -30,8 +31,8 @@ public:
         _subs.Add(Manager->JobCompleted().Subscribe(
             [this](const DownloadJobStats& stats) { Ended.push_back(stats); }));
         _subs.Add(Manager->JobFailures().Subscribe([this] { ++Failures; }));
-        engine::Await(Assets.Manager().EnsureInitializationStarted());
-        engine::Await(Manager->BundleStatus().RefreshAsync());
+        base::Await(Assets.Manager().EnsureInitializationStarted());
+        base::Await(Manager->BundleStatus().RefreshAsync());
     }
 
     void Frame() {
@@ -137,7 +138,7 @@ TEST(DownloadManager, StartsOnlyWhatWillFit) {
                                       DownloadSize::Format(needed - 1, 1));
     for (const std::int64_t free : {needed, std::int64_t{-1}}) {
         getFreeBytes = [&](const auto&) { return free; };
-        engine::Await(downloads.Assets.ClearCache({"large/b"}));
+        base::Await(downloads.Assets.ClearCache({"large/b"}));
         const auto fits =
             downloads.Run(downloads.Manager->Download("Home", Foreground, {"large/b"}));
         EXPECT_EQ(fits->State(), Succeeded);
@@ -233,9 +234,9 @@ TEST(DownloadManager, PreparedJobsWaitForApproval) {
     Downloads downloads;
     auto& manager = *downloads.Manager;
     const auto size = [&](DownloadManager::Keys keys) {
-        return engine::Await(manager.EstimateDownloadSizeAsync(std::move(keys)));
+        return base::Await(manager.EstimateDownloadSizeAsync(std::move(keys)));
     };
-    const auto job = engine::Await(manager.PrepareDownload("Boot", Foreground, {"large/b", "?"}));
+    const auto job = base::Await(manager.PrepareDownload("Boot", Foreground, {"large/b", "?"}));
     EXPECT_EQ(job->State(), PendingApproval);
     EXPECT_EQ(job->TotalBytes, size({"large/b"}));
     EXPECT_GT(job->TotalBytes, 200'000);
@@ -247,7 +248,7 @@ TEST(DownloadManager, PreparedJobsWaitForApproval) {
     EXPECT_EQ(size({"large/b"}), 0);
 
     EXPECT_EQ(size({"?"}), -1);
-    const auto unknown = engine::Await(manager.PrepareDownload("Boot", Foreground, {"?"}));
+    const auto unknown = base::Await(manager.PrepareDownload("Boot", Foreground, {"?"}));
     EXPECT_EQ(unknown->State(), Failed);
     EXPECT_EQ(unknown->FailurePhase, "resolve");
     EXPECT_THROW(manager.Download("", Foreground, {"?"}), base::ArgumentError);

@@ -6,6 +6,7 @@
 #include "localserver/ContentServer.h"
 #include "localserver/DiscordNetwork.h"
 #include "localserver/Features.h"
+#include "localserver/Server.h"
 
 /// localserverd AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER [PORT [CONTENT_PORT]]]]
 ///

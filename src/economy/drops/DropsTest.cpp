@@ -4,6 +4,8 @@
 #include "economy/drops/DropboxManager.h"
 #include "economy/drops/WishlistsManager.h"
 #include "economy/testing/EconomyTest.h"
+#include "localserver/DropboxService.h"
+#include "localserver/WishlistsService.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 
 namespace economy {

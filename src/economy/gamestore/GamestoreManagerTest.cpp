@@ -2,6 +2,8 @@
 
 #include "economy/promocodes/PromoCodesManager.h"
 #include "economy/testing/EconomyTest.h"
+#include "localserver/GamestoreService.h"
+#include "localserver/PromoCodeService.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 
 namespace economy {

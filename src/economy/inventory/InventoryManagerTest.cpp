@@ -1,6 +1,7 @@
 #include "economy/inventory/InventoryManager.h"
 
 #include "economy/assets/inventory/common/presentables/presentables.pb.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/services/inventory/game/v1/inventory.pb.h"
 #include "economy/testing/EconomyTest.h"

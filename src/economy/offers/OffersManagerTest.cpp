@@ -5,6 +5,7 @@
 
 #include "base/Operators.h"
 #include "base/Text.h"
+#include "base/testing/Waiting.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/OffersService.h"
 #include "localserver/economy.pb.h"
@@ -187,7 +188,7 @@ TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
     };
     const auto expect = [&](std::vector<std::string> wanted) {
         // Nothing follows the last one: all calls are answered.
-        platform::RunFramesUntil([&] { return count >= wanted.size() && client.Root->IsIdle(); });
+        base::RunFramesUntil([&] { return count >= wanted.size() && client.Root->IsIdle(); });
         std::ranges::sort(requests);  // those of different contexts go out together
         EXPECT_EQ(requests, wanted);
         requests.clear();

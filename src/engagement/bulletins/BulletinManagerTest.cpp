@@ -1,5 +1,6 @@
 #include "engagement/bulletins/BulletinManager.h"
 
+#include "economy/brokerage/ExchangeResult.h"
 #include "economy/testing/EconomyTest.h"
 #include "engagement/bulletins/BulletinTexts.h"
 #include "localserver/BulletinService.h"
@@ -7,6 +8,7 @@
 #include "messaging/assets/bulletin/common/bulletin/compoundbulletin.pb.h"
 #include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "platform/assets/Any.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace engagement {
 namespace {

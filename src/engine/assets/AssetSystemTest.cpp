@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "base/Clock.h"
+#include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
@@ -67,7 +68,7 @@ std::map<std::string, std::string> SceneContent() {
     return files;
 }
 
-void Initialize() { Await(AddressableManager::Instance().EnsureInitializationStarted()); }
+void Initialize() { base::Await(AddressableManager::Instance().EnsureInitializationStarted()); }
 
 TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     RegisterComponents();
@@ -79,7 +80,7 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     Node::Create("Audio").AddComponent<AudioInitializer>();
 
     const auto tomb = assets.LoadScene("scenes/tomb");
-    Await(tomb.Task());
+    base::Await(tomb.Task());
     application.Run(10);
     EXPECT_TRUE(LooksLike(application.ReadScreen(), "engine/assets/AssetSystemTest.png"));
     while (AudioManager::Instance()->IsLoadingBanks()) base::MainThread::RunFrame();
@@ -292,7 +293,7 @@ TEST(AssetSystem, DoesNotWaitForASlowServerForLong) {
         base::MainThread::RunFrame();
         EXPECT_EQ(manager.CatalogState(), CatalogState::Updating);
         clock.Advance(100ms);
-        Await(done);
+        base::Await(done);
         EXPECT_EQ(manager.CatalogState(), CatalogState::StaleOffline);
     }
 }
@@ -305,7 +306,7 @@ TEST(AssetSystem, MayEndWhileItIsStarting) {
         base::MainThread::PumpUntil(
             [&] { return !hasCatalog || !assets->Catalog().Location().empty(); });
         assets = nullptr;
-        EXPECT_THROW(Await(starting), base::CancelledError);
+        EXPECT_THROW(base::Await(starting), base::CancelledError);
     }
 }
 
@@ -337,7 +338,7 @@ TEST_F(AddressableManagerTest, TriesAgainWhileABundleCannotBeFetched) {
         EXPECT_FALSE(letter.Done());
         clock.Advance(1ms);
     }
-    EXPECT_EQ(Await(letter.Task())->Text->Bytes, "hello");
+    EXPECT_EQ(base::Await(letter.Task())->Text->Bytes, "hello");
     EXPECT_EQ(Attempts, 2);
     EXPECT_EQ(Failures, 0);
 }
@@ -370,7 +371,7 @@ TEST_F(AddressableManagerTest, GivesUpAtOnceWhereTryingAgainIsNoUse) {
             EXPECT_EQ(asset, nullptr);
             called = true;
         });
-        Await(letter.Task());
+        base::Await(letter.Task());
         EXPECT_TRUE(called);
         EXPECT_EQ(std::pair(Attempts, Failures), std::pair(1, 1));
     }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
+#include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/ContentTesting.h"
@@ -17,7 +18,7 @@ class AudioEngineTest : public testing::Test {
 protected:
     AudioEngineTest() {
         RegisterComponents();
-        Await(_assets.Initialize());
+        base::Await(_assets.Initialize());
         Settings.MaxVoices = 3;
         Settings.Buses = {
             {"Music", 1, {{"MusicVolume", AudioCurveTarget::Volume, {{0, 0}, {1, 1}}}}}};

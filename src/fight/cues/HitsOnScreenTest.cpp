@@ -4,6 +4,7 @@
 
 #include "base/Clock.h"
 #include "base/DisposableCollection.h"
+#include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
@@ -47,7 +48,7 @@ protected:
         engine::RegisterComponents();
         render::RegisterComponents();
         fight::RegisterComponents();
-        engine::Await(_assets.Initialize());
+        base::Await(_assets.Initialize());
         _simulation->Assets.AddContent(R"([{"class": "DataFlow", "path": "Glow"}])");
         const auto load = [](const char* address) {
             const auto handle =

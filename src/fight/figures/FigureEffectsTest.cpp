@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
@@ -31,7 +32,7 @@ protected:
         engine::RegisterComponents();
         render::RegisterComponents();
         fight::RegisterComponents();
-        engine::Await(_assets.Initialize());
+        base::Await(_assets.Initialize());
         _renderer.LoadResources();
         Node& viewer = Node::Create("Camera");
         viewer.SetPosition({0, 1, -5});

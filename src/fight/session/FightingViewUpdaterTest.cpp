@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "engine/graphics/PictureTesting.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/FightTesting.h"
+#include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
 #include "fight/visuals/TriggerPropOnCollision.h"
+#include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
 #include "fight/visuals/VisualTeam.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Json.h"
+#include "base/testing/Waiting.h"
 #include "engine/Components.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/Template.h"
@@ -158,7 +159,7 @@ TEST_F(TimelineClips, MovePropsAsTheirOwnerSays) {
             {"Keys": [{"Time": 0}, {"Time": 1, "Position": [0, 2, 0], "Ease": "Linear"}]}]})"}}};
     engine::RegisterComponents();
     engine::AssetSystem assets{content.Settings()};
-    engine::Await(assets.Initialize());
+    base::Await(assets.Initialize());
     TimelineDirector& timeline = Make(R"({"class": "PropAnimationClip", "PropName": "lid",
         "AnimationId": "open", "From": 0.2, "To": 0.8})");
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
+#include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
@@ -32,7 +33,7 @@ protected:
     Timelines() {
         fight::RegisterComponents();
         engine::ComponentClasses::Add<Lamp>();
-        engine::Await(_assets.Initialize());
+        base::Await(_assets.Initialize());
         engine::Node& node = engine::Node::Create("Actor");
         node.SetActive(false);
         // "flash" has a sound too, "hum" nothing else.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
@@ -25,7 +26,7 @@ TEST(SceneController, ShowsThePropsOfTheActiveSceneAndGoesOnWithoutLostOnes) {
     const engine::Content content(
         {{"scenes/yard.scene.json", scene("yard")}, {"scenes/roof.scene.json", scene("roof")}});
     engine::AssetSystem assets(content.Settings());
-    engine::Await(assets.Initialize());
+    base::Await(assets.Initialize());
     engine::World& world = application.World();
     auto& controller = engine::Node::Create("Map").AddComponent<SceneController>();
     EXPECT_TRUE(controller.IsReady());

@@ -7,6 +7,7 @@
 #include "game/states/GameStateManager.h"
 #include "screens/system/AppReviewModal.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {

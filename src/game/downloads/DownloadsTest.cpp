@@ -4,6 +4,9 @@
 
 #include "base/Crypto.h"
 #include "base/Encoding.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/MainThread.h"
 #include "base/Text.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/device/Device.h"

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "game/fight/FightSetupCharacterExtensions.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateDownloadAll.h"
 #include "game/states/GameStateHome.h"

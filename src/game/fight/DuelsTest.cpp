@@ -2,6 +2,7 @@
 
 #include "game/fight/MultiplayerManager.h"
 #include "game/handlers/FightEndHandlers.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "game/fight/MultiplayerHandlers.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
@@ -59,10 +61,14 @@ TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
 
 TEST_F(Multiplayer, DoesntWaitForARelayThatNeverAnswers) {
     Relay.SetNetwork({.Delay = std::chrono::hours(10)});
+    base::TestClock clock(base::Clock::Now());
     std::optional<bool> measured;
     ui::GameUIManager::SendUIMessage(
         ui::MultiplayerMeasurePingMessage([&](bool succeeded) { measured = succeeded; }));
-    ASSERT_TRUE(Game.RunWhile([&] { return !measured; }));
+    ASSERT_TRUE(Game.RunWhile([&] {
+        clock.Advance(std::chrono::seconds(1));
+        return !measured;
+    }));
     EXPECT_FALSE(*measured);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "measure the connection", Game.ReadNotice());
     EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
@@ -33,7 +34,7 @@ protected:
         fight::RegisterComponents();
         ui::RegisterComponents();
         RegisterFrontStageComponents();
-        engine::Await(_assets.Initialize());
+        base::Await(_assets.Initialize());
         engine::Random::InitState(1);
         Make("home/HeroBackground");
         auto& rig = *Make("home/CameraRig").GetComponent<FrontEndCameraController>();

@@ -5,6 +5,7 @@
 #include "game/fight/FightControls.h"
 #include "game/fight/FightStart.h"
 #include "game/handlers/FightEndHandlers.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"

@@ -13,6 +13,7 @@
 #include "game/frontstage/FrontEndStageManager.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/operators/UIMessageOperator.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"

@@ -6,14 +6,17 @@
 
 #include <regex>
 
+#include "base/Files.h"
 #include "economy/inventory/InventoryManager.h"
 #include "engagement/home/HomeLayout.h"
 #include "game/fight/FightScript.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"

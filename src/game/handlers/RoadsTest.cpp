@@ -4,9 +4,11 @@
 #include "economy/inventory/InventoryManager.h"
 #include "engine/core/Input.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/MultiplayerManager.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
@@ -23,6 +25,7 @@
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
 
 namespace game {
 namespace {

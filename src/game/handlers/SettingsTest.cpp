@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/AudioGlobal.h"
+#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/services/PlayGames.h"
 #include "game/frontstage/FrontEndCharacterController.h"
 #include "game/frontstage/FrontEndDirector.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateManager.h"
 #include "localserver/NotificationsService.h"

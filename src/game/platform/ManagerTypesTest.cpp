@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "platform/core/Root.h"
 #include "social/assets/lists/common/lists.pb.h"

@@ -14,6 +14,7 @@
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
 #include "localserver/PushNotificationsService.h"
+#include "localserver/Server.h"
 #include "platform/assets/Any.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/scenes/HomeStage.h"
 #include "game/startup/GameTesting.h"
@@ -46,7 +47,7 @@ TEST(Home, ComesAlsoWithoutWhomItWaitsFor) {
     } cases[] = {
         {"a place",
          [](TestGame& game) {
-             const auto data = game.Folder / "packed/server";
+             const auto data = game.Folder / "server";
              base::WriteFile(data / "home.chunk", "");
              game.Server.Get<localserver::AssetsService>().Load(data);
          },

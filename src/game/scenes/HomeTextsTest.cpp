@@ -2,6 +2,7 @@
 
 #include <regex>
 
+#include "base/Files.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
@@ -16,6 +17,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/SideDrawerProfile.h"
 #include "ui/foundation/screens/HeaderAndBackground.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ChangeNameModal.h"
 #include "ui/modals/SubmitTicketModal.h"
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "game/fight/MultiplayerManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"

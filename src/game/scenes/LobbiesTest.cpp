@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "economy/inventory/InventoryManager.h"
+#include "engine/device/Preferences.h"
 #include "game/fight/MultiplayerManager.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Files.h"
 #include "economy/drops/DropboxManager.h"
 #include "economy/inventory/InventoryState.h"
 #include "economy/objectives/ObjectivesManager.h"
@@ -17,6 +18,7 @@
 #include "engine/services/Marketing.h"
 #include "events/services/leaderboards/game/v1/leaderboards.pb.h"
 #include "game/login/TrovLoginListener.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
@@ -25,6 +27,8 @@
 #include "heroes/roster/CharacterAbilities.h"
 #include "heroes/summoning/SummonUtils.h"
 #include "heroes/summoning/SummoningManager.h"
+#include "localserver/BrokerageService.h"
+#include "localserver/LevelRewardsService.h"
 #include "missions/assets/backgrounds/common/backgrounds.pb.h"
 #include "missions/state/MissionManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"

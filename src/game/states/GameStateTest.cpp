@@ -5,7 +5,7 @@
 #include "base/MainThread.h"
 #include "base/TestFolder.h"
 #include "engine/assets/AssetSystem.h"
-#include "engine/assets/PackAssets.h"
+#include "engine/assets/ContentTesting.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/World.h"
 
@@ -14,9 +14,8 @@ namespace {
 
 TEST(GameState, HoldsItsAssetsUntilItIsLeft) {
     const base::TestFolder folder;
-    engine::PackAssets("content", folder.Path());
     engine::World world;
-    const engine::AssetSystem assets({folder / "app", "", folder / "cache"});
+    const engine::AssetSystem assets({engine::PackedContent() / "app", "", folder.Path()});
     const auto await = [&](const auto& task) {
         while (!task.IsDone()) world.Step();
         return task.Get();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"

@@ -2,7 +2,9 @@
 
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "base/MainThread.h"
 #include "base/Text.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/testing/EconomyTest.h"
 #include "heroes/gears/GearsManager.h"
@@ -14,6 +16,7 @@
 #include "localserver/BuffsService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/FightSetups.h"
+#include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
 #include "localserver/PackConfig.h"
 #include "platform/buffs/BuffsManager.h"

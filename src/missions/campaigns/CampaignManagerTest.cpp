@@ -1,5 +1,6 @@
 #include "missions/campaigns/CampaignManager.h"
 
+#include "economy/objectives/ObjectivesManager.h"
 #include "missions/assets/campaigns/client/campaigns.pb.h"
 #include "missions/services/campaigns/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"

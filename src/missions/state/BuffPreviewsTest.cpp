@@ -1,6 +1,8 @@
 #include "missions/state/BuffPreviews.h"
 
 #include "base/WorkerPool.h"
+#include "localserver/BuffsService.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/testing/MissionsTest.h"
 #include "platform/buffs/Buffs.h"
 #include "platform/buffs/BuffsTestUtils.h"

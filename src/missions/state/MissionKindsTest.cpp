@@ -1,6 +1,7 @@
 #include "missions/state/MissionKinds.h"
 
 #include "missions/assets/missions/common/encounters/overrides.pb.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/WrappedElements.h"
 #include "missions/testing/MissionsTest.h"
 

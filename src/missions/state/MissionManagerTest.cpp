@@ -1,6 +1,10 @@
 #include "missions/state/MissionManager.h"
 
+#include "base/testing/Waiting.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "localserver/BuffsService.h"
+#include "localserver/MissionsService.h"
 #include "missions/assets/missions/client/encounters/encounters.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/services/missions/common/v1/errors.pb.h"
@@ -8,6 +12,7 @@
 #include "missions/state/MissionMessages.h"
 #include "missions/testing/MissionsTest.h"
 #include "platform/assets/Any.h"
+#include "platform/buffs/BuffsManager.h"
 #include "zek/assets/brokerage/common/presentables/presentables.pb.h"
 
 namespace missions {
@@ -297,7 +302,7 @@ TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
                 "mission_states {mission_i_d: 'm' current_turn: 9}");
         });
     const auto late = missions.RefreshMission("m");
-    platform::RunFramesUntil([&] { return isSent.load(); });
+    base::RunFramesUntil([&] { return isSent.load(); });
     missions.OnLogout().Get();
     EXPECT_EQ(Dump(*mission->Map()), "a*-");
     client.Root->Config().CustomData["player"] = std::string("other");

@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/MainThread.h"
 #include "base/TestFolder.h"
+#include "base/testing/Waiting.h"
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/inventory/InventoryManager.h"
 #include "heroes/gears/GearsManager.h"
@@ -67,7 +68,7 @@ struct Duelist {
         Lobbies.OnLogin().Get();
         Client.Get<MatchMakingManager>().OnLogin().Get();
         const auto& roster = Client.Get<heroes::CharactersManager>();
-        platform::RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             Client.Root->Update();
             return !roster.Characters().empty();
         });
@@ -102,7 +103,7 @@ protected:
         other.LoadAssets();
         me.emplace(client);
         you.emplace(other);
-        platform::RunFramesUntil(
+        base::RunFramesUntil(
             [this] { return client.Pushes.IsConnected("me") && client.Pushes.IsConnected("you"); });
         // Both search for an opponent.
         std::vector<base::Task<MatchMakingManager::JoinLobbyNotification>> found;

@@ -1,6 +1,8 @@
 #include "base/Operators.h"
 #include "base/Text.h"
 #include "base/Unhandled.h"
+#include "base/testing/Waiting.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/CharactersService.h"
@@ -331,7 +333,7 @@ TEST_F(BetweenFightsTest, MissionsKnowFightsComicStripsAndTags) {
                 isDone = true;
                 text = base::MessageOf(error);
             });
-        platform::RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             client.Root->Update();
             return isDone;
         });
@@ -355,14 +357,14 @@ TEST_F(BetweenFightsTest, TheProgramsOwnStoryHasItsPanels) {
     MissionsTest::Login();
     auto& interludes = client.Get<MissionInterludeManager>();
     const auto check = interludes.CheckInterludeForMission({"harbor-lights", InterludeType::End});
-    platform::RunFramesUntil([&] {
+    base::RunFramesUntil([&] {
         client.Root->Update();
         return check.IsDone();
     });
     EXPECT_EQ(check.Get().InterludeMissionID, "smugglers-song");
     const auto story =
         base::FirstAsync(interludes.GetMissionInterludeData(check.Get().InterludeMissionID));
-    platform::RunFramesUntil([&] {
+    base::RunFramesUntil([&] {
         client.Root->Update();
         return story.IsDone();
     });

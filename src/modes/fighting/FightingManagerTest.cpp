@@ -8,10 +8,12 @@
 #include "base/Operators.h"
 #include "base/TestFolder.h"
 #include "base/Text.h"
+#include "base/testing/Waiting.h"
 #include "economy/objectives/ObjectivesManager.h"
 #include "economy/testing/EconomyTest.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/MissionsService.h"
 #include "localserver/PackConfig.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
@@ -22,6 +24,7 @@
 #include "platform/catalogs/TagsManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "trov/services/fighting/game/v1/fighting.pb.h"
 
 namespace modes {
 namespace {
@@ -393,7 +396,7 @@ protected:
         Settle();
     }
     void AwaitServer(const std::string& line) {
-        platform::RunFramesUntil([&] { return server.Has(line); });
+        base::RunFramesUntil([&] { return server.Has(line); });
     }
     /// A second passes, and whatever it leads to.
     void Tick() {

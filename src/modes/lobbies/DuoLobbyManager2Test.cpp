@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/MainThread.h"
+#include "base/testing/Waiting.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
@@ -275,7 +276,7 @@ TEST_F(DuoLobbyManager2Test, ALobbyExpiresByTheServersClock) {
     // Each reply tells the time, also one that comes late.
     const auto pass = [&](int seconds) {
         for (; seconds > 0; --seconds) {
-            platform::RunFramesUntil([&] { return client.Root->IsIdle(); });
+            base::RunFramesUntil([&] { return client.Root->IsIdle(); });
             client.Clock.Advance(1s);
         }
     };

@@ -55,7 +55,7 @@ struct Duelist {
         for (auto* const manager : Client.Root->GetManagersOfType<platform::LoginCallbacks>()) {
             manager->OnLogin().Get();
         }
-        platform::RunFramesUntil([this] { return Pushes.IsConnected(Client.Id); });
+        base::RunFramesUntil([this] { return Pushes.IsConnected(Client.Id); });
     }
     base::Task<std::string> Search(const std::string& mode = "open") {
         return Client.Get<MatchMakingManager>().Start(mode, &Data, nullptr, nullptr);
@@ -176,7 +176,7 @@ TEST_F(MeetingTest, ASearchEndsWithTheLogout) {
     me->Search().Get();
     client.Get<platform::NotificationsManager>().OnLogout().Get();
     client.Get<MatchMakingManager>().OnLogout().Get();
-    platform::RunFramesUntil([&] { return !client.Pushes.IsConnected("me"); });
+    base::RunFramesUntil([&] { return !client.Pushes.IsConnected("me"); });
     client.Clock.Advance(3s);
 
     const auto found = base::FirstAsync(client.Get<MatchMakingManager>().OnBotMatchNotification());

@@ -1,12 +1,17 @@
 #include "modes/rifts/RiftsManager.h"
 
+#include "base/Files.h"
+#include "base/TestFolder.h"
+#include "base/testing/Waiting.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "engine/services/DesktopNotificationCenter.h"
+#include "localserver/PackConfig.h"
 #include "localserver/PushNotificationsService.h"
 #include "localserver/RiftsService.h"
 #include "localserver/trials.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/testing/MissionsTest.h"
+#include "platform/core/ClockManager.h"
 #include "platform/push/PushNotificationsManager.h"
 
 namespace modes {
@@ -76,7 +81,7 @@ TEST_F(RiftsManagerTest, AnOpenedRiftIsShownEvenIfItsMissionIsUnknown) {
     const auto show = [this](const char* id) {
         const auto entries = rifts.TryGetPresentationEntry(
             std::make_shared<economy::SimpleBrokerageEntry>("mact", id, 1), 1);
-        platform::RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             client.Root->Update();
             return entries.IsDone();
         });

@@ -2,12 +2,14 @@
 
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "base/testing/Waiting.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/objectives/ObjectivesManager.h"
 #include "economy/testing/EconomyTest.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/PackConfig.h"
+#include "localserver/TrialsService.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
@@ -76,7 +78,7 @@ protected:
     }
     bool HasClaimed(int tier) {
         const auto claimed = trials.HasClaimedTierClearRewards("embers", tier);
-        platform::RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             client.Root->Update();
             return claimed.IsDone();
         });
@@ -179,7 +181,7 @@ TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
     const auto release = client.Server.HoldNext(service, "GetTrialState");
     const int earlier = *asked;
     const auto late = trials.GetTrialState("embers");
-    platform::RunFramesUntil([&] { return *asked > earlier; });
+    base::RunFramesUntil([&] { return *asked > earlier; });
     trials.GetTrialState("embers").Get();
     const auto before = seen;
     release();

@@ -8,6 +8,7 @@
 #include "base/Operators.h"
 #include "base/TestFolder.h"
 #include "base/Unhandled.h"
+#include "base/testing/Waiting.h"
 #include "localserver/AssetsService.h"
 #include "localserver/ContentServer.h"
 #include "localserver/NotificationsService.h"
@@ -174,7 +175,7 @@ protected:
     /// Runs frames until this is what the reader has received since the last time: a point ends
     /// each list, "!" is an error of an update.
     void Expect(const std::string& expected) {
-        RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             Frame();
             return seen.size() >= expected.size();
         });
@@ -288,7 +289,7 @@ TEST_F(AssetManagerTest, AsksAgainForWhatTheServerLeavesOutUntilTheLogout) {
 TEST_F(AssetManagerTest, NobodyWaitsForItPastAShutdown) {
     const auto idle = manager->WaitUntilIdle(100);
     root->Shutdown().Get();
-    RunFramesUntil([&] { return idle.IsDone(); });
+    base::RunFramesUntil([&] { return idle.IsDone(); });
     EXPECT_THROW(idle.Get(), base::CancelledError);
 }
 

@@ -6,6 +6,7 @@
 #include "base/Clock.h"
 #include "base/MainThread.h"
 #include "base/Operators.h"
+#include "base/testing/Waiting.h"
 #include "engine/device/Device.h"
 #include "engine/services/DesktopNotificationCenter.h"
 #include "localserver/AssetsService.h"
@@ -108,7 +109,7 @@ protected:
 
     template <class T>
     T Run(base::Task<T> task) {
-        RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             root->Update();
             return task.IsDone();
         });
@@ -288,7 +289,7 @@ TEST_F(PushNotificationsManagerTest, TellsWhichCategoriesThePlayerHasMuted) {
             }
         });
     const auto expect = [&](const std::string& categories) {
-        RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             root->Update();
             return seen == categories;
         });

@@ -1,6 +1,7 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
+#include "base/testing/Waiting.h"
 #include "localserver/AssetsService.h"
 #include "localserver/Server.h"
 #include "performance/services/device_performance/game/v1/device_performance.pb.h"
@@ -114,7 +115,7 @@ TEST_F(ServicesTest, FindsAWorkflowsTypeByItsLookupOrForAll) {
         Start<WorkflowsManager>({CreateManager<ClockManager>, CreateManager<NotificationsManager>,
                                  CreateManager<AssetManager>});
     root->GetManagerOfType<AssetManager>()->OnLogin().Get();
-    RunFramesUntil([&] {
+    base::RunFramesUntil([&] {
         root->Update();
         return manager.FindWorkflowType("a") != nullptr;
     });
@@ -146,7 +147,7 @@ TEST_F(ServicesTest, GivesThePerformanceDataForTheModeThePlayerChose) {
     server.Handle<PerformanceProfileRequest, PerformanceProfileResponse>(
         "performance.services.device_performance.game.v1.DevicePerformanceService",
         "GetPerformanceProfile", [&](const auto&, localserver::Call&) {
-            if (isDown) throw localserver::Error(grpc::StatusCode::UNAVAILABLE, "down");
+            if (isDown) throw localserver::BadRequest("down");
             return response;
         });
     auto& manager = Start<DevicePerformanceManager>();

@@ -1,10 +1,6 @@
 #include "platform/testing/TestClient.h"
 
-#include <chrono>
-#include <stdexcept>
-#include <thread>
-
-#include "base/MainThread.h"
+#include "base/testing/Waiting.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/net/OutgoingCall.h"
 #include "platform/data/AssetManager.h"
@@ -54,21 +50,10 @@ void TestPlayer::LoadAssets() {
     manager.OnLoginData(std::make_shared<const AssetManager::GetAssetsResponse>(
         _server.Get<localserver::AssetsService>().Index()));
     const auto idle = manager.WaitUntilIdle(1);
-    RunFramesUntil([&] {
+    base::RunFramesUntil([&] {
         Root->Update();
         return idle.IsDone();
     });
-}
-
-void RunFramesUntil(const std::function<bool()>& frame) {
-    const auto start = std::chrono::steady_clock::now();
-    while (!frame()) {
-        if (std::chrono::steady_clock::now() - start > std::chrono::minutes(2)) {
-            throw std::runtime_error("what the test waits for never came");
-        }
-        base::MainThread::RunFrame();
-        std::this_thread::yield();
-    }
 }
 
 }  // namespace platform

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Clock.h"
+#include "base/testing/Waiting.h"
 #include "localserver/AssetsService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
@@ -57,8 +58,6 @@ public:
     explicit TestClient(ManagerTypes managers) : TestPlayer(Server, "me", std::move(managers)) {}
 };
 
-/// Runs frame after frame until `frame`, which updates the client, returns true. It doesn't wait
-/// for jobs in between: what ends within an update may show in the next one only.
-void RunFramesUntil(const std::function<bool()>& frame);
+using base::RunFramesUntil;
 
 }  // namespace platform

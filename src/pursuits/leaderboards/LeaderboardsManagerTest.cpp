@@ -1,6 +1,7 @@
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 
 #include "base/CompositeFormat.h"
+#include "base/MainThread.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/testing/EconomyTest.h"
 #include "events/assets/leaderboards/client/leaderboards.pb.h"

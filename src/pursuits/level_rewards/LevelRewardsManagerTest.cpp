@@ -1,11 +1,14 @@
 #include "pursuits/level_rewards/LevelRewardsManager.h"
 
+#include "economy/brokerage/DebugBrokerageManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/testing/EconomyTest.h"
+#include "localserver/BrokerageService.h"
 #include "localserver/LevelRewardsService.h"
 #include "player/assets/level_rewards/client/level_rewards.pb.h"
 #include "player/services/level_rewards/common/v1/level_rewards.pb.h"
 #include "player/services/level_rewards/game/v1/level_rewards.pb.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace pursuits {
 namespace {

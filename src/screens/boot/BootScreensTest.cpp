@@ -23,7 +23,7 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/inputs/TrovToggle.h"
 
@@ -32,17 +32,8 @@ namespace {
 
 using AgeGateOption = AgeVerificationScreenData::AgeGateOption;
 
-class BootScreens : public testing::Test {
+class BootScreens : public ScreenTest {
 protected:
-    BootScreens() { Screens = &Test.AddScreens(); }
-    ~BootScreens() override { GameUIManager::Destroy(); }
-
-    template <class TScreen>
-    TScreen& Show(const ScreenDataPtr& data) {
-        Screens->ShowScreen<TScreen>(data);
-        Test.RunSeconds(1.5f);
-        return dynamic_cast<TScreen&>(*Screens->CurrentScreen());
-    }
     std::string Text(const char* label) {
         return MustQ<toolkit::Label>(*Screens->CurrentScreen(), label).Text();
     }
@@ -51,9 +42,6 @@ protected:
         MustQFromInstance<T>(*Screens->CurrentScreen(), name).Send(toolkit::ClickEvent());
         Test.RunSeconds(1);
     }
-
-    TestInterface Test;
-    ScreenManager* Screens;
 };
 
 TEST(SystemLanguageConverter, FindsThePlayersLanguage) {

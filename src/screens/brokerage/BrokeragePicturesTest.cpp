@@ -3,10 +3,9 @@
 #include "screens/ScreensTesting.h"
 #include "screens/brokerage/BrokerageItemDetailsModal.h"
 #include "screens/brokerage/BrokerageScreen.h"
-#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/cache/AsyncImage.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -17,22 +16,15 @@ namespace {
 testing::AssertionResult Looks(const std::string& name,
                                const std::function<void(ScreenManager&)>& show) {
     const auto picture = [&](float width) {
-        TestInterface test({}, TestInterface::Outputs::Offscreen, {}, {width, 720});
-        ScreenManager& screens = test.AddScreens();
+        TestScreens player({}, TestScreens::Outputs::Offscreen, width);
         const auto ground = std::make_shared<AsyncImage>();
         ground->AddClass("layer");
         ground->AddClass("background");
         ground->SetImageKey("screen_bg_08");
-        screens.Root()->Insert(0, ground);
-        show(screens);
-        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
-        for (int i = 0; i < 20 || std::ranges::any_of(screens.Root()->All<AsyncImage>(), isLoading);
-             ++i) {
-            test.RunSeconds(0.1f);
-        }
-        const engine::Image image = test.Application.ReadScreen();
-        GameUIManager::Destroy();
-        return image;
+        player.Screens->Root()->Insert(0, ground);
+        show(*player.Screens);
+        player.Run(2);
+        return player.Test.Application.ReadScreen();
     };
     return LooksInEachShape("screens/brokerage/testing/" + name, picture);
 }

@@ -9,8 +9,8 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/InventoryFullModal.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/banners/Banner.h"
 #include "ui/widgets/brokerage/BrokerageItemCard.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
@@ -104,11 +104,8 @@ TEST(BrokerageSequence, HasAStepForEachKindOfThing) {
     }
 }
 
-class BrokerageScreenTest : public testing::Test {
+class BrokerageScreenTest : public ScreenTest {
 protected:
-    BrokerageScreenTest() { Screens = &Test.AddScreens(); }
-    ~BrokerageScreenTest() override { GameUIManager::Destroy(); }
-
     void Show(const std::string& ledger, const std::string& title = {},
               BrokerageSequenceBuilder::Filter filter = {}) {
         const auto data = std::make_shared<BrokerageData>(Exchange(ledger));
@@ -133,8 +130,6 @@ protected:
         for (int i = 0; i < 2; ++i) data->OnClick(*data);
     }
 
-    TestInterface Test;
-    ScreenManager* Screens;
     int Completed = 0;
 };
 

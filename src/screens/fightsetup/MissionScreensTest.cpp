@@ -26,6 +26,7 @@
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroTesting.h"
@@ -64,12 +65,10 @@ public:
 };
 
 /// The interface of a player who has some items.
-class MissionStage {
+class MissionStage : public TestScreens {
 public:
-    using Outputs = TestInterface::Outputs;
-
     explicit MissionStage(Outputs output = Outputs::None, float width = 1280)
-        : Interface({}, output, {}, {width, 720}) {
+        : TestScreens({}, output, width) {
         engine::Preferences::DeleteAll();
         LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
             const std::string text = EnglishText(id);
@@ -77,7 +76,6 @@ public:
         });
         _messages = GameUIManager::OnUIMessage().Subscribe(
             [this](const UICommand& command) { Sent.push_back(command); });
-        Screens = &Interface.AddScreens();
         Client.Get<economy::BrokeragePresentationManager>().RegisterBrokeragePresentationProvider(
             "itm", _icons);
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(Client.Root));
@@ -88,20 +86,18 @@ public:
         Run();
     }
     ~MissionStage() {
-        GameUIManager::Destroy();
+        GameUIManager::Destroy();  // it knows the client
         LocalizedLabel::SetGetLocalizedTextForKey({});
     }
 
     void Run() {
-        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
-        for (int i = 0;
-             i < 10 || std::ranges::any_of(Screens->Root()->All<AsyncImage>(), isLoading); ++i) {
+        for (int i = 0; i < 10; ++i) {
             Client.Root->Update();
-            Interface.RunSeconds(0.1f);
+            TestScreens::Run(0.1f);
         }
     }
-    void Tap(const std::string& button) {
-        Screens->Root()->Q(button)->Q<StandardButton>()->Send(toolkit::ClickEvent());
+    void Press(const std::string& button) {
+        TestScreens::Press(button);
         Run();
     }
     /// As the server tells of what the player has.
@@ -113,10 +109,8 @@ public:
         Run();
     }
 
-    TestInterface Interface;
     platform::TestClient Client{{platform::CreateManager<economy::BrokeragePresentationManager>}};
     const missions::MissionKinds Kinds{*Client.Root};
-    ScreenManager* Screens;
     std::vector<UICommand> Sent;
 
 private:
@@ -188,15 +182,15 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     EXPECT_EQ(offers(), "revive ") << "whoever is knocked out comes first";
     select(0);
     EXPECT_EQ(offers(), "heal heal/large ");
-    stage.Tap("fighter-select-consumables-screen__use");
+    stage.Press("fighter-select-consumables-screen__use");
     EXPECT_TRUE(stage.Sent.empty()) << "nothing is chosen";
     add(0);
     EXPECT_FLOAT_EQ(team[0]->NormalizeHealthWithPendingHeal(), 0.7f);
     select(3);
     EXPECT_FLOAT_EQ(team[0]->NormalizeHealthWithPendingHeal(), 0.4f);
     add(1);
-    stage.Tap("fighter-select-consumables-screen__use");
-    stage.Tap("fighter-select-consumables-screen__use");
+    stage.Press("fighter-select-consumables-screen__use");
+    stage.Press("fighter-select-consumables-screen__use");
     ASSERT_EQ(stage.Sent.size(), 1) << "a second tap uses nothing";
     const auto use = std::dynamic_pointer_cast<const TrovMissionMultiUseInventoryItemMessage>(
         stage.Sent.front().Message);
@@ -204,11 +198,11 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     EXPECT_EQ(use->Items[0].ItemID, "consumable/heal/large");
     EXPECT_EQ(use->Items[0].Context->fields().at("cid").string_value(), "borin");
     stage.Sent.front().OnError(*use, std::make_exception_ptr(base::Exception("no")));
-    stage.Tap("fighter-select-consumables-screen__use");
+    stage.Press("fighter-select-consumables-screen__use");
     EXPECT_EQ(stage.Sent.size(), 2) << "it can be tried again";
     stage.Sent.back().OnComplete(*use);
     EXPECT_FLOAT_EQ(team[3]->NormalizeHealthWithPendingHeal(), 0.8f);
-    stage.Tap("fighter-select-consumables-screen__boost");
+    stage.Press("fighter-select-consumables-screen__boost");
     EXPECT_EQ(offers(), "boost/pepper ");
 }
 
@@ -302,12 +296,12 @@ TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
             const float share = std::min(1.f, static_cast<float>(i) / steps);
             const auto at =
                 roster.GetPanel()->PanelToScreen({from.x + way.x * share, from.y + way.y * share});
-            stage.Interface.Application.World().Input.Push(
+            stage.Test.Application.World().Input.Push(
                 engine::Finger{.Position = {at.x, 720 - at.y},
                                .Phase = i == 0      ? engine::TouchPhase::Began
                                         : i > steps ? engine::TouchPhase::Ended
                                                     : engine::TouchPhase::Moved});
-            stage.Interface.Application.Run(1);
+            stage.Test.Application.Run(1);
             if (i == steps) (onTheWay(), ...);
         }
         stage.Run();
@@ -344,7 +338,7 @@ testing::AssertionResult Looks(const std::string& name,
         MissionStage stage(MissionStage::Outputs::Offscreen, width);
         show(stage);
         stage.Run();
-        return stage.Interface.Application.ReadScreen();
+        return stage.Test.Application.ReadScreen();
     };
     return LooksInEachShape("screens/fightsetup/testing/" + name, picture);
 }

@@ -1,6 +1,6 @@
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "screens/fightsetup/PostMatchScreen.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 
 namespace ui {

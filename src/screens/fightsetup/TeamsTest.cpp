@@ -12,7 +12,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 
 namespace ui {
@@ -166,13 +166,9 @@ TEST(MissionMapUtils, OpponentsKeepWhatTheyHaveLost) {
     }
 }
 
-class RosterDrawer : public testing::Test {
+class RosterDrawer : public ScreenTest {
 protected:
-    RosterDrawer() {
-        engine::Preferences::DeleteAll();
-        Screens = &Test.AddScreens();
-    }
-    ~RosterDrawer() override { GameUIManager::Destroy(); }
+    RosterDrawer() { engine::Preferences::DeleteAll(); }
 
     void Own(const Heroes& heroes) {
         GameUIManager::Instance().Store.Dispatch(
@@ -189,9 +185,6 @@ protected:
         if (!card) throw base::InvalidOperationError("no " + name);
         return *VisualElementFromTemplate(card);
     }
-
-    TestInterface Test;
-    ScreenManager* Screens;
 };
 
 TEST_F(RosterDrawer, FillsTheFirstFreePlaceAndTakesOff) {

@@ -1,4 +1,5 @@
 #include "engine/device/Device.h"
+#include "engine/graphics/PictureTesting.h"
 #include "screens/fte/FTEGameplayPips.h"
 #include "screens/fte/FTEOverlayHelpers.h"
 #include "screens/fte/FTEPortraitDialogue.h"
@@ -6,9 +7,12 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UIDocument.h"
+#include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
+#include "ui/widgets/PicturesTesting.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/WidgetPictures.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroPictures.h"
@@ -27,13 +31,12 @@ constexpr const char* Screen = R"(<ui:Document>
   </ui:Element>
 </ui:Document>)";
 
-struct TutorialOverlays : testing::Test {
-    explicit TutorialOverlays(TestInterface::Outputs output = TestInterface::Outputs::None)
-        : Test({{"Page.xml", Screen},
-                {"Fight.xml",
-                 "<ui:Document><ui:Element name=\"health\" class=\"layer\"/></ui:Document>"}},
-               output) {
-        Screens = &Test.AddScreens();
+struct TutorialOverlays : ScreenTest {
+    explicit TutorialOverlays(Outputs output = Outputs::None)
+        : ScreenTest({{"Page.xml", Screen},
+                      {"Fight.xml",
+                       "<ui:Document><ui:Element name=\"health\" class=\"layer\"/></ui:Document>"}},
+                     output) {
         Page = Test.Interface.Documents().Layout("Page")->Instantiate();
         Page->AddClass("layer");
         Screens->Root()->Insert(0, Page);
@@ -44,15 +47,11 @@ struct TutorialOverlays : testing::Test {
     std::string Tap(toolkit::Vector2 at) {
         Heard.clear();
         for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
-            Screens->Root()->GetPanel()->Push(toolkit::PointerInput{
-                .What = what, .Id = 1, .Type = toolkit::PointerType::Touch, .Position = at});
-            Test.Application.Run(1);
+            Test.Touch(*Screens->Root()->GetPanel(), what, at);
         }
         return Heard;
     }
 
-    TestInterface Test;
-    ScreenManager* Screens = nullptr;
     toolkit::ElementPtr Page;
     std::string Heard;
 };

@@ -16,7 +16,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
@@ -32,39 +32,14 @@ bool IsShown(const toolkit::Element* element) {
     return true;
 }
 
-class HomeTest : public testing::Test {
+class HomeTest : public ScreenTest {
 protected:
-    HomeTest() {
-        Screens = &Test.AddScreens();
-        Header = dynamic_cast<TrovHeader*>(Screens->Header());
-    }
-    ~HomeTest() override { GameUIManager::Destroy(); }
-
     template <class Action>
     void Dispatch(Action action) {
         GameUIManager::Instance().Store.Dispatch(std::move(action));
     }
-    template <class TScreen>
-    TScreen& Show(const ScreenDataPtr& data) {
-        Screens->ShowScreen<TScreen>(data);
-        Test.RunSeconds(1.5f);
-        return dynamic_cast<TScreen&>(*Screens->CurrentScreen());
-    }
-    void Tap(toolkit::Element& element) {
-        Pointer<toolkit::PointerDownEvent>(element);
-        Pointer<toolkit::PointerUpEvent>(element);
-        Test.RunSeconds(0.5f);
-    }
-    template <class Event>
-    void Pointer(toolkit::Element& element) {
-        Event event;
-        event.PointerId = 1;
-        element.Send(event);
-    }
 
-    TestInterface Test;
-    ScreenManager* Screens;
-    TrovHeader* Header;
+    TrovHeader* const Header = dynamic_cast<TrovHeader*>(Screens->Header());
 };
 
 TEST_F(HomeTest, TheHeaderShowsTheLastState) {
@@ -264,9 +239,7 @@ TEST_F(HomeTest, TilesLeadOn) {
             Screens->ShowScreen<HomeMenuScreen>(std::make_shared<HomeMenuScreenData>());
         });
     for (auto* const panel : wall.All<HomeScreenPanelBase>()) {
-        Pointer<toolkit::PointerDownEvent>(MustQ(*panel, "button"));
-        Pointer<toolkit::PointerUpEvent>(MustQ(*panel, "button"));
-        Test.Application.Run(2);
+        Test.Tap(MustQ(*panel, "button"));
     }
     Test.RunSeconds(0.5f);
     EXPECT_EQ(followed, "game://pvp ");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/PictureTesting.h"
 #include "screens/hud/Callouts.h"

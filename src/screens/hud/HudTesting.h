@@ -112,45 +112,8 @@ private:
 class FightHud {
 public:
     explicit FightHud(TestInterface::Outputs output = TestInterface::Outputs::None,
-                      engine::Vector2 pixels = {1280, 720})
-        : Test({}, output, {}, pixels) {
-        HudStateManager::Initialize();
-        HudStateManager::DebugDisable = false;
-        Root.SetActive(false);
-        for (const char* const document : {"InWorldHud", "ForwardHud"}) {
-            engine::Node& node = engine::Node::Create(document);
-            node.SetParent(&Root);
-            node.AddComponent<UIDocument>().Layout = document;
-        }
-        Root.AddComponent<Hud>();
-        Root.SetActive(true);
-        const auto hero = [](const char* name, const char* special1, const char* special2) {
-            PresentableFighterData data{.SpecialSlot1 = special1, .SpecialSlot2 = special2};
-            data.HudPortraitLeft = data.HudPortraitRight = std::string(name) + "_base_portrait";
-            data.Name = name;
-            return data;
-        };
-        const auto fight = std::make_shared<PresentableFightData>();
-        fight->LeftMain = hero("aska", "icon-special-rising-tide", "icon-special-undertow");
-        fight->LeftBench = hero("borin", "icon-special-landslide", "icon-special-avalanche");
-        fight->RightMain = hero("torv", "icon-special-hammer-fall", "icon-special-furnace");
-        fight->RightBench = hero("tock", "icon-special-discharge", "icon-special-overwind");
-        fight->TimeLimitSeconds = base::FP(90);
-        fight->LeftPlayerName = "Mirabel";
-        fight->RightPlayerName = "Computer";
-        Dispatch(SetPresentableFightData(fight));
-        Dispatch(SetIsNetworkGame(false));
-        HudStateManager::Instance().LeftTeam.OnNext(&Left);
-        HudStateManager::Instance().RightTeam.OnNext(&Right);
-        Dispatch(SetGameState("VisualWorldStateFight"));
-        Test.RunSeconds(0.1f);
-    }
-    ~FightHud() {
-        engine::Destroy(Root);
-        Test.Application.Run(1);
-        if (HudStateManager::IsInitialized()) HudStateManager::Instance().Dispose();
-        GameUIManager::Destroy();
-    }
+                      engine::Vector2 pixels = {1280, 720});
+    ~FightHud();
 
     /// Views hear of it in the next frame.
     template <class TAction>
@@ -158,65 +121,19 @@ public:
         GameUIManager::Instance().Store.Dispatch(action);
         Test.Application.Run(2);
     }
-    toolkit::Element& Document(int index) {
-        return *Root.GetComponentsInChildren<UIDocument>()[index]->Root();
-    }
-    toolkit::Element& Panel(bool isLeft) {
-        return *Document(0).Q(isLeft ? "forward-hud__hero-panel-left"
-                                     : "forward-hud__hero-panel-right");
-    }
+    toolkit::Element& Document(int index);
+    toolkit::Element& Panel(bool isLeft);
+    /// Blows have been exchanged.
     void Move();
     /// Who is in play and with how much health, and who isn't.
-    std::string Heroes(bool isLeft = true) {
-        toolkit::Element& panel = Panel(isLeft);
-        const auto text = [&](const char* label) { return panel.Q<toolkit::Label>(label)->Text(); };
-        return text("hero-panel__active-name-label") + " " + text("health-meter__health-value") +
-               ", " + text("hero-panel__inactive-name-label");
-    }
+    std::string Heroes(bool isLeft = true);
     /// The special moves of the player's side that can be pressed now.
-    std::string Specials() {
-        std::string enabled;
-        for (auto* const button : Document(1).All<SpecialAbilityButton>()) {
-            if (button->IsAbilityEnabled()) enabled += button->SlotData().Icon.substr(13) + " ";
-        }
-        return enabled;
-    }
-    bool IsShown(const char* element) {
-        return Document(0).Q(element)->ResolvedStyle().Display == toolkit::Display::Flex;
-    }
+    std::string Specials();
+    bool IsShown(const char* element);
 
     TestInterface Test;
     TestTeam Left{10, "Aska", "Borin"}, Right{20, "Torv", "Tock"};
     engine::Node& Root = engine::Node::Create("Hud");
 };
-
-/// Blows have been exchanged.
-inline void FightHud::Move() {
-    Left.Main.HealthSubject.OnNext(640);
-    Left.Main.WhiteHealthSubject.OnNext(120);
-    Left.Bench.HealthSubject.OnNext(820);
-    Right.Main.HealthSubject.OnNext(310);
-    Right.Bench.HealthSubject.OnNext(0);
-    Left.EnergySubject.OnNext(230);
-    Right.EnergySubject.OnNext(130);
-    Left.Main.Gauge.OnNext(
-        {.Enabled = true, .Progress = 0.6f, .NumPips = 5, .CurrentStyle = fight::GaugeStyle::Ammo});
-    Right.Main.Gauge.OnNext(
-        {.Enabled = true, .Progress = 0.4f, .CurrentStyle = fight::GaugeStyle::Fuel});
-    const std::pair<const char*, float> effects[] = {{"burning", 0.7f}, {"soaked", 0.4f}};
-    for (const auto& [icon, left] : effects) {
-        for (int stack = icon[0] == 'b' ? 2 : 1; stack > 0; --stack) {
-            Right.Main.Effects.Add({.ID = icon[0],
-                                    .NormalizedTimeRemaining = left,
-                                    .Icon = icon,
-                                    .BadgeType = fight::StatusBadgeType::DEBUFF,
-                                    .StackCount = 1});
-        }
-    }
-    Right.Main.Effects.Update();
-    Right.Main.StatusEffectsSubject.OnNext(&Right.Main.Effects);
-    Left.Cooldown.OnNext(4.2f);
-    HudStateManager::Instance().UpdateMatchTime(74);
-}
 
 }  // namespace ui

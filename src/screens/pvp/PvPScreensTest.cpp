@@ -26,8 +26,8 @@
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/BackButtonManager.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
@@ -49,12 +49,10 @@ Heroes Cast() {
 }
 
 /// A player with six heroes, a team and one mode to play.
-class Stage {
+class Stage : public TestScreens {
 public:
-    using Outputs = TestInterface::Outputs;
-
     explicit Stage(Outputs output = Outputs::None, float width = 1280)
-        : Interface({}, output, {}, {width, 720}) {
+        : TestScreens({}, output, width) {
         engine::Preferences::DeleteAll();
         MissionStartHelper::SaveSelectedTeamMembers(
             "duel", {{"aska", RosterPosition::Main}, {"nyala", RosterPosition::Bench}});
@@ -70,11 +68,10 @@ public:
         store.Dispatch(decltype(RootSelectors::CharactersConnector)::AddAll(Cast()));
         _messages = GameUIManager::OnUIMessage().Subscribe(
             [this](const UICommand& command) { _sent.push_back(command); });
-        Screens = &Interface.AddScreens();
-        Interface.RunSeconds(0.1f);  // the store has the heroes then
+        Test.RunSeconds(0.1f);  // the store has the heroes then
     }
     ~Stage() {
-        GameUIManager::Destroy();
+        GameUIManager::Destroy();  // it knows the client
         LocalizedLabel::SetGetLocalizedTextForKey({});
     }
 
@@ -92,16 +89,10 @@ public:
     }
 
     void Run() {
-        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
-        for (int i = 0;
-             i < 20 || std::ranges::any_of(Screens->Root()->All<AsyncImage>(), isLoading); ++i) {
+        for (int i = 0; i < 20; ++i) {
             Client.Root->Update();
-            Interface.RunSeconds(0.1f);
+            TestScreens::Run(0.1f);
         }
-    }
-
-    void Tap(const char* button) {
-        Screens->Root()->Q(button)->Q<StandardButton>()->Send(toolkit::ClickEvent());
     }
 
     /// The messages of that class since the last time.
@@ -120,12 +111,10 @@ public:
         command.OnError(*command.Message, std::make_exception_ptr(base::Exception("no")));
     }
 
-    TestInterface Interface;
     platform::TestClient Client{{platform::CreateManager<economy::BrokeragePresentationManager>,
                                  platform::CreateManager<platform::NotificationsManager>,
                                  platform::CreateManager<modes::FerroxManager>,
                                  platform::CreateManager<modes::MatchMakingManager>}};
-    ScreenManager* Screens;
 
 private:
     std::vector<UICommand> _sent;
@@ -147,7 +136,7 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     const char* const play = "pvp-hub-screen__play-button";
     const auto isHidden = [&] { return stage.Screens->Root()->Q(play)->HasClass("hidden"); };
 
-    for (int tap = 0; tap < 2; ++tap) stage.Tap(play);
+    for (int tap = 0; tap < 2; ++tap) stage.Press(play);
     EXPECT_TRUE(isHidden());
     const auto searches = stage.Take<StartMatchMakingMessage>();
     ASSERT_EQ(searches.size(), 1);
@@ -159,7 +148,7 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     Stage::Refuse(searches.front());
     EXPECT_FALSE(isHidden());
 
-    stage.Tap(play);
+    stage.Press(play);
     stage.Screens->ClearStackandQueue();
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "the answer may still come";
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
@@ -194,7 +183,7 @@ TEST(PvPHub, KeepsItsTeamWhileModesAreFetchedAgainAndClosesWithItsMode) {
     }
     stage.Screens->CloseAllOverlays();
     stage.Run();
-    stage.Tap("pvp-hub-screen__play-button");
+    stage.Press("pvp-hub-screen__play-button");
     const auto searches = stage.Take<StartMatchMakingMessage>();
     ASSERT_EQ(searches.size(), 1);
     const auto& search = static_cast<const StartMatchMakingMessage&>(*searches.front().Message);
@@ -414,7 +403,7 @@ testing::AssertionResult Looks(const std::string& name, const std::function<void
         Stage stage(Stage::Outputs::Offscreen, width);
         show(stage);
         stage.Run();
-        return stage.Interface.Application.ReadScreen();
+        return stage.Test.Application.ReadScreen();
     };
     return LooksInEachShape("screens/pvp/testing/" + name, picture);
 }

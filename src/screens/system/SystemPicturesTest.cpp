@@ -2,7 +2,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/foundation/screens/ScreenBase.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 
 namespace ui {
 namespace {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/testing/Waiting.h"
 #include "economy/testing/EconomyTest.h"
 #include "engine/device/Log.h"
 #include "events/services/gamestats/game/v1/gamestats.pb.h"
@@ -25,7 +26,7 @@
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 #include "ui/widgets/inputs/Choices.h"
@@ -38,30 +39,7 @@
 namespace ui {
 namespace {
 
-class SystemScreensTest : public testing::Test {
-protected:
-    SystemScreensTest() { Screens = &Test.AddScreens(); }
-    ~SystemScreensTest() override { GameUIManager::Destroy(); }
-
-    template <class T>
-    T& Show(const ScreenDataPtr& data = T().MakeData()) {
-        Screens->ShowScreen<T>(data);
-        Test.RunSeconds(1);
-        return dynamic_cast<T&>(*Screens->CurrentScreen());
-    }
-    void Tap(const toolkit::Element& part) {
-        const toolkit::Vector2 at = part.WorldBound().Center();
-        for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
-            Screens->Root()->GetPanel()->Push(toolkit::PointerInput{
-                .What = what, .Id = 1, .Type = toolkit::PointerType::Touch, .Position = at});
-            Test.Application.Run(5);
-        }
-        Test.RunSeconds(1);
-    }
-
-    TestInterface Test;
-    ScreenManager* Screens;
-};
+using SystemScreensTest = ScreenTest;
 
 TEST_F(SystemScreensTest, AnAccountIsDeletedAlsoWhenTheSettingsHaveGone) {
     std::vector<TrovSettingMessage> asked;
@@ -127,7 +105,7 @@ TEST_F(SystemScreensTest, TellsWhenNotificationsCannotBeChosen) {
     ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
     const auto& status = MustQ<toolkit::Label>(*Screens->OverlayScreens().front(),
                                                "notification-settings-modal__status");
-    platform::RunFramesUntil([&] {
+    base::RunFramesUntil([&] {
         client.Root->Update();
         Test.Application.Run(1);
         return status.Text() != std::string(SettingsStrings::NotificationSettingsLoading);
@@ -195,7 +173,7 @@ TEST_F(SystemScreensTest, OfOthersTheProfileTellsOnlyWhatTheServerKnows) {
     Show<PlayerProfile>(std::make_shared<PlayerProfileData>("bob"));
     EXPECT_EQ(numbers(), "WINS  ");
     answer();
-    platform::RunFramesUntil([&] {
+    base::RunFramesUntil([&] {
         client.Root->Update();
         Test.Application.Run(1);
         return numbers() != "WINS  ";

@@ -1,16 +1,32 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "simulation/testing/Script.h"
 #include "simulation/testing/TestSimulation.h"
 
 namespace simulation {
 namespace {
 
-TEST(FightScripts, AreAnswered) {
-    TestContent content;
-    for (const auto& file : std::filesystem::directory_iterator("src/simulation/fight/scripts")) {
-        EXPECT_EQ(CheckScript(content.Rules, content.Assets, file.path()), "") << file.path();
+const std::filesystem::path Folder = "src/simulation/fight/scripts";
+
+/// Their names without ".txt".
+std::set<std::string> Scripts() {
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(Folder)) {
+        names.insert(file.path().stem());
     }
+    return names;
+}
+
+class FightScripts : public testing::TestWithParam<std::string> {};
+
+INSTANTIATE_TEST_SUITE_P(, FightScripts, testing::ValuesIn(Scripts()),
+                         [](const auto& info) { return info.param; });
+
+TEST_P(FightScripts, IsAnswered) {
+    TestContent content;
+    EXPECT_EQ(CheckScript(content.Rules, content.Assets, Folder / (GetParam() + ".txt")), "");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include <atomic>
 
+#include "base/testing/Waiting.h"
 #include "localserver/AlliancesService.h"
 #include "platform/core/ClockManager.h"
 #include "platform/testing/TestClient.h"
@@ -32,7 +33,7 @@ struct Alliances : platform::TestClient {
 
     template <class T>
     T Wait(base::Task<T> task) {
-        platform::RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             Root->Update();
             return task.IsDone();
         });

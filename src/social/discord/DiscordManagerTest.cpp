@@ -7,10 +7,12 @@
 #include "localserver/InvitesService.h"
 #include "localserver/ListsService.h"
 #include "localserver/PackConfig.h"
+#include "localserver/ProfileService.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordTesting.h"
+#include "social/lists/ISocialListsDebugManager.h"
 #include "social/services/discord/game/v1/discord.pb.h"
 #include "zek/services/profile/game/v1/playerprofile.pb.h"
 

@@ -4,6 +4,7 @@
 
 #include "base/Operators.h"
 #include "base/Text.h"
+#include "base/testing/Waiting.h"
 #include "localserver/ListsService.h"
 #include "localserver/PresenceService.h"
 #include "localserver/ProfileService.h"
@@ -59,7 +60,7 @@ struct Platform : platform::TestPlatform {
     }
 
     void RunUntil(const std::function<bool()>& condition) {
-        platform::RunFramesUntil([&] {
+        base::RunFramesUntil([&] {
             Ann.Root->Update();
             Bob.Root->Update();
             return condition();
@@ -169,7 +170,7 @@ TEST(PresenceManager, TellsFriendsUntilNobodyHearsOfThePlayer) {
     };
     advance(90s);
     EXPECT_EQ(test.Ann.StatusOf("bob"), ONLINE_STATUS_ONLINE);
-    platform::RunFramesUntil([&] {
+    base::RunFramesUntil([&] {
         advance(1s);
         return test.Ann.StatusOf("bob") == ONLINE_STATUS_OFFLINE;
     });

@@ -1,7 +1,8 @@
+#include "heroes/roster/CharactersManager.h"
 #include "ui/drawers/ScreenWithSideDrawer.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/drawers/SideDrawerHeroInfo.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/items/BuffInfo.h"
 

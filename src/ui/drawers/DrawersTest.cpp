@@ -14,7 +14,7 @@
 #include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/gears/GearRow.h"
 #include "ui/widgets/gears/GearTesting.h"
@@ -46,29 +46,20 @@ constexpr const char* Shelf = R"(<ui:Document>
 constexpr const char* Overlay = R"(<ui:Document>
     <ShelfOverlay><ui:Element name="drawer-content-container"/></ShelfOverlay></ui:Document>)";
 
-class Drawers : public testing::Test {
+class Drawers : public ScreenTest {
 protected:
-    Drawers() {
+    Drawers()
+        : ScreenTest({{"ShelfDrawer.xml", Shelf},
+                      {"Bare.xml", "<ui:Document><ShelfDrawer/></ui:Document>"},
+                      {"ShelfOverlay.xml", Overlay},
+                      {"One.xml", "<ui:Document><ui:Label text=\"one\"/></ui:Document>"},
+                      {"Two.xml", "<ui:Document><ui:Label text=\"two\"/></ui:Document>"}}) {
         Test.Interface.Documents().Registry().Add<ShelfDrawer, ShelfOverlay>();
-        Screens = &Test.AddScreens();
-    }
-    template <class T>
-    T& Open(const ScreenDataPtr& data) {
-        Screens->ShowOverlay<T>(data);
-        Test.RunSeconds(0.5f);
-        return dynamic_cast<T&>(*Screens->OverlayScreens().back());
     }
     /// The icon of the tab that is chosen.
     static std::string ChosenTab(ScreenBase& drawer) {
         return drawer.Q<TrovImage>("tab-highlight-icon")->ImageKey();
     }
-
-    TestInterface Test{{{"ShelfDrawer.xml", Shelf},
-                        {"Bare.xml", "<ui:Document><ShelfDrawer/></ui:Document>"},
-                        {"ShelfOverlay.xml", Overlay},
-                        {"One.xml", "<ui:Document><ui:Label text=\"one\"/></ui:Document>"},
-                        {"Two.xml", "<ui:Document><ui:Label text=\"two\"/></ui:Document>"}}};
-    ScreenManager* Screens;
 };
 
 TEST_F(Drawers, OpenFromTheirSideAndCloseByATapBesideThem) {
@@ -78,7 +69,7 @@ TEST_F(Drawers, OpenFromTheirSideAndCloseByATapBesideThem) {
     const auto listening = GameUIManager::OnUIMessage<TrovFteEventMessage>().Subscribe(
         [&](const auto& message) { ready += message.Type == FteEventType::SideDrawerReady; });
     for (const UIPosition side : {UIPosition::Left, UIPosition::Right}) {
-        auto& drawer = Open<ShelfDrawer>(std::make_shared<SideDrawerBaseData>(side));
+        auto& drawer = ShowOverlay<ShelfDrawer>(std::make_shared<SideDrawerBaseData>(side));
         const toolkit::Rect panel = drawer.Q("DrawerAndTabs")->WorldBound();
         const float width = drawer.Layout().width;
         EXPECT_FLOAT_EQ(side == UIPosition::Left ? panel.x : panel.x + panel.width,
@@ -104,7 +95,7 @@ TEST_F(Drawers, CloseAlsoWithoutTheirParts) {
 }
 
 TEST_F(Drawers, TabsScrollTheBodyAndFollowIt) {
-    auto& drawer = Open<ShelfDrawer>(std::make_shared<SideDrawerBaseData>(UIPosition::Left));
+    auto& drawer = ShowOverlay<ShelfDrawer>(std::make_shared<SideDrawerBaseData>(UIPosition::Left));
     std::vector<SideDrawerTabSection> sections;
     for (const char* const icon : {"icon-hero", "icon-gear", "icon-star", "icon-flag"}) {
         const auto row = std::make_shared<toolkit::Element>();
@@ -138,7 +129,7 @@ TEST_F(Drawers, TabsScrollTheBodyAndFollowIt) {
 TEST_F(Drawers, TheBodyIsWhatTheDataSays) {
     const auto data = std::make_shared<ShelfOverlayData>();
     data->SetContentAddressable("One");
-    auto& drawer = Open<ShelfOverlay>(data);
+    auto& drawer = ShowOverlay<ShelfOverlay>(data);
     const auto body = [&] {
         auto* const label = drawer.Q<toolkit::Label>();
         return label ? label->Text() : "";
@@ -192,7 +183,7 @@ TEST_F(Drawers, APartThatFailsCostsOnlyItsOwnPlace) {
         .AddComponentRenderer(std::make_shared<WordRenderer>("Missing", "b"))
         .AddComponentRenderer(std::make_shared<WordRenderer>("One", ""))
         .AddComponentRenderer(std::make_shared<WordRenderer>("Two", "c"));
-    auto& drawer = Open<SideDrawerCustom>(data);
+    auto& drawer = ShowOverlay<SideDrawerCustom>(data);
     std::string words;
     for (auto* const label : drawer.Q<toolkit::ScrollView>()->All<toolkit::Label>()) {
         words += label->Text();
@@ -206,7 +197,7 @@ TEST_F(Drawers, BuffsStandInSectionsWithATabEach) {
         {"Mission", "icon-flag", "", "", {{.Name = "a"}, {.Name = "b"}, {.Name = "c"}}},
         {"Empty", "icon-star", "", "", {}},
         {"Fight", "icon-burst", "", "", {{.Name = "d"}, {.Name = "e"}}}});
-    auto& drawer = Open<SideDrawerBuffs>(data);
+    auto& drawer = ShowOverlay<SideDrawerBuffs>(data);
     EXPECT_EQ(drawer.Q<toolkit::ScrollView>()->All<BuffInfo>().size(), 5u);
     EXPECT_EQ(drawer.All<SideDrawerTab>().size(), 3u);
     EXPECT_EQ(drawer.Q<toolkit::Label>("BuffsCountLabel")->Text(), "5");
@@ -220,7 +211,7 @@ TEST_F(Drawers, BonusesStandWhereTheHerosRunesPutThem) {
     const auto data = std::make_shared<ActiveInactiveSetBonusDrawerData>(
         std::vector<ActiveInactiveSetBonusDrawerData::SetBonusData>{{shared, 0, runes},
                                                                     {shared, 1, runes}});
-    auto& drawer = Open<ActiveInactiveSetBonusDrawer>(data);
+    auto& drawer = ShowOverlay<ActiveInactiveSetBonusDrawer>(data);
     for (const char* const list : {"active-bonuses-container", "inactive-bonuses-container"}) {
         EXPECT_EQ(drawer.Q(list)->All<RuneSetBonusRow>().size(), 1u) << list;
         EXPECT_EQ(drawer.Q(list)->All<GearRow>().size(), 3u) << list;

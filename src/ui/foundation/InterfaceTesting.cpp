@@ -1,20 +1,17 @@
 #include "ui/foundation/InterfaceTesting.h"
 
-#include "engine/assets/PackAssets.h"
+#include <algorithm>
+
+#include "base/testing/Waiting.h"
+#include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
 #include "ui/foundation/UIDocument.h"
+#include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
 
 namespace {
-
-/// The program's content, packed once. What isn't shipped lies in the folder beside.
-engine::AssetSettings PackedContent(const std::filesystem::path& cache) {
-    static const base::TestFolder packed;
-    static const bool once = (engine::PackAssets("content", packed.Path()), true);
-    return {once ? packed / "app" : "", packed / "server", cache};
-}
 
 class DocumentsLoader final : public IAssetLoader {
 public:
@@ -40,7 +37,9 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
     : Application({.Width = static_cast<int>(pixels.x),
                    .Height = static_cast<int>(pixels.y),
                    .Output = output}),
-      Assets(content.value_or(PackedContent(Cache.Path()))),
+      // What isn't shipped lies in the folder beside.
+      Assets(content.value_or(engine::AssetSettings{
+          engine::PackedContent() / "app", engine::PackedContent() / "server", Cache.Path()})),
       Interface(Application, Screens,
                 [documents = std::move(documents),
                  content = DocumentsOfCatalog()](const std::string& file) {
@@ -64,6 +63,29 @@ ScreenManager& TestInterface::AddScreens() {
 
 void TestInterface::RunSeconds(float seconds) {
     Application.Run(static_cast<int>(seconds * 60 + 0.5f));
+}
+
+void TestInterface::RunUntil(const std::function<bool()>& condition) {
+    base::RunFramesUntil(condition, [this] { Application.Run(1); });
+}
+
+void TestInterface::LoadPictures(toolkit::Element& element) {
+    const auto isLoading = [](const AsyncImage* image) { return image->IsLoading(); };
+    RunUntil([&] { return std::ranges::none_of(element.All<AsyncImage>(), isLoading); });
+}
+
+void TestInterface::Touch(toolkit::Panel& panel, toolkit::PointerInput::Kind what,
+                          toolkit::Vector2 at, int finger) {
+    panel.Push(toolkit::PointerInput{
+        .What = what, .Id = finger, .Type = toolkit::PointerType::Touch, .Position = at});
+    Application.Run(1);
+}
+
+void TestInterface::Tap(const toolkit::Element& element) {
+    toolkit::Panel& panel = *element.GetPanel();
+    const toolkit::Vector2 middle = element.WorldBound().Center();
+    Touch(panel, toolkit::PointerInput::Down, middle);
+    Touch(panel, toolkit::PointerInput::Up, middle);
 }
 
 }  // namespace ui

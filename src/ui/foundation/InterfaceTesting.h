@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -7,6 +8,7 @@
 #include "base/TestFolder.h"
 #include "engine/Application.h"
 #include "engine/assets/AssetSystem.h"
+#include "toolkit/core/Panel.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/screens/ScreenAssetLoader.h"
 
@@ -32,6 +34,15 @@ public:
     /// The game's screens, empty.
     ScreenManager& AddScreens();
     void RunSeconds(float seconds);
+    void RunUntil(const std::function<bool()>& condition);
+    /// Runs until all pictures in the element are there.
+    void LoadPictures(toolkit::Element& element);
+
+    /// What a finger does, and a frame.
+    void Touch(toolkit::Panel& panel, toolkit::PointerInput::Kind what, toolkit::Vector2 at,
+               int finger = 1);
+    /// In the middle of the element.
+    void Tap(const toolkit::Element& element);
 
     base::TestFolder Cache;
     engine::Application Application;

@@ -1,24 +1,18 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <functional>
 #include <string>
 
-#include "base/Files.h"
-#include "engine/graphics/PictureTesting.h"
+#include "engine/graphics/Image.h"
 
 namespace ui {
 
 /// Compares a picture on a screen of 1280 × 720 with the one at `path`, without its ending, in the
 /// source folder. `picture` takes one for a width. Those at 4:3 and 20:9 are left in
 /// build/pictures, to be looked at.
-inline testing::AssertionResult LooksInEachShape(
-    const std::string& path, const std::function<engine::Image(float width)>& picture) {
-    const std::string name = path.substr(path.rfind('/') + 1);
-    for (const auto& [shape, width] : {std::pair("4x3", 960.f), std::pair("20x9", 1600.f)}) {
-        base::WriteFile("build/pictures/" + name + "-" + shape + ".png",
-                        engine::EncodePng(picture(width)));
-    }
-    return engine::LooksLike(picture(1280), path + ".png");
-}
+testing::AssertionResult LooksInEachShape(const std::string& path,
+                                          const std::function<engine::Image(float width)>& picture);
 
 }  // namespace ui

@@ -1,7 +1,7 @@
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/modals/InventoryFullModal.h"
 #include "ui/modals/SubmitTicketModal.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 
 namespace ui {
 namespace {

@@ -6,7 +6,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/screens/BackButtonManager.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/GameStatsModal.h"
 #include "ui/modals/InventoryFullModal.h"
 #include "ui/modals/ModalConfirmation.h"
@@ -16,6 +15,7 @@
 #include "ui/modals/SimpleDialog.h"
 #include "ui/modals/SubmitTicketModal.h"
 #include "ui/modals/TrovBasicModal.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inputs/TrovTextField.h"
 
@@ -30,11 +30,14 @@ protected:
 
 namespace {
 
-class Modals : public testing::Test {
+class Modals : public ScreenTest {
 protected:
-    Modals() {
+    Modals()
+        : ScreenTest(
+              {{"ChestModal.xml",
+                "<ui:Document><ChestModal><ui:Label name=\"modal-base__title\"/></ChestModal>"
+                "</ui:Document>"}}) {
         Test.Interface.Documents().Registry().Add<ChestModal>();
-        Screens = &Test.AddScreens();
     }
     ScreenBase& Open(const char* id, const ScreenDataPtr& data) {
         Screens->ShowOverlay(id, data);
@@ -49,12 +52,6 @@ protected:
         }
         return text;
     }
-
-    TestInterface Test{
-        {{"ChestModal.xml",
-          "<ui:Document><ChestModal><ui:Label name=\"modal-base__title\"/></ChestModal>"
-          "</ui:Document>"}}};
-    ScreenManager* Screens;
 };
 
 TEST_F(Modals, AQuestionWaitsForItsTimeAndIsAnsweredOnce) {

@@ -2,7 +2,7 @@
 
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/ScrollView.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/buttons/ButtonComic.h"
 #include "ui/widgets/buttons/ButtonIcon.h"
 #include "ui/widgets/buttons/FEButton.h"
@@ -116,9 +116,11 @@ constexpr const char* Plain = R"(
   <AnimatedButtonBase style="width: 40px; height: 40px"><ui:Element class="layer"/></AnimatedButtonBase>
 </ui:Document>)";
 
-class PressTraces : public testing::Test {
+class PressTraces : public WidgetTest {
 protected:
-    PressTraces() { Test.Interface.Documents().Registry().Add<AnimatedButtonBase, PlainCard>(); }
+    PressTraces() : WidgetTest({{"PlainPressable.xml", Plain}, {"PlainCard.xml", Card}}) {
+        Test.Interface.Documents().Registry().Add<AnimatedButtonBase, PlainCard>();
+    }
 
     /// In a scroll view, as most are.
     void Place(const char* document) {
@@ -136,10 +138,6 @@ protected:
         Element* over = Widget->Q({}, "invisible-button");
         if (!over) over = Widget->Q<toolkit::Button>();
         On = (over ? over : Widget.get())->WorldBound().Center();
-    }
-    void Pointer(P::Kind what, toolkit::Vector2 at, int id = 1) {
-        Panel.Push(P{.What = what, .Id = id, .Type = toolkit::PointerType::Touch, .Position = at});
-        Test.Application.Run(1);
     }
     /// 'd' and 'u' press and lift, 'o' slides off, 'b' comes back, 's' scrolls, 'c' cancels, 'h'
     /// holds for a second, 'r' removes the widget, 'a' adds it again; 'D' and 'U' are another
@@ -187,8 +185,6 @@ protected:
         Test.RunSeconds(0.5f);
     }
 
-    TestInterface Test{{{"PlainPressable.xml", Plain}, {"PlainCard.xml", Card}}};
-    toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});
     std::shared_ptr<toolkit::ScrollView> View = std::make_shared<toolkit::ScrollView>();
     std::shared_ptr<Element> Tall = std::make_shared<Element>();
     std::shared_ptr<Element> Widget;

@@ -13,7 +13,7 @@ protected:
         : Test(std::move(documents)) {}
 
     template <class T>
-    T& Show(const char* document) {
+    T& Show(const std::string& document = std::string(toolkit::TypeName<T>())) {
         Document = Test.Interface.Documents().Layout(document)->Instantiate();
         Panel.Root().Add(Document);
         Test.Application.Run(2);
@@ -25,16 +25,10 @@ protected:
         Panel.Root().Add(Document);
         Test.Application.Run(2);
     }
-    void Pointer(toolkit::PointerInput::Kind what, toolkit::Vector2 at, int id = 1) {
-        Panel.Push(toolkit::PointerInput{
-            .What = what, .Id = id, .Type = toolkit::PointerType::Touch, .Position = at});
-        Test.Application.Run(1);
+    void Pointer(toolkit::PointerInput::Kind what, toolkit::Vector2 at, int finger = 1) {
+        Test.Touch(Panel, what, at, finger);
     }
-    void Tap(const toolkit::Element& widget) {
-        const toolkit::Vector2 at = widget.WorldBound().Center();
-        Pointer(toolkit::PointerInput::Down, at);
-        Pointer(toolkit::PointerInput::Up, at);
-    }
+    void Tap(const toolkit::Element& widget) { Test.Tap(widget); }
 
     TestInterface Test;
     toolkit::Panel& Panel = Test.Interface.PanelOf({.FixedScale = 1});

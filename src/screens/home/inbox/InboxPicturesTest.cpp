@@ -1,6 +1,6 @@
 #include "screens/home/inbox/InboxScreen.h"
 #include "screens/home/inbox/InboxTesting.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 
 namespace ui {
 namespace {

@@ -8,8 +8,10 @@
 #include "toolkit/controls/Button.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/menus/FetchedContent.h"
 #include "ui/widgets/menus/SideMenu.h"
@@ -19,10 +21,11 @@ namespace {
 
 using messaging::assets::bulletin::common::bulletin::SimpleBulletinTemplate;
 
-class InboxScreenTest : public InboxTest {
+class InboxScreenTest : public InboxTest, protected TestScreens {
 protected:
+    using TestScreens::Test;
+
     InboxScreenTest() {
-        Screens = &Test.AddScreens();
         PutResource("coin");
         Put("Gift", "type: 'notice'", "rewards {entries {type: 'rss' i_d: 'coin' quantity: '5'}}");
         Put("News", "type: 'notice'");
@@ -34,9 +37,7 @@ protected:
     InboxScreen& Open(const std::string& about = "") {
         const auto data = std::make_shared<InboxScreenData>();
         data->OpenToBulletinID = about;
-        Screens->ShowScreen<InboxScreen>(data);
-        Test.RunSeconds(1);
-        return dynamic_cast<InboxScreen&>(*Screens->CurrentScreen());
+        return Show<InboxScreen>(data);
     }
     /// The titles of the rows: "*" for rewards to claim, "~" for those read, "<" for the open one.
     std::string Rows() {
@@ -71,9 +72,6 @@ protected:
         FAIL() << "there is no " << title;
     }
     ScreenBase& Screen() { return *Screens->CurrentScreen(); }
-
-    TestInterface Test;
-    ScreenManager* Screens;
 };
 
 TEST_F(InboxScreenTest, EachFilterShowsItsMailsAndWhatCanBeDoneWithAll) {

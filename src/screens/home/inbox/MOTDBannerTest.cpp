@@ -5,6 +5,7 @@
 #include "screens/home/inbox/NewsScreen.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/menus/Paging.h"

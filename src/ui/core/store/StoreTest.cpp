@@ -10,7 +10,7 @@
 #include "ui/core/store/PendingFightTransactions.h"
 #include "ui/core/store/RootReducers.h"
 #include "ui/core/store/RootSelectors.h"
-#include "ui/core/store/TestState.h"
+#include "ui/core/store/testing/TestState.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace ui {

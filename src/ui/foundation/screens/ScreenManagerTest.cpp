@@ -288,8 +288,7 @@ TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
     toolkit::Panel& panel = *Screens->Root()->GetPanel();
     const auto tap = [&] {
         for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
-            panel.Push(toolkit::PointerInput{.What = what, .Position = {5, 200}});
-            Test.Application.Run(1);
+            Test.Touch(panel, what, {5, 200});
         }
         // Its scrim takes longer to go.
         for (int frame = 0; frame < 60 && !Screens->OverlayScreens().empty(); ++frame) {

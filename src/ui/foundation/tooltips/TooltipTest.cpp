@@ -34,9 +34,8 @@ protected:
         Data->Text = "Hits twice";
     }
     void Pointer(toolkit::PointerInput::Kind what, toolkit::Vector2 at) {
-        Panel.Push(toolkit::PointerInput{
-            .What = what, .Id = 1, .Type = toolkit::PointerType::Touch, .Position = at});
-        Test.Application.Run(2);
+        Test.Touch(Panel, what, at);
+        Test.Application.Run(1);
     }
     std::string Shown() {
         const Hint* hint = Panel.Root().Q<Hint>();

@@ -1,6 +1,6 @@
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "engine/math/Math.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/banners/Banner.h"
 #include "ui/widgets/banners/BannerContents.h"
 #include "ui/widgets/heroes/HeroTesting.h"

@@ -3,7 +3,7 @@
 #include "toolkit/controls/ScrollView.h"
 #include "toolkit/controls/Slider.h"
 #include "toolkit/controls/TextField.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 
 namespace ui {
 namespace {

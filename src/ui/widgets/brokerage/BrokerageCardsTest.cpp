@@ -3,7 +3,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Documents.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"

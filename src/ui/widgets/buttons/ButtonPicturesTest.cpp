@@ -1,5 +1,5 @@
 #include "toolkit/controls/Button.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/buttons/ButtonComic.h"
 #include "ui/widgets/buttons/ButtonIcon.h"
 #include "ui/widgets/buttons/FEButton.h"

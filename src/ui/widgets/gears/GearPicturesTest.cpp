@@ -1,4 +1,4 @@
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/gears/GearRow.h"
 #include "ui/widgets/gears/GearSlotRow.h"
 #include "ui/widgets/gears/GearSocketSlot.h"

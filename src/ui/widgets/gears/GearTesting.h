@@ -1,30 +1,12 @@
 #pragma once
 
-#include "base/Clock.h"
 #include "heroes/gears/GearWithState.h"
-#include "platform/assets/Any.h"
 #include "ui/widgets/base/Rarity.h"
-#include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
 
 /// For tests: a rune for the sockets of that tag ("m").
-inline heroes::GearPtr MakeRune(const char* name, const char* socket, Rarity rarity, int level = 1,
-                                const char* icon = "icon-gear-might-t1") {
-    heroes::GearWithState::Template gear;
-    gear.set_socket_tag(socket);
-    if (rarity != Rarity::Unspecified) {
-        zek::assets::presentables::common::presentables::RarityPresentable presentable;
-        presentable.set_rarity(static_cast<int>(rarity));
-        *gear.mutable_presentables()->add_sources()->mutable_data() =
-            zek::assets::proto2any::common::Pack(presentable);
-    }
-    heroes::GearWithState::Values values;
-    values.Template = std::make_shared<const decltype(gear)>(gear);
-    values.Presentable = {.Name = name, .Icon = icon};
-    values.LevelXP.Level = level;
-    return std::make_shared<const heroes::GearWithState>(
-        name, std::make_shared<const heroes::GearWithState::Values>(values));
-}
+heroes::GearPtr MakeRune(const char* name, const char* socket, Rarity rarity, int level = 1,
+                         const char* icon = "icon-gear-might-t1");
 
 }  // namespace ui

@@ -1,17 +1,8 @@
 #pragma once
 
-#include "base/Files.h"
-#include "base/TestFolder.h"
+#include <string>
+
 #include "economy/testing/EconomyTest.h"
-#include "heroes/gears/GearsManager.h"
-#include "heroes/roster/CharactersManager.h"
-#include "localserver/PackConfig.h"
-#include "platform/buffs/BuffsManager.h"
-#include "platform/catalogs/StatTypesManager.h"
-#include "platform/catalogs/TagsManager.h"
-#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
-#include "ui/core/store/Actions.h"
-#include "ui/core/store/GameUIManager.h"
 
 namespace ui {
 
@@ -19,28 +10,8 @@ namespace ui {
 class HeroCatalogTest : public economy::EconomyTest {
 protected:
     /// One of them has the cosmetic "cosmetic/<hero>", with that portrait.
-    HeroCatalogTest(const std::string& hero, const std::string& portrait)
-        : EconomyTest({platform::CreateManager<platform::BuffsManager>,
-                       platform::CreateManager<platform::StatTypesManager>,
-                       platform::CreateManager<platform::TagsManager>,
-                       platform::CreateManager<heroes::GearsManager>,
-                       platform::CreateManager<heroes::CharactersManager>}) {
-        const base::TestFolder folder;
-        for (const char* const name : {"characters", "stat_types"}) {
-            const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
-            base::WriteFile(folder / (std::string(name) + ".chunk"),
-                            localserver::ReadConfig(config).SerializeAsString());
-        }
-        client.Assets.Load(folder / "");
-        trov::assets::cosmetics::common::presentables::CosmeticPresentable look;
-        look.set_portrait(portrait);
-        PutItem("cosmetic/" + hero, "",
-                "presentable {} presentables {sources {data {" +
-                    zek::assets::proto2any::common::Pack(look).ShortDebugString() + "}}}");
-        client.LoadAssets();
-        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
-    }
-    ~HeroCatalogTest() override { GameUIManager::Destroy(); }
+    HeroCatalogTest(const std::string& hero, const std::string& portrait);
+    ~HeroCatalogTest() override;
 };
 
 }  // namespace ui

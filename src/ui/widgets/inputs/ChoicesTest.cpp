@@ -1,6 +1,6 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/Slider.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/inputs/Choices.h"
 #include "ui/widgets/inputs/Switches.h"

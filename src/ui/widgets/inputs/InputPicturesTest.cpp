@@ -1,5 +1,5 @@
 #include "toolkit/controls/Label.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/inputs/FilterButtons.h"
 #include "ui/widgets/inputs/SearchBar.h"
 #include "ui/widgets/inputs/SelectableList.h"

@@ -1,7 +1,7 @@
 #include "engine/math/Math.h"
 #include "platform/testing/Parse.h"
 #include "toolkit/controls/Label.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/base/Indicators.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/ParallaxComponent.h"

@@ -7,7 +7,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Dump.h"
 #include "trov/assets/gears/common/gears.pb.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/base/ParallaxComponent.h"
 #include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/base/TrovImage.h"
@@ -31,28 +31,9 @@ namespace {
 
 using toolkit::Element;
 
-class Items : public testing::Test {
+class Items : public WidgetTest {
 protected:
-    /// Out of its document, in a panel.
-    template <class T>
-    T& Show() {
-        Instance =
-            Test.Interface.Documents().Layout(std::string(toolkit::TypeName<T>()))->Instantiate();
-        Panel.Root().Add(Instance);
-        Test.Application.Run(2);
-        return *Instance->Q<T>();
-    }
-    void LeaveAndComeBack() {
-        Instance->RemoveFromHierarchy();
-        Test.Application.Run(1);
-        Panel.Root().Add(Instance);
-        Test.Application.Run(2);
-    }
     static std::string TextOf(Element& element) { return element.Q<toolkit::Label>()->Text(); }
-
-    TestInterface Test;
-    toolkit::Panel& Panel = Test.Interface.PanelOf({});
-    toolkit::ElementPtr Instance;
 };
 
 TEST_F(Items, ACardShowsAgainWhatItShowed) {

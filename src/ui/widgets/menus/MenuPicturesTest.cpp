@@ -1,5 +1,5 @@
 #include "toolkit/controls/Label.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/menus/ContextMenu.h"
 #include "ui/widgets/menus/SideDrawerTabs.h"
 #include "ui/widgets/menus/SideMenu.h"

@@ -92,13 +92,11 @@ TEST_F(RichText, KeywordsExplainThemselves) {
     const auto press = [&] {
         Test.Application.Run(2);
         const toolkit::Vector2 at = Text->Q<toolkit::Label>()->WorldBound().Center();
-        Panel.Push(
-            toolkit::PointerInput{.What = toolkit::PointerInput::Down, .Id = 1, .Position = at});
+        Test.Touch(Panel, toolkit::PointerInput::Down, at);
         Test.RunSeconds(0.3f);
         auto* const tooltip = Panel.Root().Q<TrovBasicTooltip>();
         const std::string title = tooltip ? tooltip->Q<toolkit::Label>("title")->Text() : "";
-        Panel.Push(
-            toolkit::PointerInput{.What = toolkit::PointerInput::Up, .Id = 1, .Position = at});
+        Test.Touch(Panel, toolkit::PointerInput::Up, at);
         Test.RunSeconds(0.3f);
         return title;
     };

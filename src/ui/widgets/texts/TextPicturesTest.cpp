@@ -1,5 +1,5 @@
 #include "toolkit/controls/Label.h"
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/texts/AnimatedValueLabel.h"
 #include "ui/widgets/texts/ComicBurst.h"
 #include "ui/widgets/texts/KeywordsTesting.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/WidgetPictures.h"
+#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/toasts/TrovToast.h"
 

@@ -37,11 +37,7 @@ protected:
         using P = toolkit::PointerInput;
         const toolkit::Vector2 from = Front().WorldBound().Center();
         const auto push = [&](P::Kind what, float x) {
-            Panel.Push(P{.What = what,
-                         .Id = 1,
-                         .Type = toolkit::PointerType::Touch,
-                         .Position = {from.x + x, from.y}});
-            Test.Application.Run(1);
+            Test.Touch(Panel, what, {from.x + x, from.y});
         };
         push(P::Down, 0);
         if (way != 0) push(P::Move, way);
@@ -97,12 +93,7 @@ TEST_F(ToastPresentation, AButtonIsPressedAndNotTheToastUnderIt) {
         toast.SetPressAction([&] { answers += "toast "; });
         toast.SetAcceptAndCancelActions([&] { answers += "yes "; }, [&] { answers += "no "; });
     });
-    const toolkit::Vector2 at = Front().Q("accept-button")->WorldBound().Center();
-    for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
-        Panel.Push(toolkit::PointerInput{
-            .What = what, .Id = 1, .Type = toolkit::PointerType::Touch, .Position = at});
-        Test.Application.Run(1);
-    }
+    Test.Tap(*Front().Q("accept-button"));
     Test.RunSeconds(1);
     EXPECT_EQ(answers, "yes ");
     EXPECT_EQ(Shown(), "");

@@ -1,4 +1,4 @@
-#include "ui/core/store/TestState.h"
+#include "ui/core/store/testing/TestState.h"
 
 namespace ui {
 namespace {

@@ -1,19 +1,12 @@
-#pragma once
+#include "ui/widgets/PicturesTesting.h"
 
-#include <algorithm>
-#include <functional>
-
-#include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/ShapesTesting.h"
-#include "ui/foundation/cache/AsyncImage.h"
+#include "base/Files.h"
 
 namespace ui {
 
-/// Shows "<folder>/testing/<name>.xml", a folder of `src/`, and compares it with the picture of
-/// that name beside it. `prepare` is given the document's instance.
-inline testing::AssertionResult LooksAsItShould(
+testing::AssertionResult LooksAsItShould(
     const std::string& folder, const std::string& name,
-    const std::function<void(toolkit::Element& widgets)>& prepare = {}, float seconds = 0.5f) {
+    const std::function<void(toolkit::Element& widgets)>& prepare, float seconds) {
     const std::string path = folder + "/testing/" + name;
     const auto picture = [&](float width) {
         TestInterface test({{name + ".xml", base::ReadFile("src/" + path + ".xml")}},
@@ -24,10 +17,8 @@ inline testing::AssertionResult LooksAsItShould(
         panel.Root().Add(widgets);
         test.Application.Run(1);
         if (prepare) prepare(*widgets);
-        const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
-        do {
-            test.Application.Run(1);
-        } while (std::ranges::any_of(widgets->All<AsyncImage>(), isLoading));
+        test.Application.Run(1);
+        test.LoadPictures(*widgets);
         test.RunSeconds(seconds);
         return test.Application.ReadScreen();
     };

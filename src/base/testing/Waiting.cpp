@@ -1,0 +1,17 @@
+#include "base/testing/Waiting.h"
+
+#include <thread>
+
+namespace base {
+
+void RunFramesUntil(const std::function<bool()>& condition, const std::function<void()>& frame) {
+    MainThread::PumpUntil([&] {
+        if (condition()) return true;
+        frame();
+        std::this_thread::yield();
+        MainThread::Post([] {});  // goes on at once
+        return false;
+    });
+}
+
+}  // namespace base

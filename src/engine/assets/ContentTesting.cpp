@@ -1,0 +1,58 @@
+#include "engine/assets/ContentTesting.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "engine/assets/PackAssets.h"
+
+namespace engine {
+
+const std::filesystem::path& PackedContent() {
+    struct Packed : base::TestFolder {
+        Packed() { PackAssets("content", Path()); }
+    };
+    static const Packed packed;
+    return packed.Path();
+}
+
+Content::Content(const std::filesystem::path& folder)
+    : _packed(folder == "content" ? PackedContent() : _folder.Path()) {
+    if (_packed == _folder.Path()) PackAssets(folder, _packed);
+}
+
+Content::Content(const std::map<std::string, std::string>& files,
+                 const std::vector<std::string>& shipped) {
+    base::Json rules{{"bundles", base::Json::object()},
+                     {"shipped", shipped},
+                     {"labels", base::Json::object()},
+                     {"addresses", base::Json::object()}};
+    for (const auto& [path, text] : files) {
+        const std::string folder = path.substr(0, path.find('/'));
+        rules["bundles"][folder] = {folder + "/"};
+        base::WriteFile(_folder / "content" / path, text);
+    }
+    base::WriteFile(_folder / "content/assets.json", base::WriteJson(rules));
+    PackAssets(_folder / "content", _folder.Path());
+}
+
+AssetSettings Content::Settings() const {
+    return {_packed / "app", Server.Url(""), _folder / "cache"};
+}
+
+std::string Content::BundleOf(const std::string& folder) const {
+    for (const auto& file : base::ListFiles(_packed / "server")) {
+        const std::string name = file.Path.filename();
+        if (name.starts_with(folder + "_assets_")) return "/" + name;
+    }
+    return {};
+}
+
+std::string Content::Read(const std::string& path) const {
+    return base::ReadFile(_packed / ("server" + path));
+}
+
+size_t Content::CachedBundles() const {
+    return base::ListFiles(_folder / "cache/bundles").size() +
+           base::ListFiles(_folder / "cache/bundles/incoming").size();
+}
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/ShapesTesting.h"
+
+namespace ui {
+
+/// Shows "<folder>/testing/<name>.xml", a folder of `src/`, and compares it with the picture of
+/// that name beside it. `prepare` is given the document's instance.
+testing::AssertionResult LooksAsItShould(
+    const std::string& folder, const std::string& name,
+    const std::function<void(toolkit::Element& widgets)>& prepare = {}, float seconds = 0.5f);
+
+}  // namespace ui
