@@ -216,7 +216,7 @@ TEST(DownloadManager, WhoHearsOfAJobMayCancelIt) {
         if (heard == Failed) {
             downloads.Served.Server.SetFault(downloads.Served.BundleOf("large"), Fault::Cut, 1);
         }
-        const auto job = engine::Await(manager.PrepareDownload("Home", Foreground, {"large/b"}));
+        const auto job = base::Await(manager.PrepareDownload("Home", Foreground, {"large/b"}));
         const auto cancel = job->StateChanged().Subscribe([&](DownloadState state) {
             if (state == heard) manager.Cancel(job->InstanceID);
         });
