@@ -13,7 +13,6 @@
 #include "ui/modals/ModalUtils.h"
 #include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/ScreenTesting.h"
-#include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 

@@ -85,6 +85,7 @@ void TestInterface::Tap(const toolkit::Element& element) {
     toolkit::Panel& panel = *element.GetPanel();
     const toolkit::Vector2 middle = element.WorldBound().Center();
     Touch(panel, toolkit::PointerInput::Down, middle);
+    Application.Run(4);
     Touch(panel, toolkit::PointerInput::Up, middle);
 }
 

@@ -68,7 +68,7 @@ TEST_F(Items, ACardThatIsFilledAgainKeepsNothingOfBefore) {
         card.Send(toolkit::PointerDownEvent());
         Test.RunSeconds(0.5f);
         EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>());
-        Instance->RemoveFromHierarchy();
+        Document->RemoveFromHierarchy();
     }
 
     auto& cost = Show<Cost>();
