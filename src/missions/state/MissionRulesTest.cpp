@@ -1,5 +1,6 @@
 #include "base/Text.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/MissionsService.h"
 #include "localserver/missions.pb.h"
 #include "missions/assets/missions/client/encounters/encounters.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
