@@ -6,7 +6,7 @@
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
 #include "zek/assets/login/common/login.pb.h"
-#include "zek/services/login/game/v1/login.pb.h"
+#include "zek/services/login/game/v1/login.methods.h"
 
 namespace localserver {
 
@@ -18,9 +18,8 @@ constexpr base::Ticks gracePeriod = 14 * 24h;
 }
 
 AccountService::AccountService(Server& server) {
-    const std::string service = "zek.services.login.game.v1.GameAccountService";
-    server.Handle<FetchDocumentsRequest, FetchDocumentsResponse>(
-        service, "FetchDocuments",
+    server.Handle(
+        GameAccountServiceMethods::FetchDocuments,
         [&assets = server.Get<AssetsService>()](const FetchDocumentsRequest&, Player&) {
             FetchDocumentsResponse reply;
             for (const auto& [id, document] :
@@ -32,8 +31,8 @@ AccountService::AccountService(Server& server) {
         });
 
     // Whoever sends a token is believed: there is nobody to ask.
-    server.Handle<LinkAccountRequest, LinkAccountResponse>(
-        service, "LinkAccount", [](const LinkAccountRequest& request, Player& player) {
+    server.Handle(
+        GameAccountServiceMethods::LinkAccount, [](const LinkAccountRequest& request, Player& player) {
             auto& accounts = *player.State<GetLinkedAccountsResponse>().mutable_linked_accounts();
             const auto known =
                 std::ranges::find(accounts, request.auth_type(), &LinkedAccountInfo::auth_type);
@@ -42,8 +41,8 @@ AccountService::AccountService(Server& server) {
             account.set_auth_id(request.auth_token());
             return LinkAccountResponse();
         });
-    server.Handle<UnlinkAccountRequest, UnlinkAccountResponse>(
-        service, "UnlinkAccount", [](const UnlinkAccountRequest& request, Player& player) {
+    server.Handle(
+        GameAccountServiceMethods::UnlinkAccount, [](const UnlinkAccountRequest& request, Player& player) {
             auto& accounts = *player.State<GetLinkedAccountsResponse>().mutable_linked_accounts();
             const auto known = std::ranges::find(accounts, request.account().auth_type(),
                                                  &LinkedAccountInfo::auth_type);
@@ -51,20 +50,20 @@ AccountService::AccountService(Server& server) {
             accounts.erase(known);
             return UnlinkAccountResponse();
         });
-    server.Handle<GetLinkedAccountsRequest, GetLinkedAccountsResponse>(
-        service, "GetLinkedAccounts", [](const GetLinkedAccountsRequest&, Player& player) {
+    server.Handle(
+        GameAccountServiceMethods::GetLinkedAccounts, [](const GetLinkedAccountsRequest&, Player& player) {
             return player.State<GetLinkedAccountsResponse>();
         });
 
-    server.Handle<SetMarketingOptInRequest, SetMarketingOptInResponse>(
-        service, "SetMarketingOptIn", [](const SetMarketingOptInRequest& request, Player& player) {
+    server.Handle(
+        GameAccountServiceMethods::SetMarketingOptIn, [](const SetMarketingOptInRequest& request, Player& player) {
             player.State<Account>().set_marketing_opt_in(request.opt_in());
             return SetMarketingOptInResponse();
         });
 
     using Deletion = GetAccountDeletionStatusResponse;
-    server.Handle<RequestAccountDeletionRequest, RequestAccountDeletionResponse>(
-        service, "RequestAccountDeletion",
+    server.Handle(
+        GameAccountServiceMethods::RequestAccountDeletion,
         [&server](const RequestAccountDeletionRequest&, Player& player) {
             auto& deletion = player.State<Deletion>();
             if (!deletion.deletion_pending()) {
@@ -78,13 +77,13 @@ AccountService::AccountService(Server& server) {
             *reply.mutable_delete_after() = deletion.delete_after();
             return reply;
         });
-    server.Handle<CancelAccountDeletionRequest, CancelAccountDeletionResponse>(
-        service, "CancelAccountDeletion", [](const CancelAccountDeletionRequest&, Player& player) {
+    server.Handle(
+        GameAccountServiceMethods::CancelAccountDeletion, [](const CancelAccountDeletionRequest&, Player& player) {
             player.State<Deletion>().Clear();
             return CancelAccountDeletionResponse();
         });
-    server.Handle<GetAccountDeletionStatusRequest, Deletion>(
-        service, "GetAccountDeletionStatus",
+    server.Handle(
+        GameAccountServiceMethods::GetAccountDeletionStatus,
         [](const GetAccountDeletionStatusRequest&, Player& player) {
             return player.State<Deletion>();
         });

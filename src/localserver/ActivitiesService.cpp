@@ -5,7 +5,7 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
 #include "player/services/activities/common/activities.pb.h"
-#include "player/services/activities/game/v1/activities.pb.h"
+#include "player/services/activities/game/v1/activities.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -59,8 +59,8 @@ ActivitiesService::ActivitiesService(Server& server) {
                      End(player, CategoryOf(entry), entry.i_d());
                  }
              }});
-    server.Handle<GetActivitiesRequest, GetActivitiesResponse>(
-        "player.services.activities.game.v1.ActivitiesService", "GetActivities",
+    server.Handle(
+        ActivitiesServiceMethods::GetActivities,
         [](const auto&, Player& player) { return player.State<GetActivitiesResponse>(); });
 }
 

@@ -2,7 +2,7 @@
 
 #include "base/Guid.h"
 #include "localserver/Server.h"
-#include "social/services/alliances/game/v1/alliances.pb.h"
+#include "social/services/alliances/game/v1/alliances.methods.h"
 
 namespace localserver {
 
@@ -18,24 +18,24 @@ AlliancesService::AlliancesService(Server& server) {
         *token.mutable_expires_at() = base::ToTimestamp(server.Now() + std::chrono::hours(1));
         return token;
     };
-    server.Handle<LoginRequest, LoginResponse>(
-        name, "Login", [tokenOf](const LoginRequest&, Player& player) {
+    server.Handle(
+        AlliancesServiceMethods::Login, [tokenOf](const LoginRequest&, Player& player) {
             LoginResponse response;
             if (!player.State<GetAllianceTokenResponse>().alliance_id().empty()) {
                 *response.mutable_alliance_token() = tokenOf(player);
             }
             return response;
         });
-    server.Handle<CreateAllianceRequest, GetAllianceTokenResponse>(
-        name, "CreateAlliance", [tokenOf](const CreateAllianceRequest& request, Player& player) {
+    server.Handle(
+        AlliancesServiceMethods::CreateAlliance, [tokenOf](const CreateAllianceRequest& request, Player& player) {
             if (request.name().empty() || request.tag().empty()) {
                 throw BadRequest("an alliance needs a name and a tag");
             }
             player.State<GetAllianceTokenResponse>().set_alliance_id(base::NewGuid());
             return tokenOf(player);
         });
-    server.Handle<GetAllianceTokenRequest, GetAllianceTokenResponse>(
-        name, "GetAllianceToken",
+    server.Handle(
+        AlliancesServiceMethods::GetAllianceToken,
         [tokenOf](const GetAllianceTokenRequest&, Player& player) { return tokenOf(player); });
 }
 

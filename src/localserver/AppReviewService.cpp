@@ -3,8 +3,8 @@
 #include "localserver/Server.h"
 #include "localserver/pursuits.pb.h"
 #include "publishing/services/appreview/common/appreview.pb.h"
-#include "publishing/services/appreview/diagnostic/appreview.pb.h"
-#include "publishing/services/appreview/game/v1/appreview.pb.h"
+#include "publishing/services/appreview/diagnostic/appreview.methods.h"
+#include "publishing/services/appreview/game/v1/appreview.methods.h"
 
 namespace localserver {
 
@@ -23,20 +23,19 @@ AppReviewService::AppReviewService(Server& server) {
         player.Push(push);
         return true;
     };
-    const std::string service = "publishing.services.appreview.game.v1.AppReviewService";
-    server.Handle<TriggerPromptRequest, TriggerPromptResponse>(
-        service, "TriggerPrompt", [trigger](const TriggerPromptRequest& request, Player& player) {
+    server.Handle(
+        AppReviewServiceMethods::TriggerPrompt, [trigger](const TriggerPromptRequest& request, Player& player) {
             TriggerPromptResponse reply;
             reply.set_triggered(trigger(request, player));
             return reply;
         });
-    server.Handle<AcknowledgePromptTriggeredRequest, AcknowledgePromptTriggeredResponse>(
-        service, "AcknowledgePromptTriggered", [](const auto&, Player& player) {
+    server.Handle(
+        AppReviewServiceMethods::AcknowledgePromptTriggered, [](const auto&, Player& player) {
             player.State<SavedAppReview>().set_has_answered(true);
             return AcknowledgePromptTriggeredResponse();
         });
-    server.Handle<DebugTriggerPromptRequest, DebugTriggerPromptResponse>(
-        "publishing.services.appreview.diagnostic.DebugAppReviewService", "DebugTriggerPrompt",
+    server.Handle(
+        DebugAppReviewServiceMethods::DebugTriggerPrompt,
         [trigger](const DebugTriggerPromptRequest& request, Player& player) {
             DebugTriggerPromptResponse reply;
             reply.set_triggered(trigger(request, player));

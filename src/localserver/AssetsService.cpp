@@ -6,6 +6,7 @@
 #include "localserver/ContentServer.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
+#include "zek/services/data/game/v1/assets.methods.h"
 
 namespace localserver {
 
@@ -37,15 +38,14 @@ void PutAsset(Chunk& chunk, const std::string& typeId, const std::string& id,
 
 AssetsService::AssetsService(Server& server, ContentServer* content)
     : _server(server), _content(content) {
-    const std::string service = "zek.services.data.game.v1.AssetsService";
-    server.Handle<GetAssetsRequest, GetAssetsResponse>(
-        service, "GetAssets", [this, &server](const GetAssetsRequest&, Call& call) {
+    server.Handle(
+        AssetsServiceMethods::GetAssets, [this, &server](const GetAssetsRequest&, Call& call) {
             if (call.PlayerId.empty()) return Index();
             return Index(server.Players.Run(
                 call.PlayerId, [](Player& player) { return player.State<Account>().language(); }));
         });
-    server.Handle<GetChunksRequest, GetChunksResponse>(
-        service, "GetChunks", [this](const GetChunksRequest& request, Call&) {
+    server.Handle(
+        AssetsServiceMethods::GetChunks, [this](const GetChunksRequest& request, Call&) {
             const std::lock_guard lock(_lock);
             GetChunksResponse response;
             for (const std::string& id : request.chunk_i_ds()) {

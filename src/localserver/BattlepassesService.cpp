@@ -9,8 +9,8 @@
 #include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/errors.pb.h"
-#include "pursuits/services/battlepasses/diagnostic/battlepasses.pb.h"
-#include "pursuits/services/battlepasses/game/v1/battlepasses.pb.h"
+#include "pursuits/services/battlepasses/diagnostic/battlepasses.methods.h"
+#include "pursuits/services/battlepasses/game/v1/battlepasses.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -61,22 +61,21 @@ BattlepassesService::BattlepassesService(Server& server)
     };
     _brokerage.Register({"bpx", "bpl", "bpp"}, {.Balance = has, .Apply = give});
 
-    const std::string service = "pursuits.services.battlepasses.game.v1.BattlepassesService";
-    server.Handle<GetActiveBattlepassRequest, GetActiveBattlepassResponse>(
-        service, "GetActiveBattlepass", [this](const auto&, Player& player) {
+    server.Handle(
+        BattlepassesServiceMethods::GetActiveBattlepass, [this](const auto&, Player& player) {
             GetActiveBattlepassResponse reply;
             if (const auto season = Active()) *reply.mutable_battlepass() = Of(player, *season);
             return reply;
         });
-    server.Handle<ClaimRewardsRequest, ExchangeResult>(
-        service, "ClaimRewards", [this](const ClaimRewardsRequest& request, Player& player) {
+    server.Handle(
+        BattlepassesServiceMethods::ClaimRewards, [this](const ClaimRewardsRequest& request, Player& player) {
             const auto& free = request.free_levels();
             const auto& premium = request.premium_levels();
             return Claim(player, *MustBeActive(request.battlepass_i_d()),
                          {free.begin(), free.end()}, {premium.begin(), premium.end()});
         });
-    server.Handle<ClaimAllRewardsRequest, ExchangeResult>(
-        service, "ClaimAll", [this](const ClaimAllRewardsRequest& request, Player& player) {
+    server.Handle(
+        BattlepassesServiceMethods::ClaimAll, [this](const ClaimAllRewardsRequest& request, Player& player) {
             const auto season = MustBeActive(request.battlepass_i_d());
             Levels free, premium;
             for (const auto& claim : Of(player, *season).claims().claims()) {
@@ -89,21 +88,19 @@ BattlepassesService::BattlepassesService(Server& server)
 }
 
 void BattlepassesService::HandleDebug(Server& server) {
-    const std::string service =
-        "pursuits.services.battlepasses.diagnostic.DebugBattlepassesService";
-    server.Handle<DebugAddXPRequest, ExchangeResult>(
-        service, "DebugAddXP", [this](const DebugAddXPRequest& request, Player& player) {
+    server.Handle(
+        DebugBattlepassesServiceMethods::DebugAddXP, [this](const DebugAddXPRequest& request, Player& player) {
             return Give(player, "bpx", request.x_p());
         });
-    server.Handle<DebugAddLevelsRequest, ExchangeResult>(
-        service, "DebugAddLevels", [this](const DebugAddLevelsRequest& request, Player& player) {
+    server.Handle(
+        DebugBattlepassesServiceMethods::DebugAddLevels, [this](const DebugAddLevelsRequest& request, Player& player) {
             return Give(player, "bpl", request.levels());
         });
-    server.Handle<DebugUnlockPremiumRequest, ExchangeResult>(
-        service, "DebugUnlockPremium",
+    server.Handle(
+        DebugBattlepassesServiceMethods::DebugUnlockPremium,
         [this](const auto&, Player& player) { return Give(player, "bpp", 1); });
-    server.Handle<DebugResetRequest, DebugResetResponse>(
-        service, "DebugReset", [this](const auto&, Player& player) {
+    server.Handle(
+        DebugBattlepassesServiceMethods::DebugReset, [this](const auto&, Player& player) {
             DebugResetResponse reply;
             player.State<Battlepass>().Clear();
             if (const auto season = Active()) *reply.mutable_battlepass() = Of(player, *season);

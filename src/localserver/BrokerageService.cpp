@@ -9,8 +9,9 @@
 #include "base/Text.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
-#include "zek/services/brokerage/common/brokerage.pb.h"
-#include "zek/services/brokerage/diagnostic/brokerage.pb.h"
+#include "zek/services/brokerage/common/brokerage.methods.h"
+#include "zek/services/brokerage/diagnostic/brokerage.methods.h"
+#include "zek/services/brokerage/game/choices.methods.h"
 
 namespace localserver {
 
@@ -58,8 +59,8 @@ BrokerageService::BrokerageService(Server& server)
     : _purse{&BalanceIn,
              [](Player& player, const BrokerageEntryAsset& entry,
                 const common::LedgerResult& line) { BalanceIn(player, entry) += line.q(); }} {
-    server.Handle<common::CanTakeRequest, common::CanTakeResult>(
-        "zek.services.brokerage.common.BrokerageValidationService", "CanTake",
+    server.Handle(
+        common::BrokerageValidationServiceMethods::CanTake,
         [this](const common::CanTakeRequest& request, Player& player) {
             common::CanTakeResult result;
             try {
@@ -72,16 +73,16 @@ BrokerageService::BrokerageService(Server& server)
         });
 
     const std::string choices = "zek.services.brokerage.game.BrokerageChoicesService";
-    server.Handle<game::GetUnresolvedChoicesRequest, game::GetUnresolvedChoicesResponse>(
-        choices, "GetUnresolvedChoices", [](const auto&, Player& player) {
+    server.Handle(
+        game::BrokerageChoicesServiceMethods::GetUnresolvedChoices, [](const auto&, Player& player) {
             game::GetUnresolvedChoicesResponse response;
             const auto& open = player.State<Purse>().choices();
             const std::map<std::string, BrokerageChoice> byId(open.begin(), open.end());
             for (const auto& [id, choice] : byId) *response.add_choices() = choice;
             return response;
         });
-    server.Handle<game::ResolveChoiceRequest, game::ResolveChoiceResponse>(
-        choices, "ResolveChoice",
+    server.Handle(
+        game::BrokerageChoicesServiceMethods::ResolveChoice,
         [this](const game::ResolveChoiceRequest& request, Player& player) {
             game::ResolveChoiceResponse response;
             response.set_choice_i_d(request.choice_i_d());
@@ -89,19 +90,18 @@ BrokerageService::BrokerageService(Server& server)
             return response;
         });
 
-    const std::string debug = "zek.services.brokerage.diagnostic.DebugBrokerageService";
-    server.Handle<diagnostic::DebugItemRequest, common::ExchangeResult>(
-        debug, "DebugGiveItems",
+    server.Handle(
+        diagnostic::DebugBrokerageServiceMethods::DebugGiveItems,
         [this](const diagnostic::DebugItemRequest& request, Player& player) {
             return Give(player, InContext(request));
         });
-    server.Handle<diagnostic::DebugItemRequest, common::ExchangeResult>(
-        debug, "DebugTakeItems",
+    server.Handle(
+        diagnostic::DebugBrokerageServiceMethods::DebugTakeItems,
         [this](const diagnostic::DebugItemRequest& request, Player& player) {
             return Take(player, InContext(request));
         });
-    server.Handle<diagnostic::DebugExchangeItemsRequest, common::ExchangeResult>(
-        debug, "DebugExchangeItems",
+    server.Handle(
+        diagnostic::DebugBrokerageServiceMethods::DebugExchangeItems,
         [this](const diagnostic::DebugExchangeItemsRequest& request, Player& player) {
             return Exchange(player, request.exchange().take(), request.exchange().give());
         });

@@ -5,25 +5,24 @@
 #include "base/Guid.h"
 #include "localserver/Server.h"
 #include "zek/services/buffs/common/errors.pb.h"
-#include "zek/services/buffs/diagnostic/buffs.pb.h"
-#include "zek/services/buffs/game/v1/buffs.pb.h"
+#include "zek/services/buffs/diagnostic/buffs.methods.h"
+#include "zek/services/buffs/game/v1/buffs.methods.h"
 
 namespace localserver {
 
 using namespace zek::services::buffs;
 
 BuffsService::BuffsService(Server& server) {
-    server.Handle<game::v1::GetActiveBuffsRequest, game::v1::GetActiveBuffsResponse>(
-        "zek.services.buffs.game.v1.BuffsService", "GetActiveBuffs",
+    server.Handle(
+        game::v1::BuffsServiceMethods::GetActiveBuffs,
         [](const auto&, Player& player) {
             game::v1::GetActiveBuffsResponse response;
             *response.mutable_active_buffs() = player.State<ActiveBuffs>();
             return response;
         });
 
-    const std::string debug = "zek.services.buffs.diagnostic.DebugBuffsService";
-    server.Handle<diagnostic::DebugActivateBuffsRequest, diagnostic::DebugActivateBuffsResponse>(
-        debug, "DebugActivateBuffs",
+    server.Handle(
+        diagnostic::DebugBuffsServiceMethods::DebugActivateBuffs,
         [this, &server](const diagnostic::DebugActivateBuffsRequest& request, Player& player) {
             const std::string& container = request.activatable_buff_templates_container_i_d();
             if (container.empty()) {
@@ -46,8 +45,8 @@ BuffsService::BuffsService(Server& server) {
             return response;
         });
     server
-        .Handle<diagnostic::DebugDeactivateBuffsRequest, diagnostic::DebugDeactivateBuffsResponse>(
-            debug, "DebugDeactivateBuffs",
+        .Handle(
+            diagnostic::DebugBuffsServiceMethods::DebugDeactivateBuffs,
             [this](const diagnostic::DebugDeactivateBuffsRequest& request, Player& player) {
                 ActiveBuffs buffs = player.State<ActiveBuffs>();
                 auto& all = *buffs.mutable_activated_buff_instances();

@@ -8,7 +8,7 @@
 #include "localserver/Server.h"
 #include "localserver/bulletins.pb.h"
 #include "messaging/assets/bulletin/client/bulletin.pb.h"
-#include "messaging/services/bulletin/game/v1/bulletin.pb.h"
+#include "messaging/services/bulletin/game/v1/bulletin.methods.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace localserver {
@@ -64,25 +64,24 @@ BulletinService::BulletinService(Server& server)
                  for (int i = 0; i < line.q(); ++i) Send(player, bulletin);
              }});
 
-    const std::string service = "messaging.services.bulletin.game.v1.BulletinService";
-    server.Handle<GetBulletinsAtLoginRequest, GetBulletinsAtLoginResponse>(
-        service, "GetBulletinsAtLogin", [this](const auto&, Player& player) {
+    server.Handle(
+        BulletinServiceMethods::GetBulletinsAtLogin, [this](const auto&, Player& player) {
             GetBulletinsAtLoginResponse response;
             *response.mutable_bulletins() = Of(player);
             return response;
         });
-    server.Handle<GetBulletinsRequest, GetBulletinsResponse>(
-        service, "GetBulletins", [this](const auto&, Player& player) {
+    server.Handle(
+        BulletinServiceMethods::GetBulletins, [this](const auto&, Player& player) {
             GetBulletinsResponse response;
             *response.mutable_bulletins() = Of(player);
             return response;
         });
-    server.Handle<ClaimBulletinsRequest, ExchangeResult>(
-        service, "ClaimBulletins", [this](const ClaimBulletinsRequest& request, Player& player) {
+    server.Handle(
+        BulletinServiceMethods::ClaimBulletins, [this](const ClaimBulletinsRequest& request, Player& player) {
             return Claim(player, request.bulletin_i_ds());
         });
-    server.Handle<SetReadBulletinsRequest, SetReadBulletinsResponse>(
-        service, "SetReadBulletins",
+    server.Handle(
+        BulletinServiceMethods::SetReadBulletins,
         [this](const SetReadBulletinsRequest& request, Player& player) {
             for (const std::string& id : request.bulletin_i_ds()) {
                 Bulletin& bulletin = Find(player, id);
@@ -91,8 +90,8 @@ BulletinService::BulletinService(Server& server)
             }
             return SetReadBulletinsResponse();
         });
-    server.Handle<SetClickedOnBulletinsRequest, SetClickedOnBulletinsResponse>(
-        service, "SetClickedOnBulletins",
+    server.Handle(
+        BulletinServiceMethods::SetClickedOnBulletins,
         [this](const SetClickedOnBulletinsRequest& request, Player& player) {
             for (const std::string& id : request.bulletin_i_ds()) {
                 Bulletin& bulletin = Find(player, id);
@@ -102,8 +101,8 @@ BulletinService::BulletinService(Server& server)
             }
             return SetClickedOnBulletinsResponse();
         });
-    server.Handle<DeleteBulletinsRequest, DeleteBulletinsResponse>(
-        service, "DeleteBulletins", [this](const DeleteBulletinsRequest& request, Player& player) {
+    server.Handle(
+        BulletinServiceMethods::DeleteBulletins, [this](const DeleteBulletinsRequest& request, Player& player) {
             for (const std::string& id : request.bulletin_i_ds()) {
                 const Bulletin& bulletin = Find(player, id);
                 if (!bulletin.state().claimed() && RewardsOf(bulletin).entries_size() > 0) {

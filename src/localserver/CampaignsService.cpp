@@ -7,6 +7,7 @@
 #include "localserver/Server.h"
 #include "missions/assets/campaigns/client/campaigns.pb.h"
 #include "missions/services/campaigns/game/v1/events.pb.h"
+#include "missions/services/campaigns/game/v1/campaigns.methods.h"
 
 namespace localserver {
 
@@ -17,9 +18,8 @@ using missions::assets::campaigns::client::Volume;
 
 CampaignsService::CampaignsService(Server& server)
     : _assets(server.Get<AssetsService>()), _missions(server.Get<MissionsService>()) {
-    const std::string service = "missions.services.campaigns.game.v1.CampaignService";
-    server.Handle<GetCampaignStateRequest, CampaignStateResponse>(
-        service, "GetCampaignState",
+    server.Handle(
+        CampaignServiceMethods::GetCampaignState,
         [this](const GetCampaignStateRequest& request, Player& player) {
             CampaignStateResponse reply;
             *reply.mutable_campaign_state() = Of(player, request.campaign_id());
@@ -32,8 +32,8 @@ CampaignsService::CampaignsService(Server& server)
         if (volume == campaign->volumes().end()) throw BadRequest("no such volume: " + volumeId);
         return *volume;
     };
-    server.Handle<SelectVolumeRequest, CampaignStateResponse>(
-        service, "SelectVolume", [=, this](const SelectVolumeRequest& request, Player& player) {
+    server.Handle(
+        CampaignServiceMethods::SelectVolume, [=, this](const SelectVolumeRequest& request, Player& player) {
             CampaignState& state = Of(player, request.campaign_id());
             if (!request.volume_id().empty()) volumeOf(request.campaign_id(), request.volume_id());
             state.set_current_volume(request.volume_id());
@@ -41,8 +41,8 @@ CampaignsService::CampaignsService(Server& server)
             *reply.mutable_campaign_state() = state;
             return reply;
         });
-    server.Handle<SelectBookRequest, CampaignStateResponse>(
-        service, "SelectBook", [=, this](const SelectBookRequest& request, Player& player) {
+    server.Handle(
+        CampaignServiceMethods::SelectBook, [=, this](const SelectBookRequest& request, Player& player) {
             CampaignState& state = Of(player, request.campaign_id());
             const Volume volume = volumeOf(request.campaign_id(), request.volume_id());
             if (std::ranges::find(volume.books(), request.book_id()) == volume.books().end()) {
@@ -59,14 +59,14 @@ CampaignsService::CampaignsService(Server& server)
             return reply;
         });
 
-    server.Handle<GetBookStatusRequest, BookStatusResponse>(
-        service, "GetBookStatus", [this](const GetBookStatusRequest& request, Player& player) {
+    server.Handle(
+        CampaignServiceMethods::GetBookStatus, [this](const GetBookStatusRequest& request, Player& player) {
             BookStatusResponse reply;
             *reply.mutable_book_status() = StatusOf(player, request.book_id());
             return reply;
         });
-    server.Handle<GetBookStatusesRequest, BookStatusesResponse>(
-        service, "GetBookStatuses", [this](const GetBookStatusesRequest& request, Player& player) {
+    server.Handle(
+        CampaignServiceMethods::GetBookStatuses, [this](const GetBookStatusesRequest& request, Player& player) {
             BookStatusesResponse reply;
             for (const std::string& id : request.book_ids()) {
                 *reply.add_book_statuses() = StatusOf(player, id);

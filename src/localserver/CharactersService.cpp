@@ -10,7 +10,7 @@
 #include "localserver/heroes.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/services/characters/common/v1/errors.pb.h"
-#include "trov/services/characters/game/v1/characters.pb.h"
+#include "trov/services/characters/game/v1/characters.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -57,28 +57,27 @@ CharactersService::CharactersService(Server& server)
              RaiseMove(player, entry, line);
          }});
 
-    const std::string service = "trov.services.characters.game.v1.CharactersService";
-    server.Handle<GetCharactersRequest, GetCharactersResponse>(
-        service, "GetCharacters", [this](const GetCharactersRequest&, Player& player) {
+    server.Handle(
+        CharactersServiceMethods::GetCharacters, [this](const GetCharactersRequest&, Player& player) {
             GetCharactersResponse response;
             *response.mutable_characters() = Of(player);
             return response;
         });
-    server.Handle<UseXPItemsRequest, ExchangeResult>(
-        service, "UseXPItems",
+    server.Handle(
+        CharactersServiceMethods::UseXPItems,
         [this](const UseXPItemsRequest& request, Player& player) { return Use(player, request); });
-    server.Handle<RankupCharactersRequest, ExchangeResult>(
-        service, "RankupCharacters",
+    server.Handle(
+        CharactersServiceMethods::RankupCharacters,
         [this](const RankupCharactersRequest& request, Player& player) {
             return RankUp(player, request);
         });
-    server.Handle<EquipCosmeticRequest, EquipCosmeticResponse>(
-        service, "EquipCosmetic", [this](const EquipCosmeticRequest& request, Player& player) {
+    server.Handle(
+        CharactersServiceMethods::EquipCosmetic, [this](const EquipCosmeticRequest& request, Player& player) {
             Dress(player, request);
             return EquipCosmeticResponse();
         });
-    server.Handle<EquipSpecialMovesRequest, ExchangeResult>(
-        service, "EquipSpecialMoves",
+    server.Handle(
+        CharactersServiceMethods::EquipSpecialMoves,
         [this](const EquipSpecialMovesRequest& request, Player& player) {
             EquipMoves(player, request);
             return ExchangeResult();

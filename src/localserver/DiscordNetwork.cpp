@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "localserver/AssetsService.h"
 #include "localserver/Server.h"
+#include "localserver/discord.methods.h"
 
 namespace localserver {
 
@@ -30,8 +31,8 @@ enum ErrorCode { UnknownChannel = 10003, UnknownSession = 10020 };
 
 DiscordNetwork::DiscordNetwork(Server& server)
     : _server(server), _assets(server.Get<AssetsService>()) {
-    server.HandleDuplex<discord::Request, Event>(
-        "localserver.discord.Discord", "Connect", [this](std::shared_ptr<ClientStream> stream) {
+    server.HandleDuplex(
+        discord::DiscordMethods::Connect, [this](std::shared_ptr<ClientStream> stream) {
             const auto session = std::make_shared<Session>();
             session->Stream = stream;
             stream->OnMessage(

@@ -11,8 +11,8 @@
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
 #include "social/assets/lists/common/lists.pb.h"
-#include "social/services/discord/diagnostic/discord.pb.h"
-#include "social/services/discord/game/v1/discord.pb.h"
+#include "social/services/discord/diagnostic/discord.methods.h"
+#include "social/services/discord/game/v1/discord.methods.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 
 namespace localserver {
@@ -46,14 +46,14 @@ DiscordService::DiscordService(Server& server)
         return std::ranges::count(player.State<Link>().friends(), otherId) > 0;
     };
     const std::string name = "social.services.discord.game.v1.DiscordService";
-    server.Handle<GetTokenRequest, GetTokenResponse>(
-        name, "GetToken", [this](const GetTokenRequest& request, Player& player) {
+    server.Handle(
+        DiscordServiceMethods::GetToken, [this](const GetTokenRequest& request, Player& player) {
             return GetToken(request, player);
         });
-    server.Handle<Empty, GetTokenResponse>(
-        name, "UnlinkAccount", [this](const Empty&, Player& player) { return Unlink(player); });
-    server.Handle<FetchPlayersRequest, FetchPlayersResponse>(
-        name, "FetchPlayers", [this](const FetchPlayersRequest& request, Player&) {
+    server.Handle(
+        DiscordServiceMethods::UnlinkAccount, [this](const Empty&, Player& player) { return Unlink(player); });
+    server.Handle(
+        DiscordServiceMethods::FetchPlayers, [this](const FetchPlayersRequest& request, Player&) {
             FetchPlayersResponse response;
             for (const uint64_t id : request.discord_ids()) {
                 const auto account = _network.Get(id);
@@ -65,8 +65,8 @@ DiscordService::DiscordService(Server& server)
             }
             return response;
         });
-    server.Handle<StoreGameFriendsRequest, StoreGameFriendsResponse>(
-        name, "StoreGameFriends", [](const StoreGameFriendsRequest& request, Player& player) {
+    server.Handle(
+        DiscordServiceMethods::StoreGameFriends, [](const StoreGameFriendsRequest& request, Player& player) {
             Link& link = player.State<Link>();
             *link.mutable_friends() = request.player_ids();
             *link.mutable_blocked() = request.blocked_player_ids();
@@ -74,32 +74,32 @@ DiscordService::DiscordService(Server& server)
             response.set_incomming_locked(link.is_locked());
             return response;
         });
-    server.Handle<CheckGameInviteRequest, Empty>(
-        name, "CheckOutgoingGameInvite",
+    server.Handle(
+        DiscordServiceMethods::CheckOutgoingGameInvite,
         [this](const CheckGameInviteRequest& request, Player& player) {
             Check(player, request.other_id(), true);
             return Empty();
         });
-    server.Handle<CheckGameInviteRequest, Empty>(
-        name, "CheckIncommingGameInvite",
+    server.Handle(
+        DiscordServiceMethods::CheckIncommingGameInvite,
         [this](const CheckGameInviteRequest& request, Player& player) {
             Check(player, request.other_id(), false);
             return Empty();
         });
-    server.Handle<LockIncomingGameInvitesRequest, Empty>(
-        name, "LockIncomingGameInvites",
+    server.Handle(
+        DiscordServiceMethods::LockIncomingGameInvites,
         [](const LockIncomingGameInvitesRequest& request, Player& player) {
             player.State<Link>().set_is_locked(request.lock());
             return Empty();
         });
-    server.Handle<DeclineGameInviteRequest, Empty>(
-        name, "DeclineGameInvite", [this](const DeclineGameInviteRequest& request, Player& player) {
+    server.Handle(
+        DiscordServiceMethods::DeclineGameInvite, [this](const DeclineGameInviteRequest& request, Player& player) {
             GameInviteDeclinedNotification push;
             push.set_other_id(player.Id());
             if (Player* const other = _profiles.Find(request.other_id())) other->Push(push);
             return Empty();
         });
-    server.Handle<ChatRequest, ChatResponse>(name, "Chat", [](const ChatRequest& request, Player&) {
+    server.Handle(DiscordServiceMethods::Chat, [](const ChatRequest& request, Player&) {
         ChatResponse response;
         response.set_filtered_message(Filter(request.message()));
         return response;
@@ -107,8 +107,8 @@ DiscordService::DiscordService(Server& server)
 
     using namespace social::services::discord;
     server
-        .Handle<diagnostic::DebugMakeFakeFriendsRequest, diagnostic::DebugMakeFakeFriendsResponse>(
-            "social.services.discord.diagnostic.DebugDiscordService", "DebugMakeFakeFriends",
+        .Handle(
+            diagnostic::DebugDiscordServiceMethods::DebugMakeFakeFriends,
             [this](const diagnostic::DebugMakeFakeFriendsRequest& request, Player&) {
                 diagnostic::DebugMakeFakeFriendsResponse response;
                 for (int i = 0; i < std::min(request.num_friends(), MaxFriends); ++i) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "drop/services/dropbox/common/v1/dropbox.pb.h"
-#include "drop/services/dropbox/game/v1/dropbox.pb.h"
+#include "drop/services/dropbox/game/v1/dropbox.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
@@ -66,9 +66,8 @@ DropboxService::DropboxService(Server& server) {
              player.Push(*box);
          }});
 
-    const std::string service = "drop.services.dropbox.game.v1.DropboxService";
-    server.Handle<QueryDropboxesRequest, QueryDropboxResponse>(
-        service, "QueryDropboxes", [](const QueryDropboxesRequest&, Player& player) {
+    server.Handle(
+        DropboxServiceMethods::QueryDropboxes, [](const QueryDropboxesRequest&, Player& player) {
             return player.State<QueryDropboxResponse>();
         });
 }

@@ -10,7 +10,7 @@
 #include "localserver/trials.pb.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "trov/assets/duels/common/objectives/objectives.pb.h"
-#include "trov/services/duels/game/v1/duels.pb.h"
+#include "trov/services/duels/game/v1/duels.methods.h"
 
 namespace localserver {
 
@@ -20,8 +20,8 @@ using multiplayer::assets::matchmaking::common::GameMode;
 using trov::assets::duels::common::objectives::DuelsPlayObjective;
 
 DuelsService::DuelsService(Server& server) {
-    server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
-        "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
+    server.Handle(
+        DuelsServiceMethods::ResolveDuel,
         [&assets = server.Get<AssetsService>(), &brokerage = server.Get<BrokerageService>(),
          &levels = server.Get<LevelRewardsService>(),
          &leaderboards = server.Get<LeaderboardsService>(),

@@ -6,7 +6,7 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
 #include "player/services/entitlements/common/v1/entitlements.pb.h"
-#include "player/services/entitlements/game/v1/entitlements.pb.h"
+#include "player/services/entitlements/game/v1/entitlements.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -37,8 +37,8 @@ EntitlementsService::EntitlementsService(Server& server)
                  (known == changed.end() ? *changed.Add() : *known) = info;
                  player.Push(info);
              }});
-    server.Handle<GetEntitlementsRequest, GetEntitlementsResponse>(
-        "player.services.entitlements.game.v1.EntitlementsService", "GetEntitlements",
+    server.Handle(
+        EntitlementsServiceMethods::GetEntitlements,
         [this](const auto&, Player& player) {
             GetEntitlementsResponse reply;
             for (const auto& [id, info] : Of(player)) *reply.add_entitlements() = info;

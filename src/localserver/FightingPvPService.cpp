@@ -3,16 +3,15 @@
 #include "localserver/CharactersService.h"
 #include "localserver/Server.h"
 #include "localserver/fights.pb.h"
-#include "trov/services/fighting/game/v1/pvp.pb.h"
+#include "trov/services/fighting/game/v1/pvp.methods.h"
 
 namespace localserver {
 
 using namespace trov::services::fighting::game::v1;
 
 FightingPvPService::FightingPvPService(Server& server) {
-    const std::string service = "trov.services.fighting.game.v1.FightingPvPService";
-    server.Handle<SaveDefendersForPvpMissionRequest, SaveDefendersForPvpMissionResponse>(
-        service, "SaveDefendersForPvpMission",
+    server.Handle(
+        FightingPvPServiceMethods::SaveDefendersForPvpMission,
         [&heroes = server.Get<CharactersService>()](
             const SaveDefendersForPvpMissionRequest& request, Player& player) {
             for (const auto& each : request.defenders().defenders()) {
@@ -27,8 +26,8 @@ FightingPvPService::FightingPvPService(Server& server) {
             }
             return SaveDefendersForPvpMissionResponse();
         });
-    server.Handle<GetPvpMissionDefendersRequest, GetPvpMissionDefendersResponse>(
-        service, "GetPvpMissionDefenders",
+    server.Handle(
+        FightingPvPServiceMethods::GetPvpMissionDefenders,
         [&players = server.Players](const GetPvpMissionDefendersRequest& request, Player&) {
             GetPvpMissionDefendersResponse reply;
             Player* const owner = players.Find(request.entity_i_d());
@@ -39,14 +38,14 @@ FightingPvPService::FightingPvPService(Server& server) {
             }
             return reply;
         });
-    server.Handle<ActivatePvpMissionRequest, ActivatePvpMissionResponse>(
-        service, "ActivatePvpMission",
+    server.Handle(
+        FightingPvPServiceMethods::ActivatePvpMission,
         [](const ActivatePvpMissionRequest& request, Player& player) {
             (*player.State<SavedDefenders>().mutable_active())[request.mission_i_d()] = true;
             return ActivatePvpMissionResponse();
         });
-    server.Handle<DeactivatePvpMissionRequest, DeactivatePvpMissionResponse>(
-        service, "DeactivatePvpMission",
+    server.Handle(
+        FightingPvPServiceMethods::DeactivatePvpMission,
         [](const DeactivatePvpMissionRequest& request, Player& player) {
             player.State<SavedDefenders>().mutable_active()->erase(request.mission_i_d());
             return DeactivatePvpMissionResponse();

@@ -8,6 +8,7 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/errors.pb.h"
+#include "trov/services/fighting/game/v1/fighting.methods.h"
 
 namespace localserver {
 
@@ -18,7 +19,6 @@ using trov::services::fighting::common::v1::FightError;
 
 namespace {
 
-constexpr const char* ServiceName = "trov.services.fighting.game.v1.FightingService";
 
 Error Refuse(grpc::StatusCode code, const std::string& reason, const std::string& fightID = "") {
     FightError error;
@@ -37,8 +37,8 @@ void Keep(std::vector<T>& latest, T one) {
 
 FightingService::FightingService(Server& server)
     : _assets(server.Get<AssetsService>()), _setups(server.Get<FightSetups>()) {
-    server.Handle<PreviewMissionFightRequest, PreviewMissionFightResponse>(
-        ServiceName, "PreviewMissionFight",
+    server.Handle(
+        FightingServiceMethods::PreviewMissionFight,
         [this](const PreviewMissionFightRequest& request, Player& player) {
             PreviewMissionFightResponse reply;
             const auto mission = _assets.Find<missions::assets::missions::common::Mission>(
@@ -55,16 +55,16 @@ FightingService::FightingService(Server& server)
             }
             throw Refuse(grpc::NOT_FOUND, "the mission has no such fight");
         });
-    server.Handle<PreviewStandaloneFightRequest, PreviewStandaloneFightResponse>(
-        ServiceName, "PreviewStandaloneFight",
+    server.Handle(
+        FightingServiceMethods::PreviewStandaloneFight,
         [this](const PreviewStandaloneFightRequest& request, Player&) {
             PreviewStandaloneFightResponse reply;
             *reply.mutable_fight_setup() =
                 StandaloneSetup(request.standalone_fight_encounter_i_d());
             return reply;
         });
-    server.Handle<StartStandaloneFightRequest, StartStandaloneFightResponse>(
-        ServiceName, "StartStandaloneFight",
+    server.Handle(
+        FightingServiceMethods::StartStandaloneFight,
         [this](const StartStandaloneFightRequest& request, Player& player) {
             StartStandaloneFightResponse reply;
             *reply.mutable_fight_setup() =
@@ -74,13 +74,13 @@ FightingService::FightingService(Server& server)
             saved.set_standalone_fight_i_d(reply.fight_setup().fight_i_d());
             return reply;
         });
-    server.Handle<ResolveStandaloneFightRequest, ResolveStandaloneFightResponse>(
-        ServiceName, "ResolveStandaloneFight",
+    server.Handle(
+        FightingServiceMethods::ResolveStandaloneFight,
         [this](const ResolveStandaloneFightRequest& request, Player& player) {
             return Resolve(player, request);
         });
-    server.Handle<UploadForFightEndRequest, UploadForFightEndResponse>(
-        ServiceName, "UploadForFightEnd", [this](const UploadForFightEndRequest& request, Player&) {
+    server.Handle(
+        FightingServiceMethods::UploadForFightEnd, [this](const UploadForFightEndRequest& request, Player&) {
             UploadForFightEndResponse reply;
             reply.set_fight_i_d(request.fight_i_d());
             reply.set_fight_type(request.fight_type());
@@ -130,8 +130,8 @@ ResolveStandaloneFightResponse FightingService::Resolve(
 }
 
 void FightingService::HandleTracks(Server& server) {
-    server.HandleDuplex<TrackFightRequest, TrackFightResponse>(
-        ServiceName, "TrackFight", [this](const auto& stream) {
+    server.HandleDuplex(
+        FightingServiceMethods::TrackFight, [this](const auto& stream) {
             const auto track = std::make_shared<Track>();
             {
                 const std::lock_guard lock(_lock);

@@ -1,7 +1,7 @@
 #include "localserver/GamestoreService.h"
 
 #include "economy/assets/gamestore/common/gamestore.pb.h"
-#include "economy/services/gamestore/game/v1/gamestore.pb.h"
+#include "economy/services/gamestore/game/v1/gamestore.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
@@ -18,7 +18,6 @@ using zek::services::brokerage::common::ExchangeResult;
 GamestoreService::GamestoreService(Server& server) {
     auto& assets = server.Get<AssetsService>();
     auto& brokerage = server.Get<BrokerageService>();
-    const std::string service = "economy.services.gamestore.game.v1.GamestoreService";
 
     const auto add = [&assets](BrokerageListAsset& goods, BrokerageListAsset& money,
                                const PriceQuantity& line, bool isSale) {
@@ -37,14 +36,14 @@ GamestoreService::GamestoreService(Server& server) {
         goods.MergeFrom(Times(one, line.quantity()));
         money.MergeFrom(Times(isSale ? price->sell_price() : price->buy_price(), line.quantity()));
     };
-    server.Handle<BuyRequest, ExchangeResult>(
-        service, "Buy", [add, &brokerage](const BuyRequest& request, Player& player) {
+    server.Handle(
+        GamestoreServiceMethods::Buy, [add, &brokerage](const BuyRequest& request, Player& player) {
             BrokerageListAsset goods, money;
             for (const auto& line : request.price_quantities()) add(goods, money, line, false);
             return brokerage.Exchange(player, money, goods);
         });
-    server.Handle<SellRequest, ExchangeResult>(
-        service, "Sell", [add, &brokerage](const SellRequest& request, Player& player) {
+    server.Handle(
+        GamestoreServiceMethods::Sell, [add, &brokerage](const SellRequest& request, Player& player) {
             BrokerageListAsset goods, money;
             for (const auto& line : request.price_quantities()) add(goods, money, line, true);
             return brokerage.Exchange(player, goods, money);

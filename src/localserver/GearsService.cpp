@@ -13,7 +13,7 @@
 #include "trov/assets/gears/client/gears.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/gears/common/v1/errors.pb.h"
-#include "trov/services/gears/game/v1/gears.pb.h"
+#include "trov/services/gears/game/v1/gears.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -82,23 +82,22 @@ GearsService::GearsService(Server& server)
                          .Apply = [this](Player& player, const Entry& entry,
                                          LedgerResult& line) { Feed(player, entry, line.q()); }});
 
-    const std::string service = "trov.services.gears.game.v1.GearsService";
-    server.Handle<GetGearsRequest, GetGearsResponse>(
-        service, "GetGears", [this](const GetGearsRequest&, Player& player) {
+    server.Handle(
+        GearsServiceMethods::GetGears, [this](const GetGearsRequest&, Player& player) {
             GetGearsResponse response;
             *response.mutable_gears() = Of(player);
             return response;
         });
-    server.Handle<UseXPItemsRequest, ExchangeResult>(
-        service, "UseXPItems",
+    server.Handle(
+        GearsServiceMethods::UseXPItems,
         [this](const UseXPItemsRequest& request, Player& player) { return Use(player, request); });
-    server.Handle<EquipGearRequest, ExchangeResult>(
-        service, "EquipGear", [this](const EquipGearRequest& request, Player& player) {
+    server.Handle(
+        GearsServiceMethods::EquipGear, [this](const EquipGearRequest& request, Player& player) {
             Equip(player, request);
             return ExchangeResult();
         });
-    server.Handle<UnequipGearRequest, UnequipGearResponse>(
-        service, "UnequipGear", [this](const UnequipGearRequest& request, Player& player) {
+    server.Handle(
+        GearsServiceMethods::UnequipGear, [this](const UnequipGearRequest& request, Player& player) {
             Gear& gear = Find(player, request.gear_i_d());
             gear.mutable_equip()->clear_equip_i_d();
             gear.mutable_equip()->clear_socket_i_d();

@@ -9,7 +9,7 @@
 #include "localserver/Server.h"
 #include "localserver/economy.pb.h"
 #include "monetization/assets/iap/client/products.pb.h"
-#include "monetization/services/iap/game/v1/iap.pb.h"
+#include "monetization/services/iap/game/v1/iap.methods.h"
 
 namespace localserver {
 
@@ -22,12 +22,11 @@ InAppPurchaseService::InAppPurchaseService(Server& server)
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()),
       _offers(server.Get<OffersService>()) {
-    const std::string service = "monetization.services.iap.game.v1.InAppPurchaseService";
-    server.Handle<CreatePurchaseIntentRequest, CreatePurchaseIntentResponse>(
-        service, "CreatePurchaseIntent",
+    server.Handle(
+        InAppPurchaseServiceMethods::CreatePurchaseIntent,
         [this](const auto& request, Player& player) { return Create(player, request); });
-    server.Handle<CancelPurchaseIntentRequest, CancelPurchaseIntentResponse>(
-        service, "CancelPurchaseIntent",
+    server.Handle(
+        InAppPurchaseServiceMethods::CancelPurchaseIntent,
         [](const CancelPurchaseIntentRequest& request, Player& player) {
             auto& intents = *player.State<Payments>().mutable_intents();
             const auto intent = intents.find(request.purchase_intent_id());
@@ -36,8 +35,8 @@ InAppPurchaseService::InAppPurchaseService(Server& server)
             intent->second.set_is_cancelled(true);
             return CancelPurchaseIntentResponse();
         });
-    server.Handle<CompletePurchaseIntentRequest, CompletePurchaseIntentResponse>(
-        service, "CompletePurchaseIntent",
+    server.Handle(
+        InAppPurchaseServiceMethods::CompletePurchaseIntent,
         [this](const auto& request, Player& player) { return Complete(player, request); });
 }
 

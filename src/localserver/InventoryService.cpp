@@ -5,7 +5,7 @@
 
 #include "economy/assets/inventory/client/inventory.pb.h"
 #include "economy/services/inventory/common/v1/errors.pb.h"
-#include "economy/services/inventory/game/v1/inventory.pb.h"
+#include "economy/services/inventory/game/v1/inventory.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
@@ -103,9 +103,8 @@ InventoryService::InventoryService(Server& server)
          .Changed = [this](Player& player,
                            const ExchangeResult& result) { Push(player, result); }});
 
-    const std::string service = "economy.services.inventory.game.v1.InventoryService";
-    server.Handle<InventoryQueryRequest, Inventory>(
-        service, "QueryInventory", [this](const InventoryQueryRequest& request, Player& player) {
+    server.Handle(
+        InventoryServiceMethods::QueryInventory, [this](const InventoryQueryRequest& request, Player& player) {
             Inventory selected;
             selected.set_entity_i_d(player.Id());
             for (const auto& record : Of(player).items()) {
@@ -120,8 +119,8 @@ InventoryService::InventoryService(Server& server)
             }
             return selected;
         });
-    server.Handle<UseItemsRequest, ExchangeResult>(
-        service, "UseItems",
+    server.Handle(
+        InventoryServiceMethods::UseItems,
         [this](const UseItemsRequest& request, Player& player) { return Use(player, request); });
 }
 

@@ -8,6 +8,7 @@
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
+#include "multiplayer/services/invites/game/v1/invites.methods.h"
 
 namespace localserver {
 
@@ -28,9 +29,8 @@ InvitesService::InvitesService(Server& server)
     : _server(server),
       _notifications(server.Get<NotificationsService>()),
       _lobbies(server.Get<LobbiesService>()) {
-    const std::string service = "multiplayer.services.invites.game.v1.InvitesService";
-    server.Handle<GetInvitesRequest, GetInvitesResponse>(
-        service, "GetInvites", [this](const GetInvitesRequest&, Player& player) {
+    server.Handle(
+        InvitesServiceMethods::GetInvites, [this](const GetInvitesRequest&, Player& player) {
             GetInvitesResponse response;
             for (const auto& [id, invite] : _invites) {
                 const InviteDetails& details = invite.details();
@@ -43,12 +43,12 @@ InvitesService::InvitesService(Server& server)
             }
             return response;
         });
-    server.Handle<SendInviteRequest, SendInviteResponse>(
-        service, "SendInvite", [this](const SendInviteRequest& request, Player& player) {
+    server.Handle(
+        InvitesServiceMethods::SendInvite, [this](const SendInviteRequest& request, Player& player) {
             return Send(player.Id(), request);
         });
-    server.Handle<CancelInviteRequest, CancelInviteResponse>(
-        service, "CancelInvite", [this](const CancelInviteRequest& request, Player& player) {
+    server.Handle(
+        InvitesServiceMethods::CancelInvite, [this](const CancelInviteRequest& request, Player& player) {
             const auto found = _invites.find(request.invite_i_d());
             if (found == _invites.end()) return CancelInviteResponse();
             if (found->second.details().from_entity_i_d() != player.Id()) {
@@ -57,8 +57,8 @@ InvitesService::InvitesService(Server& server)
             Cancel(found);
             return CancelInviteResponse();
         });
-    server.Handle<RespondToInviteRequest, RespondToInviteResponse>(
-        service, "RespondToInvite", [this](const RespondToInviteRequest& request, Player& player) {
+    server.Handle(
+        InvitesServiceMethods::RespondToInvite, [this](const RespondToInviteRequest& request, Player& player) {
             return Respond(player.Id(), request);
         });
     _lobbies.Ended = [this](const LobbiesService::Lobby& lobby) {

@@ -6,8 +6,8 @@
 #include "events/assets/leaderboards/client/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/reward_tables.pb.h"
-#include "events/services/gamestats/game/v1/gamestats.pb.h"
-#include "events/services/leaderboards/game/v1/leaderboards.pb.h"
+#include "events/services/gamestats/game/v1/gamestats.methods.h"
+#include "events/services/leaderboards/game/v1/leaderboards.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/ProfileService.h"
@@ -55,13 +55,13 @@ LeaderboardsService::LeaderboardsService(Server& server)
          .Apply = [this](
                       Player& player, const Broker::Entry& entry,
                       const Broker::LedgerResult& line) { Add(player, entry.i_d(), line.q()); }});
-    server.Handle<GetScoresRequest, GetScoresResponse>(
-        "events.services.leaderboards.game.v1.LeaderboardsService", "GetScores",
+    server.Handle(
+        LeaderboardsServiceMethods::GetScores,
         [this](const GetScoresRequest& request, Player& player) {
             return GetScores(player, request);
         });
-    server.Handle<gamestats::GetScoresRequest, gamestats::GetScoresResponse>(
-        "events.services.gamestats.game.v1.GameStatService", "GetScores",
+    server.Handle(
+        gamestats::GameStatServiceMethods::GetScores,
         [this](const gamestats::GetScoresRequest& request, Player&) {
             gamestats::GetScoresResponse response;
             Player* const player = _profiles.Find(request.entity_id());

@@ -9,7 +9,7 @@
 #include "localserver/XP.h"
 #include "player/assets/level_rewards/client/level_rewards.pb.h"
 #include "player/services/level_rewards/common/v1/level_rewards.pb.h"
-#include "player/services/level_rewards/game/v1/level_rewards.pb.h"
+#include "player/services/level_rewards/game/v1/level_rewards.methods.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace localserver {
@@ -32,8 +32,8 @@ LevelRewardsService::LevelRewardsService(Server& server)
                           Rise(player, static_cast<int32_t>(line.q()));
                           extra["level"].set_number_value(Of(player).level());
                       }});
-    server.Handle<GetPlayerLevelInfoRequest, PlayerLevelInfo>(
-        "player.services.level_rewards.game.v1.LevelRewardsService", "GetPlayerLevelInfo",
+    server.Handle(
+        player::services::level_rewards::game::v1::LevelRewardsServiceMethods::GetPlayerLevelInfo,
         [this](const auto&, Player& player) { return Of(player); });
 }
 

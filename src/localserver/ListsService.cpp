@@ -6,8 +6,8 @@
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "social/assets/lists/common/lists.pb.h"
-#include "social/services/lists/diagnostic/lists.pb.h"
-#include "social/services/lists/game/v1/lists.pb.h"
+#include "social/services/lists/diagnostic/lists.methods.h"
+#include "social/services/lists/game/v1/lists.methods.h"
 
 namespace localserver {
 
@@ -36,17 +36,16 @@ Error ListRefusal(ListsErrorType type, const std::string& whoId, const std::stri
 }
 
 ListsService::ListsService(Server& server) : _profiles(server.Get<ProfileService>()) {
-    const std::string name = "social.services.lists.game.v1.ListsService";
-    server.Handle<GetListsRequest, GetListsResponse>(
-        name, "GetLists", [](const GetListsRequest& request, Player& player) {
+    server.Handle(
+        ListsServiceMethods::GetLists, [](const GetListsRequest& request, Player& player) {
             GetListsResponse response;
             for (const int type : request.list_ids()) {
                 *response.add_lists() = ListOf(player, static_cast<ListType>(type));
             }
             return response;
         });
-    server.Handle<LockRequest, Empty>(
-        name, "LockInvites", [](const LockRequest& request, Player& player) {
+    server.Handle(
+        ListsServiceMethods::LockInvites, [](const LockRequest& request, Player& player) {
             ListOf(player, LIST_TYPE_INVITES).set_locked(request.locked());
             ListLockUpdated push;
             push.set_list_id(LIST_TYPE_INVITES);
@@ -55,9 +54,9 @@ ListsService::ListsService(Server& server) : _profiles(server.Get<ProfileService
             return Empty();
         });
 
-    const auto handle = [&](const char* method, auto change) {
-        server.Handle<Request, Empty>(
-            name, method, [this, change](const Request& request, Player& player) {
+    const auto handle = [&](const auto& method, auto change) {
+        server.Handle(
+            method, [this, change](const Request& request, Player& player) {
                 Player* const other = _profiles.Find(request.player_id());
                 if (!other || other == &player) {
                     throw ListRefusal(LISTS_ERROR_TYPE_INVALID, request.player_id(),
@@ -67,28 +66,28 @@ ListsService::ListsService(Server& server) : _profiles(server.Get<ProfileService
                 return Empty();
             });
     };
-    handle("InviteFriend", [this](Player& player, Player& other) { Invite(player, other); });
-    handle("AcceptFriend", [this](Player& player, Player& other) { Accept(player, other); });
-    handle("RejectFriend", [this](Player& player, Player& other) { Reject(player, other); });
-    handle("RemoveFriend", [this](Player& player, Player& other) {
+    handle(ListsServiceMethods::InviteFriend, [this](Player& player, Player& other) { Invite(player, other); });
+    handle(ListsServiceMethods::AcceptFriend, [this](Player& player, Player& other) { Accept(player, other); });
+    handle(ListsServiceMethods::RejectFriend, [this](Player& player, Player& other) { Reject(player, other); });
+    handle(ListsServiceMethods::RemoveFriend, [this](Player& player, Player& other) {
         if (!Has(player, LIST_TYPE_FRIENDS, other)) {
             throw ListRefusal(LISTS_ERROR_TYPE_NOT_MEMBER, other.Id(), "he isn't a friend");
         }
         Unfriend(player, other);
     });
-    handle("BlockPlayer", [this](Player& player, Player& other) { Block(player, other); });
-    handle("UnblockPlayer", [this](Player& player, Player& other) {
+    handle(ListsServiceMethods::BlockPlayer, [this](Player& player, Player& other) { Block(player, other); });
+    handle(ListsServiceMethods::UnblockPlayer, [this](Player& player, Player& other) {
         Remove(player, LIST_TYPE_BLOCKED, other.Id());
     });
-    handle("IgnorePlayer",
+    handle(ListsServiceMethods::IgnorePlayer,
            [this](Player& player, Player& other) { Add(player, LIST_TYPE_IGNORED, other.Id()); });
-    handle("UnignorePlayer", [this](Player& player, Player& other) {
+    handle(ListsServiceMethods::UnignorePlayer, [this](Player& player, Player& other) {
         Remove(player, LIST_TYPE_IGNORED, other.Id());
     });
 
     using social::services::lists::diagnostic::DebugMakeFakeFriendsRequest;
-    server.Handle<DebugMakeFakeFriendsRequest, social::services::lists::diagnostic::Empty>(
-        "social.services.lists.diagnostic.DebugListsService", "DebugMakeFakeFriends",
+    server.Handle(
+        social::services::lists::diagnostic::DebugListsServiceMethods::DebugMakeFakeFriends,
         [this, &server](const DebugMakeFakeFriendsRequest& request, Player& player) {
             for (int i = 0; i < std::min(request.num_friends(), MaxFriends); ++i) {
                 server.Players.Run(base::NewGuid(), [&](Player& made) {

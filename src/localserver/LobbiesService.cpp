@@ -8,7 +8,7 @@
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
-#include "multiplayer/services/duo_lobbies/game/v2/services.pb.h"
+#include "multiplayer/services/duo_lobbies/game/v2/services.methods.h"
 
 namespace localserver {
 
@@ -34,21 +34,20 @@ Error Refused(grpc::StatusCode code, LobbyErrorType type, const std::string& mes
 }  // namespace
 
 LobbiesService::LobbiesService(Server& server) : _server(server), _duels(server.Get<DuelSetups>()) {
-    const std::string service = "multiplayer.services.duo_lobbies.game.v2.DuoLobbyService";
-    server.Handle<CreateOrJoinRequest, CreateOrJoinResponse>(
-        service, "CreateOrJoin", [this](const CreateOrJoinRequest& request, Player& player) {
+    server.Handle(
+        DuoLobbyServiceMethods::CreateOrJoin, [this](const CreateOrJoinRequest& request, Player& player) {
             CreateOrJoinResponse response;
             response.set_lobby_i_d(CreateOrJoin(player.Id(), request));
             return response;
         });
-    server.Handle<DestroyLobbyRequest, DestroyLobbyResponse>(
-        service, "DestroyLobby", [this](const DestroyLobbyRequest& request, Player& player) {
+    server.Handle(
+        DuoLobbyServiceMethods::DestroyLobby, [this](const DestroyLobbyRequest& request, Player& player) {
             Room& room = Enter(request.lobby_i_d(), player.Id(), "");
             Destroy(room, LOBBY_DESTROY_REASON_DESTROYED, player.Id());
             return DestroyLobbyResponse();
         });
-    server.HandleDuplex<SessionRequest, Notification>(
-        service, "Session", [this](const SessionPtr& session) {
+    server.HandleDuplex(
+        DuoLobbyServiceMethods::Session, [this](const SessionPtr& session) {
             if (session->PlayerId().empty()) {
                 throw Error(grpc::UNAUTHENTICATED, "nobody is logged in");
             }

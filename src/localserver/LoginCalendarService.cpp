@@ -8,6 +8,7 @@
 #include "localserver/Server.h"
 #include "pursuits/assets/login_calendar/client/login_calendar.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
+#include "pursuits/services/login_calendar/game/v1/login_calendar.methods.h"
 
 namespace localserver {
 
@@ -18,7 +19,6 @@ LoginCalendarService::LoginCalendarService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()) {
-    const std::string service = "pursuits.services.login_calendar.game.v1.LoginCalendarService";
     const auto stateOf = [this](Player& player, const std::string& id) {
         const CalendarState state = StateOf(player, *Find(id));
         GetStateResponse reply;
@@ -27,12 +27,12 @@ LoginCalendarService::LoginCalendarService(Server& server)
         *reply.mutable_streak() = player.State<SavedCalendars>().streak();
         return reply;
     };
-    server.Handle<GetStateRequest, GetStateResponse>(
-        service, "GetState", [stateOf](const GetStateRequest& request, Player& player) {
+    server.Handle(
+        LoginCalendarServiceMethods::GetState, [stateOf](const GetStateRequest& request, Player& player) {
             return stateOf(player, request.calendar_i_d());
         });
-    server.Handle<GetActiveStatesRequest, GetActiveStatesResponse>(
-        service, "GetActiveStates", [this](const auto&, Player& player) {
+    server.Handle(
+        LoginCalendarServiceMethods::GetActiveStates, [this](const auto&, Player& player) {
             GetActiveStatesResponse reply;
             for (const auto& [id, calendar] : _assets.All<Calendar>()) {
                 if (IsActive(*calendar)) *reply.add_calendars() = StateOf(player, *calendar);
@@ -40,16 +40,16 @@ LoginCalendarService::LoginCalendarService(Server& server)
             *reply.mutable_streak() = player.State<SavedCalendars>().streak();
             return reply;
         });
-    server.Handle<ClaimRequest, ExchangeResult>(
-        service, "Claim", [this](const ClaimRequest& request, Player& player) {
+    server.Handle(
+        LoginCalendarServiceMethods::Claim, [this](const ClaimRequest& request, Player& player) {
             return Claim(player, request.calendar_i_d());
         });
-    server.Handle<RepairRequest, ExchangeResult>(
-        service, "Repair", [this](const RepairRequest& request, Player& player) {
+    server.Handle(
+        LoginCalendarServiceMethods::Repair, [this](const RepairRequest& request, Player& player) {
             return Repair(player, request.calendar_i_d());
         });
-    server.Handle<RestartRequest, GetStateResponse>(
-        service, "Restart", [this, stateOf](const RestartRequest& request, Player& player) {
+    server.Handle(
+        LoginCalendarServiceMethods::Restart, [this, stateOf](const RestartRequest& request, Player& player) {
             Find(request.calendar_i_d());
             auto& calendars = *player.State<SavedCalendars>().mutable_calendars();
             calendars[request.calendar_i_d()].clear_claimed_days();

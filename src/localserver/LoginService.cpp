@@ -11,7 +11,7 @@
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
-#include "zek/services/login/game/v1/login.pb.h"
+#include "zek/services/login/game/v1/login.methods.h"
 
 namespace localserver {
 
@@ -20,7 +20,6 @@ namespace v1 = zek::services::login::game::v1;
 
 namespace {
 
-constexpr const char* service = "zek.services.login.game.v1.GameLoginService";
 constexpr base::Ticks tokenLifetime = 10min;
 
 /// Its detail keeps clients from trying the same again.
@@ -86,8 +85,8 @@ LoginService::LoginService(Server& server, IndexOf index)
     : _server(server),
       _notifications(server.Get<NotificationsService>()),
       _index(std::move(index)) {
-    server.Handle<v1::LoginInitRequest, v1::LoginInitResponse>(
-        service, "LoginInit", [this](const v1::LoginInitRequest& request, Call&) {
+    server.Handle(
+        v1::GameLoginServiceMethods::LoginInit, [this](const v1::LoginInitRequest& request, Call&) {
             v1::LoginInitResponse response;
             const std::string token = base::NewGuid();
             response.mutable_queue_info()->set_queue_token(token);
@@ -100,13 +99,13 @@ LoginService::LoginService(Server& server, IndexOf index)
             response.mutable_auth_data();
             return response;
         });
-    server.Handle<LoginTokenRequest, LoginTokenResponse>(
-        service, "LoginToken",
+    server.Handle(
+        zek::services::login::game::v1::GameLoginServiceMethods::LoginToken,
         [this](const LoginTokenRequest& request, Call&) { return LoginToken(request); });
-    server.Handle<LoginRequest, LoginResponse>(
-        service, "Login", [this](const LoginRequest& request, Call&) { return Login(request); });
-    server.Handle<v1::RefreshTokenRequest, LoginResponse>(
-        service, "RefreshToken", [this](const v1::RefreshTokenRequest& request, Call&) {
+    server.Handle(
+        zek::services::login::game::v1::GameLoginServiceMethods::Login, [this](const LoginRequest& request, Call&) { return Login(request); });
+    server.Handle(
+        v1::GameLoginServiceMethods::RefreshToken, [this](const v1::RefreshTokenRequest& request, Call&) {
             const Ticket ticket = Redeem(request.refresh_token());
             return _server.Players.Run(ticket.PlayerId, [&](Player& player) {
                 return Answer(player, ticket, request.fetch_assets());

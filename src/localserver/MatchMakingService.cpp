@@ -11,9 +11,10 @@
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
-#include "multiplayer/services/matchmaking/diagnostic/matchmaking_diagnostic.pb.h"
+#include "multiplayer/services/matchmaking/diagnostic/matchmaking_diagnostic.methods.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
 
 namespace localserver {
 
@@ -49,15 +50,14 @@ MatchMakingService::MatchMakingService(Server& server)
       _lobbies(server.Get<LobbiesService>()),
       _duels(server.Get<DuelSetups>()),
       _lists(server.Get<ListsService>()) {
-    const std::string service = "multiplayer.services.matchmaking.game.MatchMakingService";
-    server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
-        service, "Start", [this](const StartMatchMakingRequest& request, Player& player) {
+    server.Handle(
+        MatchMakingServiceMethods::Start, [this](const StartMatchMakingRequest& request, Player& player) {
             StartMatchMakingResponse response;
             response.set_ticket_id(Start(player.Id(), request));
             return response;
         });
-    server.Handle<CancelMatchMakingRequest, CancelMatchMakingResponse>(
-        service, "Cancel", [this](const CancelMatchMakingRequest& request, Player& player) {
+    server.Handle(
+        MatchMakingServiceMethods::Cancel, [this](const CancelMatchMakingRequest& request, Player& player) {
             const auto ticket = _tickets.find(request.ticket_id());
             if (ticket == _tickets.end() || ticket->second.PlayerID != player.Id()) {
                 throw BadRequest("there is no such ticket");
@@ -67,9 +67,8 @@ MatchMakingService::MatchMakingService(Server& server)
             response.set_success(true);
             return response;
         });
-    server.Handle<InvokeMatchMakerRequest, InvokeMatchMakerResponse>(
-        "multiplayer.services.matchmaking.diagnostic.MatchMakingDiagnosticService",
-        "InvokeMatchMaker", [this](const InvokeMatchMakerRequest& request, Player&) {
+    server.Handle(
+        MatchMakingDiagnosticServiceMethods::InvokeMatchMaker, [this](const InvokeMatchMakerRequest& request, Player&) {
             InvokeMatchMakerResponse response;
             response.set_number_of_matches(MatchAll(request.game_mode()));
             return response;

@@ -15,9 +15,6 @@
 /// What the parts of `MissionsService` share.
 namespace localserver {
 
-inline constexpr const char* MissionServiceName =
-    "missions.services.missions.game.v1.MissionService";
-
 inline zek::assets::proto2any::common::Any PackAny(const google::protobuf::Message& message) {
     zek::assets::proto2any::common::Any any;
     any.set_type_url_any("type.googleapis.com/" + message.GetTypeName());

@@ -21,6 +21,7 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
+#include "missions/services/missions/game/v1/mission.methods.h"
 
 namespace localserver {
 
@@ -126,8 +127,8 @@ SavedMissions& MissionsService::Of(Player& player) {
 }
 
 void MissionsService::HandleMissions(Server& server) {
-    server.Handle<MissionStatesRequest, MissionStatesResponse>(
-        MissionServiceName, "GetMissionStates",
+    server.Handle(
+        MissionServiceMethods::GetMissionStates,
         [this](const MissionStatesRequest& request, Player& player) {
             MissionStatesResponse reply;
             const auto& states = Of(player).states();
@@ -143,24 +144,24 @@ void MissionsService::HandleMissions(Server& server) {
             }
             return reply;
         });
-    server.Handle<ActiveMissionStatesRequest, MissionStatesResponse>(
-        MissionServiceName, "GetActiveMissionStates", [this](const auto&, Player& player) {
+    server.Handle(
+        MissionServiceMethods::GetActiveMissionStates, [this](const auto&, Player& player) {
             MissionStatesResponse reply;
             for (const auto& [id, state] : Of(player).states()) {
                 if (IsActive(state)) *reply.add_mission_states() = state;
             }
             return reply;
         });
-    server.Handle<MissionActivationsRequest, MissionActivationsResponse>(
-        MissionServiceName, "GetMissionActivations", [this](const auto&, Player& player) {
+    server.Handle(
+        MissionServiceMethods::GetMissionActivations, [this](const auto&, Player& player) {
             MissionActivationsResponse reply;
             const auto& all = Of(player).activations();
             const std::map<std::string, MissionActivation> byId(all.begin(), all.end());
             for (const auto& [id, each] : byId) *reply.add_mission_activations() = each;
             return reply;
         });
-    server.Handle<MissionCompletionHistoricalRequest, MissionCompletionHistoricalResponse>(
-        MissionServiceName, "GetHistoricalCompletionForMissions",
+    server.Handle(
+        MissionServiceMethods::GetHistoricalCompletionForMissions,
         [this](const MissionCompletionHistoricalRequest& request, Player& player) {
             MissionCompletionHistoricalResponse reply;
             for (const auto& [id, history] : Of(player).histories()) {
@@ -170,8 +171,8 @@ void MissionsService::HandleMissions(Server& server) {
             }
             return reply;
         });
-    server.Handle<StartMissionRequest, MissionStatesResponse>(
-        MissionServiceName, "StartMission",
+    server.Handle(
+        MissionServiceMethods::StartMission,
         [this](const StartMissionRequest& request, Player& player) {
             MissionStatesResponse reply;
             *reply.add_mission_states() =
@@ -179,8 +180,8 @@ void MissionsService::HandleMissions(Server& server) {
                       request.has_mission_data() ? &request.mission_data() : nullptr);
             return reply;
         });
-    server.Handle<AbandonMissionRequest, MissionStatesResponse>(
-        MissionServiceName, "AbandonMission",
+    server.Handle(
+        MissionServiceMethods::AbandonMission,
         [this](const AbandonMissionRequest& request, Player& player) {
             Game game = Play(player, request.mission_i_d());
             game.State.set_progress_state(PROGRESS_STATE_ABANDONED);

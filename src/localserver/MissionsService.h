@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/UtcTime.h"
+#include "localserver/Method.h"
 #include "localserver/missions.pb.h"
 #include "missions/assets/missions/common/mission_map.fwd.h"
 #include "missions/services/missions/game/v1/events.fwd.h"
@@ -86,7 +87,7 @@ private:
     void HandleMissions(Server& server);
     void HandleSteps(Server& server);
     template <class Request, class Answer, class Step>
-    void HandleStep(Server& server, const char* method, Step step);
+    void HandleStep(Server& server, const UnaryMethod<Request, Answer>& method, Step step);
     void HandleRequirements(Server& server);
 
     std::shared_ptr<const Mission> Find(const std::string& missionID) const;

@@ -7,6 +7,7 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/assets/missions/common/requirements/requirements.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
+#include "missions/services/missions/game/v1/mission.methods.h"
 
 namespace localserver {
 
@@ -17,20 +18,20 @@ using namespace missions::services::missions::game::v1;
 using zek::assets::providers::common::ProviderData;
 
 void MissionsService::HandleRequirements(Server& server) {
-    server.Handle<MissionRequirementsEvaluationRequest, MissionRequirementsEvaluationResponse>(
-        MissionServiceName, "EvaluateMissionRequirements",
+    server.Handle(
+        MissionServiceMethods::EvaluateMissionRequirements,
         [this](const MissionRequirementsEvaluationRequest& request, Player& player) {
             return Evaluate(player, request.mission_i_d());
         });
-    server.Handle<MissionRequirementEvaluationRequest, MissionRequirementEvaluationResponse>(
-        MissionServiceName, "EvaluateMissionRequirement",
+    server.Handle(
+        MissionServiceMethods::EvaluateMissionRequirement,
         [this](const MissionRequirementEvaluationRequest& request, Player& player) {
             MissionRequirementEvaluationResponse reply;
             *reply.mutable_result() = Evaluate(player, "", request.requirement_data());
             return reply;
         });
-    server.Handle<MissionsRequirementsEvaluationRequest, MissionsRequirementsEvaluationResponse>(
-        MissionServiceName, "EvaluateMissionsRequirements",
+    server.Handle(
+        MissionServiceMethods::EvaluateMissionsRequirements,
         [this](const MissionsRequirementsEvaluationRequest& request, Player& player) {
             MissionsRequirementsEvaluationResponse reply;
             reply.set_all_satisfied(true);

@@ -12,6 +12,7 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/assets/missions/common/objectives/objectives.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
+#include "missions/services/missions/game/v1/mission.methods.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 /// How the player goes through a mission.
@@ -24,8 +25,9 @@ using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 
 /// `step(Game&, const Request&, Answer&)`; the mission's new state joins the answer.
 template <class Request, class Answer, class Step>
-void MissionsService::HandleStep(Server& server, const char* method, Step step) {
-    server.Handle<Request, Answer>(MissionServiceName, method,
+void MissionsService::HandleStep(Server& server, const UnaryMethod<Request, Answer>& method,
+                                 Step step) {
+    server.Handle(method,
                                    [this, step](const Request& request, Player& player) {
                                        Answer answer;
                                        Game game = Play(player, request.mission_i_d());
@@ -36,26 +38,26 @@ void MissionsService::HandleStep(Server& server, const char* method, Step step) 
 }
 
 void MissionsService::HandleSteps(Server& server) {
-    HandleStep<MoveToNodeRequest, Reply>(
-        server, "MoveToNode",
+    HandleStep(
+        server, MissionServiceMethods::MoveToNode,
         [this](Game& game, const auto& request, Reply& reply) { Move(game, request.to(), reply); });
-    HandleStep<MoveToAndStartEncounterRequest, Reply>(
-        server, "MoveToAndStartEncounter", [this](Game& game, const auto& request, Reply& reply) {
+    HandleStep(
+        server, MissionServiceMethods::MoveToAndStartEncounter, [this](Game& game, const auto& request, Reply& reply) {
             if (game.State.current_node() == request.to() || Move(game, request.to(), reply)) {
                 StartEncounter(game, EncounterAt(game, request.to()),
                                request.encounter_start_data(), reply);
             }
         });
-    HandleStep<StartEncounterRequest, Reply>(
-        server, "StartEncounter", [this](Game& game, const auto& request, Reply& reply) {
+    HandleStep(
+        server, MissionServiceMethods::StartEncounter, [this](Game& game, const auto& request, Reply& reply) {
             StartEncounter(game, EncounterAt(game, request.encounter_i_d()),
                            request.encounter_start_data(), reply);
         });
-    HandleStep<ResolveEncounterRequest, Reply>(
-        server, "ResolveEncounter",
+    HandleStep(
+        server, MissionServiceMethods::ResolveEncounter,
         [this](Game& game, const auto& request, Reply& reply) { Resolve(game, request, reply); });
-    HandleStep<CompleteMissionRequest, CompleteMissionResponse>(
-        server, "CompleteMission", [this](Game& game, const auto& request, auto& reply) {
+    HandleStep(
+        server, MissionServiceMethods::CompleteMission, [this](Game& game, const auto& request, auto& reply) {
             Complete(game, request.claim_rewards(), reply);
         });
 }

@@ -4,13 +4,13 @@
 #include <set>
 
 #include "localserver/Server.h"
-#include "zek/services/notifications/common/v1/notifications.pb.h"
+#include "zek/services/notifications/common/v1/notifications.methods.h"
 
 namespace localserver {
 
 NotificationsService::NotificationsService(Server& server) : _server(server) {
-    server.HandleDuplex<StreamRequest, Notification>(
-        "zek.services.notifications.common.v1.NotificationsService", "Stream",
+    server.HandleDuplex(
+        zek::services::notifications::common::v1::NotificationsServiceMethods::Stream,
         [this](const std::shared_ptr<ClientStream>& stream) { Open(stream); });
     server.Players.SetPushes(
         [this](const std::string& playerId, const google::protobuf::Message& payload) {

@@ -11,7 +11,8 @@
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
-#include "zek/services/objectives/diagnostic/objectives.pb.h"
+#include "zek/services/objectives/diagnostic/objectives.methods.h"
+#include "zek/services/objectives/game/v1/objectives.methods.h"
 
 namespace localserver {
 
@@ -72,9 +73,8 @@ ObjectivesService::ObjectivesService(Server& server)
     };
     _brokerage.Register({"obj", "objc"}, {.Balance = has, .Apply = give});
 
-    const std::string service = "zek.services.objectives.game.v1.ObjectivesService";
-    server.Handle<GetObjectiveStatesRequest, GetObjectiveStatesResponse>(
-        service, "GetObjectiveStates",
+    server.Handle(
+        ObjectivesServiceMethods::GetObjectiveStates,
         [this](const GetObjectiveStatesRequest& request, Player& player) {
             GetObjectiveStatesResponse reply;
             const auto& ids = request.objective_i_ds();
@@ -85,10 +85,10 @@ ObjectivesService::ObjectivesService(Server& server)
             }
             return reply;
         });
-    server.Handle<IssueObjectivesRequest, IssueObjectivesResponse>(
-        service, "IssueObjectives", [this](const auto&, Player& player) { return Issue(player); });
-    server.Handle<ClaimObjectivesRequest, ClaimObjectivesResponse>(
-        service, "ClaimObjectives", [this](const ClaimObjectivesRequest& request, Player& player) {
+    server.Handle(
+        ObjectivesServiceMethods::IssueObjectives, [this](const auto&, Player& player) { return Issue(player); });
+    server.Handle(
+        ObjectivesServiceMethods::ClaimObjectives, [this](const ClaimObjectivesRequest& request, Player& player) {
             std::vector<std::string> ids(request.objective_i_ds().begin(),
                                          request.objective_i_ds().end());
             if (ids.empty()) {
@@ -98,8 +98,8 @@ ObjectivesService::ObjectivesService(Server& server)
             }
             return Claim(player, ids);
         });
-    server.Handle<ClaimObjectivesByCategoryRequest, ClaimObjectivesResponse>(
-        service, "ClaimObjectivesByCategory",
+    server.Handle(
+        ObjectivesServiceMethods::ClaimObjectivesByCategory,
         [this](const ClaimObjectivesByCategoryRequest& request, Player& player) {
             return ClaimCategory(player, request.category());
         });
@@ -107,9 +107,8 @@ ObjectivesService::ObjectivesService(Server& server)
 }
 
 void ObjectivesService::HandleDebug(Server& server) {
-    const std::string service = "zek.services.objectives.diagnostic.DebugObjectivesService";
-    server.Handle<DebugSetObjectiveToClaimableRequest, DebugSetObjectiveToClaimableResponse>(
-        service, "DebugSetObjectiveToClaimable",
+    server.Handle(
+        DebugObjectivesServiceMethods::DebugSetObjectiveToClaimable,
         [this](const DebugSetObjectiveToClaimableRequest& request, Player& player) {
             const std::string& id = request.objective_key();
             if (!All().contains(id)) throw BadRequest("there is no such objective: " + id);
@@ -120,8 +119,8 @@ void ObjectivesService::HandleDebug(Server& server) {
             Tell(player, state);
             return DebugSetObjectiveToClaimableResponse();
         });
-    server.Handle<DebugResetCategoryRequest, DebugResetCategoryResponse>(
-        service, "DebugResetCategory",
+    server.Handle(
+        DebugObjectivesServiceMethods::DebugResetCategory,
         [this](const DebugResetCategoryRequest& request, Player& player) {
             SavedObjectives& saved = Of(player);
             DeletedObjectives deleted;

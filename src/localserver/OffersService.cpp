@@ -7,7 +7,7 @@
 #include "localserver/Server.h"
 #include "localserver/economy.pb.h"
 #include "monetization/assets/offers/client/offers.pb.h"
-#include "monetization/services/offers/game/v1/offers.pb.h"
+#include "monetization/services/offers/game/v1/offers.methods.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace localserver {
@@ -27,13 +27,12 @@ OffersService::OffersService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()) {
-    const std::string service = "monetization.services.offers.game.v1.OffersService";
-    server.Handle<GetOffersRequest, GetOffersResponse>(
-        service, "GetOffers", [this](const GetOffersRequest& request, Player& player) {
+    server.Handle(
+        OffersServiceMethods::GetOffers, [this](const GetOffersRequest& request, Player& player) {
             return TabsOf(player, {request.store_tab_ids().begin(), request.store_tab_ids().end()});
         });
-    server.Handle<PurchaseOfferRequest, PurchaseOfferResponse>(
-        service, "PurchaseOffer", [this](const PurchaseOfferRequest& request, Player& player) {
+    server.Handle(
+        OffersServiceMethods::PurchaseOffer, [this](const PurchaseOfferRequest& request, Player& player) {
             const OfferInstance offer = Check(player, request);
             const Pricing& pricing = FindPricing(offer, request.pricing_id());
             if (pricing.price().type() == "rmt") throw BadRequest("this is paid for elsewhere");
@@ -59,16 +58,16 @@ OffersService::OffersService(Server& server)
         if (isSaved) place.State.set_saved_offer(request.offer_instance_id());
         return TabsOf(player, {place.TabId});
     };
-    server.Handle<PurchaseOfferRequest, GetOffersResponse>(
-        service, "SaveOffer", [save](const PurchaseOfferRequest& request, Player& player) {
+    server.Handle(
+        OffersServiceMethods::SaveOffer, [save](const PurchaseOfferRequest& request, Player& player) {
             return save(request, player, true);
         });
-    server.Handle<PurchaseOfferRequest, GetOffersResponse>(
-        service, "UnsaveOffer", [save](const PurchaseOfferRequest& request, Player& player) {
+    server.Handle(
+        OffersServiceMethods::UnsaveOffer, [save](const PurchaseOfferRequest& request, Player& player) {
             return save(request, player, false);
         });
-    server.Handle<GroupRefreshRequest, GetOffersResponse>(
-        service, "GroupRefresh", [this](const GroupRefreshRequest& request, Player& player) {
+    server.Handle(
+        OffersServiceMethods::GroupRefresh, [this](const GroupRefreshRequest& request, Player& player) {
             const Place place = Find(player, request.group_id());
             const OfferGroup& group = place.Offers.group();
             if (place.State.paid_refreshes() >= group.refreshes_available()) {

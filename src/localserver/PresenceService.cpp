@@ -5,7 +5,7 @@
 #include "localserver/Server.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
-#include "social/services/presence/game/v1/presence.pb.h"
+#include "social/services/presence/game/v1/presence.methods.h"
 
 namespace localserver {
 
@@ -15,9 +15,8 @@ using social::assets::lists::common::LIST_TYPE_FRIENDS;
 
 PresenceService::PresenceService(Server& server)
     : _server(server), _lists(server.Get<ListsService>()), _profiles(server.Get<ProfileService>()) {
-    const std::string name = "social.services.presence.game.v1.PresenceService";
-    server.Handle<InitFetchPresenceRequest, InitFetchPresenceResponse>(
-        name, "InitAndFetch", [this](const InitFetchPresenceRequest& request, Player& player) {
+    server.Handle(
+        PresenceServiceMethods::InitAndFetch, [this](const InitFetchPresenceRequest& request, Player& player) {
             Set(player, request.status(), request.rich_presence());
             InitFetchPresenceResponse response;
             response.mutable_ttl()->set_seconds(90);
@@ -29,8 +28,8 @@ PresenceService::PresenceService(Server& server)
             }
             return response;
         });
-    server.Handle<UpdatePresenceRequest, UpdatePresenceResponse>(
-        name, "UpdatePresence", [this](const UpdatePresenceRequest& request, Player& player) {
+    server.Handle(
+        PresenceServiceMethods::UpdatePresence, [this](const UpdatePresenceRequest& request, Player& player) {
             Set(player, request.status(), request.rich_presence());
             return UpdatePresenceResponse();
         });

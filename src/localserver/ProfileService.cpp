@@ -7,7 +7,7 @@
 #include "localserver/AssetsService.h"
 #include "localserver/Server.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
-#include "zek/services/profile/game/v1/playerprofile.pb.h"
+#include "zek/services/profile/game/v1/playerprofile.methods.h"
 
 namespace localserver {
 
@@ -15,8 +15,8 @@ using namespace zek::services::profile::game::v1;
 
 ProfileService::ProfileService(Server& server)
     : _server(server), _assets(server.Get<AssetsService>()) {
-    server.Handle<LookupRequest, LookupResponse>(
-        "zek.services.profile.game.v1.ProfileService", "Lookup",
+    server.Handle(
+        ProfileServiceMethods::Lookup,
         [this](const LookupRequest& request, Player&) {
             LookupResponse response;
             for (const std::string& id : request.entity_i_ds()) {

@@ -4,7 +4,7 @@
 
 #include "base/Text.h"
 #include "economy/assets/promocodes/common/promocodes.pb.h"
-#include "economy/services/promocodes/game/v1/promocodes.pb.h"
+#include "economy/services/promocodes/game/v1/promocodes.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
@@ -28,8 +28,8 @@ Error Refuse(ErrorType type) {
 }  // namespace
 
 PromoCodeService::PromoCodeService(Server& server) {
-    server.Handle<RedeemCodeRequest, RedeemCodeResponse>(
-        "economy.services.promocodes.game.v1.PromoCodeService", "RedeemCode",
+    server.Handle(
+        PromoCodeServiceMethods::RedeemCode,
         [&assets = server.Get<AssetsService>(), &brokerage = server.Get<BrokerageService>()](
             const RedeemCodeRequest& request, Player& player) {
             const std::string code = base::ToLowerAscii(base::Trim(request.code()));

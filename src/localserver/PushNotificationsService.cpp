@@ -1,25 +1,24 @@
 #include "localserver/PushNotificationsService.h"
 
 #include "localserver/Server.h"
-#include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
+#include "zek/services/push_notifs/game/v1/push_notifs.methods.h"
 
 namespace localserver {
 
 using namespace zek::services::push_notifs::game::v1;
 
 PushNotificationsService::PushNotificationsService(Server& server) {
-    const std::string service = "zek.services.push_notifs.game.v1.PushNotificationsService";
-    server.Handle<RegisterRequest, RegisterResponse>(
-        service, "Register", [this](const RegisterRequest& request, Call&) {
+    server.Handle(
+        PushNotificationsServiceMethods::Register, [this](const RegisterRequest& request, Call&) {
             _registered.OnNext(request.device_token() + "/" + request.from_id());
             return RegisterResponse();
         });
-    server.Handle<GetMutedCategoriesRequest, GetMutedCategoriesResponse>(
-        service, "GetMutedCategories", [](const GetMutedCategoriesRequest&, Player& player) {
+    server.Handle(
+        PushNotificationsServiceMethods::GetMutedCategories, [](const GetMutedCategoriesRequest&, Player& player) {
             return player.State<GetMutedCategoriesResponse>();
         });
-    server.Handle<SetMutedCategoriesRequest, SetMutedCategoriesResponse>(
-        service, "SetMutedCategories",
+    server.Handle(
+        PushNotificationsServiceMethods::SetMutedCategories,
         [](const SetMutedCategoriesRequest& request, Player& player) {
             SetMutedCategoriesResponse response;
             *response.mutable_muted_category_ids() = request.muted_category_ids();

@@ -4,15 +4,15 @@
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
 #include "localserver/trials.pb.h"
-#include "trov/services/rifts/game/v1/rifts.pb.h"
+#include "trov/services/rifts/game/v1/rifts.methods.h"
 
 namespace localserver {
 
 using namespace trov::services::rifts::game::v1;
 
 RiftsService::RiftsService(Server& server) {
-    server.Handle<BackfillRiftsRequest, BackfillRiftsResponse>(
-        "trov.services.rifts.game.v1.RiftsService", "BackfillRifts",
+    server.Handle(
+        RiftsServiceMethods::BackfillRifts,
         [&server, &assets = server.Get<AssetsService>(),
          &missions = server.Get<MissionsService>()](const auto&, Player& player) {
             BackfillRiftsResponse reply;

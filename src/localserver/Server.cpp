@@ -113,21 +113,19 @@ void Server::SetClock(std::function<base::UtcTime()> clock) {
     _clock = std::move(clock);
 }
 
-void Server::HandleBytes(const std::string& service, const std::string& method,
-                         UnaryHandler handler) {
-    SetRoute(service, method, {.Unary = std::move(handler)});
+void Server::HandleBytes(const Method& method, UnaryHandler handler) {
+    SetRoute(method, {.Unary = std::move(handler)});
 }
 
-void Server::HandleStream(const std::string& service, const std::string& method,
-                          bool endsWithClient, StreamHandler handler) {
-    SetRoute(service, method, {.Stream = std::move(handler), .EndsWithClient = endsWithClient});
+void Server::HandleStream(const Method& method, bool endsWithClient, StreamHandler handler) {
+    SetRoute(method, {.Stream = std::move(handler), .EndsWithClient = endsWithClient});
 }
 
-std::function<void()> Server::HoldNext(const std::string& service, const std::string& method) {
+std::function<void()> Server::HoldNext(const Method& method) {
     const auto gate = std::make_shared<Call::Gate>();
     gate->Held = true;
     const std::lock_guard lock(_lock);
-    _heldNext["/" + service + "/" + method] = gate;
+    _heldNext[method.Path()] = gate;
     return [gate] { gate->Release(); };
 }
 
@@ -159,9 +157,9 @@ std::string Server::Once(const Call& call, const std::function<std::string()>& a
     return bytes;
 }
 
-void Server::SetRoute(const std::string& service, const std::string& method, Route route) {
+void Server::SetRoute(const Method& method, Route route) {
     const std::lock_guard lock(_lock);
-    _routes["/" + service + "/" + method] = std::make_shared<const Route>(std::move(route));
+    _routes[method.Path()] = std::make_shared<const Route>(std::move(route));
 }
 
 std::shared_ptr<const Server::Route> Server::FindRoute(const std::string& path) const {

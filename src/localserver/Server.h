@@ -18,6 +18,7 @@
 
 #include "base/Clock.h"
 #include "base/Exception.h"
+#include "localserver/Method.h"
 #include "localserver/Players.h"
 #include "localserver/Stream.h"
 
@@ -104,28 +105,45 @@ public:
     /// `handler` is `Reply(const Request&, Player&)`, a step of `Players` that needs somebody
     /// logged in, or `Reply(const Request&, Call&)`.
     template <class Request, class Reply, class Handler>
-    void Handle(const std::string& service, const std::string& method, Handler handler) {
-        HandleBytes(service, method, [this, handler](const std::string& bytes, Call& call) {
+    void Handle(const UnaryMethod<Request, Reply>& method, Handler handler) {
+        HandleBytes(method, [this, handler](const std::string& bytes, Call& call) {
             return Answer<Reply>(handler, Parse<Request>(bytes), call);
         });
     }
 
+    // By names that nobody checks: for methods that stand in no schema.
+    template <class Request, class Reply, class Handler>
+    void Handle(const std::string& service, const std::string& method, Handler handler) {
+        Handle(UnaryMethod<Request, Reply>{service.c_str(), method.c_str()}, std::move(handler));
+    }
+    template <class In, class Out, class Handler>
+    void HandleDuplex(const std::string& service, const std::string& method, Handler handler) {
+        HandleDuplex(StreamMethod<In, Out>{service.c_str(), method.c_str()}, std::move(handler));
+    }
+    template <class Request, class Out, class Handler>
+    void HandlePush(const std::string& service, const std::string& method, Handler handler) {
+        HandlePush(StreamMethod<Request, Out>{service.c_str(), method.c_str()}, std::move(handler));
+    }
+    std::function<void()> HoldNext(const std::string& service, const std::string& method) {
+        return HoldNext(Method{service.c_str(), method.c_str()});
+    }
+
     /// Keeps the next answer of this method back until the returned function is called.
-    std::function<void()> HoldNext(const std::string& service, const std::string& method);
+    std::function<void()> HoldNext(const Method& method);
 
     /// `handler` is `void(std::shared_ptr<Stream<In, Out>>)` and is called when a client opens the
     /// stream. The stream ends when the client ends its side.
     template <class In, class Out, class Handler>
-    void HandleDuplex(const std::string& service, const std::string& method, Handler handler) {
-        HandleStream(service, method, true, [handler](std::shared_ptr<ByteStream> stream) {
+    void HandleDuplex(const StreamMethod<In, Out>& method, Handler handler) {
+        HandleStream(method, true, [handler](std::shared_ptr<ByteStream> stream) {
             handler(std::make_shared<Stream<In, Out>>(std::move(stream)));
         });
     }
 
     /// As `HandleDuplex`, but the server ends the stream, however early the client has said all.
     template <class Request, class Out, class Handler>
-    void HandlePush(const std::string& service, const std::string& method, Handler handler) {
-        HandleStream(service, method, false, [handler](std::shared_ptr<ByteStream> stream) {
+    void HandlePush(const StreamMethod<Request, Out>& method, Handler handler) {
+        HandleStream(method, false, [handler](std::shared_ptr<ByteStream> stream) {
             handler(std::make_shared<Stream<Request, Out>>(std::move(stream)));
         });
     }
@@ -162,9 +180,8 @@ private:
         bool EndsWithClient = true;
     };
 
-    void HandleBytes(const std::string& service, const std::string& method, UnaryHandler handler);
-    void HandleStream(const std::string& service, const std::string& method, bool endsWithClient,
-                      StreamHandler handler);
+    void HandleBytes(const Method& method, UnaryHandler handler);
+    void HandleStream(const Method& method, bool endsWithClient, StreamHandler handler);
     template <class Reply, class Request, class Handler>
     std::string Answer(const Handler& handler, const Request& request, Call& call) {
         if constexpr (std::is_invocable_v<const Handler&, const Request&, Call&>) {
@@ -185,7 +202,7 @@ private:
     std::string Once(const Call& call, const std::function<std::string()>& answer);
     /// Fails the call when nobody is logged in.
     static void CheckPlayer(const Call& call);
-    void SetRoute(const std::string& service, const std::string& method, Route route);
+    void SetRoute(const Method& method, Route route);
     std::shared_ptr<const Route> FindRoute(const std::string& path) const;
     /// What holds the next answer of the path back, if anything does.
     std::shared_ptr<Call::Gate> TakeGate(const std::string& path);

@@ -12,7 +12,7 @@
 #include "localserver/WishlistsService.h"
 #include "trov/assets/summoning/client/summoning.pb.h"
 #include "trov/services/summoning/common/v1/errors.pb.h"
-#include "trov/services/summoning/game/v1/summoning.pb.h"
+#include "trov/services/summoning/game/v1/summoning.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -29,13 +29,12 @@ SummoningService::SummoningService(Server& server)
     : _assets(server.Get<AssetsService>()), _brokerage(server.Get<BrokerageService>()) {
     server.Get<CharactersService>();
     server.Get<WishlistsService>();
-    const std::string service = "trov.services.summoning.game.v1.SummoningService";
-    server.Handle<GetChannelsRequest, GetChannelsResponse>(
-        service, "GetChannels", [](const GetChannelsRequest&, Player& player) {
+    server.Handle(
+        SummoningServiceMethods::GetChannels, [](const GetChannelsRequest&, Player& player) {
             return player.State<GetChannelsResponse>();
         });
-    server.Handle<SummonRequest, SummonResponse>(
-        service, "Summon",
+    server.Handle(
+        SummoningServiceMethods::Summon,
         [this](const SummonRequest& request, Player& player) { return Pull(player, request); });
 }
 

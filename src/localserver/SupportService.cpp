@@ -3,7 +3,7 @@
 #include "base/Text.h"
 #include "localserver/Server.h"
 #include "localserver/profiles.pb.h"
-#include "zek/services/px/game/v1/px.pb.h"
+#include "zek/services/px/game/v1/px.methods.h"
 
 namespace localserver {
 
@@ -19,15 +19,14 @@ std::string CustomerId(const Player& player) {
 }  // namespace
 
 SupportService::SupportService(Server& server) {
-    const std::string service = "zek.services.px.game.v1.PxService";
-    server.Handle<FetchForSetupRequest, FetchForSetupResponse>(
-        service, "FetchForSetup", [](const FetchForSetupRequest&, Player& player) {
+    server.Handle(
+        PxServiceMethods::FetchForSetup, [](const FetchForSetupRequest&, Player& player) {
             FetchForSetupResponse reply;
             reply.set_customer_service_i_d(CustomerId(player));
             return reply;
         });
-    server.Handle<CreateSupportTicketRequest, CreateSupportTicketResponse>(
-        service, "CreateSupportTicket",
+    server.Handle(
+        PxServiceMethods::CreateSupportTicket,
         [](const CreateSupportTicketRequest& request, Player& player) {
             auto& tickets = *player.State<SavedTickets>().mutable_tickets();
             CreateSupportTicketResponse reply;

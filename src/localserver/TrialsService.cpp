@@ -15,6 +15,7 @@
 #include "trov/assets/trials/client/trials.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
+#include "trov/services/trials/game/v1/trials.methods.h"
 
 namespace localserver {
 
@@ -26,7 +27,6 @@ using trov::assets::fighting::common::encounters::FightEncounterCharacter;
 
 namespace {
 
-constexpr const char* ServiceName = "trov.services.trials.game.v1.TrialsService";
 
 Broker::Entry Entry(const char* type, const std::string& id, int64_t quantity) {
     Broker::Entry entry;
@@ -68,24 +68,24 @@ TrialsService::TrialsService(Server& server)
                  TrialState& state = Play(player, entry.i_d()).State;
                  state.set_at_risk(state.at_risk() + std::llround(line.q()));
              }});
-    server.Handle<GetActiveTrialsRequest, GetActiveTrialsResponse>(
-        ServiceName, "GetActiveTrials", [this](const auto&, Player&) {
+    server.Handle(
+        TrialsServiceMethods::GetActiveTrials, [this](const auto&, Player&) {
             GetActiveTrialsResponse reply;
             for (const auto& [id, trial] : _assets.All<Trial>()) {
                 if (IsOpen(*trial)) reply.add_trial_i_ds(trial->id());
             }
             return reply;
         });
-    server.Handle<PreviewPointsRequest, PreviewPointsResponse>(
-        ServiceName, "PreviewPoints", [this](const PreviewPointsRequest& request, Player& player) {
+    server.Handle(
+        TrialsServiceMethods::PreviewPoints, [this](const PreviewPointsRequest& request, Player& player) {
             return Preview(Play(player, request.trial_i_d()), request.hero_i_ds());
         });
     HandleSteps(server);
 }
 
 void TrialsService::HandleSteps(Server& server) {
-    server.Handle<GetTrialStateRequest, GetTrialStateResponse>(
-        ServiceName, "GetTrialState", [this](const GetTrialStateRequest& request, Player& player) {
+    server.Handle(
+        TrialsServiceMethods::GetTrialState, [this](const GetTrialStateRequest& request, Player& player) {
             const Game game = Play(player, request.trial_i_d());
             GetTrialStateResponse reply;
             *reply.mutable_state() = game.State;
@@ -100,13 +100,13 @@ void TrialsService::HandleSteps(Server& server) {
                 _missions.SetFightsOn(player, game.Trial->mission_id(), fights);
             return reply;
         });
-    server.Handle<StartFightRequest, StartFightResponse>(
-        ServiceName, "StartFight", [this](const StartFightRequest& request, Player& player) {
+    server.Handle(
+        TrialsServiceMethods::StartFight, [this](const StartFightRequest& request, Player& player) {
             Game game = PlayOpen(player, request.trial_i_d());
             return Start(game, request.hero_i_ds());
         });
-    server.Handle<ResolveFightRequest, ResolveFightResponse>(
-        ServiceName, "ResolveFight", [this](const ResolveFightRequest& request, Player& player) {
+    server.Handle(
+        TrialsServiceMethods::ResolveFight, [this](const ResolveFightRequest& request, Player& player) {
             Game game = Play(player, request.trial_i_d());
             const std::string fightID = request.resolve_data().fight_i_d();
             if (fightID.empty() || fightID != game.Run.fight_i_d()) {
@@ -119,8 +119,8 @@ void TrialsService::HandleSteps(Server& server) {
                 *reply.mutable_encounter_result());
             return reply;
         });
-    server.Handle<AbandonLockedFightRequest, AbandonLockedFightResponse>(
-        ServiceName, "AbandonLockedFight",
+    server.Handle(
+        TrialsServiceMethods::AbandonLockedFight,
         [this](const AbandonLockedFightRequest& request, Player& player) {
             Game game = Play(player, request.trial_i_d());
             if (!_missions.FightsOn(player, game.Trial->mission_id()).has_locked_fight()) {
@@ -130,15 +130,15 @@ void TrialsService::HandleSteps(Server& server) {
             End(game, false, *reply.mutable_result(), *reply.mutable_encounter_result());
             return reply;
         });
-    server.Handle<CashoutRequest, CashoutResponse>(
-        ServiceName, "Cashout", [this](const CashoutRequest& request, Player& player) {
+    server.Handle(
+        TrialsServiceMethods::Cashout, [this](const CashoutRequest& request, Player& player) {
             Game game = PlayOpen(player, request.trial_i_d());
             CashoutResponse reply;
             Cashout(game, reply);
             return reply;
         });
-    server.Handle<RecoverRequest, RecoverResponse>(
-        ServiceName, "Recover", [this](const RecoverRequest& request, Player& player) {
+    server.Handle(
+        TrialsServiceMethods::Recover, [this](const RecoverRequest& request, Player& player) {
             Game game = PlayOpen(player, request.trial_i_d());
             RecoverResponse reply;
             Recover(game, reply);

@@ -9,8 +9,8 @@
 #include "pursuits/services/tutorials/common/v1/errors.pb.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
 #include "pursuits/services/tutorials/diagnostic/errors.pb.h"
-#include "pursuits/services/tutorials/diagnostic/tutorials.pb.h"
-#include "pursuits/services/tutorials/game/v1/tutorials.pb.h"
+#include "pursuits/services/tutorials/diagnostic/tutorials.methods.h"
+#include "pursuits/services/tutorials/game/v1/tutorials.methods.h"
 
 namespace localserver {
 
@@ -38,12 +38,11 @@ void Erase(google::protobuf::RepeatedPtrField<TutorialProgress>& runs,
 
 TutorialsService::TutorialsService(Server& server)
     : _server(server), _assets(server.Get<AssetsService>()) {
-    const std::string service = "pursuits.services.tutorials.game.v1.TutorialsService";
-    server.Handle<GetTutorialStateRequest, GetTutorialStateResponse>(
-        service, "GetTutorialState",
+    server.Handle(
+        TutorialsServiceMethods::GetTutorialState,
         [](const auto&, Player& player) { return player.State<Saved>(); });
-    server.Handle<StartTutorialRequest, StartTutorialResponse>(
-        service, "StartTutorial", [this](const StartTutorialRequest& request, Player& player) {
+    server.Handle(
+        TutorialsServiceMethods::StartTutorial, [this](const StartTutorialRequest& request, Player& player) {
             const std::string& id = request.tutorial_asset_i_d();
             const auto refuse = [&](const std::string& reason) {
                 StartTutorialError details;
@@ -64,8 +63,8 @@ TutorialsService::TutorialsService(Server& server)
                 MoveTo(player, Begin(player, name, id.substr(id.rfind('/') + 1)), 0, 0);
             return reply;
         });
-    server.Handle<ProgressTutorialRequest, ProgressTutorialResponse>(
-        service, "ProgressTutorial",
+    server.Handle(
+        TutorialsServiceMethods::ProgressTutorial,
         [this](const ProgressTutorialRequest& request, Player& player) {
             Progress* const run = RunOf(player, request.tutorial_i_d());
             if (!run) {
@@ -79,8 +78,8 @@ TutorialsService::TutorialsService(Server& server)
                 MoveTo(player, *run, run->stage_idx(), run->step_idx() + 1);
             return reply;
         });
-    server.Handle<FailTutorialRequest, FailTutorialResponse>(
-        service, "FailTutorial", [this](const FailTutorialRequest& request, Player& player) {
+    server.Handle(
+        TutorialsServiceMethods::FailTutorial, [this](const FailTutorialRequest& request, Player& player) {
             Progress* const run = RunOf(player, request.tutorial_i_d());
             if (!run) {
                 FailTutorialError details;
@@ -98,7 +97,6 @@ TutorialsService::TutorialsService(Server& server)
 }
 
 void TutorialsService::HandleDebug() {
-    const std::string service = "pursuits.services.tutorials.diagnostic.DebugTutorialsService";
     const auto mustFind = [this](const auto& request, const char* api) {
         if (Find(request.tutorial_i_d(), request.variant())) return;
         DebugTutorialAPIError details;
@@ -107,8 +105,8 @@ void TutorialsService::HandleDebug() {
         details.set_debug_a_p_i(api);
         throw Error(grpc::NOT_FOUND, "there is no such tutorial").With(details);
     };
-    _server.Handle<DebugResetAllTutorialsRequest, DebugResetAllTutorialsResponse>(
-        service, "DebugResetAllTutorials", [this](const auto&, Player& player) {
+    _server.Handle(
+        DebugTutorialsServiceMethods::DebugResetAllTutorials, [this](const auto&, Player& player) {
             std::set<std::string> all;
             for (const auto& run : player.State<Saved>().active_tutorials()) {
                 all.insert(run.tutorial_i_d());
@@ -119,23 +117,23 @@ void TutorialsService::HandleDebug() {
             for (const std::string& id : all) Reset(player, id);
             return DebugResetAllTutorialsResponse();
         });
-    _server.Handle<DebugResetTutorialRequest, DebugResetTutorialResponse>(
-        service, "DebugResetTutorial",
+    _server.Handle(
+        DebugTutorialsServiceMethods::DebugResetTutorial,
         [this, mustFind](const DebugResetTutorialRequest& request, Player& player) {
             mustFind(request, "DebugResetTutorial");
             Reset(player, request.tutorial_i_d());
             return DebugResetTutorialResponse();
         });
-    _server.Handle<DebugSetTutorialProgressToStepRequest, DebugSetTutorialProgressToStepResponse>(
-        service, "DebugSetTutorialProgressToStep",
+    _server.Handle(
+        DebugTutorialsServiceMethods::DebugSetTutorialProgressToStep,
         [this, mustFind](const DebugSetTutorialProgressToStepRequest& request, Player& player) {
             mustFind(request, "DebugSetTutorialProgressToStep");
             MoveTo(player, Begin(player, request.tutorial_i_d(), request.variant()),
                    request.stage_idx(), request.step_idx());
             return DebugSetTutorialProgressToStepResponse();
         });
-    _server.Handle<DebugCompleteTutorialRequest, DebugCompleteTutorialResponse>(
-        service, "DebugCompleteTutorial",
+    _server.Handle(
+        DebugTutorialsServiceMethods::DebugCompleteTutorial,
         [this, mustFind](const DebugCompleteTutorialRequest& request, Player& player) {
             mustFind(request, "DebugCompleteTutorial");
             const auto tutorial = Find(request.tutorial_i_d(), request.variant());

@@ -9,7 +9,7 @@
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "localserver/profiles.pb.h"
-#include "player/services/username/game/v1/username.pb.h"
+#include "player/services/username/game/v1/username.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
@@ -44,14 +44,13 @@ Error Refusal(UsernameError reason) {
 
 UsernameService::UsernameService(Server& server)
     : _assets(server.Get<AssetsService>()), _profiles(server.Get<ProfileService>()) {
-    const std::string service = "player.services.username.game.v1.UsernameService";
     const auto answer = [](const std::string& value) {
         SetResponse reply;
         reply.set_value(value);
         return reply;
     };
-    server.Handle<SetRequest, SetResponse>(
-        service, "ValidateUsername", [this, answer](const SetRequest& request, Player& player) {
+    server.Handle(
+        UsernameServiceMethods::ValidateUsername, [this, answer](const SetRequest& request, Player& player) {
             Check(player, request.value());
             return answer(request.value());
         });
@@ -60,8 +59,8 @@ UsernameService::UsernameService(Server& server)
         _profiles.Set(player, "name", request.value());
         return answer(request.value());
     };
-    server.Handle<SetRequest, SetResponse>(service, "SetUsername", rename);
-    server.Handle<SetRequest, SetResponse>(service, "SetWithItem",
+    server.Handle(UsernameServiceMethods::SetUsername, rename);
+    server.Handle(UsernameServiceMethods::SetWithItem,
                                            [rename, &brokerage = server.Get<BrokerageService>()](
                                                const SetRequest& request, Player& player) {
                                                BrokerageService::Entries costs;
@@ -72,23 +71,23 @@ UsernameService::UsernameService(Server& server)
                                                brokerage.Take(player, costs);
                                                return rename(request, player);
                                            });
-    server.Handle<SetRequest, SetResponse>(
-        service, "SetImage", [this, answer](const SetRequest& request, Player& player) {
+    server.Handle(
+        UsernameServiceMethods::SetImage, [this, answer](const SetRequest& request, Player& player) {
             _profiles.Set(player, "image", request.value());
             return answer(request.value());
         });
-    server.Handle<SetDecorationsRequest, SetResponse>(
-        service, "SetDecorations", [this](const SetDecorationsRequest& request, Player& player) {
+    server.Handle(
+        UsernameServiceMethods::SetDecorations, [this](const SetDecorationsRequest& request, Player& player) {
             ProfileService::Value decorations;
             *decorations.mutable_struct_value() = request.data();
             _profiles.Set(player, "decorations", std::move(decorations));
             return SetResponse();
         });
-    server.Handle<SearchRequest, SearchResponse>(
-        service, "Search",
+    server.Handle(
+        UsernameServiceMethods::Search,
         [this](const SearchRequest& request, Player& player) { return Search(player, request); });
-    server.Handle<ReportUsernameRequest, ReportUsernameResponse>(
-        service, "ReportUsername", [this](const ReportUsernameRequest& request, Player& player) {
+    server.Handle(
+        UsernameServiceMethods::ReportUsername, [this](const ReportUsernameRequest& request, Player& player) {
             if (!_profiles.Find(request.entity_id())) throw BadRequest("there is no such player");
             auto& reports = *player.State<SavedReports>().mutable_reasons();
             reports[request.entity_id()] = request.reason();

@@ -4,7 +4,7 @@
 
 #include "drop/assets/wishlists/client/wishlists.pb.h"
 #include "drop/services/wishlists/common/v1/wishlists.pb.h"
-#include "drop/services/wishlists/game/v1/wishlists.pb.h"
+#include "drop/services/wishlists/game/v1/wishlists.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/Server.h"
 
@@ -15,13 +15,12 @@ using drop::assets::wishlists::client::Choice;
 using Picks = drop::services::wishlists::common::v1::Wishlist;
 
 WishlistsService::WishlistsService(Server& server) {
-    const std::string service = "drop.services.wishlists.game.v1.WishlistsService";
-    server.Handle<GetWishlistsRequest, GetWishlistsResponse>(
-        service, "GetWishlists", [](const GetWishlistsRequest&, Player& player) {
+    server.Handle(
+        WishlistsServiceMethods::GetWishlists, [](const GetWishlistsRequest&, Player& player) {
             return player.State<GetWishlistsResponse>();
         });
-    server.Handle<SetWishlistRequest, SetWishlistResponse>(
-        service, "SetWishlist",
+    server.Handle(
+        WishlistsServiceMethods::SetWishlist,
         [&assets = server.Get<AssetsService>()](const SetWishlistRequest& request, Player& player) {
             const auto config =
                 assets.Find<drop::assets::wishlists::client::Wishlist>(request.wishlist_i_d());

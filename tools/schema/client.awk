@@ -1,10 +1,15 @@
-# Writes a header with a client for each service of a schema: one member per method, to be called.
+# Writes two headers for the services of a schema, with a member for each method: clients, to be
+# called, to the output, and what the local server names its handlers by to the file `methods`.
 function cpp(type) { gsub(/\./, "::", type); return type }
 
 { sub(/\/\/.*/, "") }
 /^package / { package = $2; sub(/;/, "", package) }
 /^import "/ { split($0, part, "\""); imports[++count] = part[2] }
-/^service / { service = $2; services = services sprintf("\n/// Calls %s.%s.\nstruct %sClient {\n    std::shared_ptr<platform::CallInvoker> Invoker;\n\n", package, service, service) }
+/^service / {
+    service = $2
+    clients = clients sprintf("\n/// Calls %s.%s.\nstruct %sClient {\n    std::shared_ptr<platform::CallInvoker> Invoker;\n\n", package, service, service)
+    names = names sprintf("\n/// The methods of %s.%s.\nnamespace %sMethods {\n", package, service, service)
+}
 /^ *rpc / { rpc = ""; reading = 1 }
 reading { rpc = rpc " " $0 }
 reading && /returns *\([^)]*\)/ {
@@ -15,23 +20,35 @@ reading && /returns *\([^)]*\)/ {
     from = word[at] == "stream"; at += from; request = word[at]
     at += 2
     to = word[at] == "stream"; at += to; reply = word[at]
+    types = "<" cpp(request) ", " cpp(reply) "> " word[2]
+    path = sprintf("{\"%s.%s\", \"%s\"}", package, service, word[2])
     kind = from ? "StreamMethod" : to ? "ServerStreamMethod" : "UnaryMethod"
-    services = services sprintf("    platform::%s<%s, %s> %s{Invoker, {\"%s.%s\", \"%s\"}};\n", \
-        kind, cpp(request), cpp(reply), word[2], package, service, word[2])
+    clients = clients "    platform::" kind types "{Invoker, " path "};\n"
+    kind = from || to ? "StreamMethod" : "UnaryMethod"
+    names = names "inline constexpr localserver::" kind types path ";\n"
     google = google || (request reply) ~ /google\.protobuf/
 }
-(/^}/ || /^service .*}/) && service { services = services "};\n"; service = "" }
+(/^}/ || /^service .*}/) && service {
+    clients = clients "};\n"
+    names = names "}  // namespace " service "Methods\n"
+    service = ""
+}
 
 END {
     print "#pragma once"
-    if (!services) exit
+    print "#pragma once" > methods
+    if (!clients) exit
     print "#include \"platform/core/net/ServiceClient.h\""
+    print "#include \"localserver/Method.h\"" > methods
     imports[++count] = schema
     for (i = 1; i <= count; i++) {
         sub(/\.proto$/, "", imports[i])
         if (imports[i] !~ /^google\//) print "#include \"" imports[i] ".fwd.h\""
         else if (google) print "#include <" imports[i] ".pb.h>"
     }
+    print "#include \"" imports[count] ".pb.h\"" > methods
     print "\nnamespace " cpp(package) " {"
-    print services "\n}  // namespace " cpp(package)
+    print clients "\n}  // namespace " cpp(package)
+    print "\nnamespace " cpp(package) " {" > methods
+    print names "\n}  // namespace " cpp(package) > methods
 }

@@ -18,6 +18,7 @@
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/brokerage/common/presentables/presentables.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
+#include "zek/services/brokerage/game/choices.methods.h"
 
 namespace economy {
 namespace {
@@ -218,7 +219,7 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
 
     // What is pushed during a fetch isn't kept from the next login.
     const auto answer = client.Server.HoldNext(
-        "zek.services.brokerage.game.BrokerageChoicesService", "GetUnresolvedChoices");
+        zek::services::brokerage::game::BrokerageChoicesServiceMethods::GetUnresolvedChoices);
     const auto fetch = choices.GetUnresolvedChoices();
     offer("e", "");
     EXPECT_EQ(published.PullNextAsync().Get(), "bcde");
@@ -237,8 +238,8 @@ TEST_F(BrokerageManagerTest, AChoiceMadeDuringAFetchStaysMade) {
     client.Get<platform::NotificationsManager>().OnLogin().Get();
     choices.OnLogin().Get();
     const base::TaskCompletionSource<std::function<void()>> held;
-    client.Server.Handle<GetUnresolvedChoicesRequest, GetUnresolvedChoicesResponse>(
-        "zek.services.brokerage.game.BrokerageChoicesService", "GetUnresolvedChoices",
+    client.Server.Handle(
+        BrokerageChoicesServiceMethods::GetUnresolvedChoices,
         [&](const auto&, localserver::Call& call) {
             GetUnresolvedChoicesResponse older;
             older.add_choices()->set_choice_i_d("a");

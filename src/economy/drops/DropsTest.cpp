@@ -1,6 +1,6 @@
 #include "base/Text.h"
 #include "drop/assets/wishlists/client/wishlists.pb.h"
-#include "drop/services/wishlists/game/v1/wishlists.pb.h"
+#include "drop/services/wishlists/game/v1/wishlists.methods.h"
 #include "economy/drops/DropboxManager.h"
 #include "economy/drops/WishlistsManager.h"
 #include "economy/testing/EconomyTest.h"
@@ -82,7 +82,7 @@ TEST_F(DropsTest, TheWishThatWasMadeLastCounts) {
     PutWishlist("kind: 'k' slot_capacity: 2 choices {i_d: 'a'} choices {i_d: 'b'}");
     wishlists.OnLogin().Get();
     const auto answer =
-        client.Server.HoldNext("drop.services.wishlists.game.v1.WishlistsService", "SetWishlist");
+        client.Server.HoldNext(drop::services::wishlists::game::v1::WishlistsServiceMethods::SetWishlist);
     const auto first = wishlists.SetWishlist("w", {"a"});
     const auto second = wishlists.SetWishlist("w", {"b"});
     WaitFor([&] { return first.IsDone() || second.IsDone(); });

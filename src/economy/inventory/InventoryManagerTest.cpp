@@ -3,7 +3,7 @@
 #include "economy/assets/inventory/common/presentables/presentables.pb.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
-#include "economy/services/inventory/game/v1/inventory.pb.h"
+#include "economy/services/inventory/game/v1/inventory.methods.h"
 #include "economy/testing/EconomyTest.h"
 #include "platform/data/AssetManager.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
@@ -19,14 +19,13 @@ using platform::Parse;
 using services::inventory::common::v1::InventoryResult;
 using services::inventory::game::v1::InventoryQueryRequest;
 
-constexpr const char* service = "economy.services.inventory.game.v1.InventoryService";
 
 class InventoryManagerTest : public EconomyTest {
 protected:
     /// Answers all queries so from now on, and counts them.
     void Answer(const std::string& text) {
-        client.Server.Handle<InventoryQueryRequest, InventoryResult>(
-            service, "QueryInventory",
+        client.Server.Handle(
+            services::inventory::game::v1::InventoryServiceMethods::QueryInventory,
             [this, result = Parse<InventoryResult>(text)](const auto&, localserver::Call&) {
                 ++queries;
                 return result;
@@ -181,7 +180,7 @@ TEST_F(InventoryManagerTest, APushBeatsAnOlderQuestion) {
     Answer("resources {i_d: 'energy' quantity: 2 growth {next {seconds: " +
            std::to_string(client.Server.Now().UnixSeconds()) + "}}}");
     Login();
-    const auto answer = client.Server.HoldNext(service, "QueryInventory");
+    const auto answer = client.Server.HoldNext(economy::services::inventory::game::v1::InventoryServiceMethods::QueryInventory);
     client.Clock.Advance(2s);
     WaitFor([&] { return queries == 2; });
     Push("resources {i_d: 'energy' quantity: 9}");

@@ -9,7 +9,7 @@
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
 #include "zek/services/notifications/common/v1/notifications.pb.h"
-#include "zek/services/objectives/game/v1/objectives.pb.h"
+#include "zek/services/objectives/game/v1/objectives.methods.h"
 
 namespace economy::objectives {
 namespace {
@@ -43,8 +43,8 @@ struct Game {
             all.mutable_update()->add_objective_states()->set_objective_i_d("c/" +
                                                                             objective.name());
         }
-        client.Server.Handle<GetObjectiveStatesRequest, GetObjectiveStatesResponse>(
-            "zek.services.objectives.game.v1.ObjectivesService", "GetObjectiveStates",
+        client.Server.Handle(
+            ObjectivesServiceMethods::GetObjectiveStates,
             [this](const auto&, localserver::Call&) { return all; });
         client.LoadAssets();
         sub = connector.RegisterForAddAll(store, objectives.ObjectivesAsObservable());

@@ -8,7 +8,7 @@
 #include "localserver/ObjectivesService.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
-#include "zek/services/objectives/game/v1/objectives.pb.h"
+#include "zek/services/objectives/game/v1/objectives.methods.h"
 
 namespace economy::objectives {
 namespace {
@@ -18,7 +18,6 @@ using namespace zek::services::objectives::game::v1;
 using platform::Parse;
 using Asset = zek::assets::objectives::common::Objective;
 
-constexpr const char* service = "zek.services.objectives.game.v1.ObjectivesService";
 
 class ObjectivesManagerTest : public EconomyTest {
 protected:
@@ -44,8 +43,8 @@ protected:
     }
     /// What the server answers from now on when asked for states.
     void Answer(const std::string& states) {
-        client.Server.Handle<GetObjectiveStatesRequest, GetObjectiveStatesResponse>(
-            service, "GetObjectiveStates",
+        client.Server.Handle(
+            ObjectivesServiceMethods::GetObjectiveStates,
             [this, reply = Parse<GetObjectiveStatesResponse>("update {" + states + "}")](
                 const GetObjectiveStatesRequest& request, localserver::Call&) {
                 asked.push_back(
@@ -253,8 +252,8 @@ TEST_F(ObjectivesManagerTest, AsksAgainWhenTheServerSays) {
     int issues = 0;
     base::Ticks next = 1h;
     bool fails = false;
-    client.Server.Handle<IssueObjectivesRequest, IssueObjectivesResponse>(
-        service, "IssueObjectives", [&](const auto&, localserver::Call&) {
+    client.Server.Handle(
+        ObjectivesServiceMethods::IssueObjectives, [&](const auto&, localserver::Call&) {
             ++issues;
             if (fails) throw localserver::BadRequest("not now");
             IssueObjectivesResponse reply;
@@ -304,15 +303,15 @@ TEST_F(ObjectivesManagerTest, ALogoutForgetsThePlayer) {
     EXPECT_TRUE(objectives.HasPendingNotifications());
     EXPECT_EQ(Seen(), "i/on cla 2/2");
 
-    const auto answer = client.Server.HoldNext(service, "ClaimObjectives");
+    const auto answer = client.Server.HoldNext(ObjectivesServiceMethods::ClaimObjectives);
     const auto claim = objectives.ClaimAll();
     objectives.OnLogout().Get();
     EXPECT_EQ(Seen(), "");
     EXPECT_FALSE(objectives.HasPendingNotifications());
     EXPECT_FALSE(objectives.CanClaimAll());
     EXPECT_FALSE(objectives.IsReady());
-    client.Server.Handle<ClaimObjectivesRequest, ClaimObjectivesResponse>(
-        service, "ClaimObjectives",
+    client.Server.Handle(
+        ObjectivesServiceMethods::ClaimObjectives,
         [](const auto&, localserver::Call&) { return ClaimObjectivesResponse(); });
     answer();
     claim.Get();

@@ -9,7 +9,7 @@
 #include "economy/testing/EconomyTest.h"
 #include "localserver/OffersService.h"
 #include "localserver/economy.pb.h"
-#include "monetization/services/offers/game/v1/offers.pb.h"
+#include "monetization/services/offers/game/v1/offers.methods.h"
 #include "platform/core/ClockManager.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 
@@ -139,7 +139,7 @@ TEST_F(OffersManagerTest, EachPurchaseIsCountedOnce) {
 
     // What was asked before a purchase is answered after its push.
     const auto answer =
-        client.Server.HoldNext("monetization.services.offers.game.v1.OffersService", "GetOffers");
+        client.Server.HoldNext(OffersServiceMethods::GetOffers);
     OfferRefreshedNotification refreshed;
     refreshed.set_store_tab_id("daily");
     send(refreshed);
@@ -155,8 +155,8 @@ TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
     // What the client asks for: the tabs of each request.
     std::vector<std::string> requests;
     std::atomic<size_t> count = 0;
-    client.Server.Handle<GetOffersRequest, GetOffersResponse>(
-        "monetization.services.offers.game.v1.OffersService", "GetOffers",
+    client.Server.Handle(
+        OffersServiceMethods::GetOffers,
         [&](const GetOffersRequest& request, Player&) {
             requests.push_back(request.context().source() + ":" +
                                base::Join(request.store_tab_ids(), ","));

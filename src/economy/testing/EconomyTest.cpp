@@ -12,6 +12,7 @@
 #include "platform/data/AssetManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
+#include "zek/services/data/game/v1/assets.methods.h"
 
 namespace economy {
 
@@ -82,9 +83,8 @@ void EconomyTest::WatchConfig(const std::string& watched, int value) {
     auto& config = client.Get<platform::AssetManager>();
     config.OnLoginData(index);
     config.OnLogin().Get();
-    client.Server.Handle<zek::services::data::game::v1::GetAssetsRequest,
-                         platform::AssetManager::GetAssetsResponse>(
-        "zek.services.data.game.v1.AssetsService", "GetAssets",
+    client.Server.Handle(
+        zek::services::data::game::v1::AssetsServiceMethods::GetAssets,
         [refreshes = _refreshes, index](const auto&, localserver::Call&) {
             ++*refreshes;
             return *index;

@@ -3,7 +3,7 @@
 #include "base/Bench.h"
 #include "base/MainThread.h"
 #include "messaging/assets/bulletin/client/bulletin.pb.h"
-#include "messaging/services/bulletin/game/v1/bulletin.pb.h"
+#include "messaging/services/bulletin/game/v1/bulletin.methods.h"
 #include "platform/assets/Any.h"
 #include "platform/statestore/StandardEntityConnector.h"
 #include "platform/testing/TestClient.h"
@@ -46,8 +46,8 @@ void PushOfOneMail(benchmark::State& state) {
             bulletin.set_bulletin_i_d(std::to_string(i));
             *all.add_bulletins() = bulletin;
         }
-        client.Server.Handle<GetBulletinsAtLoginRequest, GetBulletinsAtLoginResponse>(
-            "messaging.services.bulletin.game.v1.BulletinService", "GetBulletinsAtLogin",
+        client.Server.Handle(
+            BulletinServiceMethods::GetBulletinsAtLogin,
             [all](const auto&, localserver::Call&) { return all; });
         auto& inbox = client.Get<BulletinManager>();
         platform::ReduxStore<State> store(connector.CreateReducers());

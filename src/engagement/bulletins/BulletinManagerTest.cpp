@@ -9,6 +9,7 @@
 #include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "platform/assets/Any.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
+#include "messaging/services/bulletin/game/v1/bulletin.methods.h"
 
 namespace engagement {
 namespace {
@@ -140,7 +141,7 @@ TEST_F(BulletinManagerTest, FollowsTheConfigData) {
 TEST_F(BulletinManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
     Send("subtemplate_i_d: 'gift'");
     const auto answer = client.Server.HoldNext(
-        "messaging.services.bulletin.game.v1.BulletinService", "SetReadBulletins");
+        messaging::services::bulletin::game::v1::BulletinServiceMethods::SetReadBulletins);
     const auto read = inbox.SetReadBulletins({IdOf(0)});
     inbox.OnLogout().Get();
     EXPECT_EQ(Seen(), "");

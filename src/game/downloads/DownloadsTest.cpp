@@ -34,7 +34,7 @@
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/SimpleDialogData.h"
-#include "zek/services/telemetry/common/v1/client_telemetry.pb.h"
+#include "zek/services/telemetry/common/v1/client_telemetry.methods.h"
 
 namespace game {
 namespace {
@@ -84,8 +84,8 @@ public:
         }
         _server.Add<localserver::LoginService>(
             [&assets](const std::string& language) { return assets.Index(language); });
-        _server.Handle<SendEventsRequest, SendEventsResponse>(
-            "zek.services.telemetry.common.v1.ClientTelemetryService", "SendEvents",
+        _server.Handle(
+            ClientTelemetryServiceMethods::SendEvents,
             [this](const SendEventsRequest& request, localserver::Call&) {
                 for (const auto& event : request.events()) Hear(event.event());
                 return SendEventsResponse();

@@ -26,7 +26,7 @@
 #include "toolkit/controls/Label.h"
 #include "trov/services/characters/game/v1/characters.client.h"
 #include "trov/services/characters/game/v1/characters.pb.h"
-#include "trov/services/duels/game/v1/duels.pb.h"
+#include "trov/services/duels/game/v1/duels.methods.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/BackButtonManager.h"
@@ -194,8 +194,8 @@ protected:
         if (opponentLeaves) {
             Opponent->Disappear();
         } else {
-            Game.Server.Handle<ResolveDuelRequest, ResolveDuelResponse>(
-                "trov.services.duels.game.v1.DuelsService", "ResolveDuel",
+            Game.Server.Handle(
+                DuelsServiceMethods::ResolveDuel,
                 [](const auto&, localserver::Call&) -> ResolveDuelResponse {
                     throw localserver::BadRequest("no");
                 });

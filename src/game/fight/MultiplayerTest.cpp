@@ -10,7 +10,7 @@
 #include "game/steps/fight/SimulationContent.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/relay/FerroxManager.h"
-#include "multiplayer/services/ferrox/game/v1/services.pb.h"
+#include "multiplayer/services/ferrox/game/v1/services.methods.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "simulation/model/FightCommands.h"
@@ -40,8 +40,8 @@ protected:
 
 TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
     using namespace multiplayer::services::ferrox::game::v1;
-    Game.Server.Handle<GetMultiplayerTokenRequest, GetMultiplayerTokenResponse>(
-        "multiplayer.services.ferrox.game.v1.FerroxService", "GetMultiplayerToken",
+    Game.Server.Handle(
+        FerroxServiceMethods::GetMultiplayerToken,
         [calls = std::make_shared<int>()](const auto&, localserver::Player&) {
             if (++*calls == 1) throw localserver::BadRequest("not now");
             return GetMultiplayerTokenResponse();

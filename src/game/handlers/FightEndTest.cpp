@@ -17,7 +17,7 @@
 #include "screens/fightsetup/PostMatchScreen.h"
 #include "screens/hud/Hud.h"
 #include "simulation/session/Runners.h"
-#include "trov/services/fighting/game/v1/fighting.pb.h"
+#include "trov/services/fighting/game/v1/fighting.methods.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -55,8 +55,8 @@ protected:
     }
 
     void RefuseTheReport() {
-        Game.Server.Handle<ResolveStandaloneFightRequest, ResolveStandaloneFightResponse>(
-            "trov.services.fighting.game.v1.FightingService", "ResolveStandaloneFight",
+        Game.Server.Handle(
+            FightingServiceMethods::ResolveStandaloneFight,
             [](const ResolveStandaloneFightRequest&,
                localserver::Call&) -> ResolveStandaloneFightResponse {
                 throw localserver::Error(grpc::INTERNAL, "out of ink");
@@ -260,8 +260,7 @@ TEST(FightStarts, TellWhoHasLostTheSessionMeanwhile) {
             {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
         const auto& states = *GameStateManager::Instance();
         ASSERT_TRUE(game.RunWhile([&] { return states.IsTransitioning(); }));
-        const auto release = game.Server.HoldNext("trov.services.fighting.game.v1.FightingService",
-                                                  "StartStandaloneFight");
+        const auto release = game.Server.HoldNext(FightingServiceMethods::StartStandaloneFight);
         ui::GameUIManager::SendUIMessage(
             ui::TrovStartStandaloneFightMessage("", "standalonefight/fte", 0));
         game.Application->Run(30);

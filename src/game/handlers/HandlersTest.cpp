@@ -40,6 +40,7 @@
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "zek/assets/brokerage/common/errors.pb.h"
 #include "zek/assets/login/common/login_errors.pb.h"
+#include "economy/services/promocodes/game/v1/promocodes.methods.h"
 
 namespace game {
 namespace {
@@ -82,7 +83,7 @@ protected:
 
 TEST_F(Handlers, TellAtOnceWhoHasLostTheSession) {
     const auto release =
-        Game.Server.HoldNext("economy.services.promocodes.game.v1.PromoCodeService", "RedeemCode");
+        Game.Server.HoldNext(economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
     bool isAnswered = false;
     ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"),
                                      [&](const auto&) { isAnswered = true; });
@@ -278,7 +279,7 @@ TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {
 
 TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {
     const auto answer =
-        Game.Server.HoldNext("economy.services.promocodes.game.v1.PromoCodeService", "RedeemCode");
+        Game.Server.HoldNext(economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
     const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
     ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"));
     EXPECT_TRUE(Game.RunWhile([&] { return top().empty(); }));

@@ -24,7 +24,7 @@
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "zek/assets/client_strings/common/client_strings.pb.h"
 #include "zek/assets/login/common/login_errors.pb.h"
-#include "zek/services/login/game/v1/login.pb.h"
+#include "zek/services/login/game/v1/login.methods.h"
 
 namespace game {
 namespace {
@@ -53,8 +53,8 @@ protected:
         Screens = &Test.AddScreens();
 
         Server.Add<localserver::LoginService>();
-        Server.Handle<LoginInitRequest, LoginInitResponse>(
-            "zek.services.login.game.v1.GameLoginService", "LoginInit",
+        Server.Handle(
+            GameLoginServiceMethods::LoginInit,
             [this](const LoginInitRequest&, localserver::Call&) {
                 if (!Failures.empty()) {
                     const localserver::Error failure = Failures.back();

@@ -6,7 +6,7 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateManager.h"
 #include "localserver/AssetsService.h"
-#include "performance/services/device_performance/game/v1/device_performance.pb.h"
+#include "performance/services/device_performance/game/v1/device_performance.methods.h"
 #include "platform/assets/Any.h"
 #include "trov/assets/fe_characters/common/fe_characters_performance.pb.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -23,9 +23,8 @@ TEST(Home, AWeakDeviceShowsAPictureOfTheHero) {
     PerformanceProfileResponse reply;
     auto& data = *reply.mutable_profile()->add_performance_data()->mutable_type_data();
     *data.mutable_data() = zek::assets::proto2any::common::Pack(weak);
-    game.Server.Handle<PerformanceProfileRequest, PerformanceProfileResponse>(
-        "performance.services.device_performance.game.v1.DevicePerformanceService",
-        "GetPerformanceProfile", [reply](const auto&, localserver::Player&) { return reply; });
+    game.Server.Handle(
+        DevicePerformanceServiceMethods::GetPerformanceProfile, [reply](const auto&, localserver::Player&) { return reply; });
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
 
     const auto picture = [] {

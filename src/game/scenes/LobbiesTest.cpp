@@ -13,7 +13,7 @@
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "modes/matchmaking/MatchMakingManager.h"
-#include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
 #include "screens/ScreensTesting.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "screens/pvp/BotSetup.h"
@@ -129,8 +129,8 @@ TEST(Matches, CanBeTriedAgainWhenTheyFail) {
     };
     for (const auto& [what, answer] : cases) {
         SCOPED_TRACE(what);
-        game.Server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
-            "multiplayer.services.matchmaking.game.MatchMakingService", "Start",
+        game.Server.Handle(
+            MatchMakingServiceMethods::Start,
             [answer](const auto&, localserver::Player& player) {
                 StartMatchMakingResponse response;
                 response.set_ticket_id("ticket");

@@ -40,7 +40,7 @@
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "pursuits/username/UsernameManager.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
-#include "trov/services/fighting/game/v1/fighting.pb.h"
+#include "trov/services/fighting/game/v1/fighting.methods.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/BookUtils.h"
@@ -92,8 +92,8 @@ TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
         TestGame game({{"FirstGameState", "GameStateLaunch"},
                        {"Debug", {{"JumpToTutorial", "tutorials/debug_first_fight/standard"}}}});
         if (isRefused) {
-            game.Server.Handle<StartStandaloneFightRequest, StartStandaloneFightResponse>(
-                "trov.services.fighting.game.v1.FightingService", "StartStandaloneFight",
+            game.Server.Handle(
+                FightingServiceMethods::StartStandaloneFight,
                 [](const auto&, localserver::Call&) -> StartStandaloneFightResponse {
                     throw localserver::BadRequest("no");
                 });

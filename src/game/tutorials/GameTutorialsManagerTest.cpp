@@ -13,7 +13,7 @@
 #include "platform/login/LoginManager.h"
 #include "platform/testing/Parse.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
-#include "pursuits/services/tutorials/game/v1/tutorials.pb.h"
+#include "pursuits/services/tutorials/game/v1/tutorials.methods.h"
 #include "screens/fte/FTEElementsOverlay.h"
 #include "screens/fte/FTEGameplayPips.h"
 #include "screens/fte/FTEHighlight.h"
@@ -120,8 +120,8 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
 
     // Nobody asks for one that runs, even if its variant has gone from the config data.
     std::atomic<int> asked = 0;
-    Game.Server.Handle<StartTutorialRequest, StartTutorialResponse>(
-        "pursuits.services.tutorials.game.v1.TutorialsService", "StartTutorial",
+    Game.Server.Handle(
+        pursuits::services::tutorials::game::v1::TutorialsServiceMethods::StartTutorial,
         [&](const StartTutorialRequest&, localserver::Player&) {
             ++asked;
             return StartTutorialResponse();
@@ -145,14 +145,13 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
 
 TEST_F(GameTutorials, BeginOnlyOnceTheProgressIsKnown) {
     ASSERT_TRUE(WaitFor("Aska: There"));
-    const std::string service = "pursuits.services.tutorials.game.v1.TutorialsService";
     std::atomic<int> asked = 0;
-    Game.Server.Handle<StartTutorialRequest, StartTutorialResponse>(
-        service, "StartTutorial", [&](const StartTutorialRequest&, localserver::Player&) {
+    Game.Server.Handle(
+        pursuits::services::tutorials::game::v1::TutorialsServiceMethods::StartTutorial, [&](const StartTutorialRequest&, localserver::Player&) {
             ++asked;
             return StartTutorialResponse();
         });
-    const auto answer = Game.Server.HoldNext(service, "GetTutorialState");
+    const auto answer = Game.Server.HoldNext(pursuits::services::tutorials::game::v1::TutorialsServiceMethods::GetTutorialState);
     auto& logins = ManagerOf<platform::LoginManager>();
     const auto logout = logins.Logout();
     ASSERT_TRUE(Game.RunWhile([&] { return !logout.IsDone(); }));

@@ -4,7 +4,7 @@
 #include "platform/core/Root.h"
 #include "platform/testing/TestClient.h"
 #include "trov/services/gears/common/v1/gears.pb.h"
-#include "trov/services/gears/game/v1/gears.pb.h"
+#include "trov/services/gears/game/v1/gears.methods.h"
 
 namespace heroes {
 namespace {
@@ -26,8 +26,8 @@ void GearsWhoseConfigComesLate(benchmark::State& state) {
         platform::TestClient client(
             {CreateManager<platform::NotificationsManager>, CreateManager<platform::BuffsManager>,
              CreateManager<platform::StatTypesManager>, CreateManager<GearsManager>});
-        client.Server.Handle<GetGearsRequest, GetGearsResponse>(
-            "trov.services.gears.game.v1.GearsService", "GetGears",
+        client.Server.Handle(
+            GearsServiceMethods::GetGears,
             [&all](const auto&, localserver::Call&) { return all; });
         auto& gears = client.Get<GearsManager>();
         gears.OnLogin().Get();

@@ -15,7 +15,7 @@
 #include "platform/buffs/BuffsTestUtils.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/services/gears/common/v1/gears.pb.h"
-#include "trov/services/gears/game/v1/gears.pb.h"
+#include "trov/services/gears/game/v1/gears.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/curves/common/curves.pb.h"
 
@@ -102,8 +102,8 @@ protected:
     }
     /// What the server answers from now on when asked for all gears.
     void Answer(const std::string& text) {
-        client.Server.Handle<GetGearsRequest, GetGearsResponse>(
-            "trov.services.gears.game.v1.GearsService", "GetGears",
+        client.Server.Handle(
+            trov::services::gears::game::v1::GearsServiceMethods::GetGears,
             [reply = Parse<GetGearsResponse>(text)](const auto&, localserver::Call&) {
                 return reply;
             });
@@ -359,9 +359,8 @@ TEST_F(GearsManagerTest, WhatDoesNotFitIsRefusedBeforeTheServerIsAsked) {
               gears {i_d: 'kick2' template_i_d: 'kick'})");
     Login();
     int asked = 0;
-    client.Server.Handle<trov::services::gears::game::v1::EquipGearRequest,
-                         zek::services::brokerage::common::ExchangeResult>(
-        "trov.services.gears.game.v1.GearsService", "EquipGear",
+    client.Server.Handle(
+        trov::services::gears::game::v1::GearsServiceMethods::EquipGear,
         [&asked](const auto&, localserver::Call&) {
             ++asked;
             return zek::services::brokerage::common::ExchangeResult();

@@ -11,7 +11,7 @@
 #include "platform/testing/TestClient.h"
 #include "trov/assets/characters/common/characters_codegen.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
-#include "trov/services/characters/game/v1/characters.pb.h"
+#include "trov/services/characters/game/v1/characters.methods.h"
 
 namespace heroes {
 namespace {
@@ -93,8 +93,8 @@ void PushForOneOfManyHeroes(benchmark::State& state) {
             hero.set_i_d("hero/" + std::to_string(i));
             hero.set_template_i_d("hero");
         }
-        client.Server.Handle<GetCharactersRequest, GetCharactersResponse>(
-            "trov.services.characters.game.v1.CharactersService", "GetCharacters",
+        client.Server.Handle(
+            CharactersServiceMethods::GetCharacters,
             [&all](const auto&, localserver::Call&) { return all; });
         struct State {
             platform::EntityState<std::string, ICharacter> Heroes;

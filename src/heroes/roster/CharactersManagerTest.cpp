@@ -24,7 +24,7 @@
 #include "platform/localization/LocalizationManager.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
-#include "trov/services/characters/game/v1/characters.pb.h"
+#include "trov/services/characters/game/v1/characters.methods.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "trov/services/gears/game/v1/gears.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
@@ -346,7 +346,7 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
 
     // A push that overtakes the reply of a login counts.
     Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 4}}");
-    const auto answer = client.Server.HoldNext(service, "GetCharacters");
+    const auto answer = client.Server.HoldNext(trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
     const auto login = heroes.OnLogin();
     Push("i_d: 'a' level {level: 5}");
     Push("i_d: 'e' template_i_d: 'aska'");
@@ -355,7 +355,7 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
     EXPECT_EQ(Seen(), "a:aska 5/0, e:aska 0/0");
     EXPECT_EQ(heroes.TryGetCharacter("a"), a);
 
-    const auto late = client.Server.HoldNext(service, "GetCharacters");
+    const auto late = client.Server.HoldNext(trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
     const auto abandoned = heroes.OnLogin();
     heroes.OnLogout().Get();
     EXPECT_EQ(Seen(), "");
@@ -420,7 +420,7 @@ TEST_F(CharactersManagerTest, AnotherPlayersLoginHidesTheHeroesBeforeTheReply) {
     Answer("characters {i_d: 'a' template_i_d: 'aska'}");
     Login();
     client.Get<LocalPlayer>().Player = "other";
-    const auto answer = client.Server.HoldNext(service, "GetCharacters");
+    const auto answer = client.Server.HoldNext(trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
     const auto login = heroes.OnLogin();
     EXPECT_EQ(Seen(), "");
     answer();

@@ -8,6 +8,8 @@
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
 #include "zek/services/objectives/game/v1/objectives.pb.h"
+#include "missions/services/campaigns/game/v1/campaigns.methods.h"
+#include "missions/services/missions/game/v1/mission.methods.h"
 
 namespace missions::campaigns {
 namespace {
@@ -48,8 +50,8 @@ protected:
     /// The missions that the client wants to have evaluated. Nothing comes of it.
     void RecordEvaluations() {
         client.Server
-            .Handle<MissionsRequirementsEvaluationRequest, MissionsRequirementsEvaluationResponse>(
-                "missions.services.missions.game.v1.MissionService", "EvaluateMissionsRequirements",
+            .Handle(
+                MissionServiceMethods::EvaluateMissionsRequirements,
                 [calls = _evaluations](const MissionsRequirementsEvaluationRequest& request,
                                        localserver::Player&) {
                     if (!calls->empty()) *calls += "| ";
@@ -132,7 +134,7 @@ TEST_F(CampaignManagerTest, TheVolumeThatWasChosenLastCounts) {
     client.LoadAssets();
     Login();
     const auto answer = client.Server.HoldNext(
-        "missions.services.campaigns.game.v1.CampaignService", "SelectVolume");
+        missions::services::campaigns::game::v1::CampaignServiceMethods::SelectVolume);
     const auto first = campaigns.SelectVolume("c", "v");
     const auto second = campaigns.SelectVolume("c", "w");
     WaitFor([&] { return first.IsDone() || second.IsDone(); });
@@ -219,8 +221,8 @@ TEST_F(CampaignManagerTest, OneBadRecordCostsOnlyItself) {
     Login();
     EXPECT_EQ(Dump(), "v(b(m)) w(a(m n)) ");
 
-    client.Server.Handle<GetBookStatusesRequest, BookStatusesResponse>(
-        "missions.services.campaigns.game.v1.CampaignService", "GetBookStatuses",
+    client.Server.Handle(
+        CampaignServiceMethods::GetBookStatuses,
         [](const auto&, localserver::Player&) {
             return Parse<BookStatusesResponse>(R"(
                 book_statuses {book_id: 'unheard of'}

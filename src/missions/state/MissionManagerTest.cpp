@@ -14,6 +14,7 @@
 #include "platform/assets/Any.h"
 #include "platform/buffs/BuffsManager.h"
 #include "zek/assets/brokerage/common/presentables/presentables.pb.h"
+#include "missions/services/missions/game/v1/mission.methods.h"
 
 namespace missions {
 namespace {
@@ -27,7 +28,6 @@ using services::missions::common::v1::RESOLVE_STATE_FAILED;
 using services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 using zek::assets::proto2any::common::TryUnpack;
 
-constexpr const char* service = "missions.services.missions.game.v1.MissionService";
 
 class MissionManagerTest : public MissionsTest {
 protected:
@@ -40,8 +40,8 @@ protected:
     }
     /// Records for which missions the client asks. The answers are empty.
     void RecordRefreshes() {
-        client.Server.Handle<MissionStatesRequest, MissionStatesResponse>(
-            service, "GetMissionStates",
+        client.Server.Handle(
+            MissionServiceMethods::GetMissionStates,
             [calls = _refreshes](const MissionStatesRequest& request, localserver::Player&) {
                 if (!calls->empty()) *calls += "| ";
                 for (const auto& id : request.mission_i_ds()) *calls += id + " ";
@@ -294,8 +294,8 @@ TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
     Settle();
     std::atomic<bool> isSent = false;
     std::function<void()> release;
-    client.Server.Handle<MissionStatesRequest, MissionStatesResponse>(
-        service, "GetMissionStates", [&](const auto&, localserver::Call& call) {
+    client.Server.Handle(
+        MissionServiceMethods::GetMissionStates, [&](const auto&, localserver::Call& call) {
             release = call.Hold();
             isSent = true;
             return Parse<MissionStatesResponse>(
@@ -323,8 +323,8 @@ TEST_F(MissionManagerTest, MissionsAndActivationsEndByTheServersClock) {
     Login();
     RecordRefreshes();
     // The server is slow to notice.
-    client.Server.Handle<MissionActivationsRequest, MissionActivationsResponse>(
-        service, "GetMissionActivations", [end = In(20s)](const auto&, localserver::Player&) {
+    client.Server.Handle(
+        MissionServiceMethods::GetMissionActivations, [end = In(20s)](const auto&, localserver::Player&) {
             return Parse<MissionActivationsResponse>(
                 "mission_activations {mission_i_d: 'a' expires_at " + end +
                 "} mission_activations {mission_i_d: 'b' expires_at " + end +
@@ -402,8 +402,8 @@ TEST_F(MissionManagerTest, AStepThatFailsLeavesTheMissionAsItWas) {
     const auto state = missions.GetMission("harbor-lights")->LastState();
     EXPECT_THROW(missions.MoveToNode("harbor-lights", "lighthouse").Get(), std::exception);
 
-    client.Server.Handle<MoveToNodeRequest, EncounterOpResponse>(
-        service, "MoveToNode", [](const MoveToNodeRequest& move, localserver::Player&) {
+    client.Server.Handle(
+        MissionServiceMethods::MoveToNode, [](const MoveToNodeRequest& move, localserver::Player&) {
             services::missions::common::v1::MissionOutOfSyncError details;
             details.set_mission_i_d(move.mission_i_d());
             throw localserver::Error(grpc::ABORTED, "that was long ago").With(details);
@@ -417,8 +417,8 @@ TEST_F(MissionManagerTest, AStepThatFailsLeavesTheMissionAsItWas) {
     }
     EXPECT_EQ(missions.GetMission("harbor-lights")->LastState(), state);
 
-    client.Server.Handle<MoveToNodeRequest, EncounterOpResponse>(
-        service, "MoveToNode",
+    client.Server.Handle(
+        MissionServiceMethods::MoveToNode,
         [](const auto&, localserver::Player&) { return EncounterOpResponse(); });
     missions.MoveToNode("harbor-lights", "brawl").Get();
     EXPECT_EQ(missions.GetMission("")->LastState(), nullptr);

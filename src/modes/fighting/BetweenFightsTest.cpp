@@ -20,7 +20,7 @@
 #include "platform/catalogs/TagsManager.h"
 #include "trov/assets/characters/common/characters_codegen.pb.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
-#include "trov/services/characters/game/v1/characters.pb.h"
+#include "trov/services/characters/game/v1/characters.methods.h"
 #include "trov/services/fighting/game/v1/pvp.pb.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
 
@@ -101,8 +101,8 @@ protected:
     void Login() {
         client.LoadAssets();
         using namespace trov::services::characters::game::v1;
-        client.Server.Handle<GetCharactersRequest, GetCharactersResponse>(
-            "trov.services.characters.game.v1.CharactersService", "GetCharacters",
+        client.Server.Handle(
+            CharactersServiceMethods::GetCharacters,
             [](const auto&, localserver::Call&) {
                 return Parse<GetCharactersResponse>(
                     "characters {i_d: 'a' template_i_d: 'aska'} "

@@ -24,7 +24,7 @@
 #include "platform/catalogs/TagsManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
-#include "trov/services/fighting/game/v1/fighting.pb.h"
+#include "trov/services/fighting/game/v1/fighting.methods.h"
 
 namespace modes {
 namespace {
@@ -181,8 +181,8 @@ TEST_F(FightingManagerTest, AStartWithoutASetupChangesNothing) {
 
 TEST_F(FightingManagerTest, ARefusedEndLeavesNoFight) {
     Start("f");
-    client.Server.Handle<ResolveStandaloneFightRequest, ResolveStandaloneFightResponse>(
-        fightingService, "ResolveStandaloneFight",
+    client.Server.Handle(
+        FightingServiceMethods::ResolveStandaloneFight,
         [](const auto&, localserver::Call&) -> ResolveStandaloneFightResponse {
             throw localserver::BadRequest("no");
         });
@@ -200,8 +200,8 @@ TEST_F(FightingManagerTest, AReportThatTheNetworkHasLostIsSentAgainAsTheSameCall
         std::set<std::string> Nonces, Reports;
     };
     const auto server = std::make_shared<Server>();
-    client.Server.Handle<ResolveStandaloneFightRequest, ResolveStandaloneFightResponse>(
-        fightingService, "ResolveStandaloneFight",
+    client.Server.Handle(
+        FightingServiceMethods::ResolveStandaloneFight,
         [server](const ResolveStandaloneFightRequest& request, localserver::Call& call) {
             const std::lock_guard lock(server->Lock);
             server->Nonces.insert(call.Header("zek-nonce"));
@@ -235,7 +235,7 @@ TEST_F(FightingManagerTest, ALogoutForgetsTheFightAndLateAnswers) {
     fighting.OnLogin().Get();  // again, as the same player
     EXPECT_TRUE(fighting.ActiveFight());
 
-    const auto startsLate = client.Server.HoldNext(fightingService, "StartStandaloneFight");
+    const auto startsLate = client.Server.HoldNext(FightingServiceMethods::StartStandaloneFight);
     const auto start = fighting.StartStandaloneFight("", "", 0);
     fighting.OnLogout().Get();
     EXPECT_FALSE(fighting.ActiveFight());
@@ -247,7 +247,7 @@ TEST_F(FightingManagerTest, ALogoutForgetsTheFightAndLateAnswers) {
     Start("g");
     Answer<ResolveStandaloneFightRequest>(fightingService, "ResolveStandaloneFight",
                                           ResolveStandaloneFightResponse());
-    const auto endsLate = client.Server.HoldNext(fightingService, "ResolveStandaloneFight");
+    const auto endsLate = client.Server.HoldNext(FightingServiceMethods::ResolveStandaloneFight);
     const auto end = fighting.EndActiveFight(FightResultState::Win, {});
     fighting.OnLogout().Get();
     endsLate();
@@ -307,12 +307,12 @@ public:
     enum class Mood { Refuses, Listens };
 
     explicit Tracker(localserver::Server& server) : _server(server) {
-        server.HandleDuplex<Request, Response>(fightingService, "TrackFight", Handler());
+        server.HandleDuplex(FightingServiceMethods::TrackFight, Handler());
     }
 
     /// Streams opened from now on stay open after the client has said all.
     void NeverAnswer() {
-        _server.HandlePush<Request, Response>(fightingService, "TrackFight", Handler());
+        _server.HandlePush(FightingServiceMethods::TrackFight, Handler());
     }
 
     void Set(Mood mood) {

@@ -4,7 +4,7 @@
 
 #include "base/MainThread.h"
 #include "modes/relay/FerroxManager.h"
-#include "multiplayer/services/invites/game/v1/invites.pb.h"
+#include "multiplayer/services/invites/game/v1/invites.methods.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
 
@@ -15,14 +15,13 @@ using namespace multiplayer::services::invites::game::v1;
 using platform::CreateManager;
 using platform::Parse;
 
-const std::string service = "multiplayer.services.invites.game.v1.InvitesService";
 using Push = multiplayer::services::invites::game::v1::Invite;
 
 class InvitesManagerTest : public testing::Test {
 protected:
     InvitesManagerTest() {
-        client.Server.Handle<SendInviteRequest, SendInviteResponse>(
-            service, "SendInvite", [](const auto&, localserver::Call&) {
+        client.Server.Handle(
+            InvitesServiceMethods::SendInvite, [](const auto&, localserver::Call&) {
                 return Parse<SendInviteResponse>(
                     "result: SEND_INVITE_RESULT_SUCCESS invite_i_d: 'mine'");
             });
@@ -69,7 +68,7 @@ TEST_F(InvitesManagerTest, KnowsASentInviteOnceWhateverComesBeforeTheReply) {
     const std::string push =
         "invite_i_d: 'mine' details {from_entity_i_d: 'me' to_entity_i_d: 'you' app_version: '1'} ";
     for (const bool isAnswered : {false, true}) {
-        const auto release = client.Server.HoldNext(service, "SendInvite");
+        const auto release = client.Server.HoldNext(InvitesServiceMethods::SendInvite);
         const auto sent = invites.SendInvite("you", "");
         Tell(push + "state: STATE_PENDING");
         if (isAnswered) Tell(push + "state: STATE_RESPONDED response: RESPONSE_ACCEPTED");
@@ -85,7 +84,7 @@ TEST_F(InvitesManagerTest, KnowsASentInviteOnceWhateverComesBeforeTheReply) {
 
 TEST_F(InvitesManagerTest, ALogoutForgetsInvitesAndLateReplies) {
     invites.Debug_ReceiveInvite();
-    const auto release = client.Server.HoldNext(service, "SendInvite");
+    const auto release = client.Server.HoldNext(InvitesServiceMethods::SendInvite);
     const auto late = invites.SendInvite("you", "");
     invites.OnLogout().Get();
     EXPECT_EQ(Seen(), "");

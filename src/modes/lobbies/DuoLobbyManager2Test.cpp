@@ -7,7 +7,7 @@
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
-#include "multiplayer/services/duo_lobbies/game/v2/services.pb.h"
+#include "multiplayer/services/duo_lobbies/game/v2/services.methods.h"
 #include "platform/core/ClockManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/Parse.h"
@@ -31,7 +31,6 @@ using trov::services::duels::game::v1::PlayerData;
 using zek::assets::proto2any::common::Pack;
 using zek::services::notifications::common::v1::Notification;
 
-const std::string service = "multiplayer.services.duo_lobbies.game.v2.DuoLobbyService";
 const std::string meThere = "host {player_i_d: 'me' state: PLAYER_STATE_CONNECTED} ";
 const std::string youExpected = "guest {player_i_d: 'you' state: PLAYER_STATE_RESERVED} ";
 
@@ -41,8 +40,8 @@ protected:
     using Session = localserver::Stream<SessionRequest, Notification>;
 
     DuoLobbyManager2Test() {
-        client.Server.HandleDuplex<SessionRequest, Notification>(
-            service, "Session", [this](const std::shared_ptr<Session>& stream) {
+        client.Server.HandleDuplex(
+            DuoLobbyServiceMethods::Session, [this](const std::shared_ptr<Session>& stream) {
                 stream->OnMessage([this, stream](const SessionRequest& request) {
                     base::MainThread::Post([this, stream, text = request.ShortDebugString()] {
                         session = stream;
@@ -301,8 +300,8 @@ TEST_F(DuoLobbyManager2Test, KnowsWhetherThePlayerEndedTheLobby) {
     EXPECT_EQ(Reason(lobby), "PLAYER_LEFT me asked");
 
     // A refused request counts for nothing.
-    client.Server.Handle<DestroyLobbyRequest, DestroyLobbyResponse>(
-        service, "DestroyLobby",
+    client.Server.Handle(
+        DuoLobbyServiceMethods::DestroyLobby,
         [](const DestroyLobbyRequest&, localserver::Call&) -> DestroyLobbyResponse {
             LobbyError error;
             error.set_error_type(LOBBY_ERROR_TYPE_NOT_LOBBY_MEMBER);
@@ -320,14 +319,14 @@ TEST_F(DuoLobbyManager2Test, KnowsWhetherThePlayerEndedTheLobby) {
 }
 
 TEST_F(DuoLobbyManager2Test, ALogoutForgetsLobbiesAndLateReplies) {
-    client.Server.Handle<CreateOrJoinRequest, CreateOrJoinResponse>(
-        service, "CreateOrJoin", [](const CreateOrJoinRequest& request, localserver::Call&) {
+    client.Server.Handle(
+        DuoLobbyServiceMethods::CreateOrJoin, [](const CreateOrJoinRequest& request, localserver::Call&) {
             CreateOrJoinResponse response;
             response.set_lobby_i_d(request.guest_i_d() + request.app_version());
             return response;
         });
     const DuoLobbyPtr lobby = Join();
-    const auto release = client.Server.HoldNext(service, "CreateOrJoin");
+    const auto release = client.Server.HoldNext(DuoLobbyServiceMethods::CreateOrJoin);
     const auto late = lobbies.CreateOrJoinLobby("you", "");
     lobbies.OnLogout().Get();
     EXPECT_EQ(Reason(lobby), "PLAYER_LEFT me");

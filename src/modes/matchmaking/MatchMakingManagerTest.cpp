@@ -7,8 +7,8 @@
 #include "base/MainThread.h"
 #include "base/Operators.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
-#include "multiplayer/services/duo_lobbies/game/v2/services.pb.h"
-#include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
+#include "multiplayer/services/duo_lobbies/game/v2/services.methods.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
 #include "platform/core/util/AsyncItemBuffer.h"
 #include "platform/testing/TestClient.h"
 
@@ -19,13 +19,12 @@ using namespace std::chrono_literals;
 using namespace multiplayer::services::matchmaking::game;
 using platform::CreateManager;
 
-const std::string service = "multiplayer.services.matchmaking.game.MatchMakingService";
 
 class MatchMakingManagerTest : public testing::Test {
 protected:
     MatchMakingManagerTest() {
-        client.Server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
-            service, "Start", [](const auto& request, localserver::Call&) {
+        client.Server.Handle(
+            MatchMakingServiceMethods::Start, [](const auto& request, localserver::Call&) {
                 StartMatchMakingResponse response;
                 response.set_ticket_id(request.game_mode() + request.app_version());
                 return response;
@@ -41,8 +40,8 @@ protected:
     }
     std::string Ticket() const { return base::FirstAsync(matches.CurrentTicketId()).Get(); }
     void RefuseCancel(const localserver::Error& error) {
-        client.Server.Handle<CancelMatchMakingRequest, CancelMatchMakingResponse>(
-            service, "Cancel",
+        client.Server.Handle(
+            MatchMakingServiceMethods::Cancel,
             [error](const auto&, localserver::Call&) -> CancelMatchMakingResponse { throw error; });
     }
 
@@ -56,8 +55,8 @@ protected:
 TEST_F(MatchMakingManagerTest, WhoGivesUpIsFreeAtOnceAndDeclinesTheMatchThatComesAllTheSame) {
     using namespace multiplayer::services::duo_lobbies::game::v2;
     platform::AsyncItemBuffer declined(declinedLobbies);
-    client.Server.Handle<DestroyLobbyRequest, DestroyLobbyResponse>(
-        "multiplayer.services.duo_lobbies.game.v2.DuoLobbyService", "DestroyLobby",
+    client.Server.Handle(
+        DuoLobbyServiceMethods::DestroyLobby,
         [this](const DestroyLobbyRequest& request, localserver::Call&) {
             declinedLobbies.OnNext(request.lobby_i_d());
             return DestroyLobbyResponse();
@@ -94,7 +93,7 @@ TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
     std::string seen;
     const auto sub = matches.CurrentTicketId().Subscribe([&](const auto& id) { seen += id + ";"; });
     const auto found = base::FirstAsync(matches.OnJoinLobbyNotification());
-    const auto release = client.Server.HoldNext(service, "Start");
+    const auto release = client.Server.HoldNext(MatchMakingServiceMethods::Start);
     const auto start = Start("a");
     MatchMakingManager::JoinLobbyNotification push;
     push.set_ticket_id("a1.0");
@@ -107,12 +106,12 @@ TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
 
     // Nor is that of a search which the player gives up at once; and the server is told.
     std::promise<std::string> cancelled;
-    client.Server.Handle<CancelMatchMakingRequest, CancelMatchMakingResponse>(
-        service, "Cancel", [&](const CancelMatchMakingRequest& request, localserver::Call&) {
+    client.Server.Handle(
+        MatchMakingServiceMethods::Cancel, [&](const CancelMatchMakingRequest& request, localserver::Call&) {
             cancelled.set_value(request.ticket_id());
             return CancelMatchMakingResponse();
         });
-    const auto later = client.Server.HoldNext(service, "Start");
+    const auto later = client.Server.HoldNext(MatchMakingServiceMethods::Start);
     const auto second = Start("b");
     const auto cancel = matches.Cancel();
     later();
@@ -126,7 +125,7 @@ TEST_F(MatchMakingManagerTest, ALogoutForgetsTheTicketAndLateReplies) {
     Start("a").Get();
     matches.OnLogin().Get();  // again, as the same player
     EXPECT_EQ(Ticket(), "a1.0");
-    const auto release = client.Server.HoldNext(service, "Start");
+    const auto release = client.Server.HoldNext(MatchMakingServiceMethods::Start);
     const auto late = Start("b");
     matches.OnLogout().Get();
     EXPECT_EQ(Ticket(), "");

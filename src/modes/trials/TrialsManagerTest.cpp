@@ -18,7 +18,7 @@
 #include "platform/catalogs/TagsManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
-#include "trov/services/trials/game/v1/trials.pb.h"
+#include "trov/services/trials/game/v1/trials.methods.h"
 
 namespace modes {
 namespace {
@@ -27,7 +27,6 @@ using namespace trov::services::trials::game::v1;
 using platform::CreateManager;
 using platform::Parse;
 
-constexpr const char* service = "trov.services.trials.game.v1.TrialsService";
 
 /// A player in the sample trials.
 class TrialsManagerTest : public economy::EconomyTest {
@@ -155,8 +154,8 @@ TEST_F(TrialsManagerTest, ChallengesAreThoseOfTheTrial) {
 TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
     const auto asked = std::make_shared<std::atomic<int>>(0);
     const auto answer = [&](bool isThere) {
-        client.Server.Handle<GetTrialStateRequest, GetTrialStateResponse>(
-            service, "GetTrialState", [=](const auto&, localserver::Call&) {
+        client.Server.Handle(
+            TrialsServiceMethods::GetTrialState, [=](const auto&, localserver::Call&) {
                 const int number = ++*asked;
                 if (!isThere) throw localserver::BadRequest("not now");
                 GetTrialStateResponse reply;
@@ -178,7 +177,7 @@ TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
     EXPECT_FALSE(trials.CanTake(entry).CanTake);
 
     // What was asked for later counts, and nothing after the logout.
-    const auto release = client.Server.HoldNext(service, "GetTrialState");
+    const auto release = client.Server.HoldNext(TrialsServiceMethods::GetTrialState);
     const int earlier = *asked;
     const auto late = trials.GetTrialState("embers");
     base::RunFramesUntil([&] { return *asked > earlier; });
@@ -187,7 +186,7 @@ TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
     release();
     late.Get();
     EXPECT_EQ(seen, before);
-    const auto releaseOther = client.Server.HoldNext(service, "GetTrialState");
+    const auto releaseOther = client.Server.HoldNext(TrialsServiceMethods::GetTrialState);
     const auto tooLate = trials.GetTrialState("embers");
     trials.OnLogout().Get();
     releaseOther();

@@ -15,7 +15,7 @@
 #include "platform/buffs/DebugBuffsManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/TestClient.h"
-#include "zek/services/buffs/game/v1/buffs.pb.h"
+#include "zek/services/buffs/game/v1/buffs.methods.h"
 
 namespace platform {
 namespace {
@@ -131,9 +131,8 @@ TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
     };
     std::mutex answering;
     auto& server = _client.Server;
-    server.Handle<zek::services::buffs::game::v1::GetActiveBuffsRequest,
-                  zek::services::buffs::game::v1::GetActiveBuffsResponse>(
-        "zek.services.buffs.game.v1.BuffsService", "GetActiveBuffs", [&](const auto&, auto&) {
+    server.Handle(
+        zek::services::buffs::game::v1::BuffsServiceMethods::GetActiveBuffs, [&](const auto&, auto&) {
             const std::lock_guard lock(answering);
             zek::services::buffs::game::v1::GetActiveBuffsResponse response;
             *response.mutable_active_buffs() = set("fetched");

@@ -9,11 +9,11 @@
 #include "platform/core/ClockManager.h"
 #include "platform/core/net/OutgoingCall.h"
 #include "platform/core/net/StreamReadUtils.h"
-#include "zek/services/clock/common/v1/clock.pb.h"
+#include "zek/services/clock/common/v1/clock.methods.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/framework/common/richerror.pb.h"
 #include "zek/services/notifications/common/v1/notifications.client.h"
-#include "zek/services/notifications/common/v1/notifications.pb.h"
+#include "zek/services/notifications/common/v1/notifications.methods.h"
 
 namespace platform {
 namespace {
@@ -57,8 +57,7 @@ protected:
 
     template <class Handler>
     void Handle(Handler handler) {
-        server.Handle<GetNowRequest, GetNowResponse>("zek.services.clock.common.v1.ClockService",
-                                                     "GetNow", std::move(handler));
+        server.Handle(ClockServiceMethods::GetNow, std::move(handler));
     }
 
     base::TestClock clock;
@@ -210,8 +209,8 @@ TEST_F(RootTest, ShutsDownWithCallsInFlight) {
         held.set_value();
         return GetNowResponse();
     });
-    server.HandleDuplex<StreamRequest, Notification>(
-        "zek.services.notifications.common.v1.NotificationsService", "Stream",
+    server.HandleDuplex(
+        NotificationsServiceMethods::Stream,
         [&](const auto&) { opened.set_value(); });
 
     const auto call = client.GetNow({});

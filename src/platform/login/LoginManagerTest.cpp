@@ -19,7 +19,7 @@
 #include "platform/login/LoginErrors.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "zek/assets/login/common/login_errors.pb.h"
-#include "zek/services/login/game/v1/login.pb.h"
+#include "zek/services/login/game/v1/login.methods.h"
 #include "zek/services/notifications/common/v1/notifications.pb.h"
 
 namespace platform {
@@ -222,8 +222,8 @@ protected:
             if (RefreshError) throw *RefreshError;
             return Refreshed;
         });
-        server.Handle<GetLinkedAccountsRequest, GetLinkedAccountsResponse>(
-            "zek.services.login.game.v1.GameAccountService", "GetLinkedAccounts",
+        server.Handle(
+            GameAccountServiceMethods::GetLinkedAccounts,
             [this](const GetLinkedAccountsRequest&, Call& call) {
                 trace.Add("{0}", call.Header("authorization"));
                 return GetLinkedAccountsResponse();
@@ -466,8 +466,8 @@ TEST_F(LoginManagerTest, ALoginGoesNoFurtherOnceSomebodyHasLoggedOut) {
 
 TEST_F(LoginManagerTest, ACallIsRepeatedOnlyInTheSessionInWhichItBegan) {
     LogIn().Get();
-    server.Handle<GetLinkedAccountsRequest, GetLinkedAccountsResponse>(
-        "zek.services.login.game.v1.GameAccountService", "GetLinkedAccounts",
+    server.Handle(
+        GameAccountServiceMethods::GetLinkedAccounts,
         [this](const GetLinkedAccountsRequest&, Call& call) {
             trace.Add("{0}", call.Header("authorization"));
             if (manager->LocalPlayerID() == "player") throw Error(grpc::UNAVAILABLE, "busy");
@@ -486,8 +486,8 @@ TEST_F(LoginManagerTest, ACallIsRepeatedOnlyInTheSessionInWhichItBegan) {
 TEST_F(LoginManagerTest, WhatOnePlayerAllowsAnotherHasNotAllowed) {
     LogIn().Get();
     const base::TaskCompletionSource<std::function<void()>> held;
-    server.Handle<SetMarketingOptInRequest, SetMarketingOptInResponse>(
-        "zek.services.login.game.v1.GameAccountService", "SetMarketingOptIn",
+    server.Handle(
+        GameAccountServiceMethods::SetMarketingOptIn,
         [&](const SetMarketingOptInRequest&, Call& call) {
             held.SetResult(call.Hold());
             return SetMarketingOptInResponse();
@@ -520,8 +520,8 @@ TEST_F(LoginManagerTest, RefreshesOnceForAllCallsUnlessThePlayerLogsOutMeanwhile
     EXPECT_EQ(trace.Take(), expected);
 
     const base::TaskCompletionSource<std::function<void()>> held;
-    server.Handle<RefreshTokenRequest, LoginResponse>(
-        "zek.services.login.game.v1.GameLoginService", "RefreshToken",
+    server.Handle(
+        GameLoginServiceMethods::RefreshToken,
         [&](const RefreshTokenRequest&, Call& refresh) {
             held.SetResult(refresh.Hold());
             return Refreshed;
@@ -637,8 +637,8 @@ TEST_F(LoginManagerTest, LinksOnlyWithACredential) {
     Init = Make<LoginInitResponse>(R"({"authData": {"mx": {"token": "secret credential"}}})");
     LogIn().Get();
     trace.Take();
-    server.Handle<LinkAccountRequest, LinkAccountResponse>(
-        "zek.services.login.game.v1.GameAccountService", "LinkAccount",
+    server.Handle(
+        GameAccountServiceMethods::LinkAccount,
         [this](const LinkAccountRequest& request, Call&) -> LinkAccountResponse {
             EXPECT_EQ(request.auth_token(), "secret credential");
             trace.Add("link {0}", request.auth_type());

@@ -11,7 +11,7 @@
 #include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 #include "zek/services/clock/common/v1/clock.client.h"
-#include "zek/services/clock/common/v1/clock.pb.h"
+#include "zek/services/clock/common/v1/clock.methods.h"
 #include "zek/services/notifications/common/v1/notifications.pb.h"
 
 namespace platform {
@@ -186,8 +186,8 @@ TEST_F(NotificationsManagerTest, TakesAllThatIsSoundFromReplyHeaders) {
     const auto failing = manager->ObserveNotification<PlayerProfile>().Subscribe(
         [] { throw base::InvalidOperationError("not now"); });
     using namespace zek::services::clock::common::v1;
-    server.Handle<GetNowRequest, GetNowResponse>(
-        "zek.services.clock.common.v1.ClockService", "GetNow",
+    server.Handle(
+        ClockServiceMethods::GetNow,
         [&](const GetNowRequest&, localserver::Call& call) {
             const std::string same = base::ToBase64(Push("1", 1, "a").SerializeAsString());
             for (const std::string& value :

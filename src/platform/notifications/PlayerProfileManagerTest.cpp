@@ -8,7 +8,7 @@
 #include "platform/core/util/AsyncItemBuffer.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
-#include "zek/services/profile/game/v1/playerprofile.pb.h"
+#include "zek/services/profile/game/v1/playerprofile.methods.h"
 
 namespace platform {
 namespace {
@@ -42,8 +42,8 @@ TEST(PlayerProfileManager, FetchesWhatItLacksAndFollowsChanges) {
     auto& pushes = server.Add<localserver::NotificationsService>();
     std::atomic<int> calls = 0;
     std::string asked;
-    server.Handle<LookupRequest, LookupResponse>(
-        "zek.services.profile.game.v1.ProfileService", "Lookup",
+    server.Handle(
+        ProfileServiceMethods::Lookup,
         [&](const LookupRequest& request, localserver::Call&) {
             LookupResponse response;
             ++calls;

@@ -27,8 +27,8 @@
 #include "zek/assets/push_notifs/client/push_notifs.pb.h"
 #include "zek/assets/push_notifs/common/notification.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
-#include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
-#include "zek/services/telemetry/common/v1/client_telemetry.pb.h"
+#include "zek/services/push_notifs/game/v1/push_notifs.methods.h"
+#include "zek/services/telemetry/common/v1/client_telemetry.methods.h"
 #include "zek/telemetry/push_notifs/client/push_notifs.pb.h"
 
 namespace platform {
@@ -79,8 +79,8 @@ protected:
         engine::NotificationCenter::SetCurrent(center);
         engine::PushMessaging::SetCurrent(phone);
 
-        server.Handle<SendEventsRequest, SendEventsResponse>(
-            "zek.services.telemetry.common.v1.ClientTelemetryService", "SendEvents",
+        server.Handle(
+            ClientTelemetryServiceMethods::SendEvents,
             [this](const SendEventsRequest& request, localserver::Call&) {
                 OnEvents(request);
                 return SendEventsResponse();
@@ -249,10 +249,9 @@ TEST_F(PushNotificationsManagerTest, RegistersTheDeviceUntilTheServerKnowsIt) {
     EXPECT_EQ(next(), "two/r");
     EXPECT_FALSE(registered.HasBufferedItems());
 
-    const std::string name = "zek.services.push_notifs.game.v1.PushNotificationsService";
     std::atomic<int> refused = 0;
-    server.Handle<RegisterRequest, RegisterResponse>(
-        name, "Register", [&](const RegisterRequest&, localserver::Call&) -> RegisterResponse {
+    server.Handle(
+        PushNotificationsServiceMethods::Register, [&](const RegisterRequest&, localserver::Call&) -> RegisterResponse {
             ++refused;
             throw localserver::Error(grpc::NOT_FOUND, "")
                 .With(zek::services::errors::common::v1::LocalizedErrorDetails());
@@ -264,8 +263,8 @@ TEST_F(PushNotificationsManagerTest, RegistersTheDeviceUntilTheServerKnowsIt) {
 }
 
 TEST_F(PushNotificationsManagerTest, TellsThatTheMutedCategoriesCannotBeHad) {
-    server.Handle<GetMutedCategoriesRequest, GetMutedCategoriesResponse>(
-        "zek.services.push_notifs.game.v1.PushNotificationsService", "GetMutedCategories",
+    server.Handle(
+        PushNotificationsServiceMethods::GetMutedCategories,
         [](const auto&, auto&) -> GetMutedCategoriesResponse {
             throw localserver::Error(grpc::NOT_FOUND, "no")
                 .With(zek::services::errors::common::v1::LocalizedErrorDetails());
@@ -304,8 +303,8 @@ TEST_F(PushNotificationsManagerTest, TellsWhichCategoriesThePlayerHasMuted) {
     std::function<void()> release;
     const base::Subject<base::Unit> called;
     AsyncItemBuffer asked(called);
-    server.Handle<GetMutedCategoriesRequest, GetMutedCategoriesResponse>(
-        "zek.services.push_notifs.game.v1.PushNotificationsService", "GetMutedCategories",
+    server.Handle(
+        PushNotificationsServiceMethods::GetMutedCategories,
         [&](const GetMutedCategoriesRequest&, localserver::Call& call) {
             GetMutedCategoriesResponse response;
             response.add_muted_category_ids(++calls == 1 ? "a" : "c");

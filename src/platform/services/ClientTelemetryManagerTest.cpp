@@ -10,7 +10,7 @@
 #include "platform/core/util/AsyncItemBuffer.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
-#include "zek/services/telemetry/common/v1/client_telemetry.pb.h"
+#include "zek/services/telemetry/common/v1/client_telemetry.methods.h"
 #include "zek/telemetry/telemetry/client/v1/tooltips.pb.h"
 
 namespace platform {
@@ -24,8 +24,8 @@ using zek::telemetry::telemetry::client::v1::TooltipsEventData;
 class ClientTelemetryManagerTest : public testing::Test {
 protected:
     ClientTelemetryManagerTest() {
-        server.Handle<SendEventsRequest, SendEventsResponse>(
-            "zek.services.telemetry.common.v1.ClientTelemetryService", "SendEvents",
+        server.Handle(
+            ClientTelemetryServiceMethods::SendEvents,
             [this](const SendEventsRequest& request, localserver::Call& call) {
                 if (holding) release = call.Hold();
                 std::string text;

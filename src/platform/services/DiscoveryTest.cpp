@@ -11,9 +11,9 @@
 #include "platform/services/AccountSnapshots.h"
 #include "platform/testing/TestClient.h"
 #include "zek/assets/localization/common/localization.pb.h"
-#include "zek/services/data/common/v1/discovery.pb.h"
-#include "zek/services/entityexport/diagnostic/accountsnapshot.pb.h"
-#include "zek/services/localization/common/v1/localization.pb.h"
+#include "zek/services/data/common/v1/discovery.methods.h"
+#include "zek/services/entityexport/diagnostic/accountsnapshot.methods.h"
+#include "zek/services/localization/common/v1/localization.methods.h"
 
 namespace platform {
 namespace {
@@ -35,8 +35,8 @@ protected:
 };
 
 TEST_F(DiscoveryTest, ListsTheNamespacesOfAServerOrTellsWhyNot) {
-    client.Server.Handle<GetNamespaceRequest, GetNamespaceResponse>(
-        "zek.services.data.common.v1.DiscoverService", "GetNamespaces",
+    client.Server.Handle(
+        DiscoverServiceMethods::GetNamespaces,
         [](const GetNamespaceRequest& request, localserver::Call& call) {
             if (request.signature().empty()) throw localserver::Error(grpc::UNAVAILABLE, "closed");
             EXPECT_EQ(call.Header("zek-nonce"), "");
@@ -73,8 +73,8 @@ TEST_F(DiscoveryTest, ListsTheClientsOfATunnel) {
 
 TEST_F(DiscoveryTest, ListsTheSnapshotsOfAccountsWhereThereIsAServer) {
     using namespace zek::services::entityexport::diagnostic;
-    client.Server.Handle<ListAccountSnapshotsRequest, ListAccountSnapshotsResponse>(
-        "zek.services.entityexport.diagnostic.DebugAccountSnapshotService", "ListAccountSnapshots",
+    client.Server.Handle(
+        DebugAccountSnapshotServiceMethods::ListAccountSnapshots,
         [](const ListAccountSnapshotsRequest& request, localserver::Call&) {
             ListAccountSnapshotsResponse response;
             response.add_snapshots()->set_i_d(request.namespace_() + request.language());
@@ -99,8 +99,8 @@ TEST_F(DiscoveryTest, AlwaysOffersALanguage) {
     EXPECT_EQ(codes(Localization::TryGetLanguages("", "ns").Get()), "en-US ");
     EXPECT_THROW(Localization::GetLanguages("", "ns").Get(), base::ArgumentError);
 
-    client.Server.Handle<GetLanguagesRequest, GetLanguagesResponse>(
-        "zek.services.localization.common.v1.LocalizationService", "GetLanguages",
+    client.Server.Handle(
+        LocalizationServiceMethods::GetLanguages,
         [](const GetLanguagesRequest& request, localserver::Call&) {
             GetLanguagesResponse response;
             response.add_languages()->set_code("fr-FR");
@@ -111,8 +111,8 @@ TEST_F(DiscoveryTest, AlwaysOffersALanguage) {
     EXPECT_EQ(codes(Localization::TryGetLanguages(client.Root).Get()), "fr-FR  ");
 
     // A server that never answers.
-    client.Server.Handle<GetLanguagesRequest, GetLanguagesResponse>(
-        "zek.services.localization.common.v1.LocalizationService", "GetLanguages",
+    client.Server.Handle(
+        LocalizationServiceMethods::GetLanguages,
         [](const GetLanguagesRequest&, localserver::Call& call) {
             call.Hold();
             return GetLanguagesResponse();

@@ -4,7 +4,7 @@
 #include "base/testing/Waiting.h"
 #include "localserver/AssetsService.h"
 #include "localserver/Server.h"
-#include "performance/services/device_performance/game/v1/device_performance.pb.h"
+#include "performance/services/device_performance/game/v1/device_performance.methods.h"
 #include "platform/assets/Any.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
@@ -20,7 +20,8 @@
 #include "zek/assets/temporal/common/workflow.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 #include "zek/services/calltoaction/common/v1/errors.pb.h"
-#include "zek/services/calltoaction/game/v1/calltoaction.pb.h"
+#include "zek/services/calltoaction/game/v1/calltoaction.methods.h"
+#include "zek/services/px/game/v1/px.methods.h"
 
 namespace platform {
 namespace {
@@ -47,8 +48,8 @@ TEST_F(ServicesTest, AcknowledgesALinkOnceAtATime) {
     using namespace zek::services::calltoaction::game::v1;
     const base::Subject<std::function<void()>> calls;
     AsyncItemBuffer held(calls);
-    server.Handle<AcknowledgeCallToActionRequest, AcknowledgeCallToActionResponse>(
-        "zek.services.calltoaction.game.v1.CallToActionService", "AcknowledgeCallToAction",
+    server.Handle(
+        CallToActionServiceMethods::AcknowledgeCallToAction,
         [&](const AcknowledgeCallToActionRequest& request, localserver::Call& call) {
             calls.OnNext(call.Hold());
             if (request.url() == "bad") {
@@ -80,8 +81,8 @@ TEST_F(ServicesTest, KnowsThePlayerSupport) {
     setup.mutable_customer_service_link()->set_url("https://help");
     const base::Subject<std::function<void()>> calls;
     AsyncItemBuffer held(calls);
-    server.Handle<FetchForSetupRequest, FetchForSetupResponse>(
-        "zek.services.px.game.v1.PxService", "FetchForSetup",
+    server.Handle(
+        PxServiceMethods::FetchForSetup,
         [&](const auto&, localserver::Call& call) {
             calls.OnNext(call.Hold());
             return setup;
@@ -144,9 +145,8 @@ TEST_F(ServicesTest, GivesThePerformanceDataForTheModeThePlayerChose) {
     };
     PerformanceProfileResponse response;
     bool isDown = false;
-    server.Handle<PerformanceProfileRequest, PerformanceProfileResponse>(
-        "performance.services.device_performance.game.v1.DevicePerformanceService",
-        "GetPerformanceProfile", [&](const auto&, localserver::Call&) {
+    server.Handle(
+        DevicePerformanceServiceMethods::GetPerformanceProfile, [&](const auto&, localserver::Call&) {
             if (isDown) throw localserver::BadRequest("down");
             return response;
         });

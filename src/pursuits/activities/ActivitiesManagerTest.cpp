@@ -5,7 +5,7 @@
 #include "localserver/EntitlementsService.h"
 #include "player/assets/activities/common/activities.pb.h"
 #include "player/services/activities/common/activities.pb.h"
-#include "player/services/activities/game/v1/activities.pb.h"
+#include "player/services/activities/game/v1/activities.methods.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
 
 namespace pursuits {
@@ -74,8 +74,8 @@ TEST_F(ActivitiesManagerTest, TheyStayUntilTheServerOrALogoutEndsThem) {
     Login();
     activities.DebugStartActivity("rifts", "a").Get();
     WaitFor([&] { return Seen() == "rifts:a "; });
-    client.Server.Handle<GetActivitiesRequest, GetActivitiesResponse>(
-        "player.services.activities.game.v1.ActivitiesService", "GetActivities",
+    client.Server.Handle(
+        ActivitiesServiceMethods::GetActivities,
         [](const auto&, localserver::Call&) -> GetActivitiesResponse {
             throw localserver::BadRequest("no");
         });

@@ -3,7 +3,7 @@
 #include "economy/testing/EconomyTest.h"
 #include "engine/services/StoreReview.h"
 #include "localserver/AppReviewService.h"
-#include "publishing/services/appreview/game/v1/appreview.pb.h"
+#include "publishing/services/appreview/game/v1/appreview.methods.h"
 
 namespace pursuits {
 namespace {
@@ -46,8 +46,8 @@ protected:
 
 TEST_F(AppReviewManagerTest, ThePlayerIsAskedAndTheServerHearsTheAnswer) {
     std::vector<std::string> heard;
-    client.Server.Handle<AcknowledgePromptTriggeredRequest, AcknowledgePromptTriggeredResponse>(
-        "publishing.services.appreview.game.v1.AppReviewService", "AcknowledgePromptTriggered",
+    client.Server.Handle(
+        AppReviewServiceMethods::AcknowledgePromptTriggered,
         [&](const AcknowledgePromptTriggeredRequest& request, localserver::Call&) {
             heard.push_back(request.trigger_source() +
                             std::to_string(request.acknowledgement_type()));

@@ -8,7 +8,7 @@
 #include "localserver/ObjectivesService.h"
 #include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
-#include "pursuits/services/battlepasses/game/v1/battlepasses.pb.h"
+#include "pursuits/services/battlepasses/game/v1/battlepasses.methods.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
 
@@ -20,7 +20,6 @@ using services::battlepasses::game::v1::GetActiveBattlepassRequest;
 using services::battlepasses::game::v1::GetActiveBattlepassResponse;
 using StateMessage = services::battlepasses::common::v1::Battlepass;
 
-constexpr const char* service = "pursuits.services.battlepasses.game.v1.BattlepassesService";
 
 class BattlepassesManagerTest : public economy::EconomyTest {
 protected:
@@ -44,8 +43,8 @@ protected:
         battlepasses.OnLogin().Get();
     }
     void Answer(const std::string& text) {
-        client.Server.Handle<GetActiveBattlepassRequest, GetActiveBattlepassResponse>(
-            service, "GetActiveBattlepass",
+        client.Server.Handle(
+            services::battlepasses::game::v1::BattlepassesServiceMethods::GetActiveBattlepass,
             [reply = Parse<GetActiveBattlepassResponse>(text)](const auto&, localserver::Call&) {
                 return reply;
             });
@@ -188,7 +187,7 @@ TEST_F(BattlepassesManagerTest, ALogoutForgetsThePlayer) {
         "unlocks {premium_unlocked: true}}");
     Login();
     EXPECT_EQ(Seen(), "2 0/10 premium");
-    const auto answer = client.Server.HoldNext(service, "GetActiveBattlepass");
+    const auto answer = client.Server.HoldNext(pursuits::services::battlepasses::game::v1::BattlepassesServiceMethods::GetActiveBattlepass);
     const auto login = battlepasses.OnLogin();
     battlepasses.OnLogout().Get();
     EXPECT_EQ(Seen(), "1 0/10");

@@ -5,7 +5,7 @@
 #include "localserver/EntitlementsService.h"
 #include "player/assets/entitlements/client/entitlements.pb.h"
 #include "player/services/entitlements/common/v1/entitlements.pb.h"
-#include "player/services/entitlements/game/v1/entitlements.pb.h"
+#include "player/services/entitlements/game/v1/entitlements.methods.h"
 
 namespace pursuits {
 namespace {
@@ -17,7 +17,6 @@ using player::services::entitlements::common::v1::EntitlementInfo;
 using player::services::entitlements::game::v1::GetEntitlementsRequest;
 using player::services::entitlements::game::v1::GetEntitlementsResponse;
 
-constexpr const char* service = "player.services.entitlements.game.v1.EntitlementsService";
 
 class EntitlementsManagerTest : public economy::EconomyTest {
 protected:
@@ -34,8 +33,8 @@ protected:
         AnswerWith(reply);
     }
     void AnswerWith(const GetEntitlementsResponse& reply) {
-        client.Server.Handle<GetEntitlementsRequest, GetEntitlementsResponse>(
-            service, "GetEntitlements", [reply](const auto&, localserver::Call&) { return reply; });
+        client.Server.Handle(
+            player::services::entitlements::game::v1::EntitlementsServiceMethods::GetEntitlements, [reply](const auto&, localserver::Call&) { return reply; });
     }
     /// Each value of the flag from now on.
     base::Subscription Log(const std::string& id, std::string& log) {
@@ -89,7 +88,7 @@ TEST_F(EntitlementsManagerTest, AReloginChangesOnlyWhatHasChanged) {
     subs.Add(Log("kept", late));
     EXPECT_EQ(kept + " " + lost + " " + late, "01 010 1");
 
-    const auto answer = client.Server.HoldNext(service, "GetEntitlements");
+    const auto answer = client.Server.HoldNext(player::services::entitlements::game::v1::EntitlementsServiceMethods::GetEntitlements);
     const auto login = flags.OnLogin();
     flags.OnLogout().Get();
     answer();

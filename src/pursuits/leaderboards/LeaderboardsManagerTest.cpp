@@ -7,11 +7,11 @@
 #include "events/assets/leaderboards/client/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/reward_tables.pb.h"
-#include "events/services/leaderboards/game/v1/leaderboards.pb.h"
+#include "events/services/leaderboards/game/v1/leaderboards.methods.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/scores.pb.h"
 #include "pursuits/leaderboards/GameStatsManager.h"
-#include "zek/services/profile/game/v1/playerprofile.pb.h"
+#include "zek/services/profile/game/v1/playerprofile.methods.h"
 
 namespace pursuits {
 namespace {
@@ -23,7 +23,6 @@ using namespace zek::services::profile::game::v1;
 using localserver::SavedScores;
 using platform::Parse;
 
-constexpr const char* service = "events.services.leaderboards.game.v1.LeaderboardsService";
 
 TEST(LeaderboardPayouts, TheFirstThatMatchesCounts) {
     const auto table = std::make_shared<const RewardTable>(
@@ -123,8 +122,8 @@ TEST_F(LeaderboardsManagerTest, ScoresAndPayoutsFollowTheServer) {
 TEST_F(LeaderboardsManagerTest, AnswersAreUsedAgainUntilTheyExpire) {
     Login();
     int calls = 0;
-    client.Server.Handle<GetScoresRequest, GetScoresResponse>(
-        service, "GetScores", [&](const GetScoresRequest& request, localserver::Player& player) {
+    client.Server.Handle(
+        LeaderboardsServiceMethods::GetScores, [&](const GetScoresRequest& request, localserver::Player& player) {
             ++calls;
             GetScoresResponse reply;
             auto& score = *reply.add_scores();
@@ -149,8 +148,8 @@ TEST_F(LeaderboardsManagerTest, AScoreThatChangesMeanwhileIsFetchedAgain) {
     // The change comes while the player's profile is looked up.
     bool isAsked = false;
     std::function<void()> answer;
-    client.Server.Handle<LookupRequest, LookupResponse>(
-        "zek.services.profile.game.v1.ProfileService", "Lookup",
+    client.Server.Handle(
+        ProfileServiceMethods::Lookup,
         [&](const auto&, localserver::Call& call) {
             if (!answer) {
                 answer = call.Hold();
@@ -208,7 +207,7 @@ TEST_F(LeaderboardsManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
     const auto sub = Follow(score);
     WaitFor([&] { return score == "5"; });
     client.Clock.Advance(2min);
-    const auto answer = client.Server.HoldNext(service, "GetScores");
+    const auto answer = client.Server.HoldNext(LeaderboardsServiceMethods::GetScores);
     const auto mine = boards.GetScores("cup", SCORES_TYPE_ME, 0, 0, 0);
     boards.OnLogout().Get();
     EXPECT_EQ(score, "-");

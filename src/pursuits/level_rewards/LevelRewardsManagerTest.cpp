@@ -7,7 +7,7 @@
 #include "localserver/LevelRewardsService.h"
 #include "player/assets/level_rewards/client/level_rewards.pb.h"
 #include "player/services/level_rewards/common/v1/level_rewards.pb.h"
-#include "player/services/level_rewards/game/v1/level_rewards.pb.h"
+#include "player/services/level_rewards/game/v1/level_rewards.methods.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace pursuits {
@@ -79,9 +79,8 @@ TEST_F(LevelRewardsManagerTest, APlayerRisesAndIsRewarded) {
 
 TEST_F(LevelRewardsManagerTest, ANewLevelBringsOtherConfig) {
     WatchConfig("player.level", 6);
-    client.Server.Handle<player::services::level_rewards::game::v1::GetPlayerLevelInfoRequest,
-                         PlayerLevelInfo>(
-        "player.services.level_rewards.game.v1.LevelRewardsService", "GetPlayerLevelInfo",
+    client.Server.Handle(
+        player::services::level_rewards::game::v1::LevelRewardsServiceMethods::GetPlayerLevelInfo,
         [](const auto&, localserver::Call&) { return Parse<PlayerLevelInfo>("level: 5"); });
     Login();
     const std::pair<const char*, int> pushes[] = {

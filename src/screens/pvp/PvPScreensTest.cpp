@@ -5,7 +5,7 @@
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
-#include "multiplayer/services/matchmaking/game/matchmaking.pb.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
 #include "screens/ScreensTesting.h"
@@ -124,8 +124,8 @@ private:
 TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     using namespace multiplayer::services::matchmaking::game;
     Stage stage;
-    stage.Client.Server.Handle<StartMatchMakingRequest, StartMatchMakingResponse>(
-        "multiplayer.services.matchmaking.game.MatchMakingService", "Start",
+    stage.Client.Server.Handle(
+        MatchMakingServiceMethods::Start,
         [](const auto&, localserver::Call&) {
             StartMatchMakingResponse response;
             response.set_ticket_id("ticket");

@@ -3,7 +3,7 @@
 #include "base/testing/Waiting.h"
 #include "economy/testing/EconomyTest.h"
 #include "engine/device/Log.h"
-#include "events/services/gamestats/game/v1/gamestats.pb.h"
+#include "events/services/gamestats/game/v1/gamestats.methods.h"
 #include "localserver/players.pb.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "platform/services/ClientTelemetryManager.h"
@@ -33,8 +33,8 @@
 #include "ui/widgets/menus/TabMenu.h"
 #include "ui/widgets/stats/StatWidgets.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
-#include "zek/services/profile/game/v1/playerprofile.pb.h"
-#include "zek/services/push_notifs/game/v1/push_notifs.pb.h"
+#include "zek/services/profile/game/v1/playerprofile.methods.h"
+#include "zek/services/push_notifs/game/v1/push_notifs.methods.h"
 
 namespace ui {
 namespace {
@@ -91,8 +91,8 @@ TEST_F(SystemScreensTest, TellsWhenNotificationsCannotBeChosen) {
     platform::TestClient client({CreateManager<platform::NotificationsManager>,
                                  CreateManager<platform::ClientTelemetryManager>,
                                  CreateManager<platform::PushNotificationsManager>});
-    client.Server.Handle<GetMutedCategoriesRequest, GetMutedCategoriesResponse>(
-        "zek.services.push_notifs.game.v1.PushNotificationsService", "GetMutedCategories",
+    client.Server.Handle(
+        PushNotificationsServiceMethods::GetMutedCategories,
         [](const GetMutedCategoriesRequest&, localserver::Call&) -> GetMutedCategoriesResponse {
             throw localserver::Error(grpc::NOT_FOUND, "no")
                 .With(zek::services::errors::common::v1::LocalizedErrorDetails());
@@ -149,15 +149,15 @@ TEST_F(SystemScreensTest, OfOthersTheProfileTellsOnlyWhatTheServerKnows) {
     constexpr const char *service = "events.services.gamestats.game.v1.GameStatService",
                          *method = "GetScores";
     platform::TestClient client({platform::CreateManager<pursuits::GameStatsManager>});
-    client.Server.Handle<GetScoresRequest, GetScoresResponse>(
-        service, method, [](const GetScoresRequest& request, localserver::Call&) {
+    client.Server.Handle(
+        GameStatServiceMethods::GetScores, [](const GetScoresRequest& request, localserver::Call&) {
             GetScoresResponse reply;
             auto& score = *reply.add_scores();
             score.set_stat_key(request.stat_keys(0));
             score.set_value(request.entity_id() == "bob" ? 7 : 1);
             return reply;
         });
-    const auto answer = client.Server.HoldNext(service, method);
+    const auto answer = client.Server.HoldNext(GameStatServiceMethods::GetScores);
     const auto numbers = [&] {
         std::string all;
         for (auto* const stat : Screens->CurrentScreen()->All<StatGroup>()) {
@@ -263,8 +263,8 @@ TEST_F(SystemScreensTest, OnlyAProfileOnShowTellsThatItCannotBeHad) {
     auto& me = discord.LogIn("me");
     GameUIManager::Instance().Store.Dispatch(SetZEKRoot(me.Root));
     std::atomic<bool> answers = false;
-    discord.Server.Handle<LookupRequest, LookupResponse>(
-        "zek.services.profile.game.v1.ProfileService", "Lookup",
+    discord.Server.Handle(
+        ProfileServiceMethods::Lookup,
         [&](const LookupRequest&, localserver::Call&) -> LookupResponse {
             answers.wait(false);
             throw localserver::Error(grpc::NOT_FOUND, "no")

@@ -8,9 +8,9 @@
 #include "localserver/AlliancesService.h"
 #include "platform/core/ClockManager.h"
 #include "platform/testing/TestClient.h"
-#include "social/services/alliances/game/v1/alliances.pb.h"
+#include "social/services/alliances/game/v1/alliances.methods.h"
 #include "social/services/lists/game/v1/lists.client.h"
-#include "social/services/lists/game/v1/lists.pb.h"
+#include "social/services/lists/game/v1/lists.methods.h"
 
 namespace social {
 namespace {
@@ -22,8 +22,8 @@ struct Alliances : platform::TestClient {
     Alliances() : TestClient({platform::CreateManager<AlliancesManager>}) {
         Server.Get<localserver::AlliancesService>();
         // Any call that tells who makes it.
-        Server.Handle<LockRequest, services::lists::game::v1::Empty>(
-            "social.services.lists.game.v1.ListsService", "LockInvites",
+        Server.Handle(
+            ListsServiceMethods::LockInvites,
             [this](const LockRequest&, localserver::Call& call) {
                 const std::lock_guard lock(_lock);
                 _caller = call.PlayerId;
@@ -87,8 +87,8 @@ TEST(AlliancesManager, RenewsTheTokenOnceBeforeItExpires) {
     Alliances test;
     test.Wait(test.Manager.CreateAlliance("The Harbour Club", "HRB", ""));
     std::atomic<int> renewals = 0;
-    test.Server.Handle<GetAllianceTokenRequest, GetAllianceTokenResponse>(
-        "social.services.alliances.game.v1.AlliancesService", "GetAllianceToken",
+    test.Server.Handle(
+        AlliancesServiceMethods::GetAllianceToken,
         [&](const GetAllianceTokenRequest&, localserver::Player&) {
             GetAllianceTokenResponse token;
             token.set_token(test.Server.Players.Admit("renewed " + std::to_string(++renewals)));
@@ -109,7 +109,7 @@ TEST(AlliancesManager, ForgetsAPlayerWhoseAnswersComeLate) {
     test.Wait(test.Manager.CreateAlliance("The Harbour Club", "HRB", ""));
     test.Wait(test.Manager.OnLogout());
     const auto release =
-        test.Server.HoldNext("social.services.alliances.game.v1.AlliancesService", "Login");
+        test.Server.HoldNext(social::services::alliances::game::v1::AlliancesServiceMethods::Login);
     const auto login = test.Manager.OnLogin();
     test.Wait(test.Manager.OnLogout());
     release();

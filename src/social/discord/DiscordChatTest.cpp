@@ -7,7 +7,7 @@
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordTesting.h"
-#include "social/services/discord/game/v1/discord.pb.h"
+#include "social/services/discord/game/v1/discord.methods.h"
 
 namespace social {
 namespace {
@@ -153,8 +153,7 @@ TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
         cases[] = {
             {"filter",
              [](Friends& test) -> Release {
-                 return test.Server.HoldNext("social.services.discord.game.v1.DiscordService",
-                                             "Chat");
+                 return test.Server.HoldNext(social::services::discord::game::v1::DiscordServiceMethods::Chat);
              },
              [](auto&, auto& chat) { return chat.Send("Mine"); }},
             {"send", discord(Request::kSendMessage),

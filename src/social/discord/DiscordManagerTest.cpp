@@ -13,8 +13,8 @@
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordTesting.h"
 #include "social/lists/ISocialListsDebugManager.h"
-#include "social/services/discord/game/v1/discord.pb.h"
-#include "zek/services/profile/game/v1/playerprofile.pb.h"
+#include "social/services/discord/game/v1/discord.methods.h"
+#include "zek/services/profile/game/v1/playerprofile.methods.h"
 
 namespace social {
 namespace {
@@ -248,16 +248,16 @@ TEST(DiscordManager, StoresNoListThatLacksSomebody) {
     const std::string service = "social.services.discord.game.v1.DiscordService";
     std::atomic<bool> fails = true;
     std::atomic<int> stored = 0;
-    test.Server.Handle<FetchPlayersRequest, FetchPlayersResponse>(
-        service, "FetchPlayers", [&](const FetchPlayersRequest&, localserver::Player&) {
+    test.Server.Handle(
+        DiscordServiceMethods::FetchPlayers, [&](const FetchPlayersRequest&, localserver::Player&) {
             if (fails) throw localserver::BadRequest("not now");
             FetchPlayersResponse response;
             response.add_players()->set_discord_id(bobsId);
             response.mutable_players(0)->set_player_id("bob");
             return response;
         });
-    test.Server.Handle<StoreGameFriendsRequest, StoreGameFriendsResponse>(
-        service, "StoreGameFriends", [&](const StoreGameFriendsRequest& request, auto&) {
+    test.Server.Handle(
+        DiscordServiceMethods::StoreGameFriends, [&](const StoreGameFriendsRequest& request, auto&) {
             stored += request.player_ids_size() == 1 ? 1 : 100;
             return StoreGameFriendsResponse();
         });
@@ -281,8 +281,8 @@ TEST(DiscordManager, ListsPlayersWithoutTheirProfilesToo) {
     const uint64_t bobsId = test.Users.Add("bob", "bob");
     test.Users.Befriend(annsId, Network::RequestInGame, bobsId);
     test.Users.Befriend(bobsId, Network::AcceptInGame, annsId);
-    test.Server.Handle<LookupRequest, LookupResponse>(
-        "zek.services.profile.game.v1.ProfileService", "Lookup",
+    test.Server.Handle(
+        ProfileServiceMethods::Lookup,
         [](const LookupRequest& request, localserver::Player&) {
             if (request.entity_i_ds(0) == "bob") throw localserver::BadRequest("not now");
             return LookupResponse();
@@ -465,8 +465,8 @@ TEST(DiscordManager, APlayerWhoNeverAuthorisesAgainHoldsUpNothing) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
-    test.Server.Handle<GetTokenRequest, GetTokenResponse>(
-        "social.services.discord.game.v1.DiscordService", "GetToken",
+    test.Server.Handle(
+        DiscordServiceMethods::GetToken,
         [](const GetTokenRequest&, localserver::Player&) {
             GetTokenResponse response;
             response.set_reauth_required(true);

@@ -14,6 +14,7 @@
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/lists/ListsDebugManager.h"
 #include "social/presence/PresenceManager.h"
+#include "social/services/lists/game/v1/lists.methods.h"
 
 namespace social {
 namespace {
@@ -135,7 +136,7 @@ TEST(ListsManager, HasTheLatestPlayerFirstAndEachPlayersOwnLists) {
     test.LogOut(test.Ann);
     EXPECT_EQ(test.Ann.Describe(LIST_TYPE_RECENT_PLAYERS), "");
     const auto release =
-        test.Server.HoldNext("social.services.lists.game.v1.ListsService", "GetLists");
+        test.Server.HoldNext(social::services::lists::game::v1::ListsServiceMethods::GetLists);
     const auto late = test.Ann.Lists.OnLogin();
     test.Wait(test.Ann.Lists.OnLogout());
     release();

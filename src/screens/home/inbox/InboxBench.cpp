@@ -2,7 +2,7 @@
 #include "engagement/bulletins/BulletinManager.h"
 #include "messaging/assets/bulletin/client/bulletin.pb.h"
 #include "messaging/assets/bulletin/common/bulletin/simplebulletin.pb.h"
-#include "messaging/services/bulletin/game/v1/bulletin.pb.h"
+#include "messaging/services/bulletin/game/v1/bulletin.methods.h"
 #include "platform/assets/Any.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/Parse.h"
@@ -38,8 +38,8 @@ double SecondsToOpen(int mails) {
         mail.set_bulletin_i_d(std::to_string(i));
         mail.mutable_definition()->set_subtemplate_i_d("m");
     }
-    client.Server.Handle<GetBulletinsAtLoginRequest, GetBulletinsAtLoginResponse>(
-        "messaging.services.bulletin.game.v1.BulletinService", "GetBulletinsAtLogin",
+    client.Server.Handle(
+        BulletinServiceMethods::GetBulletinsAtLogin,
         [all](const auto&, localserver::Call&) { return all; });
     client.Get<engagement::BulletinManager>().OnLogin().Get();
 
