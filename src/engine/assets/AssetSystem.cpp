@@ -153,11 +153,13 @@ base::Task<bool> AssetSystem::CheckForUpdate() {
     if (base::Trim(hash) != _catalog->LocalHash()) co_return true;
     if (_catalog->Location() == ShippedCatalog(_settings)) {
         // The app is as new as the server: what older ones have fetched is of no use any more.
-        co_await base::RunOnWorker(
-            [catalog = _catalog, cache = _cache, folder = _settings.CacheFolder] {
-                DeleteFetchedCatalogs(folder);
-                cache.KeepOnly({&catalog, 1});
-            });
+        const auto clear = [catalog = _catalog, cache = _cache, folder = _settings.CacheFolder] {
+            DeleteFetchedCatalogs(folder);
+            cache.KeepOnly({&catalog, 1});
+        };
+        base::FireAndForget(base::RunOnWorker(clear), [](const std::exception_ptr& error) {
+            Log::Exception(error, "Deleting what older apps have fetched");
+        });
     }
     co_return false;
 }

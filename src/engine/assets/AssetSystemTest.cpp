@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "base/Clock.h"
+#include "base/WorkerPool.h"
 #include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
@@ -243,6 +244,7 @@ TEST(AssetSystem, AnInstalledAppTakesWhatHasChangedSince) {
     AssetSettings next = online;
     next.ShippedFolder = now.Settings().ShippedFolder;
     EXPECT_EQ(text(next), "new");
+    base::WorkerPool::WaitIdle();
     EXPECT_EQ(old.CachedBundles(), 1);
     EXPECT_TRUE(base::ListFiles(next.CacheFolder).empty());
 }
