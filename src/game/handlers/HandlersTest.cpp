@@ -217,8 +217,9 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
     auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
         if (message.Type == engine::LogType::Error) errors += message.Text + "\n";
     });
-    ui::GameUIManager::SendUIMessage(look);
-    ui::GameUIManager::SendUIMessage(ui::TrovHeroDetailsMessage(OnHome));
+    // At once, before he can be there.
+    (void)UIMessageOperator::Process(look);
+    (void)UIMessageOperator::Process(ui::TrovHeroDetailsMessage(OnHome));
     EXPECT_TRUE(Game.RunWhile(isLoading));
     listening.End();
     EXPECT_EQ(errors, "") << "nobody on the stage is no fault";

@@ -13,12 +13,14 @@
 #include "economy/testing/EconomyTest.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/FightingService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/PackConfig.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "platform/assets/Any.h"
+#include "platform/assets/Fixed.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -52,6 +54,22 @@ protected:
                        CreateManager<economy::objectives::ObjectivesManager>,
                        CreateManager<missions::campaigns::CampaignManager>,
                        CreateManager<FightingManager>, CreateManager<missions::MissionManager>}) {}
+
+    /// As a new player who has all that the program brings along.
+    void PlayWithContent() {
+        client.Server.Get<localserver::MissionsService>();
+        const base::TestFolder folder;
+        for (const char* name :
+             {"missions", "characters", "gears", "stat_types", "ai_profiles", "server-economy"}) {
+            const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
+            base::WriteFile(folder / (std::string(name) + ".chunk"),
+                            localserver::ReadConfig(config).SerializeAsString());
+        }
+        client.Assets.Load(folder / "");
+        client.LoadAssets();
+        Login();
+        client.Get<heroes::CharactersManager>().OnLogin().Get();
+    }
 
     /// Answers the method with this reply, and keeps what was asked last.
     template <class Request, class Reply>
@@ -484,17 +502,7 @@ TEST_F(FightTrackingTest, EachFightHasItsStreamUntilItsEnd) {
 }
 
 TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheHealthWithWhichTheyLeaveANode) {
-    client.Server.Get<localserver::MissionsService>();
-    const base::TestFolder folder;
-    for (const char* name : {"missions", "characters", "gears", "ai_profiles", "server-economy"}) {
-        const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
-        base::WriteFile(folder / (std::string(name) + ".chunk"),
-                        localserver::ReadConfig(config).SerializeAsString());
-    }
-    client.Assets.Load(folder / "");
-    client.LoadAssets();
-    Login();
-    client.Get<heroes::CharactersManager>().OnLogin().Get();
+    PlayWithContent();
     FightingManager::CharacterList team;
     FightingManager::Ids ids = {"nobody"};
     for (const auto& hero : client.Get<heroes::CharactersManager>().Characters()) {
@@ -551,6 +559,47 @@ TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheHealthWithWhichTheyLeaveANo
         EXPECT_EQ(next->right().main().starting_health().value(), 9000);
         EXPECT_FALSE(next->right().has_bench());
     }
+}
+
+TEST_F(FightingManagerTest, HeroesAreAsStrongAsTheirPagesSay) {
+    client.Server.Get<localserver::FightingService>();
+    PlayWithContent();
+    auto& gears = client.Get<heroes::GearsManager>();
+    gears.OnLogin().Get();
+    const auto heroes = client.Get<heroes::CharactersManager>().Characters();
+    const auto hero = *std::ranges::find_if(
+        heroes, [](const auto& each) { return each->TemplateID() == "aska"; });
+    /// In the fight; a line for each stat that is another one on the hero's page.
+    const auto strength = [&] {
+        for (int frame = 0; frame < 2; ++frame) base::MainThread::RunFrame();  // stats follow
+        const auto setup =
+            fighting.PreviewMissionFight("harbor-lights", "brawl", {hero->ID()}).Get();
+        std::pair<std::string, std::string> told;
+        int index = heroes::MainStatCount;
+        for (const heroes::HeroStat& stat : heroes::HeroStats()) {
+            const auto id = static_cast<heroes::CharacterStatId>(index++);
+            const auto& value = (setup->left().main().stats().*stat.InStats)();
+            const float fought = heroes::AsShown(id, ToFP(value.base()) + ToFP(value.bonus()));
+            const float shown = hero->Stats().Total(id);
+            const std::string line =
+                base::CompositeFormat("{0} {1} ", std::string(stat.Id), fought);
+            told.first += line;
+            if (fought != shown) told.second += line;
+        }
+        return told;
+    };
+    const auto bare = strength();
+    EXPECT_EQ(bare.second, "");
+    for (const std::string socket : {"might", "resilience", "agility", "tactics"}) {
+        for (const auto& rune : gears.PlayerGears()) {
+            if (!rune->Now()->TemplateID.ends_with("/" + socket)) continue;
+            gears.EquipGear(rune->ID(), hero->ID(), socket, false).Get();
+        }
+    }
+    WaitFor([&] { return hero->Now()->EquippedGears.size() == 4; });
+    const auto armed = strength();
+    EXPECT_NE(armed.first, bare.first);
+    EXPECT_EQ(armed.second, "percent_health 10 ") << "what two runes of a set add";
 }
 
 TEST_F(FightingManagerTest, ReadsWhatMissionsSayOfTheirFights) {
