@@ -7,6 +7,7 @@
 #include "base/Unhandled.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashReportKeys.h"
@@ -51,14 +52,38 @@ void SetPlayerNameCrashKey(const platform::PlayerProfileManager::ProfilePtr& pro
 // The answer to each question lies in the screen's data alone, so that nobody waits for a screen
 // that is gone.
 
+/// A question that only its buttons answer.
+std::shared_ptr<ui::ModalConfirmationScreenData> NewQuestion() {
+    auto data = std::make_shared<ui::ModalConfirmationScreenData>();
+    data->IncludeCancelButton = data->IncludeCloseButton = false;
+    data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;
+    data->OnBackOverride = [] {};
+    return data;
+}
+
+/// The second question before the player's account is given up.
+void AskToStartOver(const platform::DamagedKeychainException& damaged,
+                    const base::TaskCompletionSource<>& retry) {
+    using namespace LoginErrorStrings;
+    const auto data = NewQuestion();
+    data->Title = StartOverTitle;
+    data->Description = StartOverDescription;
+    data->ConfirmButtonText = StartOverButton;
+    data->IncludeCancelButton = true;
+    data->OnConfirmClicked = [setAside = damaged.SetAside, retry] {
+        // Where it fails, the player is asked anew.
+        base::FireAndForget(
+            setAside(), [](const auto& error) { engine::Log::Exception(error); },
+            [retry] { retry.TrySetResult(); });
+    };
+    Screens().ShowOverlay("ModalConfirmation", data);
+}
+
 /// Tells the player of a failure. Ends well when the player wants to try again.
 base::Task<> AskForRetry(const std::exception_ptr& error) {
     using namespace LoginErrorStrings;
     const base::TaskCompletionSource<> retry;
-    const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
-    data->IncludeCancelButton = data->IncludeCloseButton = false;
-    data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;
-    data->OnBackOverride = [] {};
+    const auto data = NewQuestion();
     const auto say = [&](const ui::Text& title, std::string description, const ui::Text& button,
                          std::function<void()> action) {
         data->Title = title;
@@ -94,9 +119,18 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
                                       std::string(ui::BootStrings::Until), *banned.BannedUntil);
         }
         say(BannedTitle, description, CloseAppButton, Quit);
+    } catch (const platform::FullKeychainException&) {
+        say(NoRoomTitle, NoRoomDescription, RetryButton, nullptr);
     } catch (const platform::KeychainException& keychain) {
         say(KeychainTitle, base::CompositeFormat(std::string(KeychainDescription), keychain.what()),
             RetryButton, nullptr);
+        const auto* const damaged =
+            dynamic_cast<const platform::DamagedKeychainException*>(&keychain);
+        if (damaged) {
+            data->IncludeCancelButton = true;
+            data->CancelButtonText = StartOverButton;
+            data->OnCancelClicked = [damaged = *damaged, retry] { AskToStartOver(damaged, retry); };
+        }
     } catch (...) {
         say(ServerTitle, ServerDescription, RetryButton, nullptr);
     }

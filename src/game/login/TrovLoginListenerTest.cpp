@@ -4,11 +4,14 @@
 
 #include "base/Clock.h"
 #include "base/CompositeFormat.h"
+#include "base/Files.h"
+#include "base/TestFolder.h"
 #include "base/Text.h"
 #include "engine/device/Preferences.h"
 #include "localserver/LoginService.h"
 #include "localserver/Server.h"
 #include "platform/core/ClockManager.h"
+#include "platform/core/FileKeychain.h"
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginErrors.h"
@@ -86,10 +89,11 @@ protected:
         Answered = top->Data;
         if (const auto modal =
                 std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(top->Data)) {
-            const std::string text = modal->Title + ": " + modal->ConfirmButtonText;
+            const bool startsOver = StartsOver && modal->OnCancelClicked;
             Screens->CloseOverlay(top->Id);
-            modal->OnConfirmClicked();
-            return text;
+            startsOver ? modal->OnCancelClicked() : modal->OnConfirmClicked();
+            return modal->Title + ": " +
+                   (startsOver ? modal->CancelButtonText : modal->ConfirmButtonText);
         }
         if (const auto queue = std::dynamic_pointer_cast<ui::LogInQueueData>(top->Data)) {
             return base::CompositeFormat("queue {0}", queue->TimeRemaining / 1s);
@@ -149,6 +153,7 @@ protected:
     std::vector<localserver::Error> Failures;  ///< the next one last
     std::shared_ptr<platform::Root> Root;
     ui::ScreenDataPtr Answered;
+    bool StartsOver = false;  ///< the player, where that is offered
     base::Ticks Interaction{0};
 };
 
@@ -174,18 +179,31 @@ TEST_F(TrovLoginListenerTest, LetsThePlayerAnswerAndRemembersHowThePlayerCameIn)
     EXPECT_EQ(LogIn(), "start");
 }
 
-TEST_F(TrovLoginListenerTest, AnUnreadableKeychainKeepsThePlayerFromANewAccount) {
-    class Keychain : public platform::MemoryKeychain {
+TEST_F(TrovLoginListenerTest, OnlyADamagedKeychainCanBeExchangedForANewAccount) {
+    class Keychain : public platform::FileKeychain {
     public:
+        using FileKeychain::FileKeychain;
         base::Task<std::optional<std::string>> Read(std::string key,
                                                     platform::KeychainScope scope) override {
-            if (std::exchange(Fails, false)) throw platform::KeychainException("no room");
-            co_return co_await MemoryKeychain::Read(key, scope);
+            const int attempt = ++_attempts;
+            if (attempt == 1) throw platform::KeychainException("locked");
+            if (attempt == 2) throw platform::FullKeychainException("full");
+            co_return co_await FileKeychain::Read(key, scope);
         }
-        bool Fails = true;
+
+    private:
+        int _attempts = 0;
     };
-    Root->Config().Keychain = std::make_shared<Keychain>();
-    EXPECT_EQ(LogIn(true), "Your Account Can't Be Read: Retry; ");
+    const base::TestFolder folder;
+    base::WriteFile(folder / "keys", "{");
+    Root->Config().Keychain = std::make_shared<Keychain>(folder / "keys");
+    StartsOver = true;
+    EXPECT_EQ(LogIn(true),
+              "Your Account Can't Be Read: Retry; No Room Left: Retry; "
+              "Your Account Can't Be Read: Start Over, Start Over?: Start Over; ");
+    const auto files = base::ListFiles(folder.Path());
+    EXPECT_TRUE(std::ranges::any_of(
+        files, [](const auto& file) { return base::ReadFile(file.Path) == "{"; }));
 }
 
 TEST_F(TrovLoginListenerTest, AFailureStaysOnTheScreenUntilThePlayerTriesAgain) {
