@@ -60,6 +60,15 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     engine::Preferences::SetFloat(ui::SettingsPrefStoreKeys::VOLUME_MUSIC_FLOAT, 25);
     ui::InputScript player(base::ReadFile("content/resources/input/NewPlayer.taps"));
     const auto* const manager = GameStateManager::Instance();
+    // While the server doesn't say which languages there are, the player sees that the game loads.
+    const auto release = game.Server.HoldNext(
+        "zek.services.localization.common.v1.LocalizationService", "GetLanguages");
+    EXPECT_TRUE(
+        game.RunWhile([&] { return game.Application->World().ActiveScene().Name() != "launch"; }));
+    game.Application->Run(60);
+    EXPECT_EQ(ui::ScreenManager::Instance()->TopOfScreenStackID(), "GameLoadingScreen");
+    release();
+
     std::vector<std::string> states;
     EXPECT_TRUE(game.RunWhile([&] {
         player.Play(game.Application->World().Input);
@@ -70,8 +79,7 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
         }
         return manager->IsTransitioning();
     }));
-    EXPECT_EQ(states,
-              (std::vector<std::string>{"GameStateBoot", "GameStateLaunch", "GameStateHome"}));
+    EXPECT_EQ(states, (std::vector<std::string>{"GameStateLaunch", "GameStateHome"}));
     EXPECT_TRUE(ZEKUtils::IsLoggedIn());
     EXPECT_EQ(game.Application->World().ActiveScene().Name(), "home");
     EXPECT_EQ(platform::ClientStringsManager::Get().GetStringForID("ID_COMMON_BOOT_BASE_LOADING"),

@@ -46,7 +46,6 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext& context) {
         .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_SetRendererWorldSubStateId>(render::MxRendererWorldSubStateId::FrontEnd)
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Launch)
-        .Add<Behaviour_CloseLoadScreen>()
         .Sequence("language_selection")
         .Add(language)
         .End()

@@ -9,6 +9,7 @@
 #include "platform/data/EmbeddedAddressableLoader.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
+#include "screens/boot/GameLoadingScreen.h"
 #include "screens/boot/LanguageSelectScreen.h"
 
 namespace game {
@@ -21,6 +22,10 @@ constexpr const char* AssetPrefix = "Packages/com.marbolen.zek-trov.sdk-embedded
 base::Task<std::string> AskForLanguage(std::vector<std::string> codes) {
     const auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));
     data->OnBackOverride = [] {};  // there is nothing behind it
+    // Not earlier, since the server may take its time to say which languages there are.
+    if (Screens().StackContains<ui::GameLoadingScreen>()) {
+        Screens().CloseScreen<ui::GameLoadingScreen>();
+    }
     Screens().ShowScreen<ui::LanguageSelectScreen>(data);
     return data->SelectLanguageCompletion.Task();
 }
