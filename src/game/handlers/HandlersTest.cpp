@@ -328,6 +328,7 @@ TEST_F(Handlers, HaveWordsForEveryError) {
         {error(platform::LocalizedErrorException("ID_COMMON_BOOT_BASE_PLAY")), "UH OH!", "PLAY"},
         {error(std::runtime_error("what?")), "UH OH!", "submit a ticket"},
         {error(platform::LoginException_AuthFailed("guest")), "", ""},
+        {error(platform::LoginException_LoggedOut("")), "", ""},
         {error(base::CancelledError()), "", ""},
         {error(platform::MultiErrorException({error(heroes::CharacterLockedException(""))})),
          "Legend on Mission", ""},

@@ -229,6 +229,10 @@ void TrovErrors(ErrorOperator& errors) {
     errors.On<economy::NonSufficientFundsException>(OnInsufficientFunds);
     // The player knows, and nothing has gone wrong.
     errors.On<platform::LoginException_AuthFailed>([](const auto&) {});
+    errors.On<platform::LoginException_LoggedOut>(
+        [](const platform::LoginException_LoggedOut& error) {
+            Log::Warning(std::string("Nobody waits for this call any more: ") + error.what());
+        });
     errors.On<base::CancelledError>([](const base::CancelledError& error) {
         Log::Warning(std::string("Task was canceled: ") + error.what());
     });

@@ -95,7 +95,8 @@ void OnMeasurePing(const ui::MultiplayerMeasurePingMessage& message) {
 
 void TrovPvPMessageHandlers(Operator& registry) {
     registry.On<ui::StartMatchMakingMessage>(OnStartMatchMaking);
-    registry.On<ui::CancelMatchMakingMessage>(OnCancelMatchMaking);
+    // The player is free at once, however long it takes until the server knows.
+    registry.On<ui::CancelMatchMakingMessage>(OnCancelMatchMaking, {.BesideQueue = true});
     registry.On<ui::JoinLobbyMessage>(OnJoinLobby);
     registry.On<ui::SetDuelReadyMessage>(OnSetDuelReady);
     registry.On<ui::SetDuelTeamMessage>(OnSetDuelTeam);

@@ -160,11 +160,16 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     stage.Screens->OverlayScreens().back()->Q<StandardButton>()->Send(toolkit::ClickEvent());
     stage.Run();
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
-    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "PvPSearchModal") << "the server may be deaf";
-    stage.Screens->ClearStackandQueue();
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "") << "the server may be deaf";
+    stage.Screens->ShowOverlay<PvPSearchModal>(std::make_shared<PvPSearchModalData>());
+    stage.Run();
+    BackButtonManager::Get().TryGoBack();
     stage.Run();
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
     EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+    stage.Screens->ClearStackandQueue();
+    stage.Run();
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
 }
 
 TEST(PvPHub, KeepsItsTeamWhileModesAreFetchedAgainAndClosesWithItsMode) {

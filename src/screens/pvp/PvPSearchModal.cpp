@@ -4,6 +4,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/utils/Loaders.h"
+#include "ui/foundation/elements/WhileAlive.h"
 
 namespace ui {
 
@@ -11,14 +12,13 @@ PvPSearchModalData::PvPSearchModalData() {
     Title = DuelsStrings::SearchingTitle;
     Description = DuelsStrings::SearchingDescription;
     IncludeCloseButton = false;
-    // As the button does: the search goes on until the server has been told.
     OnCancelClicked = [] { GameUIManager::SendUIMessage(CancelMatchMakingMessage()); };
-    OnBackOverride = [] {};
     IsInSnapshots = false;  // the hub opens it where there is a search
 }
 
 void PvPSearchModal::OnInit() {
     ModalConfirmation::OnInit();
+    Data()->OnBackOverride = WhileAlive(*this, [this] { OnCancel(); });
     if (auto* const loader = Q<ScreenLoader>("ScreenLoader")) loader->SetLabel("");
 }
 

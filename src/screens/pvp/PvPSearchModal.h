@@ -9,11 +9,10 @@ struct PvPSearchModalData : ModalConfirmationScreenData {
 };
 
 /// Stands over the hub while the server looks for an opponent. All that the player can do is to
-/// give up; it stays until the server has done so.
+/// give up.
 class PvPSearchModal : public ModalConfirmation {
 protected:
     void OnInit() override;
-    void OnCancel() override { Data()->OnCancelClicked(); }
 };
 
 }  // namespace ui
