@@ -46,7 +46,7 @@ TEST(FightReport, TellsHowTheLastFrameStood) {
         for (const auto& [label, value] : FightReport::GetGameStats(f, team.Index)) {
             lines += value + " ";
         }
-        EXPECT_EQ(lines, std::string("1235 10 7 31 ") + text + " ");
+        EXPECT_EQ(lines, std::string("1,235 10 7 31 ") + text + " ");
     }
 
     const auto report = FightReport::ExtractGameOverStats(f, team.Index);

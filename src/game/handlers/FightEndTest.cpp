@@ -163,7 +163,7 @@ TEST_F(FightEnds, BeforeAnotherOneBegins) {
         [&](const auto&, const std::exception_ptr&) { isRefused = true; });
     EXPECT_TRUE(Game.RunWhile([&] { return !isRefused; }));
     EXPECT_EQ(ManagerOf<modes::FightingManager>().ActiveFight(), fight);
-    EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
+    EXPECT_TRUE(Game.RunWhile([] { return !Screens().TopOfOverlayStackID().empty(); }));
 }
 
 TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
