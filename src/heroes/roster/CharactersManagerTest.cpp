@@ -1,8 +1,8 @@
 #include "heroes/roster/CharactersManager.h"
 
 #include "base/Files.h"
-#include "base/TestFolder.h"
 #include "base/MainThread.h"
+#include "base/TestFolder.h"
 #include "base/Text.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
@@ -346,7 +346,8 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
 
     // A push that overtakes the reply of a login counts.
     Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 4}}");
-    const auto answer = client.Server.HoldNext(trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
+    const auto answer = client.Server.HoldNext(
+        trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
     const auto login = heroes.OnLogin();
     Push("i_d: 'a' level {level: 5}");
     Push("i_d: 'e' template_i_d: 'aska'");
@@ -355,7 +356,8 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
     EXPECT_EQ(Seen(), "a:aska 5/0, e:aska 0/0");
     EXPECT_EQ(heroes.TryGetCharacter("a"), a);
 
-    const auto late = client.Server.HoldNext(trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
+    const auto late = client.Server.HoldNext(
+        trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
     const auto abandoned = heroes.OnLogin();
     heroes.OnLogout().Get();
     EXPECT_EQ(Seen(), "");
@@ -420,7 +422,8 @@ TEST_F(CharactersManagerTest, AnotherPlayersLoginHidesTheHeroesBeforeTheReply) {
     Answer("characters {i_d: 'a' template_i_d: 'aska'}");
     Login();
     client.Get<LocalPlayer>().Player = "other";
-    const auto answer = client.Server.HoldNext(trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
+    const auto answer = client.Server.HoldNext(
+        trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
     const auto login = heroes.OnLogin();
     EXPECT_EQ(Seen(), "");
     answer();
@@ -765,6 +768,21 @@ TEST_F(OwnHeroes, FightAsStrongAsTheirPagesSay) {
                 EXPECT_NEAR(inFights.ToFloat(), shown[stat].ToFloat() + ofSet, 0.01) << stat;
             });
     }
+}
+
+TEST_F(OwnHeroes, FightThoughARuneHasAnUnknownStat) {
+    Put<GearsManager::Stat>("gears", "i_d: 'damage' stat_type: 'luck'");
+    client.LoadAssets();
+    Login();
+    gears.OnLogin().Get();
+    heroes.Debug_CreateCharacter("aska", 1).Get();
+    gears.Debug_CreateGear("rune/single/might").Get();
+    WaitForPushes();
+    const std::string id = heroes.Characters().at(0)->ID();
+    gears.EquipGear(gears.PlayerGears().at(0)->ID(), id, "might", true).Get();
+    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+        EXPECT_NO_THROW(client.Server.Get<localserver::FightSetups>().TeamOf(player, {&id, 1}));
+    });
 }
 
 TEST_F(OwnHeroes, SayHowFarTheyHaveGrown) {

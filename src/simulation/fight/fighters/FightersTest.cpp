@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
+#include "simulation/core/Log.h"
 #include "simulation/fight/fighters/FighterStateMachine.h"
 #include "simulation/fight/fighters/FreezeSystem.h"
 #include "simulation/fight/fighters/TeamUtils.h"
@@ -50,6 +51,14 @@ TEST(PlayerSpawnSystem, GivesFightersTheirHealthAndNames) {
     EXPECT_EQ(TeamUtils::GetEnemyTeam(f, fight.Team(1)), fight.Team(2));
     EXPECT_GT(f.Get<Transform3D>(fight.Main(1)).Forward().X, 0);
     EXPECT_LT(f.Get<Transform3D>(fight.Main(2)).Forward().X, 0);
+}
+
+TEST(PlayerSpawnSystem, ReportsNoErrorWhereThereIsNone) {
+    std::string errors;
+    Log::Init(LogLevel::Error, [&](LogLevel, std::string_view line) { errors += line; });
+    const TestFight fight;
+    Log::Init(LogLevel::Info, nullptr);
+    EXPECT_EQ(errors, "");
 }
 
 TEST(FightingUtils, TellsTheFirstReasonAgainstAnAction) {
