@@ -10,6 +10,7 @@ void RegisterWidgetElements(toolkit::ElementRegistry& registry) {
     RegisterGearElements(registry);
     RegisterHeroElements(registry);
     RegisterInputElements(registry);
+    RegisterInventoryElements(registry);
     RegisterItemElements(registry);
     RegisterMenuElements(registry);
     RegisterStatElements(registry);

@@ -16,6 +16,7 @@ void RegisterButtonElements(toolkit::ElementRegistry& registry);
 void RegisterGearElements(toolkit::ElementRegistry& registry);
 void RegisterHeroElements(toolkit::ElementRegistry& registry);
 void RegisterInputElements(toolkit::ElementRegistry& registry);
+void RegisterInventoryElements(toolkit::ElementRegistry& registry);
 void RegisterItemElements(toolkit::ElementRegistry& registry);
 void RegisterMenuElements(toolkit::ElementRegistry& registry);
 void RegisterStatElements(toolkit::ElementRegistry& registry);
