@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <optional>
+
 #include "base/Clock.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/platform/ZEK.h"
@@ -9,8 +12,10 @@
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/SimulationContent.h"
 #include "modes/fighting/FightingManager.h"
+#include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/services/ferrox/game/v1/services.methods.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "simulation/model/FightCommands.h"
@@ -40,12 +45,11 @@ protected:
 
 TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
     using namespace multiplayer::services::ferrox::game::v1;
-    Game.Server.Handle(
-        FerroxServiceMethods::GetMultiplayerToken,
-        [calls = std::make_shared<int>()](const auto&, localserver::Player&) {
-            if (++*calls == 1) throw localserver::BadRequest("not now");
-            return GetMultiplayerTokenResponse();
-        });
+    Game.Server.Handle(FerroxServiceMethods::GetMultiplayerToken,
+                       [calls = std::make_shared<int>()](const auto&, localserver::Player&) {
+                           if (++*calls == 1) throw localserver::BadRequest("not now");
+                           return GetMultiplayerTokenResponse();
+                       });
     std::string told;
     const auto ping = [&](const char* name) {
         Manager.Connect(std::make_shared<PingMultiplayerHandler>([&told, name] {
@@ -72,6 +76,23 @@ TEST_F(Multiplayer, DoesntWaitForARelayThatNeverAnswers) {
     EXPECT_FALSE(*measured);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "measure the connection", Game.ReadNotice());
     EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
+}
+
+TEST_F(Multiplayer, MeasuresTheRelayWithinTheMessageThatBeginsASearch) {
+    using namespace multiplayer::services::matchmaking::game;
+    std::atomic<bool> isSearching = false;
+    Game.Server.Handle(MatchMakingServiceMethods::Start, [&](const auto&, localserver::Player&) {
+        isSearching = true;
+        StartMatchMakingResponse response;
+        response.set_ticket_id("ticket");
+        return response;
+    });
+    std::optional<bool> hasBegun;
+    ui::GameUIManager::SendUIMessage(
+        ui::StartMatchMakingMessage(modes::MatchMakingManager::DefaultGameMode),
+        [&](const auto&) { hasBegun = isSearching; });
+    ASSERT_TRUE(Game.RunWhile([&] { return !hasBegun; }));
+    EXPECT_TRUE(*hasBegun) << "who has left until then can end it";
 }
 
 TEST_F(Multiplayer, LeadsNobodyIntoTheDuelOfAnEarlierSession) {

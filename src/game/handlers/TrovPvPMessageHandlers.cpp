@@ -1,7 +1,6 @@
 #include "base/CompositeFormat.h"
 #include "engine/device/Log.h"
 #include "game/fight/MultiplayerHandlers.h"
-#include "game/operators/ErrorOperator.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
@@ -20,12 +19,27 @@ using modes::DuelsManager, modes::FerroxManager, modes::MatchMakingManager;
 
 double PowerOf(const heroes::ICharacterPtr& hero) { return hero ? hero->PowerLevel() : 0; }
 
-/// The search needs to know how far away the relay's regions are.
-void MeasureFirst(const ui::StartMatchMakingMessage& message) {
-    ui::GameUIManager::SendUIMessage(ui::MultiplayerMeasurePingMessage([message](bool succeeded) {
-        if (succeeded) return ui::GameUIManager::SendUIMessage(message);
-        engine::Log::Error("Ping measurement failed, aborting matchmaking");
-    }));
+/// Ends, by an error if need be, once the relay has told of its regions or is given up.
+base::Task<> AskRelay() {
+    const base::TaskCompletionSource<> told;
+    MultiplayerManager::Instance().Connect(
+        std::make_shared<PingMultiplayerHandler>([told] { told.SetResult(); }));
+    return told.Task();
+}
+
+/// Whether it is known how far away the relay's regions are. Only a measurement that isn't silent
+/// shows the player that it goes on.
+base::Task<bool> MeasurePing(bool silent) {
+    const auto isMeasured = [] {
+        return ZEK::CurrentRoot() && ManagerOf<FerroxManager>().Regions().has_value();
+    };
+    if (isMeasured()) co_return true;
+    const auto notice = silent ? ui::ModalUtils::Question()
+                               : ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
+                                                         "ID_COMMON_PVP_BASE_NETWORK_DESC");
+    co_await AskRelay().Ended();
+    notice.Close();
+    co_return isMeasured();
 }
 
 base::Task<> OnStartMatchMaking(ui::StartMatchMakingMessage message) {
@@ -33,7 +47,7 @@ base::Task<> OnStartMatchMaking(ui::StartMatchMakingMessage message) {
         engine::Log::Error("OnStartMatchMaking: no game mode, ignoring");
         co_return;
     }
-    if (!ManagerOf<FerroxManager>().Regions()) co_return MeasureFirst(message);
+    if (!co_await MeasurePing(false)) throw MultiplayerPingException();
     const auto player =
         DuelsManager::CreatePlayerDataForMatchMaking(message.MainCharacter, message.BenchCharacter);
     multiplayer::assets::mmr::common::SimpleRating rating;
@@ -67,28 +81,10 @@ base::Task<> OnGetMultiplayerToken(ui::GetMultiplayerTokenMessage message) {
     if (message.OnSuccess) message.OnSuccess(token);
 }
 
-/// Only a measurement that isn't silent tells the player how it goes.
-void OnMeasurePing(const ui::MultiplayerMeasurePingMessage& message) {
-    const auto isMeasured = [] {
-        return ZEK::CurrentRoot() && ManagerOf<FerroxManager>().Regions().has_value();
-    };
-    if (isMeasured()) {
-        if (message.OnComplete) message.OnComplete(true);
-        return;
-    }
-    const bool isSilent = message.Silent;
-    const auto notice = isSilent ? ui::ModalUtils::Question()
-                                 : ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
-                                                           "ID_COMMON_PVP_BASE_NETWORK_DESC");
-    MultiplayerManager::Instance().Connect(std::make_shared<PingMultiplayerHandler>(
-        [isSilent, notice, isMeasured, onComplete = message.OnComplete] {
-            const bool succeeded = isMeasured();
-            notice.Close();
-            if (onComplete) onComplete(succeeded);
-            if (succeeded || isSilent) return;
-            base::FireAndForget(ErrorOperator::Instance().Process(
-                std::make_exception_ptr(MultiplayerPingException())));
-        }));
+base::Task<> OnMeasurePing(ui::MultiplayerMeasurePingMessage message) {
+    const bool succeeded = co_await MeasurePing(message.Silent);
+    if (message.OnComplete) message.OnComplete(succeeded);
+    if (!succeeded && !message.Silent) throw MultiplayerPingException();
 }
 
 }  // namespace
@@ -102,7 +98,7 @@ void TrovPvPMessageHandlers(Operator& registry) {
     registry.On<ui::SetDuelTeamMessage>(OnSetDuelTeam);
     // Whoever connects to the relay may do so while another message is being handled.
     registry.On<ui::GetMultiplayerTokenMessage>(OnGetMultiplayerToken, {.BesideQueue = true});
-    registry.On<ui::MultiplayerMeasurePingMessage>(OnMeasurePing);
+    registry.On<ui::MultiplayerMeasurePingMessage>(OnMeasurePing, {.BesideQueue = true});
 }
 
 }  // namespace game

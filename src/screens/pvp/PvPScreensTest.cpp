@@ -124,13 +124,12 @@ private:
 TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     using namespace multiplayer::services::matchmaking::game;
     Stage stage;
-    stage.Client.Server.Handle(
-        MatchMakingServiceMethods::Start,
-        [](const auto&, localserver::Call&) {
-            StartMatchMakingResponse response;
-            response.set_ticket_id("ticket");
-            return response;
-        });
+    stage.Client.Server.Handle(MatchMakingServiceMethods::Start,
+                               [](const auto&, localserver::Call&) {
+                                   StartMatchMakingResponse response;
+                                   response.set_ticket_id("ticket");
+                                   return response;
+                               });
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     stage.Run();
     const char* const play = "pvp-hub-screen__play-button";
@@ -151,6 +150,9 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     stage.Press(play);
     stage.Screens->ClearStackandQueue();
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "the answer may still come";
+    const auto late = stage.Take<StartMatchMakingMessage>().back();
+    late.OnComplete(*late.Message);
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "there was no search to end";
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     stage.Run();
     stage.Client.Get<platform::NotificationsManager>().OnLogin().Get();
