@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Equal.h"
 #include "economy/inventory/InventoryManager.h"
 #include "engagement/home/HomeScreenManager.h"
 #include "engine/core/World.h"
@@ -70,6 +71,14 @@ void HomeStage::OnStart() {
             .Store.Select([](const ui::RootState& state) { return state.LocalPlayerData.Avatar; })
             .ObserveOnMainThread()
             .Subscribe([this](const std::string&) { InitHomeFE3DStageAndModel(); }));
+    if (const auto root = ZEK::CurrentRoot()) {
+        Subs.Add(root->MustGetManagerOfType<engagement::HomeScreenManager>()
+                     .ActiveVenueAsObservable()
+                     .ObserveOnMainThread()
+                     .Subscribe([this](const auto& venue) {
+                         if (!base::Equal(venue, _venue)) InitHomeFE3DStageAndModel();
+                     }));
+    }
     if (const auto* const director = FrontEndDirector::Instance()) {
         Subs.Add(director->FallbackCharacterAsObservable().Subscribe(
             ui::HomeMenuScreen::SetNo3DModelPose));
@@ -89,6 +98,7 @@ void HomeStage::InitHomeFE3DStageAndModel() {
     const auto root = ZEK::CurrentRoot();
     const auto venue =
         root ? root->MustGetManagerOfType<engagement::HomeScreenManager>().ActiveVenue() : nullptr;
+    _venue = venue;
     if (!venue) return;
     if (auto* const stages = FrontEndStageManager::Instance(); stages && DefaultStage) {
         stages->RegisterDefaultStage(*DefaultStage);

@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 #include "game/frontstage/FrontEndStage.h"
+#include "landing/assets/home/client/home.fwd.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ private:
     void InitHomeFE3DStageAndModel();
 
     bool _isReady = false;
+    std::shared_ptr<const landing::assets::home::client::Venue> _venue;  ///< on show
 };
 
 }  // namespace game

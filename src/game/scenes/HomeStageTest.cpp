@@ -2,12 +2,15 @@
 
 #include "base/Files.h"
 #include "game/frontstage/FrontEndDirector.h"
+#include "game/platform/ZEK.h"
 #include "game/scenes/HomeStage.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateManager.h"
 #include "localserver/AssetsService.h"
+#include "localserver/PackConfig.h"
 #include "performance/services/device_performance/game/v1/device_performance.methods.h"
 #include "platform/assets/Any.h"
+#include "platform/data/AssetManager.h"
 #include "trov/assets/fe_characters/common/fe_characters_performance.pb.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/base/TrovImage.h"
@@ -23,8 +26,8 @@ TEST(Home, AWeakDeviceShowsAPictureOfTheHero) {
     PerformanceProfileResponse reply;
     auto& data = *reply.mutable_profile()->add_performance_data()->mutable_type_data();
     *data.mutable_data() = zek::assets::proto2any::common::Pack(weak);
-    game.Server.Handle(
-        DevicePerformanceServiceMethods::GetPerformanceProfile, [reply](const auto&, localserver::Player&) { return reply; });
+    game.Server.Handle(DevicePerformanceServiceMethods::GetPerformanceProfile,
+                       [reply](const auto&, localserver::Player&) { return reply; });
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
 
     const auto picture = [] {
@@ -36,6 +39,23 @@ TEST(Home, AWeakDeviceShowsAPictureOfTheHero) {
     game.RunWhile([&, frames = 0]() mutable { return picture().empty() && ++frames < 3000; });
     EXPECT_EQ(picture(), "aska_pose");
     EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter());
+}
+
+TEST(Home, ShowsAPlaceThatComesLate) {
+    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    const auto data = game.Folder / "server";
+    const std::string places =
+        localserver::ReadConfig(base::ReadFile("content/config/home.json")).SerializeAsString();
+    const auto load = [&](const std::string& chunk) {
+        base::WriteFile(data / "home.chunk", chunk);
+        game.Server.Get<localserver::AssetsService>().Load(data);
+    };
+    load("");
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    ASSERT_FALSE(FrontEndDirector::TryGetFirstCharacter());
+    load(places);
+    ManagerOf<platform::AssetManager>().ForceRefresh();
+    EXPECT_TRUE(game.RunWhile([] { return !FrontEndDirector::TryGetFirstCharacter(); }));
 }
 
 TEST(Home, ComesAlsoWithoutWhomItWaitsFor) {
