@@ -165,7 +165,6 @@ BehaviourNodePtr GameStateGameplay::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_gameplay")
         .Add<Behaviour_ReportShaderPrewarm>()
-        .Add<Behaviour_SetLattixFESimPaused>(false)
         .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_StopFightPerfMonitor>()
         .Add<Behaviour_UnloadSubScenes>()

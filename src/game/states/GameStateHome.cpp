@@ -11,6 +11,7 @@
 #include "game/scenes/HomeStage.h"
 #include "game/states/SceneAddresses.h"
 #include "game/states/SetupConfig.h"
+#include "game/steps/fight/SimulationSteps.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
@@ -78,6 +79,8 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
             })
         .Add<Behaviour_ResumeCameraRendering>()
         .Add<Behaviour_CloseLoadScreen>()
+        // After a fight its scripts find again what they wait for.
+        .Add<Behaviour_SetLattixFESimPaused>(false)
         .Do("go_on_in_mission",
             [] {
                 const std::string mission = std::exchange(SetupConfig::MissionOfFight, {});

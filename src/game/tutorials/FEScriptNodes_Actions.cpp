@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/tutorials/FEScriptNodes.h"
+#include "game/tutorials/FrontEndScriptingManager.h"
 #include "game/tutorials/GameTutorialsManager.h"
 #include "simulation/core/Frame.h"
 #include "simulation/scripts/frontend/FrontEndNodes.h"
@@ -43,16 +44,16 @@ void SetHudVisible(const SetHudVisibilityActionNode& node, const ScriptInstance&
     }
 }
 
-void SetHomeDisabled(const SetDisabledHomeElementsNode& node, const ScriptInstance&) {
+void SetHomeDisabled(const SetDisabledHomeElementsNode& node, const ScriptInstance& script) {
     using Names = std::vector<std::string>;
-    auto& store = ui::GameUIManager::Instance().Store;
+    auto& scripting = *FrontEndScriptingManager::Instance();
     switch (node.Options.EnabledType) {
         case EnableOptions::DisableAllExcept:
-            return store.Dispatch(ui::SetHomeDisabledExceptions(node.Options.ElementNames));
+            return scripting.SetHomeExceptions(script, node.Options.ElementNames);
         case EnableOptions::DisableAll:
-            return store.Dispatch(ui::SetHomeDisabledExceptions(Names()));
+            return scripting.SetHomeExceptions(script, Names());
         case EnableOptions::EnableAll:
-            return store.Dispatch(ui::SetHomeDisabledExceptions(std::nullopt));
+            return scripting.SetHomeExceptions(script, std::nullopt);
     }
 }
 

@@ -6,7 +6,10 @@
 #include "simulation/model/Events.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/RuntimeConfig.h"
+#include "simulation/model/ScriptComponents.h"
 #include "simulation/scripts/frontend/FrontEndEvents.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
 
 namespace game {
 
@@ -85,7 +88,18 @@ void FrontEndScriptingManager::OnDestroy() {
     Runners::Instance().Shutdown(MENU_RUNNER);
 }
 
+void FrontEndScriptingManager::SetHomeExceptions(const ScriptInstance& script,
+                                                 std::optional<std::vector<std::string>> names) {
+    _holdsHome = names ? std::optional(script) : std::nullopt;
+    ui::GameUIManager::Instance().Store.Dispatch(ui::SetHomeDisabledExceptions(std::move(names)));
+}
+
+void FrontEndScriptingManager::FreeHome() {
+    if (_holdsHome) SetHomeExceptions(*_holdsHome, std::nullopt);
+}
+
 void FrontEndScriptingManager::Forget(const Session& session) {
+    if (_holdsHome && _holdsHome->Session == &session) FreeHome();
     std::erase_if(_nodes, [&](const auto& node) { return node.first.Session == &session; });
     std::erase_if(_waiting, [&](const auto& each) { return each.second.first == session.Id(); });
     _queues.erase(session.Id());
@@ -160,6 +174,8 @@ void FrontEndScriptingManager::Queue(const Session& session, CommandPtr command)
 }
 
 void FrontEndScriptingManager::Update() {
+    const auto* const frame = _holdsHome ? _holdsHome->Session->PredictedFrame() : nullptr;
+    if (frame && !frame->TryGet<simulation::ScriptComponent>(_holdsHome->Entity)) FreeHome();
     const auto menus = Runners::Instance().Find(MENU_RUNNER);
     const bool wasPaused = std::exchange(_isPaused, menus && menus->IsUpdateDisabled);
     if (wasPaused || !_isPaused) return;

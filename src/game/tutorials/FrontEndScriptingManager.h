@@ -44,6 +44,10 @@ public:
     void StopScript(const ScriptInstance& script);
     void SendTutorialMessage(simulation::TutorialMessageType type);
 
+    /// What of home can still be pressed; all for none. It holds until the script ends.
+    void SetHomeExceptions(const ScriptInstance& script,
+                           std::optional<std::vector<std::string>> names);
+
     // To the menus' simulation.
     void SetGlobalVariable(simulation::AssetRef<simulation::VariableDef> name,
                            const simulation::SerializedTrovVariable& value);
@@ -63,6 +67,7 @@ private:
     void Start();
     void Forget(const simulation::Session& session);
     void Send(const char* runner, std::vector<CommandPtr>& queue);
+    void FreeHome();
 
     std::shared_ptr<SimulationContent> _content;
     std::map<std::string, std::vector<CommandPtr>> _queues;  ///< by their runners
@@ -70,6 +75,7 @@ private:
     std::map<ScriptInstance, std::unique_ptr<FEScriptStateNode>> _nodes;
     std::map<uint32_t, std::pair<std::string, Confirmed>> _waiting;  ///< by their commands' ids
     uint32_t _lastCommandID = 0;
+    std::optional<ScriptInstance> _holdsHome;  ///< the script that has disabled parts of home
     bool _isPaused = false;
     std::unique_ptr<FrontEndFeeds> _feeds;
     base::DisposableCollection _subs;

@@ -7,8 +7,10 @@
 #include "game/operators/ErrorOperator.h"
 #include "game/platform/ZEK.h"
 #include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
+#include "modes/fighting/FightingManager.h"
 #include "platform/assets/Presentables.h"
 #include "platform/core/Root.h"
 #include "platform/data/AssetManager.h"
@@ -196,6 +198,7 @@ void GameTutorialsManager::Update() {
     if (state != _gameState) {
         _gameState = state;
         _hasChanged = true;
+        if (state == GameStateHome::StateName) RepeatFailed();
     }
     if (std::exchange(_hasChanged, false)) Direct();
 }
@@ -276,16 +279,39 @@ void GameTutorialsManager::Follow(const Progress& progress) {
         }
         if (const auto fight = FightOf(*progress.CurrentStageData())) {
             step.Runner = FIGHT_RUNNER;
+            step.StageID =
+                progress.AssetID().FullAssetID + "/" + progress.CurrentStageData()->i_d();
             if (_gameState != GameStateGameplay::StateName) {
-                ui::GameUIManager::SendUIMessage(ui::TrovStartStandaloneFightMessage(
-                    progress.AssetID().FullAssetID + "/" + progress.CurrentStageData()->i_d(),
-                    *fight, now.instance_i_d()));
+                ui::GameUIManager::SendUIMessage(
+                    ui::TrovStartStandaloneFightMessage(step.StageID, *fight, now.instance_i_d()),
+                    nullptr, [id = progress.TutorialID(), key](const auto&, const auto&) {
+                        if (instance) instance->Fail(id, key);
+                    });
             }
         }
     }
+    if (step.Script.Id && !step.IsPlayed && CanPlay(step)) Play(progress.TutorialID(), step);
+}
+
+bool GameTutorialsManager::CanPlay(const Step& step) const {
     const bool isInFight = _gameState == GameStateGameplay::StateName;
-    const bool canPlay = !_gameState.empty() && isInFight == (step.Runner == FIGHT_RUNNER);
-    if (step.Script.Id && !step.IsPlayed && canPlay) Play(progress.TutorialID(), step);
+    if (step.StageID.empty()) return !_gameState.empty() && !isInFight;
+    // Not in any other fight.
+    const auto& fights = _root.lock()->MustGetManagerOfType<modes::FightingManager>();
+    const auto fight = fights.ActiveFight();
+    return isInFight && fight && fight->MissionID == step.StageID;
+}
+
+void GameTutorialsManager::Fail(const std::string& tutorialId, const std::string& key) {
+    const auto step = _steps.find(tutorialId);
+    if (step != _steps.end() && step->second.Key == key) step->second.HasFailed = true;
+}
+
+void GameTutorialsManager::RepeatFailed() {
+    std::erase_if(_steps, [](const auto& step) {
+        if (step.second.HasFailed) Stop(step.second);
+        return step.second.HasFailed;
+    });
 }
 
 void GameTutorialsManager::Play(const std::string& tutorialId, Step& step) {
@@ -356,7 +382,13 @@ void GameTutorialsManager::ProgressTutorial(const ScriptInstance& script) {
     const auto progress = tutorials.TutorialProgressMap().find(found->first);
     if (progress == tutorials.TutorialProgressMap().end()) return;
     _refused.clear();
-    base::FireAndForget(Tell(tutorials.ProgressTutorial(progress->second->AssetID(), true, false)));
+    const auto report = [](base::Task<> call, std::string id, std::string key) -> base::Task<> {
+        co_await call.Ended();
+        if (call.Error() && instance) instance->Fail(id, key);
+        co_await Tell(call);
+    };
+    base::FireAndForget(report(tutorials.ProgressTutorial(progress->second->AssetID(), true, false),
+                               found->first, found->second.Key));
 }
 
 void GameTutorialsManager::SendTutorialAction(const ScriptInstance& script, std::string tutorialId,

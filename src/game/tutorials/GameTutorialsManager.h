@@ -49,9 +49,13 @@ private:
     struct Step {
         /// Differs between runs, steps and attempts.
         std::string Key;
+        /// Of the fight in which it is played; empty in the menus.
+        std::string StageID;
         FrontEndScriptingManager::Graph Script;  ///< null for none
         const char* Runner = simulation::MENU_RUNNER;
         bool IsPlayed = false;
+        /// The server hasn't heard of it, or refused: at the next entry into home it begins anew.
+        bool HasFailed = false;
         std::optional<ScriptInstance> Playing;  ///< once it has begun
     };
 
@@ -60,7 +64,11 @@ private:
     void Direct();
     base::Task<> Start(pursuits::TutorialAssetID id);
     void Follow(const Progress& progress);
+    bool CanPlay(const Step& step) const;
     void Play(const std::string& tutorialId, Step& step);
+    /// The step must be repeated, unless another one has taken its place.
+    void Fail(const std::string& tutorialId, const std::string& key);
+    void RepeatFailed();
     static void Stop(const Step& step);
     bool IsCompleted(const std::string& tutorialId) const;
     bool CanStart(const pursuits::TutorialAssetID& id,

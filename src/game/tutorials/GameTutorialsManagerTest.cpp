@@ -4,8 +4,10 @@
 
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
+#include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "game/steps/fight/PlayFight.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
@@ -22,6 +24,7 @@
 #include "simulation/scripts/variables/VariableConstants.h"
 #include "simulation/scripts/variables/VariablesService.h"
 #include "toolkit/controls/Label.h"
+#include "trov/services/fighting/game/v1/fighting.methods.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenBase.h"
@@ -73,6 +76,22 @@ protected:
                 "' tutorial_i_d: '" + id + "' variant: '" + variant + "'} tutorial_i_d: '" + id +
                 "' instance_i_d: " + std::to_string(run) + " " + more));
         });
+    }
+
+    static bool IsHinted() {
+        return ui::FTEElementsOverlay::Layer()->Q<ui::FTEGameplayPipHint>() != nullptr;
+    }
+    /// As the player does.
+    void LeaveFight() {
+        engine::Input& input = Game.Application->World().Input;
+        input.Push(engine::Key{.Code = 27, .Down = true});
+        input.Push(engine::Key{.Code = 27});
+        const auto& screens = *ui::ScreenManager::Instance();
+        ASSERT_TRUE(
+            Game.RunWhile([&] { return screens.TopOfOverlayStackID() != "ForfeitScreen"; }));
+        Game.Application->Run(60);
+        auto& question = *screens.OverlayScreens().back();
+        question.All<ui::StandardButton>().back()->Send(toolkit::ClickEvent());
     }
 
     TestGame Game;
@@ -147,11 +166,13 @@ TEST_F(GameTutorials, BeginOnlyOnceTheProgressIsKnown) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     std::atomic<int> asked = 0;
     Game.Server.Handle(
-        pursuits::services::tutorials::game::v1::TutorialsServiceMethods::StartTutorial, [&](const StartTutorialRequest&, localserver::Player&) {
+        pursuits::services::tutorials::game::v1::TutorialsServiceMethods::StartTutorial,
+        [&](const StartTutorialRequest&, localserver::Player&) {
             ++asked;
             return StartTutorialResponse();
         });
-    const auto answer = Game.Server.HoldNext(pursuits::services::tutorials::game::v1::TutorialsServiceMethods::GetTutorialState);
+    const auto answer = Game.Server.HoldNext(
+        pursuits::services::tutorials::game::v1::TutorialsServiceMethods::GetTutorialState);
     auto& logins = ManagerOf<platform::LoginManager>();
     const auto logout = logins.Logout();
     ASSERT_TRUE(Game.RunWhile([&] { return !logout.IsDone(); }));
@@ -176,21 +197,53 @@ TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
     ASSERT_TRUE(Game.RunWhile([&] { return asked.empty(); }));
     EXPECT_EQ(asked, "tutorials/debug_first_fight/standard/fight standalonefight/fte");
 
-    const auto hint = [] {
-        return ui::FTEElementsOverlay::Layer()->Q<ui::FTEGameplayPipHint>() != nullptr;
-    };
-    ASSERT_TRUE(Game.RunWhile([&] { return !hint(); }));
+    ASSERT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
     EXPECT_EQ(Speaker(), "");  // the menus stand still
-    engine::Input& input = Game.Application->World().Input;
-    input.Push(engine::Key{.Code = 27, .Down = true});
-    input.Push(engine::Key{.Code = 27});
-    const auto& screens = *ui::ScreenManager::Instance();
-    ASSERT_TRUE(Game.RunWhile([&] { return screens.TopOfOverlayStackID() != "ForfeitScreen"; }));
-    Game.Application->Run(60);
-    auto& question = *screens.OverlayScreens().back();
-    question.All<ui::StandardButton>().back()->Send(toolkit::ClickEvent());
+    LeaveFight();
     EXPECT_TRUE(WaitFor("Aska: There"));
-    EXPECT_FALSE(hint());
+    EXPECT_FALSE(IsHinted());
+}
+
+TEST_F(GameTutorials, AFightThatIsRefusedIsAskedForAgain) {
+    using namespace trov::services::fighting::game::v1;
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    std::atomic<int> asked = 0;
+    Game.Server.Handle(FightingServiceMethods::StartStandaloneFight,
+                       [&](const auto&, localserver::Player&) -> StartStandaloneFightResponse {
+                           ++asked;
+                           throw localserver::BadRequest("not now");
+                       });
+    Report("debug_first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
+    ASSERT_TRUE(Game.RunWhile([&] { return asked == 0; }));
+    Game.ReadNotice();
+    Game.Application->Run(60);
+    EXPECT_EQ(asked, 1);
+
+    const auto other = PlayFight("FirstFight");
+    const auto& states = *GameStateManager::Instance();
+    ASSERT_TRUE(Game.RunWhile([&] {
+        return states.IsTransitioning() ||
+               states.CurrentStateName() != GameStateGameplay::StateName;
+    }));
+    Game.Application->Run(60);
+    EXPECT_FALSE(IsHinted()) << "it isn't the tutorial's fight";
+    LeaveFight();
+    ASSERT_TRUE(Game.RunWhile([&] { return !other.IsDone() || asked == 1; }));
+}
+
+TEST_F(GameTutorials, AStepWhoseReportIsLostIsPlayedAgain) {
+    using namespace pursuits::services::tutorials::game::v1;
+    Game.Server.Handle(TutorialsServiceMethods::ProgressTutorial,
+                       [](const auto&, localserver::Player&) -> ProgressTutorialResponse {
+                           throw localserver::BadRequest("not now");
+                       });
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(WaitFor("Aska: There"));
+        Tap();
+        ASSERT_NE(Game.ReadNotice(), "");
+        EXPECT_EQ(Speaker(), "");
+        GameStateManager::Instance()->ReloadCurrentState();
+    }
 }
 
 class GameScripts : public GameTutorials {
@@ -204,13 +257,14 @@ protected:
     }
 
     /// In the menus: somebody speaks once the node leads on by that port.
-    void Play(const char* node, const char* port, base::Json data) {
+    void Play(const char* node, const char* port, base::Json data, const char* begin = "Begin") {
         data["class"] = node;
         data["ReadableName"] = "Wait";
         data[port] = {"Say.Begin"};
         const std::string path = "Test/" + std::string(node) + port;
-        const base::Json start = {
-            {"class", "OnStartNode"}, {"ReadableName", "Start"}, {"Out", {"Wait.Begin"}}};
+        const base::Json start = {{"class", "OnStartNode"},
+                                  {"ReadableName", "Start"},
+                                  {"Out", {std::string("Wait.") + begin}}};
         const base::Json say = {
             {"class", "PresentPortraitStateNode"},
             {"ReadableName", "Say"},
@@ -342,6 +396,41 @@ TEST_F(GameScripts, HideAfterAFightWhatItHasChanged) {
     menus->IsUpdateDisabled = false;
     Game.Application->Run(20);
     EXPECT_EQ(Speaker(), "");
+}
+
+TEST_F(GameScripts, WaitAfterAFightForWhatTheyWaitedFor) {
+    const auto pointer = [] {
+        return ui::FTEElementsOverlay::Layer()->Q<ui::FTEArrowPointer>() != nullptr;
+    };
+    ASSERT_TRUE(
+        Game.RunWhile([] { return !ui::ScreenManager::Instance()->Root()->Q("button-play"); }));
+    Play("PointerInteractionOverlayStateNode", "OnEnd",
+         {{"_interactionElements", {{{"VisualElementName", "button-play"}}}},
+          {"_pointerNodeData", {{{"PointerPosition", {{"VisualElementName", "button-play"}}}}}}});
+    ASSERT_TRUE(pointer());
+    const auto fight = PlayFight("FirstFight");
+    ASSERT_TRUE(Game.RunWhile([&] { return pointer(); }));
+    const auto& states = *GameStateManager::Instance();
+    ASSERT_TRUE(Game.RunWhile([&] {
+        return states.IsTransitioning() ||
+               states.CurrentStateName() != GameStateGameplay::StateName;
+    }));
+    LeaveFight();
+    ASSERT_TRUE(Game.RunWhile([&] { return !fight.IsDone() || !pointer(); }));
+    Game.Application->Run(20);
+    EXPECT_TRUE(pointer());
+    EXPECT_EQ(Speaker(), "") << "nobody has tapped";
+}
+
+TEST_F(GameScripts, GiveHomeBackWithTheirEnd) {
+    const auto isHeld = [] {
+        return ui::GameUIManager::Instance().Store.State()->DisabledHomeExceptions.has_value();
+    };
+    Play("SetDisabledHomeElementsNode", "Out", {{"Options", {{"EnabledType", "DisableAll"}}}},
+         "In");
+    EXPECT_TRUE(isHeld());
+    FrontEndScriptingManager::Instance()->StopScript(*Script);
+    EXPECT_TRUE(Game.RunWhile(isHeld));
 }
 
 TEST(GameTutorialsDebug, SkipOrJump) {
