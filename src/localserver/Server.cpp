@@ -145,16 +145,17 @@ std::string Server::Once(const Call& call, const std::function<std::string()>& a
     const std::string key = call.PlayerId + " " + nonce;
     const auto known = std::ranges::find(_answers, key, &Answered::Call);
     if (known != _answers.end()) return known->Bytes;
-    std::string bytes = answer();
-    // Only now, since the client may ask again where the step can't be stored.
+    const auto bytes = std::make_shared<std::string>();
+    // Not before the step is stored, since the client may ask again where that fails; but before
+    // all else that follows from it, which may fail, too.
     Players.Then([this, key, bytes] {
         // Longer than any client repeats a call.
         constexpr auto kept = std::chrono::minutes(5);
         const base::Ticks now = base::Clock::Uptime();
         while (!_answers.empty() && now - _answers.front().At > kept) _answers.pop_front();
-        _answers.push_back({key, bytes, now});
+        _answers.push_back({key, *bytes, now});
     });
-    return bytes;
+    return *bytes = answer();
 }
 
 void Server::SetRoute(const Method& method, Route route) {

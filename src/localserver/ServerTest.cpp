@@ -91,21 +91,24 @@ TEST(Server, DoesOnceWhatAPlayerAsksForAgain) {
     Server server;
     std::atomic<int> done = 0;
     server.Handle<v1::GetNowRequest, v1::GetNowResponse>(
-        "a.B", "Buy", [&](const v1::GetNowRequest&, Player&) {
+        "a.B", "Buy", [&](const v1::GetNowRequest& request, Player& player) {
             if (++done == 3) throw Error(grpc::UNAVAILABLE, "busy");
+            if (done == 7) player.Push(request);
             v1::GetNowResponse response;
             response.mutable_now()->set_seconds(done);
             return response;
         });
     const std::map<std::string, std::string> tokens = {{"ann", server.Players.Admit("ann")},
                                                        {"eve", server.Players.Admit("eve")}};
+    server.Players.SetPushes([](const auto&...) { throw base::Exception("no connection"); });
     const struct {
         const char* Player;
         const char* Nonce;
         int Answer;
     } calls[] = {
-        {"ann", "1", 1}, {"ann", "2", 2}, {"ann", "1", 1}, {"eve", "1", 0}, {"eve", "1", 4},
-        {"eve", "1", 4}, {"ann", "2", 2}, {"ann", "", 5},  {"ann", "", 6},
+        {"ann", "1", 1}, {"ann", "2", 2}, {"ann", "1", 1}, {"eve", "1", 0},
+        {"eve", "1", 4}, {"eve", "1", 4}, {"ann", "2", 2}, {"ann", "", 5},
+        {"ann", "", 6},  {"ann", "7", 0}, {"ann", "7", 7},
     };
     const auto channel = Connect(server);
     for (const auto& [player, nonce, answer] : calls) {
