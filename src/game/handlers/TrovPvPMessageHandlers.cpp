@@ -59,8 +59,9 @@ base::Task<> OnStartMatchMaking(ui::StartMatchMakingMessage message) {
     engine::Log::Information("OnStartMatchMaking ticketID " + ticket);
 }
 
-base::Task<> OnCancelMatchMaking(ui::CancelMatchMakingMessage) {
-    return ManagerOf<MatchMakingManager>().Cancel();
+/// The player is free at once, however long it takes until the server knows.
+void OnCancelMatchMaking(const ui::CancelMatchMakingMessage&) {
+    base::FireAndForget(ManagerOf<MatchMakingManager>().Cancel());
 }
 
 base::Task<> OnJoinLobby(ui::JoinLobbyMessage message) {
@@ -91,8 +92,7 @@ base::Task<> OnMeasurePing(ui::MultiplayerMeasurePingMessage message) {
 
 void TrovPvPMessageHandlers(Operator& registry) {
     registry.On<ui::StartMatchMakingMessage>(OnStartMatchMaking);
-    // The player is free at once, however long it takes until the server knows.
-    registry.On<ui::CancelMatchMakingMessage>(OnCancelMatchMaking, {.BesideQueue = true});
+    registry.On<ui::CancelMatchMakingMessage>(OnCancelMatchMaking);
     registry.On<ui::JoinLobbyMessage>(OnJoinLobby);
     registry.On<ui::SetDuelReadyMessage>(OnSetDuelReady);
     registry.On<ui::SetDuelTeamMessage>(OnSetDuelTeam);
