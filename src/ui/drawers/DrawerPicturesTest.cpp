@@ -2,8 +2,13 @@
 #include "ui/drawers/ScreenWithSideDrawer.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/drawers/SideDrawerHeroInfo.h"
+#include "ui/drawers/SideDrawerInventoryFilters.h"
+#include "ui/drawers/SideDrawerInventoryItemHeader.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/PicturesTesting.h"
+#include "ui/widgets/gears/GearTesting.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "ui/widgets/inventory/InventoryItem.h"
 #include "ui/widgets/items/BuffInfo.h"
 
 namespace ui {
@@ -38,6 +43,32 @@ void Fill(toolkit::Element& widgets) {
 }
 
 TEST(DrawerPictures, OnBothSides) { EXPECT_TRUE(LooksAsItShould("ui/drawers", "Drawers", Fill)); }
+
+TEST(DrawerPictures, FiltersAndTheHeaderOfOneThing) {
+    EXPECT_TRUE(LooksAsItShould("ui/drawers", "Filters", [](toolkit::Element& widgets) {
+        const auto items = [](std::initializer_list<const char*> names) {
+            std::vector<FilterItem> all;
+            for (const char* const name : names) all.push_back({name, {}, all.empty()});
+            return all;
+        };
+        const auto data = std::make_shared<FilterDrawerData>();
+        data->SortData = {{"Sortieren nach", items({"Seltenheit", "Stufe", "Klasse", "名前"})},
+                          {"Richtung", items({"Aufsteigend", "Absteigend"})}};
+        data->FilterData = {{"Seltenheit", items({"Legendär", "Episch", "Selten", "Gewöhnlich"})}};
+        data->TagData = items({"Wind", "Wasser"});
+        auto& drawer = *widgets.Q<SideDrawerInventoryFilters>();
+        drawer.Setup("filters", data, true);
+        drawer.ShowSequence({}, {});
+
+        auto& header = *widgets.Q<SideDrawerInventoryItemHeader>();
+        header.SetTitle("Steigende Flut");
+        header.SetSubtitle("Stufe 12");
+        auto& card = AddInstance<InventoryItem>(*header.Q("icon-container"), "InventoryItemIcon");
+        card.SetDataForInventory(MakeRune("Flut", "m", Rarity::T4, 12));
+        header.SetRarity(Rarity::T4);
+        header.SetMoveCost(2);
+    }));
+}
 
 class HeroDrawer : public HeroCatalogTest {
 protected:

@@ -13,11 +13,14 @@
 #include "ui/drawers/SideDrawerBuffs.h"
 #include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
+#include "ui/drawers/SideDrawerInventoryFilters.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/gears/GearRow.h"
 #include "ui/widgets/gears/GearTesting.h"
+#include "ui/widgets/inputs/Choices.h"
 #include "ui/widgets/items/BuffInfo.h"
 #include "ui/widgets/texts/RuneSetBonusRow.h"
 
@@ -222,6 +225,46 @@ TEST_F(Drawers, BonusesStandWhereTheHerosRunesPutThem) {
                     ->Text()
                     .starts_with("2"));
     EXPECT_FALSE(drawer.HasClass("no-active-bonuses"));
+}
+
+TEST_F(Drawers, FiltersTellOnlyWhatThePlayerChooses) {
+    std::string told;
+    const auto item = [&](const std::string& name, bool value = false) {
+        return FilterItem{name, [&told, name] { told += name + " "; }, value};
+    };
+    const base::BehaviorSubject<bool> descending(false);
+    const auto data = std::make_shared<FilterDrawerData>();
+    data->SortData = {{"Order", {item("rarity", true), item("level")}},
+                      {"Direction", {item("up", true), item("down")}}};
+    data->SortData->back().FilterItems.back().Subject = base::Observable<bool>(descending);
+    data->FilterData = {{"Rarity", {item("epic", true), item("rare")}}};
+    data->TagData = {item("wind")};
+    data->ResetCallback = [&] { told += "reset "; };
+    data->UpdateResultsCallback = [&] { told += "results "; };
+    Screens->ShowOverlay<SideDrawerInventoryFilters>(data);
+    Test.RunSeconds(1);
+    toolkit::Element& drawer = *Screens->OverlayScreens().back();
+    const auto chosen = [&] {
+        std::string all;
+        for (const auto* const each : drawer.All<ChoiceControl>())
+            all += each->IsActive() ? '1' : '0';
+        for (const auto* const each : drawer.All<Tag>()) all += each->Selected() ? '1' : '0';
+        return all;
+    };
+    EXPECT_EQ(chosen(), "1010100");
+    descending.OnNext(true);
+    EXPECT_EQ(told, "");
+    Tap(*drawer.All<Checkbox>()[1]);
+    Tap(*drawer.Q<Tag>());
+    EXPECT_EQ(std::exchange(told, ""), "rare wind ");
+    const auto& buttons = drawer.Q<StandardButtonRow>()->GetButtons();
+    Tap(*buttons[0]);
+    EXPECT_EQ(chosen(), "0000000");
+    EXPECT_EQ(std::exchange(told, ""), "reset ");
+    Tap(*buttons[1]);
+    Test.RunSeconds(1);
+    EXPECT_EQ(told, "results ");
+    EXPECT_TRUE(Screens->OverlayScreens().empty());
 }
 
 }  // namespace

@@ -7,6 +7,8 @@
 #include "ui/drawers/SideDrawerCustom.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/drawers/SideDrawerHeroInfo.h"
+#include "ui/drawers/SideDrawerInventoryFilters.h"
+#include "ui/drawers/SideDrawerInventoryItemHeader.h"
 #include "ui/drawers/SideDrawerProfile.h"
 
 namespace ui {
@@ -14,7 +16,8 @@ namespace ui {
 void RegisterDrawerElements(toolkit::ElementRegistry& registry) {
     registry.Add<ActiveInactiveSetBonusDrawer, SetBonusInfoDrawer, SideDrawerBase, SideDrawerBuffs,
                  SideDrawerCustom, SideDrawerFooter, SideDrawerFooterModifiers, SideDrawerHeader,
-                 SideDrawerHeroInfo, SideDrawerProfile, SideDrawerSubHeader>();
+                 SideDrawerHeroInfo, SideDrawerInventoryFilters, SideDrawerInventoryItemHeader,
+                 SideDrawerProfile, SideDrawerSubHeader>();
 }
 
 }  // namespace ui
