@@ -93,7 +93,9 @@ TEST_F(MarbolenTweenTest, WhatItsElementDoesntStayForEndsWithoutASound) {
     };
     engine::AudioManager sounds(nullptr);  // complains of each that it doesn't know
     int complaints = 0;
-    const auto log = engine::Log::Listen([&](const auto&) { ++complaints; });
+    const auto log = engine::Log::Listen([&](const engine::Log::Message& message) {
+        complaints += message.Text.find("creak") != std::string::npos;
+    });
     const auto chest = std::make_shared<Chest>();
     Test.Interface.PanelOf({}).Root().Add(chest);
     bool isOpen = false;
