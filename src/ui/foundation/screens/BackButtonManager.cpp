@@ -26,11 +26,13 @@ bool BackButtonManager::TryGoBack() {
     ScreenManager* screens = ScreenManager::Instance();
     if (!screens) return false;
     if (const auto overlay = screens->TopOfOverlayStack()) {
+        ScreenBase* const open = screens->OverlayOf(overlay->Data);
+        if (!open) return true;  // it is on its way out
         if (StaysFor(*screens, overlay->Id, "overlay")) return true;
         if (overlay->Data && overlay->Data->OnBackOverride) {
             overlay->Data->OnBackOverride();
         } else {
-            screens->CloseOverlay(overlay->Id);
+            open->Close();
         }
         return true;
     }

@@ -204,7 +204,7 @@ std::string ScreenManager::TopOfScreenStackID() const {
 
 bool ScreenManager::IsShowing(const std::string& id) const {
     return FindOverlay(id) || (_transitionScreen && _transitionScreen->Id == id) ||
-           (_currentScreen && _currentScreen->Id() == id);
+           (_currentScreen && _currentScreen != _transitioningOut && _currentScreen->Id() == id);
 }
 
 bool ScreenManager::StackContains(const std::string& id) const {

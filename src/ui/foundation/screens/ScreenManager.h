@@ -146,7 +146,7 @@ public:
     std::optional<ScreenStackEntry> TopOfScreenStack() const;
     std::string TopOfScreenStackID() const;
     bool HasPendingScreens() const { return !_pending.empty(); }
-    /// An overlay on its way out doesn't count.
+    /// What is on its way out doesn't count.
     bool IsShowing(const std::string& id) const;
     template <class TScreen>
     bool IsShowing() const {

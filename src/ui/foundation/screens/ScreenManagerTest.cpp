@@ -153,6 +153,7 @@ constexpr Scenario Scenarios[] = {
     {"overlay M c,half,hide M,half,hide M,close M,wait", "(M M) M? ", ""},
     // What is on its way out makes room for the next one.
     {"overlay M,half,hide M,overlay M,half,hide M,wait", "(M (M M) M) ", ""},
+    {"show A,wait,back,half,show A,wait", "+A A -A' . +A A ", "A"},
     {"overlay M,overlay E c,wait,hide M,wait", "(M E? M) ", ""},
     {"show A,wait,show B,wait,show C,wait,clear-to A,wait", "+A A -A . +B B -B . +C C -C' . +A' A ",
      "A"},
@@ -266,6 +267,15 @@ TEST_F(ScreenManagerTest, OneThatHasGoneClosesNoOther) {
     gone->Close();
     Do("wait");
     EXPECT_EQ(Screens->OverlayScreens().size(), 1u);
+}
+
+TEST_F(ScreenManagerTest, TheBackButtonClosesTheTopmostOnce) {
+    Do("overlay M");
+    const auto lower = Screens->OverlayScreens().front();
+    Do("overlay M d");
+    for (const char* const command : {"press-back", "half", "press-back", "wait"}) Do(command);
+    ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
+    EXPECT_EQ(Screens->OverlayScreens().front(), lower);
 }
 
 TEST_F(ScreenManagerTest, AScreenThatLeavesLeadsNowhereElse) {
