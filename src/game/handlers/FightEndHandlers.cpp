@@ -26,6 +26,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace game {
 namespace {
@@ -122,13 +123,11 @@ base::Task<> ReportAgain(ResultPtr data);
 
 /// The network was away. The player needn't lose what he has won.
 void OfferToReportAgain(const ResultPtr& data) {
-    auto* const screens = ui::ScreenManager::Instance();
-    if (!screens) return;
     const auto question = std::make_shared<ui::ModalConfirmationScreenData>();
     question->Title = ui::ZEKErrorStrings::RpcErrorTitle;
     question->Description = ui::ZEKErrorStrings::RpcErrorDescription;
     question->ConfirmButtonText = ui::ErrorStrings::TryAgain;
-    question->IncludeCloseButton = question->IgnoreDuplicates = false;
+    question->IncludeCloseButton = false;
     question->IsInSnapshots = false;
     question->OnBackOverride = [] {};
     question->OnConfirmClicked = [data] {
@@ -137,7 +136,7 @@ void OfferToReportAgain(const ResultPtr& data) {
         });
     };
     question->OnCancelClicked = [data] { SendFinalize(data); };
-    screens->ShowOverlay("ModalConfirmation", question);
+    ui::ModalUtils::Ask(question);
 }
 
 base::Task<> ReportAgain(ResultPtr data) {

@@ -30,18 +30,16 @@ bool IsFightLoading() {
 base::Task<> OnLoggedOut(ui::TrovZEKLoggedOut) {
     // A fight takes everything away that is shown before it begins.
     co_await base::WaitUntil([] { return !IsFightLoading(); });
-    auto* const screens = ui::ScreenManager::Instance();
-    if (!screens || ZEKUtils::IsLoggedIn()) co_return;
+    if (ZEKUtils::IsLoggedIn()) co_return;
     const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
     data->Title = ui::ErrorStrings::LoggedOutTitle;
     data->Description = ui::ErrorStrings::LoggedOutDescription;
     data->ConfirmButtonText = ui::ErrorStrings::LoggedOutLogin;
     // Without a login nothing works, so there is no other way on.
     data->IncludeCancelButton = data->IncludeCloseButton = false;
-    data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;
     data->OnBackOverride = [] {};
     data->OnConfirmClicked = [] { ui::GameUIManager::SendUIMessage(ui::TrovZEKLogin()); };
-    screens->ShowOverlay("ModalConfirmation", data);
+    ui::ModalUtils::Ask(data);
 }
 
 /// Doesn't wait for the launch: its screens may send messages of their own.

@@ -143,7 +143,6 @@ base::Task<std::string> AskForAuthenticator(const std::vector<std::string>& name
     const auto data = std::make_shared<ui::StartScreenData>();
     data->Available = names;
     data->ButtonCallback = [choice](const std::string& name) { choice.TrySetResult(name); };
-    data->IgnoreDuplicates = false;  // after a failure the last one may still be leaving
     Screens().ShowScreen("StartScreen", data);
     return choice.Task();
 }

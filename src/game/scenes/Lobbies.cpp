@@ -26,9 +26,8 @@ base::Subscription FollowLobbies() {
                 screens->ShowOverlay<ui::PvPMatchModal>(
                     std::make_shared<ui::PvPMatchModalData>(lobby));
             } else {
-                const auto data = std::make_shared<ui::DuelFighterSelectScreenData>(lobby);
-                data->IgnoreDuplicates = false;  // that of the last one may still be on its way out
-                screens->ShowScreen<ui::DuelFighterSelectScreen>(data);
+                screens->ShowScreen<ui::DuelFighterSelectScreen>(
+                    std::make_shared<ui::DuelFighterSelectScreenData>(lobby));
             }
         });
 }

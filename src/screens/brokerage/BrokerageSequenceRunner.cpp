@@ -44,12 +44,6 @@ void BrokerageSequenceRunner::Start(economy::BrokerageSequence::OnComplete done)
                      std::move(done));
 }
 
-std::function<void()> BrokerageSequenceRunner::InThisStep(std::function<void()> action) {
-    return WhileAlive(*this, [this, step = _step, action = std::move(action)] {
-        if (_step == step) action();
-    });
-}
-
 void BrokerageSequenceRunner::StartStep(const BrokerageStepPtr& step) {
     if (const auto title = As<TitleStep>(step)) {
         _banner.ShowTitle(NewData(), title->Title, title->SubTitle);
@@ -133,14 +127,13 @@ void BrokerageSequenceRunner::ShowChoice(const ChoiceStepPtr& step,
     data.Buttons.push_back(
         {.Style = StandardButtonStyle::Primary,
          .Label = CommonStrings::ClaimText,
-         .Callback = InThisStep([this, step, choices] { OnConfirmChoice(step, choices); })});
+         .Callback = InThisStep([this, step, choices] { return Claim(step, choices); })});
     data.Title = BannerStrings::SelectRewards;
     data.SubTitle = BannerStrings::SelectRewardsDescription;
     data.MaxSelections = step->NumPicks;
     data.OnSelectionChanged =
         WhileAlive(*this, [this](const auto& selected, auto) { _selected = selected; });
     _selected.clear();
-    _isClaiming = false;
     if (AreHeroes(*step)) {
         for (const auto& entry : step->BrokerageEntries()) {
             data.Heroes.push_back(HeroUtils::GetCharacterFromTemplateID(entry->ID()));
@@ -152,14 +145,16 @@ void BrokerageSequenceRunner::ShowChoice(const ChoiceStepPtr& step,
     }
 }
 
-void BrokerageSequenceRunner::OnConfirmChoice(const ChoiceStepPtr& step,
-                                              const PresentationEntries& choices) {
-    if (_selected.empty() || std::exchange(_isClaiming, true)) return;
+base::Task<> BrokerageSequenceRunner::Claim(const ChoiceStepPtr& step,
+                                            const PresentationEntries& choices) {
+    if (_selected.empty()) return {};
+    const auto claimed = GameUIManager::Ask(
+        TrovResolveChoiceMessage(step->ChoiceID, _selected, InThisStep([this] { OnNextStep(); })));
     // Whoever can't be served may try again, or leave it for later.
     const auto again = InThisStep([this, step, choices] { ShowChoice(step, choices, true); });
-    GameUIManager::SendUIMessage(
-        TrovResolveChoiceMessage(step->ChoiceID, _selected, InThisStep([this] { OnNextStep(); })),
-        {}, [again](const auto&, const std::exception_ptr&) { again(); });
+    base::FireAndForget(
+        claimed, [again](const auto&) { again(); }, {}, false, true);
+    return claimed;
 }
 
 }  // namespace ui

@@ -34,21 +34,27 @@ private:
     void ShowOverflow(const economy::PresentationEntries& entries);
     void ShowChoice(const ChoiceStepPtr& step, const economy::PresentationEntries& choices,
                     bool canLeave);
-    void OnConfirmChoice(const ChoiceStepPtr& step, const economy::PresentationEntries& choices);
+    base::Task<> Claim(const ChoiceStepPtr& step, const economy::PresentationEntries& choices);
     /// With the button that leads on.
     BannerData NewData();
     /// Calls back with what the player sees of the step, or goes on where that is nothing.
     void Convert(const economy::BrokerageStepPtr& step,
                  std::function<void(const economy::PresentationEntries&)> show);
     /// The action does nothing once the runner is gone, or at another step.
-    std::function<void()> InThisStep(std::function<void()> action);
+    template <class F>
+    auto InThisStep(F action) {
+        using Result = std::invoke_result_t<F&>;
+        return [weak = weak_from_this(), step = _step, action = std::move(action)]() -> Result {
+            const auto self = weak.lock();
+            return self && self->_step == step ? action() : Result();
+        };
+    }
 
     Banner& _banner;
     const std::shared_ptr<economy::BrokerageSequence> _sequence;
     std::shared_ptr<toolkit::ScheduledItem> _advance;
     std::vector<int> _selected;
     bool _canContinue = false;
-    bool _isClaiming = false;
     int _step = 0;
 };
 

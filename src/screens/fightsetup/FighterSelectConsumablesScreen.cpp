@@ -69,8 +69,8 @@ void FighterSelectConsumablesScreen::Bind() {
     filter(Heals, "ID_SCREENS_FIGHTERSELECT_BASE_HEAL", Filter::Heals);
     filter(Boosts, "ID_SCREENS_INVENTORY_BASE_ITEM_BOOSTS", Filter::Boosts);
     Button(Use).SetUp(
-        StandardButtonStyle::Primary, Text{"ID_COMMON_BUTTONS_BASE_USE"}, [this] { OnUse(); },
-        StandardButtonSize::Medium);
+        StandardButtonStyle::Primary, Text{"ID_COMMON_BUTTONS_BASE_USE"},
+        [this] { return UseThem(); }, StandardButtonSize::Medium);
 
     // Who is knocked out comes first, then the strongest.
     const HeroCards& team = Data()->TeamFighters->Fighters();
@@ -186,9 +186,9 @@ void FighterSelectConsumablesScreen::ClearPending() {
     OnQuantityChanged();
 }
 
-void FighterSelectConsumablesScreen::OnUse() {
+base::Task<> FighterSelectConsumablesScreen::UseThem() {
     const auto hero = SelectedCharacter();
-    if (!hero || !Data()->Mission) return;
+    if (!hero || !Data()->Mission) return {};
     const std::string& mission = Data()->Mission->ID();
     const auto context = std::make_shared<google::protobuf::Struct>();
     (*context->mutable_fields())["cid"].set_string_value(hero->ID());
@@ -198,16 +198,9 @@ void FighterSelectConsumablesScreen::OnUse() {
         if (use->PendingQuantity() == 0) continue;
         items.emplace_back(use->Item->ID(), -use->PendingQuantity(), context);
     }
-    if (items.empty()) return;
-    const auto button = Button(Use).GetOrCreateData();
-    button->SetIsEnabled(false);
-    GameUIManager::SendUIMessage(TrovMissionMultiUseInventoryItemMessage(mission, std::move(items)),
-                                 WhileAlive(*this,
-                                            [this, button] {
-                                                button->SetIsEnabled(true);
-                                                ClearPending();
-                                            }),
-                                 WhileAlive(*this, [button] { button->SetIsEnabled(true); }));
+    if (items.empty()) return {};
+    return GameUIManager::Ask(TrovMissionMultiUseInventoryItemMessage(mission, std::move(items)),
+                              WhileAlive(*this, [this] { ClearPending(); }));
 }
 
 }  // namespace ui

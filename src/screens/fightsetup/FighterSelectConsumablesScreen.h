@@ -50,7 +50,7 @@ private:
     void ShowItems();
     void OnQuantityChanged();
     void ClearPending();
-    void OnUse();
+    base::Task<> UseThem();
     StandardButton& Button(const char* name);
 
     int _selected = -1;

@@ -198,6 +198,7 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     EXPECT_EQ(use->Items[0].ItemID, "consumable/heal/large");
     EXPECT_EQ(use->Items[0].Context->fields().at("cid").string_value(), "borin");
     stage.Sent.front().OnError(*use, std::make_exception_ptr(base::Exception("no")));
+    stage.Run();
     stage.Press("fighter-select-consumables-screen__use");
     EXPECT_EQ(stage.Sent.size(), 2) << "it can be tried again";
     stage.Sent.back().OnComplete(*use);
