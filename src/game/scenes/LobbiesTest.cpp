@@ -99,9 +99,10 @@ TEST(Matches, CanBeTriedAgainWhenTheyFail) {
         return found && found->GetOrCreateData()->IsEnabled() ? found : nullptr;
     };
 
-    const auto found = [](const BotSetup& match, localserver::Player& player) {
+    std::string ticket;  // another one for each search
+    const auto found = [&](const BotSetup& match, localserver::Player& player) {
         modes::MatchMakingManager::BotMatchNotification push;
-        push.set_ticket_id("ticket");
+        push.set_ticket_id(ticket);
         *push.mutable_game_setup() = zek::assets::proto2any::common::Pack(match);
         player.Push(push);
     };
@@ -120,23 +121,23 @@ TEST(Matches, CanBeTriedAgainWhenTheyFail) {
              found(match, player);
          }},
         {"in a lobby that is gone",
-         [](auto&, auto& player) {
+         [&](auto&, auto& player) {
              modes::MatchMakingManager::JoinLobbyNotification push;
-             push.set_ticket_id("ticket");
+             push.set_ticket_id(ticket);
              push.set_lobby_id("none");
              player.Push(push);
          }},
     };
     for (const auto& [what, answer] : cases) {
         SCOPED_TRACE(what);
-        game.Server.Handle(
-            MatchMakingServiceMethods::Start,
-            [answer](const auto&, localserver::Player& player) {
-                StartMatchMakingResponse response;
-                response.set_ticket_id("ticket");
-                answer(response, player);
-                return response;
-            });
+        ticket = what;
+        game.Server.Handle(MatchMakingServiceMethods::Start,
+                           [answer, &ticket](const auto&, localserver::Player& player) {
+                               StartMatchMakingResponse response;
+                               response.set_ticket_id(ticket);
+                               answer(response, player);
+                               return response;
+                           });
         ASSERT_TRUE(game.RunWhile([&] { return !play(); })) << screens.TopOfOverlayStackID();
         play()->Send(toolkit::ClickEvent());
         EXPECT_NE(game.ReadNotice(), "");
