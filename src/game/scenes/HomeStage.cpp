@@ -70,13 +70,13 @@ void HomeStage::OnStart() {
         ui::GameUIManager::Instance()
             .Store.Select([](const ui::RootState& state) { return state.LocalPlayerData.Avatar; })
             .ObserveOnMainThread()
-            .Subscribe([this](const std::string&) { InitHomeFE3DStageAndModel(); }));
+            .Subscribe([this](const std::string&) { Refresh(); }));
     if (const auto root = ZEK::CurrentRoot()) {
         Subs.Add(root->MustGetManagerOfType<engagement::HomeScreenManager>()
                      .ActiveVenueAsObservable()
                      .ObserveOnMainThread()
                      .Subscribe([this](const auto& venue) {
-                         if (!base::Equal(venue, _venue)) InitHomeFE3DStageAndModel();
+                         if (!base::Equal(venue, _venue)) Refresh();
                      }));
     }
     if (const auto* const director = FrontEndDirector::Instance()) {
@@ -93,8 +93,15 @@ void HomeStage::OnStart() {
     }));
 }
 
+void HomeStage::Refresh() {
+    // Other screens have heroes of their own on the stage, and home comes back with its own.
+    const auto* const screens = ui::ScreenManager::Instance();
+    const bool isElsewhere = screens && screens->ActiveScreen() != "HomeMenuScreen";
+    if (!_hasBegun || !isElsewhere) InitHomeFE3DStageAndModel();
+}
+
 void HomeStage::InitHomeFE3DStageAndModel() {
-    _isReady = true;
+    _hasBegun = _isReady = true;
     const auto root = ZEK::CurrentRoot();
     const auto venue =
         root ? root->MustGetManagerOfType<engagement::HomeScreenManager>().ActiveVenue() : nullptr;

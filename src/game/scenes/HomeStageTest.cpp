@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engagement/home/HomeScreenManager.h"
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/platform/ZEK.h"
 #include "game/scenes/HomeStage.h"
@@ -11,6 +12,7 @@
 #include "performance/services/device_performance/game/v1/device_performance.methods.h"
 #include "platform/assets/Any.h"
 #include "platform/data/AssetManager.h"
+#include "screens/pvp/PvPHubScreen.h"
 #include "trov/assets/fe_characters/common/fe_characters_performance.pb.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/base/TrovImage.h"
@@ -53,8 +55,16 @@ TEST(Home, ShowsAPlaceThatComesLate) {
     load("");
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     ASSERT_FALSE(FrontEndDirector::TryGetFirstCharacter());
+    auto& screens = *ui::ScreenManager::Instance();
+    screens.ShowScreen<ui::PvPHubScreen>(std::make_shared<ui::PvPHubScreenData>());
+    game.Application->Run(60);
     load(places);
     ManagerOf<platform::AssetManager>().ForceRefresh();
+    const auto& home = ManagerOf<engagement::HomeScreenManager>();
+    ASSERT_TRUE(game.RunWhile([&] { return !home.ActiveVenue(); }));
+    game.Application->Run(120);
+    EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter()) << "the stage is another screen's";
+    screens.CloseScreen<ui::PvPHubScreen>();
     EXPECT_TRUE(game.RunWhile([] { return !FrontEndDirector::TryGetFirstCharacter(); }));
 }
 
