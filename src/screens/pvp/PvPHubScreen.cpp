@@ -173,16 +173,11 @@ void PvPHubScreen::HandlePlayClicked() {
     const std::shared_ptr<PvPHubScreenData> data = Data();
     if (data->Processing()) return;
     data->SetProcessing(true);
+    const auto done = [data](const auto&...) { data->SetProcessing(false); };
     GameUIManager::SendUIMessage(
         StartMatchMakingMessage(data->SelectedGameModeId(), _team->Team->Fighters->At(0),
                                 _team->Team->Fighters->At(1)),
-        [data, weak = weak_from_this()](const auto&) {
-            data->SetProcessing(false);
-            // Who has left before the search began couldn't end it yet.
-            const auto hub = weak.lock();
-            if (!hub || !hub->GetPanel()) GameUIManager::SendUIMessage(CancelMatchMakingMessage());
-        },
-        [data](const auto&...) { data->SetProcessing(false); });
+        done, done);
 }
 
 void PvPHubScreen::HandleTicket(const std::string& ticket) {

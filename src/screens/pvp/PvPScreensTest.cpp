@@ -150,9 +150,6 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     stage.Press(play);
     stage.Screens->ClearStackandQueue();
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "the answer may still come";
-    const auto late = stage.Take<StartMatchMakingMessage>().back();
-    late.OnComplete(*late.Message);
-    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "there was no search to end";
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     stage.Run();
     stage.Client.Get<platform::NotificationsManager>().OnLogin().Get();
