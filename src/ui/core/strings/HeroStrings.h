@@ -63,49 +63,42 @@ inline constexpr Text ErrorDuplicateLegendTitle{"ID_ERRORS_HERO_BASE_DUPLICATE_L
 inline constexpr Text ErrorDuplicateLegendDesc{"ID_ERRORS_HERO_BASE_DUPLICATE_LEGEND_DESC"};
 }  // namespace HeroStrings
 
-/// Special moves, which players know as Super Moves. They are English in every language, except for
-/// the button that they share with others.
+/// Special moves, which players know as Super Moves.
 namespace SpecialMovesStrings {
-inline constexpr UntranslatedText UpgradeScreenTitle{"ID_SCREENS_SPECIALMOVE_UPGRADE_SCREEN_TITLE"};
-inline constexpr UntranslatedText UpgradeBannerTitle{"ID_SCREENS_SPECIALMOVE_UPGRADE_BANNER_TITLE"};
-inline constexpr UntranslatedText LevelWithValue{"ID_SCREENS_SPECIALMOVE_BASE_LEVEL"};
-inline constexpr UntranslatedText UpgradeConfirmationTitle{
-    "ID_SCREENS_SPECIALMOVE_UPGRADE_CONFIRMATION_TITLE"};
-inline constexpr UntranslatedText UpgradeConfirmationDescription{
+inline constexpr Text UpgradeScreenTitle{"ID_SCREENS_SPECIALMOVE_UPGRADE_SCREEN_TITLE"};
+inline constexpr Text UpgradeBannerTitle{"ID_SCREENS_SPECIALMOVE_UPGRADE_BANNER_TITLE"};
+inline constexpr Text LevelWithValue{"ID_SCREENS_SPECIALMOVE_BASE_LEVEL"};
+inline constexpr Text UpgradeConfirmationTitle{"ID_SCREENS_SPECIALMOVE_UPGRADE_CONFIRMATION_TITLE"};
+inline constexpr Text UpgradeConfirmationDescription{
     "ID_SCREENS_SPECIALMOVE_UPGRADE_CONFIRMATION_DESCRIPTION"};
-inline constexpr UntranslatedText UpgradeConfirmationAccept{
+inline constexpr Text UpgradeConfirmationAccept{
     "ID_SCREENS_SPECIALMOVE_UPGRADE_CONFIRMATION_ACCEPT"};
-inline constexpr UntranslatedText Upgrade{"ID_COMMON_SCREENS_BASE_UPGRADE"};
-inline constexpr UntranslatedText Unlock{"ID_COMMON_SCREENS_BASE_UNLOCK"};
-inline constexpr UntranslatedText Cancel{"ID_COMMON_BUTTONS_BASE_CANCEL"};
-inline constexpr UntranslatedText Equip{"ID_COMMON_BUTTONS_BASE_EQUIP"};
-inline constexpr UntranslatedText Swap{"ID_COMMON_BUTTONS_BASE_SWAP"};
-inline constexpr UntranslatedText Unequip{"ID_SCREENS_HERODETAILS_HERODETAILS_SKINS_SORT_UNEQUIP"};
-inline constexpr UntranslatedText CannotSwapTooltip{
-    "ID_SCREENS_SPECIALMOVE_TOOLTIPS_SWAP_IN_MISSION_TOOLTIP"};
-inline constexpr UntranslatedText CannotEquipTooltip{
+inline constexpr Text Upgrade{"ID_COMMON_SCREENS_BASE_UPGRADE"};
+inline constexpr Text Unlock{"ID_COMMON_SCREENS_BASE_UNLOCK"};
+inline constexpr Text Cancel{"ID_COMMON_BUTTONS_BASE_CANCEL"};
+inline constexpr Text Equip{"ID_COMMON_BUTTONS_BASE_EQUIP"};
+inline constexpr Text Swap{"ID_COMMON_BUTTONS_BASE_SWAP"};
+inline constexpr Text Unequip{"ID_SCREENS_HERODETAILS_HERODETAILS_SKINS_SORT_UNEQUIP"};
+inline constexpr Text CannotSwapTooltip{"ID_SCREENS_SPECIALMOVE_TOOLTIPS_SWAP_IN_MISSION_TOOLTIP"};
+inline constexpr Text CannotEquipTooltip{
     "ID_SCREENS_SPECIALMOVE_TOOLTIPS_EQUIP_IN_MISSION_TOOLTIP"};
-inline constexpr UntranslatedText EquipModalTitle{
-    "ID_SCREENS_SPECIALMOVE_BASE_EQUIP_CONFIRM_TITLE"};
-inline constexpr UntranslatedText EquipModalDescription{
+inline constexpr Text EquipModalTitle{"ID_SCREENS_SPECIALMOVE_BASE_EQUIP_CONFIRM_TITLE"};
+inline constexpr Text EquipModalDescription{
     "ID_SCREENS_SPECIALMOVE_BASE_EQUIP_CONFIRM_DESCRIPTION"};
-inline constexpr UntranslatedText RebindModalTitle{
-    "ID_SCREENS_SPECIALMOVE_BASE_REBIND_CONFIRM_TITLE"};
-inline constexpr UntranslatedText RebindModalDescription{
+inline constexpr Text RebindModalTitle{"ID_SCREENS_SPECIALMOVE_BASE_REBIND_CONFIRM_TITLE"};
+inline constexpr Text RebindModalDescription{
     "ID_SCREENS_SPECIALMOVE_BASE_REBIND_CONFIRM_DESCRIPTION"};
-inline constexpr UntranslatedText EquippedBy{"ID_SCREENS_INVENTORY_BASE_EQUIPPED_BY"};
-inline constexpr UntranslatedText BoundToTooltip{
-    "ID_SCREENS_SPECIALMOVE_TOOLTIPS_BOUND_TO_TOOLTIP"};
-inline constexpr UntranslatedText EquipTooltip{"ID_SCREENS_SPECIALMOVE_TOOLTIPS_EQUIP_TOOLTIP"};
-inline constexpr UntranslatedText TagsHeader{"ID_SCREENS_SPECIALMOVE_BASE_TAGS"};
-inline constexpr UntranslatedText BoundTo{"ID_SCREENS_SPECIALMOVE_BASE_BOUND_TO"};
-inline constexpr UntranslatedText SpecialPreviewDrawerInfo{
-    "ID_SCREENS_SPECIALMOVE_PREVIEW_DRAWER_INFO"};
-inline constexpr UntranslatedText SpecialPreviewDrawerExclusiveTitle{
+inline constexpr Text EquippedBy{"ID_SCREENS_INVENTORY_BASE_EQUIPPED_BY"};
+inline constexpr Text BoundToTooltip{"ID_SCREENS_SPECIALMOVE_TOOLTIPS_BOUND_TO_TOOLTIP"};
+inline constexpr Text EquipTooltip{"ID_SCREENS_SPECIALMOVE_TOOLTIPS_EQUIP_TOOLTIP"};
+inline constexpr Text TagsHeader{"ID_SCREENS_SPECIALMOVE_BASE_TAGS"};
+inline constexpr Text BoundTo{"ID_SCREENS_SPECIALMOVE_BASE_BOUND_TO"};
+inline constexpr Text SpecialPreviewDrawerInfo{"ID_SCREENS_SPECIALMOVE_PREVIEW_DRAWER_INFO"};
+inline constexpr Text SpecialPreviewDrawerExclusiveTitle{
     "ID_SCREENS_SPECIALMOVE_PREVIEW_DRAWER_EXCLUSIVE_TITLE"};
-inline constexpr UntranslatedText SpecialPreviewDrawerExclusiveTooltip{
+inline constexpr Text SpecialPreviewDrawerExclusiveTooltip{
     "ID_SCREENS_SPECIALMOVE_PREVIEW_DRAWER_EXCLUSIVE_TOOLTIP"};
-inline constexpr UntranslatedText SpecialPreviewDrawerAlternateLegendTooltip{
+inline constexpr Text SpecialPreviewDrawerAlternateLegendTooltip{
     "ID_SCREENS_SPECIALMOVE_PREVIEW_DRAWER_ALTERNATE_LEGEND_TOOLTIP"};
 inline constexpr const Text& UpgradeConfirmationReject = CommonStrings::CancelText;
 }  // namespace SpecialMovesStrings

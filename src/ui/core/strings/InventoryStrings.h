@@ -113,7 +113,7 @@ inline constexpr Text SpecialOverflowWarning{"ID_SCREENS_INVENTORY_BASE_OVERFLOW
 inline constexpr Text SpecialOverflowMax{"ID_SCREENS_INVENTORY_BASE_OVERFLOW_SPECIAL_MAX"};
 inline constexpr Text InventoryFullMustDeliver{"ID_ERRORS_INVENTORY_BASE_FULL_MUST_DELIVER"};
 inline constexpr Text RosterNoResultsWarning{"ID_COMMON_SORTING_BASE_FILTER_RESULT_NO_LEGENDS"};
-inline constexpr const UntranslatedText& LevelWithValue = SpecialMovesStrings::LevelWithValue;
+inline constexpr const Text& LevelWithValue = SpecialMovesStrings::LevelWithValue;
 }  // namespace InventoryStrings
 
 /// Sorting and filters.

@@ -63,7 +63,6 @@ TEST_F(StringsTest, ReadsTheTablesInThePlayersLanguage) {
     Translate("ID_COMMON_TIMING_BASE_HOURS_ABRV", "{0}STD");
     const std::pair<std::string, const char*> cases[] = {
         {CommonStrings::EquipText, "Anlegen"},
-        {SpecialMovesStrings::Equip, "EQUIP"},
         {CommonStrings::RankUpText, "AUFSTEIGEN"},
         {ErrorStrings::UnexpectedErrorTitle, "UNEXPECTED ERROR"},
         {ZEKErrorStrings::RpcErrorTitle, "UH OH!"},

@@ -20,13 +20,6 @@ struct Text {
     operator std::string() const;
 };
 
-/// One that stays English in every language.
-struct UntranslatedText {
-    std::string_view Id;
-
-    operator std::string() const { return EnglishText(Id); }
-};
-
 namespace StringsBase {
 
 /// The text of an id in the player's language, or the fallback. What is no id stands for itself. An
