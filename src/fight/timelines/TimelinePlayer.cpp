@@ -4,6 +4,7 @@
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/AttachmentTransforms.h"
 #include "fight/visuals/VisualFighter.h"
+#include "fight/visuals/VisualMap.h"
 
 namespace fight {
 namespace {
@@ -118,6 +119,9 @@ void TimelinePlayer::PlayMarker(const VfxTimelineMarker& marker, float late) {
     TimelineController::PlayOptions options;
     options.Transform = PlaceOf(data, *entity, marker.Time);
     options.Bindings.Set("MainActor", &owner->SceneNode());
+    if (VisualMap* const map = GameBehaviour::GetCurrentMap()) {
+        options.Bindings.Set("Environment_Root", &map->SceneNode());
+    }
     options.StartTime = late + OneFrame;
     options.IsMirrored = entity->IsMirrored();
     options.UpdateImmediately = true;

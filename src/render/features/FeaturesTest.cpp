@@ -313,6 +313,32 @@ TEST_P(GradingTest, TheScenesColourGradingChangesItsThings) {
     engine::Device::Current().HasCompute = true;
 }
 
+TEST_F(FeaturesPictureTest, TheSunShinesThroughItsCookie) {
+    engine::Shader lit("Lit", R"(#pragma keywords _LIGHT_COOKIES
+#pragma pass Lit LightMode=UniversalForward
+VARYING vec3 vPosition;
+#ifdef VERTEX
+void main() { vPosition = aPosition; gl_Position = ToClip(aPosition); }
+#endif
+#ifdef FRAGMENT
+void main() { oColor = vec4(MainLightCookie(vPosition), 1); }
+#endif
+)");
+    engine::Material look(lit);
+    application.World().Find<engine::MeshRenderer>(true)->SharedMaterials = {look};
+    engine::Texture cookie({.Width = 2, .Filter = engine::FilterMode::Point});
+    cookie.SetPixels(0, 0, 2, 1, {0, 0, 0, 255, 255, 255, 255, 255});
+    auto& sun = Node::Create("sun").AddComponent<engine::Light>();
+    const auto left = [this] { return ColorAt(20, 32)[0]; };
+    EXPECT_EQ(left(), 255);
+    sun.Cookie = cookie;
+    EXPECT_EQ(left(), 0);
+    EXPECT_EQ(ColorAt(44, 32)[0], 255);
+    sun.CookieSize = {0.1f, 1};
+    sun.CookieOffset = {-1, 0};  // far beside it
+    EXPECT_EQ(left(), 255);
+}
+
 TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {
     PostProcessProfile profile;
     Bloom& bloom = profile.settings.bloom;

@@ -8,13 +8,14 @@ namespace render {
 
 using engine::Vector3;
 
-/// Shadows under fighters.
+/// Shadows under fighters. No shader reads them: the suns of arenas cast real ones.
 struct MxBlobShadows {
     float groundSmoothness = 0.5f, litStrength = 0.45f, shadowedStrength = 0.65f, zBias = 0.003f;
     FIELDS(MxBlobShadows, groundSmoothness, litStrength, shadowedStrength, zBias)
 };
 
-/// How fighters take up the scene's light.
+/// How fighters take up the scene's light: how strong its sun and its rigs' lamps are on them, and
+/// the colours of the light from above and below. No shader reads `simuLightTint`.
 struct MxCharacterSceneLighting {
     float mainLightScale = 1, additionalLightScale = 1;
     Color giTop = Color::White, giBottom = Color::White, simuLightTint{0, 0, 0, 0};
@@ -22,6 +23,7 @@ struct MxCharacterSceneLighting {
            simuLightTint)
 };
 
+/// What hangs or waves in an arena moves in it.
 struct MxWindConfig {
     float amplitude = 0.1f, frequency = 3, speed = 3;
     FIELDS(MxWindConfig, amplitude, frequency, speed)
@@ -42,7 +44,7 @@ struct MxEnvironmentReflections {
 };
 
 struct MxEnvironmentSkybox {
-    float rotationSpeed = 0;  ///< degrees a second
+    float rotationSpeed = 0;  ///< degrees a second; no shader reads it
     FIELDS(MxEnvironmentSkybox, rotationSpeed)
 };
 
@@ -60,6 +62,7 @@ struct MxPostFxFog {
     Vector4 HeightPlane() const;
 };
 
+/// For baked light, which no shader reads.
 struct MxSceneLighting {
     bool enabled = false;
     Vector2 lightmapRamp{1, 1}, shadowRamp{1, 1};
@@ -75,7 +78,7 @@ public:
         MxCharacterLightRig leftTeamLightRig, rightTeamLightRig;
         MxBlobShadows blobShadows;
         MxCharacterSceneLighting characterSceneLighting;
-        MxWindConfig characterWind;
+        MxWindConfig characterWind;  ///< no shader of figures reads it
         engine::Ref<MxStylizedShadingAsset> stylizedShading;
         MxEnvironmentReflections environmentReflections;
         MxEnvironmentSkybox skybox;

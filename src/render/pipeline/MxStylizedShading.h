@@ -9,7 +9,8 @@ namespace render {
 enum class MxPatternMode { None, Linear, Texture };
 ENUM_NAMES(MxPatternMode, None, Linear, Texture)
 
-/// Dots and hatches on everything.
+/// The dots on everything: how they are turned, and how many there are. No shader reads the
+/// textures, the hatches and `skinScale`.
 struct MxPatternConfig {
     MxPatternMode halftoneMode = MxPatternMode::None;
     float halftoneRotation = 0, halftoneScale = 45;  ///< radians
@@ -23,16 +24,19 @@ struct MxPatternConfig {
            hatchMode, hatchRotation, hatchScale, hatchTexture, skinScale, screenScaling)
 };
 
+/// No shader reads more than the width.
 struct MxOutlineConfig {
     float width = 1, zBiasWS = 0.03f, zBiasMaxWS = 0.04f;
     FIELDS(MxOutlineConfig, width, zBiasWS, zBiasMaxWS)
 };
 
+/// No shader reads it.
 struct MxHighlightConfig {
     float intensityMainLight = 1, intensityAdditionalLight = 1, intensitySkin = 0.5f;
     FIELDS(MxHighlightConfig, intensityMainLight, intensityAdditionalLight, intensitySkin)
 };
 
+/// No shader reads it.
 struct MxShadowConfig {
     engine::Vector2 attenRamp{0, 1};
     float intensityMainLight = 0.2f, intensityAdditionalLight = 0.2f, intensityGi = 0.2f;
@@ -41,6 +45,7 @@ struct MxShadowConfig {
            intensityGloss, intensityLeather, intensitySkin)
 };
 
+/// No shader reads the opacities.
 struct MxSpecialGlowConfig {
     float opacityGloss = 0.95f, opacityLeather = 1, opacitySkin = 0.9f;
     float specialGlowIntensity = 3, frenselSpecialGlowIntensity = 3;
