@@ -14,6 +14,7 @@
 #include "screens/hud/PauseMenu.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -200,6 +201,8 @@ void FightControls::Forfeit(std::function<void()> then) {
         GoFromGameToUI();
         if (then) then();
     };
+    // Until the server has heard of it he can do nothing more with the fight.
+    ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState(""));
     const fight::VisualTeam* const left = fight::GameBehaviour::GetLeftTeam();
     if (!fight || !left || !IsInServersFight()) return leave();
     ui::GameUIManager::SendUIMessage(ui::TrovFightForfeitedMessage(fight, left->ID(), leave));

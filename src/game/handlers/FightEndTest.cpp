@@ -15,6 +15,7 @@
 #include "modes/fighting/FightingManager.h"
 #include "platform/testing/Parse.h"
 #include "screens/fightsetup/PostMatchScreen.h"
+#include "screens/hud/FightOffers.h"
 #include "screens/hud/Hud.h"
 #include "simulation/session/Runners.h"
 #include "trov/services/fighting/game/v1/fighting.methods.h"
@@ -24,6 +25,7 @@
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/modals/ModalUtils.h"
 #include "ui/widgets/buttons/ButtonBase.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "zek/assets/login/common/login_errors.pb.h"
@@ -169,7 +171,9 @@ TEST_F(FightEnds, BeforeAnotherOneBegins) {
 TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
     const auto fight = Fight();
     const uint32_t left = Left();
+    ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState("VisualWorldStateFight"));
     FightControls::Forfeit();
+    EXPECT_FALSE(ui::FightOffers::Now().Leave || ui::FightOffers::Now().Pause);
     // The last blow falls before the server has heard of it.
     ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(fight, left, left + 1));
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
@@ -230,6 +234,15 @@ TEST_F(FightEnds, ForNobodyWhoPausesTwice) {
     }
     Game.Application->Run(2);
     EXPECT_EQ(world.Clock.timeScale, 1);
+
+    // What comes before the menu does, takes its place.
+    hud.Root()->Q("button-pause")->Q<ui::IconButton>()->Send(toolkit::ClickEvent());
+    Game.Application->Run(2);
+    ui::ModalUtils::InformOfUnexpected();
+    Game.Application->Run(60);
+    EXPECT_EQ(world.Clock.timeScale, 0);
+    Screens().CloseAllOverlays();
+    EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale == 0; }));
 }
 
 TEST_F(FightEnds, WithOneNoticeWhenItCrashesWhileItIsLoaded) {

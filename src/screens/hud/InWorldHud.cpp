@@ -75,6 +75,9 @@ void InWorldHud::Awake() {
     Subs.Add(store.Select(RootSelectors::SelectIsPausingDisabled).Subscribe([this](bool) {
         OfferButtons();
     }));
+    Subs.Add(store.Select(RootSelectors::SelectGameState).Subscribe([this](const auto&) {
+        OfferButtons();
+    }));
     SubscribeToHudVisibility();
 }
 
@@ -101,7 +104,6 @@ void InWorldHud::OfferButtons(const FightOffers& offers) {
 }
 
 void InWorldHud::GoToState(const std::string& state, Done done) {
-    OfferButtons();
     // The clock stands there before it runs.
     auto* const timer = Q<MatchTimer>();
     if (timer && state == "VisualWorldStateCountdown" && _secondsAtFirst > 0) {

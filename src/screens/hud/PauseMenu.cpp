@@ -36,7 +36,8 @@ TabDataPtr MakeTab(const Text& label, const char* content,
 
 void PauseMenu::ShowOverPausedFight() {
     auto* const screens = ScreenManager::Instance();
-    if (!screens || screens->TopOfOverlayStack() || engine::Time().timeScale > 0) return;
+    if (!screens || engine::Time().timeScale > 0) return;
+    if (screens->TopOfOverlayStack()) return SendBasic(BasicType::ResumeGame);
     screens->ShowOverlay<PauseMenu>(std::make_shared<ScreenData>());
 }
 

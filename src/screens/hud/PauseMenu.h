@@ -12,7 +12,7 @@ namespace ui {
 /// another way than by leaving the fight goes on with that.
 class PauseMenu final : public Screen<ScreenData> {
 public:
-    /// Unless something else lies there already.
+    /// Unless something else lies there already: the fight goes on after that.
     static void ShowOverPausedFight();
 
 protected:
