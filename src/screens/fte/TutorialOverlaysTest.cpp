@@ -195,6 +195,7 @@ TEST_F(TutorialPictures, OfAllOverlays) {
                               .Position = {.AnchorPosition = FEAnchorPosition::BottomLeft}});
     speaker->Q<HeroPortrait>()->SetHeroAsset("aska_base_pose");
     speaker->Q<toolkit::Label>("fte-portrait__name")->SetText("Aska");
+    Test.LoadPictures(*Screens->Root());  // before the others, which never rest, begin to move
     const auto highlight = BuildHighlightOverlay({{.VisualElementName = "missions",
                                                    .HighlightAddressableAsset = "FTEHighlight",
                                                    .HighlightShape = FEHighlightShape::Square},
@@ -216,10 +217,6 @@ TEST_F(TutorialPictures, OfAllOverlays) {
     const auto hint = ShowInLayer("FTEGameplayPipHint");
     hint->Q<FTEGameplayPipHint>()->InlineStyle().SetAlignSelf(toolkit::Align::FlexEnd);
     hint->Q<FTEGameplayPipHint>()->SetData("Swipe up", SwipeUp);
-    const auto isLoading = [](AsyncImage* image) { return image->IsLoading(); };
-    do {
-        Test.Application.Run(1);
-    } while (std::ranges::any_of(Screens->Root()->All<AsyncImage>(), isLoading));
     Test.RunSeconds(1);
     EXPECT_TRUE(
         engine::LooksLike(Test.Application.ReadScreen(), "screens/fte/testing/Overlays.png"));
