@@ -137,7 +137,7 @@ void DuelFighterSelectScreen::SendTeam() {
     if (sent == _sentTeam) return;
     _sentTeam = std::move(sent);
     GameUIManager::SendUIMessage(SetDuelTeamMessage(team.At(0), team.At(1)), {},
-                                 WhileAlive(*this, [this] { _sentTeam.reset(); }));
+                                 WhileLatest(*this, _teamRequest, [this] { _sentTeam.reset(); }));
     SetCanBeReady(!team.Team().empty());
 }
 

@@ -4,6 +4,7 @@
 #include "modes/lobbies/IDuoLobby.h"
 #include "screens/fightsetup/DuelTeam.h"
 #include "screens/heroes/HeroCardGrid.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/modals/ModalUtils.h"
 
@@ -67,6 +68,7 @@ private:
     std::unique_ptr<DuelsStatusLabelController> _status;
     std::optional<HeroCardCache> _cache;
     std::optional<std::string> _sentTeam;  ///< as the lobby has it
+    LatestRequest _teamRequest;
     bool _isDeclined = false;
 };
 

@@ -350,22 +350,26 @@ TEST(DuelLobby, SendsOnlyATeamThatIsAnother) {
     stage.Screens->ShowScreen<DuelFighterSelectScreen>(
         std::make_shared<DuelFighterSelectScreenData>(lobby));
     stage.Run();
-    const auto teams = stage.Take<SetDuelTeamMessage>();
-    ASSERT_EQ(teams.size(), 1);
+    const auto first = stage.Take<SetDuelTeamMessage>();
+    ASSERT_EQ(first.size(), 1);
     auto cast = Cast();
     const auto changeRoster = [&] {
         GameUIManager::Instance().Store.Dispatch(
             decltype(RootSelectors::CharactersConnector)::AddAll(cast));
         stage.Run();
-        return stage.Take<SetDuelTeamMessage>().size();
+        return stage.Take<SetDuelTeamMessage>();
     };
     cast.push_back(MakeHero("sela"));
-    EXPECT_EQ(changeRoster(), 0) << "somebody else has joined";
+    EXPECT_EQ(changeRoster().size(), 0) << "somebody else has joined";
     cast[0] = MakeHero("aska", Rarity::T5, "agility", 31, 5000);
-    EXPECT_EQ(changeRoster(), 1) << "one of them has grown";
-    Stage::Refuse(teams.front());
-    cast.pop_back();
-    EXPECT_EQ(changeRoster(), 1) << "the lobby hasn't heard of them";
+    const auto last = changeRoster();
+    ASSERT_EQ(last.size(), 1) << "one of them has grown";
+    Stage::Refuse(first.front());
+    cast.push_back(MakeHero("tova"));
+    EXPECT_EQ(changeRoster().size(), 0) << "the lobby has the last one";
+    Stage::Refuse(last.front());
+    cast.push_back(MakeHero("runa"));
+    EXPECT_EQ(changeRoster().size(), 1) << "the lobby hasn't heard of them";
 }
 
 TEST(DuelLobby, TakesAllAlongThatLiesOverIt) {
