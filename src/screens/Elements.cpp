@@ -11,6 +11,7 @@
 #include "screens/hud/Elements.h"
 #include "screens/hud/EntityInWorld.h"
 #include "screens/hud/Hud.h"
+#include "screens/missions/map/Elements.h"
 #include "screens/prototype/Elements.h"
 #include "screens/pvp/Elements.h"
 #include "screens/system/Elements.h"
@@ -26,6 +27,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterHomeElements(registry);
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
+    RegisterMissionMapElements(registry);
     RegisterPrototypeElements(registry);
     RegisterPvPElements(registry);
     RegisterSystemElements(registry);
