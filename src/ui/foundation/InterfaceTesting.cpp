@@ -5,6 +5,7 @@
 #include "base/testing/Waiting.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
+#include "engine/math/Math.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -47,6 +48,7 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
                     return own == documents.end() ? content(file) : std::optional(own->second);
                 }) {
     ScreenManagerAssetLoader::Set(std::make_shared<DocumentsLoader>(*this));
+    engine::Random::InitState(1);  // sparks fly the same way each time
 }
 
 TestInterface::~TestInterface() { ScreenManagerAssetLoader::Set(nullptr); }

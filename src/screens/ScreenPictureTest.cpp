@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "engine/graphics/PictureTesting.h"
-#include "ui/foundation/InterfaceTesting.h"
+#include "screens/ScreensTesting.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/Toast.h"
@@ -25,8 +25,7 @@ namespace {
 std::map<std::string, std::string> Documents() {
     std::map<std::string, std::string> documents;
     for (const std::string name : {"LeagueScreen", "RewardOverlay", "LeagueToast"}) {
-        documents[name + ".xml"] =
-            base::ReadFile("src/ui/foundation/screens/testing/" + name + ".xml");
+        documents[name + ".xml"] = base::ReadFile("src/screens/testing/" + name + ".xml");
     }
     return documents;
 }
@@ -38,16 +37,14 @@ TEST(ScreenPicture, AScreenUnderAnOverlayAndAToast) {
 
     screens.ShowScreen<LeagueScreen>(std::make_shared<ScreenData>());
     test.RunSeconds(0.7f);
-    EXPECT_TRUE(engine::LooksLike(test.Application.ReadScreen(),
-                                  "ui/foundation/screens/testing/Screen.png"));
+    EXPECT_TRUE(engine::LooksLike(test.Application.ReadScreen(), "screens/testing/Screen.png"));
 
     screens.ShowOverlay<RewardOverlay>(std::make_shared<ScreenData>());
     const auto toast = test.Interface.Documents().Layout("LeagueToast")->Instantiate();
     screens.ToastContainer()->Add(toast);
     toast->Q<Toast>()->Show();
     test.RunSeconds(0.6f);
-    EXPECT_TRUE(engine::LooksLike(test.Application.ReadScreen(),
-                                  "ui/foundation/screens/testing/Overlay.png"));
+    EXPECT_TRUE(engine::LooksLike(test.Application.ReadScreen(), "screens/testing/Overlay.png"));
 }
 
 }  // namespace
