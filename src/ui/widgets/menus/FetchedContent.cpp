@@ -63,6 +63,7 @@ void FetchedContent::Update() {
 void FetchedContent::ShowNotice() {
     if (!_notice) {
         _notice = UserInterface::Current().Documents().Instantiate("ContentNotice");
+        _notice->AddClass("flex-grow");
         AddPart(_notice);
     }
     auto& loader = MustQ<HeroLoader>(*_notice);

@@ -1,6 +1,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/menus/ContextMenu.h"
+#include "ui/widgets/menus/FetchedContent.h"
 #include "ui/widgets/menus/SideDrawerTabs.h"
 #include "ui/widgets/menus/SideMenu.h"
 #include "ui/widgets/menus/SideMenuButton.h"
@@ -80,6 +81,14 @@ void FillMenus(toolkit::Element& widgets) {
 
 TEST(MenuPictures, LookLikeOneGame) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/menus", "Menus", FillMenus));
+}
+
+TEST(MenuPictures, SayWhyThereIsNothing) {
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/menus", "Notices", [](toolkit::Element& widgets) {
+        auto& failed = *widgets.Q<FetchedContent>("failed");
+        failed.OnTryAgain = [] {};
+        failed.SetState(ContentState::Failed);
+    }));
 }
 
 }  // namespace
