@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/HttpClient.h"
+#include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "base/WorkerPool.h"
 #include "engine/device/Log.h"
@@ -62,21 +63,21 @@ void ImageDownloadManager::Pump() {
 }
 
 base::Task<> ImageDownloadManager::Download(std::string url) {
-    toolkit::ImagePtr image;
+    // However quick the server is, whoever asks is answered later.
+    co_await base::SwitchToWorker();
+    std::optional<engine::Image> decoded;
     try {
-        const base::HttpReply reply =
-            co_await base::SendHttp({.Url = url,
-                                     .Headers = {{"Accept", "image/png,image/jpeg"},
-                                                 {"Accept-Encoding", "gzip, deflate"}},
-                                     .MaxBytes = MaxBytes});
-        const engine::Image decoded =
-            co_await base::RunOnWorker([body = reply.Body] { return engine::DecodeImage(body); });
-        image = std::make_shared<toolkit::Bitmap>(decoded);
+        const base::HttpReply reply = co_await base::SendHttp(
+            {.Url = url,
+             .Headers = {{"Accept", "image/png,image/jpeg"}, {"Accept-Encoding", "gzip, deflate"}},
+             .MaxBytes = MaxBytes});
+        decoded = engine::DecodeImage(reply.Body);
     } catch (const std::exception& error) {
         engine::Log::Error("Image download failed " + url + ", " + error.what());
     }
+    co_await base::SwitchToMainThread();
     --_activeCount;
-    Deliver(url, image);
+    Deliver(url, decoded ? std::make_shared<toolkit::Bitmap>(*decoded) : nullptr);
     Pump();
 }
 

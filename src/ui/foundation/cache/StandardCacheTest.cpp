@@ -134,8 +134,7 @@ TEST(AsyncImage, ShowsPicturesOfOtherServersOnceForAll) {
     const std::string coin = server.Url("/coin.png");
     const auto first = show(coin), second = show(coin), broken = show(server.Url("/text.png"));
     const auto left = show(coin);
-    // On a busy machine the server may be quicker than this.
-    const bool leavesInTime = left->ReadinessStatus().Status() == ReadinessState::NotReady;
+    EXPECT_EQ(first->ReadinessStatus().Status(), ReadinessState::NotReady);
     left->RemoveFromHierarchy();
     for (const auto& image : {first, second, broken}) {
         while (image->ReadinessStatus().Status() != ReadinessState::Ready) test.Application.Run(1);
@@ -145,7 +144,7 @@ TEST(AsyncImage, ShowsPicturesOfOtherServersOnceForAll) {
     EXPECT_EQ(shown(first)->Size(), toolkit::Vector2(4, 2));
     EXPECT_EQ(shown(first), shown(second));
     EXPECT_FALSE(shown(broken));
-    EXPECT_FALSE(leavesInTime && shown(left));
+    EXPECT_FALSE(shown(left));
     EXPECT_EQ(shown(show(coin)), shown(first)) << "at once";
 }
 
