@@ -13,6 +13,7 @@ void RegisterWidgetElements(toolkit::ElementRegistry& registry) {
     RegisterInventoryElements(registry);
     RegisterItemElements(registry);
     RegisterMenuElements(registry);
+    RegisterSpecialMoveElements(registry);
     RegisterStatElements(registry);
     RegisterTextElements(registry);
     RegisterToastElements(registry);

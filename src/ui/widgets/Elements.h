@@ -19,6 +19,7 @@ void RegisterInputElements(toolkit::ElementRegistry& registry);
 void RegisterInventoryElements(toolkit::ElementRegistry& registry);
 void RegisterItemElements(toolkit::ElementRegistry& registry);
 void RegisterMenuElements(toolkit::ElementRegistry& registry);
+void RegisterSpecialMoveElements(toolkit::ElementRegistry& registry);
 void RegisterStatElements(toolkit::ElementRegistry& registry);
 void RegisterTextElements(toolkit::ElementRegistry& registry);
 void RegisterToastElements(toolkit::ElementRegistry& registry);

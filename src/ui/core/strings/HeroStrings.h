@@ -91,6 +91,7 @@ inline constexpr Text RebindModalDescription{
 inline constexpr Text EquippedBy{"ID_SCREENS_INVENTORY_BASE_EQUIPPED_BY"};
 inline constexpr Text BoundToTooltip{"ID_SCREENS_SPECIALMOVE_TOOLTIPS_BOUND_TO_TOOLTIP"};
 inline constexpr Text EquipTooltip{"ID_SCREENS_SPECIALMOVE_TOOLTIPS_EQUIP_TOOLTIP"};
+inline constexpr Text InOtherSlotTooltip{"ID_SCREENS_SPECIALMOVE_TOOLTIPS_IN_OTHER_SLOT"};
 inline constexpr Text TagsHeader{"ID_SCREENS_SPECIALMOVE_BASE_TAGS"};
 inline constexpr Text BoundTo{"ID_SCREENS_SPECIALMOVE_BASE_BOUND_TO"};
 inline constexpr Text SpecialPreviewDrawerInfo{"ID_SCREENS_SPECIALMOVE_PREVIEW_DRAWER_INFO"};

@@ -42,7 +42,7 @@ void EquipBadge::SetHeroIcon(const std::string& key) {
 
 void EquipBadge::UpdateElement() {
     EnableClass("is-selected", _type == EquipBadgeStyle::Selected);
-    if (auto* const hero = Q<TrovImage>("icon-hero")) hero->SetImageOrNone(_heroIcon);
+    if (auto* const hero = Q<TrovImage>()) hero->SetImageOrNone(_heroIcon);
     if (!_animShowHide.IsPlaying()) SetTransformScale({float(_isShowing), float(_isShowing), 1});
 }
 

@@ -29,7 +29,7 @@ enum class EquipBadgeStyle : int32_t { Selected, Equipped };
 ENUM_NAMES(EquipBadgeStyle, Selected, Equipped)
 
 /// Marks what is chosen, by a tick in "icon-check", or what a hero wears, by that hero's picture in
-/// the `TrovImage` "icon-hero".
+/// its `TrovImage`.
 class EquipBadge : public TrovVisualElement {
 public:
     void SetType(EquipBadgeStyle type);

@@ -8,6 +8,7 @@
 #include "ui/widgets/heroes/HeroLevel.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 #include "ui/widgets/heroes/LevelBadge.h"
+#include "ui/widgets/heroes/OversurgeLabel.h"
 #include "ui/widgets/heroes/VSPowerBar.h"
 
 namespace ui {
@@ -16,7 +17,7 @@ void RegisterHeroElements(toolkit::ElementRegistry& registry) {
     registry.Add<CostBadge, CostumeCardButton, EquipBadge, GenericEmptySlot, HeroCard,
                  HeroCardEmptySlot, HeroCardFrame, HeroCardLarge, HeroCardMask, HeroCardMini,
                  HeroCardScrollHolder, HeroCardSlot, HeroLevel, HeroLevelWithDetails, HeroLogo,
-                 HeroPortrait, LevelBadge, VSPowerBar, VariableBadge>();
+                 HeroPortrait, LevelBadge, OversurgeLabel, VSPowerBar, VariableBadge>();
 }
 
 }  // namespace ui

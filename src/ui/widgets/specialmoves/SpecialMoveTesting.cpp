@@ -5,8 +5,9 @@
 namespace ui {
 
 TestHeroPtr MakeHeroWithMoves(const heroes::SpecialMoveLevels& levels) {
-    const auto hero = MakeHero("aska");
+    const auto hero = MakeHero("aska", Rarity::T5);
     trov::assets::characters::common::Template config = *hero->Template();
+    config.mutable_presentable()->set_icon("aska_base_portrait");
     const auto add = [&](const char* id, int cost, const char* name, const char* description) {
         auto& move = *config.add_special_moves();
         move.set_special_move_i_d(id);
@@ -35,6 +36,18 @@ TestHeroPtr MakeHeroWithMoves(const heroes::SpecialMoveLevels& levels) {
         now.SpecialMoves = levels;
     });
     return hero;
+}
+
+heroes::GearPtr MakeMove(const char* name, const char* icon, int level, int cost) {
+    heroes::GearWithState::LevelProfile profile;
+    profile.set_i_d("special" + std::to_string(cost));
+    profile.set_max_level(5);
+    heroes::GearWithState::Values values;
+    values.LevelProfile = std::make_shared<const decltype(profile)>(profile);
+    values.Presentable = {.Name = name, .Icon = icon};
+    values.LevelXP.Level = level;
+    return std::make_shared<const heroes::GearWithState>(
+        name, std::make_shared<const heroes::GearWithState::Values>(values));
 }
 
 }  // namespace ui

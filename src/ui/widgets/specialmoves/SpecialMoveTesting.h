@@ -1,5 +1,6 @@
 #pragma once
 
+#include "heroes/gears/GearWithState.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 
 namespace ui {
@@ -7,5 +8,8 @@ namespace ui {
 /// For tests: a hero who can own "rising-tide", which costs 1, and "undertow", which costs 2, and
 /// has them at these levels.
 TestHeroPtr MakeHeroWithMoves(const heroes::SpecialMoveLevels& levels);
+
+/// For tests: a special move that the player has as a gear; its price is from 1 to 3.
+heroes::GearPtr MakeMove(const char* name, const char* icon, int level, int cost);
 
 }  // namespace ui
