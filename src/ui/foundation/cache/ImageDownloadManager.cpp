@@ -4,6 +4,7 @@
 
 #include "base/HttpClient.h"
 #include "base/MainThread.h"
+#include "base/ScopeGuard.h"
 #include "base/Unhandled.h"
 #include "base/WorkerPool.h"
 #include "engine/device/Log.h"
@@ -66,17 +67,21 @@ base::Task<> ImageDownloadManager::Download(std::string url) {
     // However quick the server is, whoever asks is answered later.
     co_await base::SwitchToWorker();
     std::optional<engine::Image> decoded;
-    try {
-        const base::HttpReply reply = co_await base::SendHttp(
-            {.Url = url,
-             .Headers = {{"Accept", "image/png,image/jpeg"}, {"Accept-Encoding", "gzip, deflate"}},
-             .MaxBytes = MaxBytes});
-        decoded = engine::DecodeImage(reply.Body);
-    } catch (const std::exception& error) {
-        engine::Log::Error("Image download failed " + url + ", " + error.what());
+    {
+        // Also when the main thread drops the download with all that it had still to do.
+        const base::ScopeGuard end([this] { --_activeCount; });
+        try {
+            const base::HttpReply reply =
+                co_await base::SendHttp({.Url = url,
+                                         .Headers = {{"Accept", "image/png,image/jpeg"},
+                                                     {"Accept-Encoding", "gzip, deflate"}},
+                                         .MaxBytes = MaxBytes});
+            decoded = engine::DecodeImage(reply.Body);
+        } catch (const std::exception& error) {
+            engine::Log::Error("Image download failed " + url + ", " + error.what());
+        }
+        co_await base::SwitchToMainThread();
     }
-    co_await base::SwitchToMainThread();
-    --_activeCount;
     Deliver(url, decoded ? std::make_shared<toolkit::Bitmap>(*decoded) : nullptr);
     Pump();
 }
