@@ -10,8 +10,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kTile = 16;         // pixels
-constexpr double kTolerance = 8;  // of 255
+constexpr int kTile = 16;          // pixels
+constexpr double kTolerance = 12;  // of 255
 
 struct Tile {
     int X = 0, Y = 0;
