@@ -182,6 +182,7 @@ void FighterSelectConsumablesScreen::OnQuantityChanged() {
 }
 
 void FighterSelectConsumablesScreen::ClearPending() {
+    _use.Drop();  // it clears nothing that is chosen from now on
     for (const auto& use : _grid->InventoryItems()) use->SetPendingQuantity(0);
     OnQuantityChanged();
 }
@@ -200,7 +201,7 @@ base::Task<> FighterSelectConsumablesScreen::UseThem() {
     }
     if (items.empty()) return {};
     return GameUIManager::Ask(TrovMissionMultiUseInventoryItemMessage(mission, std::move(items)),
-                              WhileAlive(*this, [this] { ClearPending(); }));
+                              WhileLatest(*this, _use, [this] { ClearPending(); }));
 }
 
 }  // namespace ui

@@ -3,6 +3,7 @@
 #include "missions/state/MissionWithState.h"
 #include "screens/fightsetup/FighterListData.h"
 #include "screens/fightsetup/InventoryItemUse.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/modals/DialogWithCloseTemplate.h"
 
 namespace ui {
@@ -60,6 +61,7 @@ private:
         std::make_shared<InventoryItemUseGridData>();
     const base::BehaviorSubject<bool> _isFull;  ///< more healing would be lost
     base::Subscription _health, _stock;
+    LatestRequest _use;
 };
 
 }  // namespace ui

@@ -201,8 +201,11 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     stage.Run();
     stage.Press("fighter-select-consumables-screen__use");
     EXPECT_EQ(stage.Sent.size(), 2) << "it can be tried again";
+    select(0);
+    add(0);
     stage.Sent.back().OnComplete(*use);
     EXPECT_FLOAT_EQ(team[3]->NormalizeHealthWithPendingHeal(), 0.8f);
+    EXPECT_FLOAT_EQ(team[0]->NormalizeHealthWithPendingHeal(), 0.7f) << "chosen since then";
     stage.Press("fighter-select-consumables-screen__boost");
     EXPECT_EQ(offers(), "boost/pepper ");
 }
