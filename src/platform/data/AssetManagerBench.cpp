@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "base/Bench.h"
-#include "base/MainThread.h"
+#include "base/testing/Waiting.h"
 #include "localserver/AssetsService.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
@@ -93,7 +93,7 @@ std::vector<TypedAsset<Term>> Load(Root& root, const Data& data,
     const auto subscription =
         terms.Filter(std::move(filter)).Subscribe([&result](const auto& found) { result = found; });
     root.MustGetManagerOfType<AssetManager>().OnLoginData(data.Index());
-    base::MainThread::PumpUntil([&] {
+    base::RunFramesUntil([&] {
         root.Update();
         return !result.empty();
     });
