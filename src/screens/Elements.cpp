@@ -11,6 +11,7 @@
 #include "screens/hud/Elements.h"
 #include "screens/hud/EntityInWorld.h"
 #include "screens/hud/Hud.h"
+#include "screens/inventory/Elements.h"
 #include "screens/missions/map/Elements.h"
 #include "screens/prototype/Elements.h"
 #include "screens/pvp/Elements.h"
@@ -28,6 +29,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterMissionMapElements(registry);
+    RegisterInventoryScreens(registry);
     RegisterPrototypeElements(registry);
     RegisterPvPElements(registry);
     RegisterSystemElements(registry);

@@ -6,6 +6,7 @@
 #include "screens/boot/DownloadStatusScreen.h"
 #include "screens/home/HomePanelsScreen.h"
 #include "screens/home/inbox/InboxScreen.h"
+#include "screens/inventory/ReworkedInventoryScreen.h"
 #include "screens/pvp/PvPHubScreen.h"
 #include "screens/system/AppReviewModal.h"
 #include "screens/system/ViewStats.h"
@@ -43,6 +44,11 @@ bool OpenInbox(const base::Url& url) {
     } else {
         Show("InboxScreen", data);
     }
+    return true;
+}
+
+bool OpenInventory(const base::Url&) {
+    Show("ReworkedInventoryScreen", std::make_shared<ui::ReworkedInventoryScreenData>());
     return true;
 }
 
@@ -97,6 +103,7 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"downloads", OpenDownloads},
     {"inbox", OpenInbox},
     {"mission", OpenMission},
+    {"inventory", OpenInventory},
     {"play", OpenPlay},
     {"player_profile", OpenPlayerProfile},
     {"profile_stats", OpenProfileStats},

@@ -39,7 +39,8 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
     EXPECT_EQ(next, "");
     EXPECT_EQ(seen,
               "HomeMenuScreen InboxScreen BrokerageScreen InboxScreen "
-              "HomeMenuScreen InboxScreen "
+              "HomeMenuScreen ReworkedInventoryScreen BrokerageItemDetailsModal "
+              "ReworkedInventoryScreen HomeMenuScreen InboxScreen "
               "HomeMenuScreen PlayerProfile ChangeNameModal PlayerProfile EditProfile "
               "PlayerProfile ViewStats PlayerProfile "
               "HomeMenuScreen SideDrawerProfile SettingsScreen ModalConfirmation SettingsScreen "
