@@ -30,6 +30,12 @@ private:
     TestInterface& _test;
 };
 
+/// The header over all screens is one of theirs.
+std::map<std::string, std::string> WithoutHeader(std::map<std::string, std::string> documents) {
+    documents.try_emplace("TrovHeader.xml", "<ui:Document><ui:Element/></ui:Document>");
+    return documents;
+}
+
 }  // namespace
 
 TestInterface::TestInterface(std::map<std::string, std::string> documents, Outputs output,
@@ -42,7 +48,7 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
       Assets(content.value_or(engine::AssetSettings{
           engine::PackedContent() / "app", engine::PackedContent() / "server", Cache.Path()})),
       Interface(Application, Screens,
-                [documents = std::move(documents),
+                [documents = Screens ? std::move(documents) : WithoutHeader(std::move(documents)),
                  content = DocumentsOfCatalog()](const std::string& file) {
                     const auto own = documents.find(file);
                     return own == documents.end() ? content(file) : std::optional(own->second);
