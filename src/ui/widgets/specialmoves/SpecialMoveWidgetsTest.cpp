@@ -1,7 +1,11 @@
+#include "heroes/roster/CharactersManager.h"
+#include "platform/testing/Parse.h"
 #include "toolkit/controls/Label.h"
+#include "trov/services/characters/game/v1/characters.pb.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/heroes/OversurgeLabel.h"
 #include "ui/widgets/specialmoves/SpecialMoveButton.h"
 #include "ui/widgets/specialmoves/SpecialMoveCards.h"
@@ -36,6 +40,46 @@ TEST_F(SpecialMoveWidgets, AButtonShowsWhatItWasGivenLast) {
     button.SetData(MakeMove("Cyclone", "icon-special-cyclone", 5, 1));
     EXPECT_EQ(Shown(button), "icon-special-cyclone 1 LVL 5");
     EXPECT_TRUE(button.HasClass("special-move--max-level"));
+}
+
+/// The player has Aska as "a" and Borin as "b".
+class WornSpecialMoves : public HeroCatalogTest {
+protected:
+    WornSpecialMoves() : HeroCatalogTest("aska", "") {
+        using namespace trov::services::characters::game::v1;
+        client.Server.Handle<GetCharactersRequest, GetCharactersResponse>(
+            "trov.services.characters.game.v1.CharactersService", "GetCharacters",
+            [](const auto&, localserver::Call&) {
+                return platform::Parse<GetCharactersResponse>(
+                    "characters {i_d: 'a' template_i_d: 'aska'}"
+                    "characters {i_d: 'b' template_i_d: 'borin'}");
+            });
+        Login();
+        client.Get<heroes::CharactersManager>().OnLogin().Get();
+    }
+};
+
+TEST_F(WornSpecialMoves, ShowTheHeroWhomTheyAreBoundToOrWhoWearsThem) {
+    TestInterface test;
+    const auto document = test.Interface.Documents().Layout("SpecialMoveElement")->Instantiate();
+    auto& move = *document->Q<SpecialMoveElement>();
+    const struct {
+        const char *Wearer, *BoundTo, *Hero;
+    } cases[] = {
+        {"", "borin", ""}, {"a", "", "aska"}, {"a", "borin", "borin"}, {"a", "nobody", "aska"}};
+    for (const auto& [wearer, boundTo, hero] : cases) {
+        heroes::GearWithState::Values values;
+        values.Equip.EquipId = wearer;
+        values.Binding.Tag = boundTo;
+        move.SetData(std::make_shared<const heroes::GearWithState>(
+                         "move", std::make_shared<const decltype(values)>(values)),
+                     true);
+        EXPECT_EQ(move.HasClass("special-move--show-bind"), *hero != 0);
+        if (*hero) {
+            EXPECT_EQ(move.Q<SpecialMoveBind>()->Q<TrovImage>()->ImageKey(),
+                      std::string(hero) + "_base_portrait");
+        }
+    }
 }
 
 TEST_F(SpecialMoveWidgets, ACardFollowsItsDataAndIsLockedWithoutAMove) {
