@@ -2,6 +2,7 @@
 
 #include "engine/assets/AssetSystem.h"
 #include "engine/core/Node.h"
+#include "fight/effects/MaterialController.h"
 #include "fight/visuals/CharacterModelController.h"
 #include "render/characters/MxCharacterVfxProperties.h"
 #include "render/characters/MxTextureRequests.h"
@@ -60,6 +61,22 @@ void Figure::OnCreate() {
         _nodes.emplace_back(Node::Create(TransformIds()[static_cast<size_t>(bone) + 1], reference));
     }
     AddEffects();
+    if (!Coats.empty()) AddCoats();
+}
+
+void Figure::AddCoats() {
+    Node& reference = _renderer->SceneNode();
+    reference.SetActive(false);  // until the controller knows all
+    auto& looks = reference.AddComponent<MaterialController>();
+    const auto add = [&](std::string_view name, engine::Ref<engine::Material> body) {
+        looks.LookSets.push_back({std::string(name), {{"", {body}}}});
+        looks.States.push_back({std::string(name), std::string(name)});
+    };
+    add(MaterialController::DefaultStateName, _renderer->SharedMaterials.front());
+    for (const Coat& coat : Coats) {
+        if (coat.Body) add(coat.Name, Look->Look(*coat.Body, false));
+    }
+    reference.SetActive(true);
 }
 
 engine::SkinnedMeshRenderer& Figure::AddLayer(Node& node, FigureLayer layer) {

@@ -15,7 +15,14 @@ public:
     engine::Ref<FigureAsset> Look;
     /// For its layers: shadow, ink line, body.
     std::vector<engine::Ref<engine::Material>> Materials;
-    OBJECT_FIELDS(Figure, Animator, Look, Materials)
+    /// What else its body can be made of: by these names a `MaterialController` switches to it.
+    struct Coat {
+        std::string Name;
+        engine::Ref<engine::Material> Body;
+        FIELDS(Coat, Name, Body)
+    };
+    std::vector<Coat> Coats;
+    OBJECT_FIELDS(Figure, Animator, Look, Materials, Coats)
 
     /// Without it the viewer looks from the side, and the body opens itself to him.
     bool IsSeenFromAhead = false;
@@ -42,6 +49,7 @@ public:
 private:
     engine::SkinnedMeshRenderer& AddLayer(engine::Node& node, FigureLayer layer);
     void AddEffects();
+    void AddCoats();
     /// Gives the body's bones to all else that is drawn of it.
     void Share();
 

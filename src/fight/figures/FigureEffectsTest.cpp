@@ -7,6 +7,7 @@
 #include "engine/assets/ContentTesting.h"
 #include "engine/graphics/PictureTesting.h"
 #include "fight/Components.h"
+#include "fight/effects/MaterialController.h"
 #include "fight/figures/Figure.h"
 #include "render/MxCharacterUtil.h"
 #include "render/Renderer.h"
@@ -134,6 +135,17 @@ TEST_F(FigureEffects, ShowOnBothSides) {
     };
     for (const std::string& each : cases) Show(each.c_str());
     EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureEffectsTest.png"));
+}
+
+TEST_F(FigureEffects, AMoveMayTurnABodyIntoStone) {
+    Node& node = engine::Instantiate(Load<engine::NodeAsset>("figures/models/Borin")->Tree());
+    auto& looks = *node.GetComponentInChildren<MaterialController>();
+    const auto& shown = looks.SceneNode().GetComponent<engine::Renderer>()->SharedMaterials;
+    const auto own = shown.front();
+    looks.SwitchMaterialState("granite");
+    EXPECT_FALSE(shown.front() == own);
+    looks.SwitchToDefaultState();
+    EXPECT_TRUE(shown.front() == own);
 }
 
 }  // namespace
