@@ -8,7 +8,7 @@
 #include "screens/pvp/GameModeRules.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/core/strings/Text.h"
+#include "ui/core/strings/TrialsStrings.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -23,9 +23,6 @@ namespace ui {
 namespace {
 
 using pursuits::MilestoneReachedPtr;
-
-constexpr Text MilestoneTitle{"ID_SCREENS_TRIALS_BASE_MILESTONE_COMPLETE_TITLE"},
-    MilestoneSubTitle{"ID_SCREENS_TRIALS_BASE_MILESTONE_COMPLETE_SUBTITLE"};
 
 /// As an exchange that gives it all.
 economy::ExchangeResultPtr Given(const economy::BrokerageListPtr& rewards) {
@@ -47,8 +44,8 @@ void ShowMilestone(const MilestoneReachedPtr& milestone) {
     auto* const screens = ScreenManager::Instance();
     if (!milestone || !screens) return;
     const auto data = std::make_shared<BrokerageData>(Given(milestone->Rewards()));
-    data->Title = MilestoneTitle;
-    data->SubTitle = MilestoneSubTitle;
+    data->Title = TrialsStrings::MilestoneCompleteTitle;
+    data->SubTitle = TrialsStrings::MilestoneCompleteSubTitle;
     data->HideCallback = [leaderboard = milestone->LeaderboardId] {
         GameUIManager::Instance().Store.Dispatch(DequeueMilestoneReward(leaderboard));
     };
@@ -95,11 +92,10 @@ void GameInfo::Bind() {
         if (shown) timer.SetTimerData(*shown);
     });
     MustQFromInstance<StandardButton>(*this, "game-info__info-button")
-        .SetUp(StandardButtonStyle::Tertiary, Text{"ID_SCREENS_TRIALS_BASE_MODE_DESCRIPTION_HINT"},
-               [this] {
-                   const auto mode = std::dynamic_pointer_cast<GameModeData>(OwnDataSource());
-                   if (mode) GameModeDetailsModal::Show(mode);
-               });
+        .SetUp(StandardButtonStyle::Tertiary, TrialsStrings::ModeDescriptionHint, [this] {
+            const auto mode = std::dynamic_pointer_cast<GameModeData>(OwnDataSource());
+            if (mode) GameModeDetailsModal::Show(mode);
+        });
 }
 
 bool GameInfo::OnDataSourceChanged(GameModeData* mode) {
