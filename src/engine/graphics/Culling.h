@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// Whether the box lies wholly beyond one side of a camera's clip volume.
+/// Frustum culling: whether the bounding box lies wholly beyond one side of a camera's clip volume.
 bool IsOutside(const Bounds& box, const Matrix4x4& clip);
 
 }  // namespace engine

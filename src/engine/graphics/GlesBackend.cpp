@@ -237,7 +237,7 @@ void GlesBackend::ReportErrors() {
     Log::Error(std::string("The graphics device reports error ") + code);
 }
 
-// Brings what was drawn with several samples a pixel into the texture.
+// Multisampling: resolves what was drawn with several samples a pixel into the texture.
 void GlesBackend::Resolve() {
     if (!_target) return;
     const GlTexture& gl = Upload(*_target);

@@ -23,7 +23,7 @@ std::unique_ptr<Texture> MakeMap(int width, int height) {
     return map;
 }
 
-/// From clip space to the slice's place in a map.
+/// From clip space to the slice's place in the shadow map's atlas.
 Matrix4x4 Place(const ShadowSlice& slice, int width, int height) {
     const auto w = static_cast<float>(width), h = static_cast<float>(height);
     const auto x = static_cast<float>(slice.OffsetX), y = static_cast<float>(slice.OffsetY);
@@ -32,7 +32,8 @@ Matrix4x4 Place(const ShadowSlice& slice, int width, int height) {
            Matrix4x4::Translate({0.5f, 0.5f, 0.5f}) * Matrix4x4::Scale({0.5f, 0.5f, 0.5f});
 }
 
-/// The sides of what a slice shows. What lies behind it towards the light counts too.
+/// The culling planes of a slice, without near and far: casters behind it towards the light count
+/// too.
 void SetPlanes(ShadowSlice& slice) {
     const Matrix4x4 clip = slice.SplitData.CullingMatrix = slice.Projection * slice.View;
     slice.SplitData.PlaneCount = 4;
@@ -62,8 +63,8 @@ bool IsOutside(const Bounds& box, const ShadowSlice::Split& split) {
     return false;
 }
 
-/// A ball around what the camera sees between two distances.
-Vector4 BallAround(const CameraView& view, float from, float to) {
+/// The bounding sphere of the part of the view frustum between two distances.
+Vector4 BoundingSphere(const CameraView& view, float from, float to) {
     const Matrix4x4 back = view.Projection.Inverse();
     // Where the corners of the picture lie, a metre before the camera.
     const Vector3 far = back.MultiplyPoint({1, 1, 1});
@@ -122,10 +123,12 @@ void ShadowPass::DrawMain(CameraView& view, const VisibleLight& sun) {
     for (int i = 0; i < Cascades; ++i) {
         ShadowSlice slice;
         const float split = end * NearShare;
-        const Vector4 ball = slice.SplitData.Sphere =
-            i == 0 ? BallAround(view, view.Camera.NearClip, split) : BallAround(view, split, end);
-        const Vector3 middle{ball.x, ball.y, ball.z};
-        const float radius = ball.w, behind = radius + 20;  // what stands there throws shadows too
+        const Vector4 sphere = slice.SplitData.Sphere =
+            i == 0 ? BoundingSphere(view, view.Camera.NearClip, split)
+                   : BoundingSphere(view, split, end);
+        const Vector3 middle{sphere.x, sphere.y, sphere.z};
+        const float radius = sphere.w,
+                    behind = radius + 20;  // what stands there throws shadows too
         slice.View = ViewFrom(middle - turn * Vector3::Forward * behind, turn);
         slice.Projection =
             Matrix4x4::Ortho(-radius, radius, -radius, radius, 0.1f, behind + radius);
@@ -138,7 +141,7 @@ void ShadowPass::DrawMain(CameraView& view, const VisibleLight& sun) {
             controller->ApplyCascade(i, slice);
         }
         DrawSlice(view, slice, *sun.Source);
-        // Its rows, then the ball in which it holds.
+        // The rows of its matrix, then the bounding sphere in which it holds.
         const Matrix4x4& m = slice.ShadowTransform;
         Vector4* const entry = &list[static_cast<size_t>(i) * 5];
         for (int row = 0; row < 4; ++row) {
