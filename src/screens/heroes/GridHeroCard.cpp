@@ -7,6 +7,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/RarityLook.h"
+#include "ui/widgets/specialmoves/SpecialMoveCards.h"
 
 namespace ui {
 
@@ -92,7 +93,27 @@ void GridHeroCard::Bind() {
     });
 }
 
+void GridHeroCard::SetWithSpecialMoves(bool with) {
+    if (!with || !_specialMoves.empty()) return;
+    const auto row = std::make_shared<Element>();
+    row->AddClass("hero-card__special-moves");
+    row->SetPicking(toolkit::Picking::Ignore);
+    MustQ(*this, "hero-card__hero").Add(row);
+    for (int slot = 0; slot < 2; ++slot) {
+        const auto& data = _specialMoves.emplace_back(std::make_shared<SpecialMoveCardData>());
+        data->SetSize(SpecialMoveSize::Mini);
+        data->HideWhenEmpty = true;
+        AddInstance<SpecialMoveCard>(*row).SetDataSource(data);
+    }
+}
+
+void GridHeroCard::DeclareAttributes(toolkit::Attributes& attributes) const {
+    VisualElementWithEditorConfigSwitch::DeclareAttributes(attributes);
+    attributes.Add("with-special-moves", &GridHeroCard::SetWithSpecialMoves);
+}
+
 void GridHeroCard::OnDetach() {
+    for (const auto& move : _specialMoves) move->UnbindSpecialMove();
     _following.Clear();
     _redDot.End();
 }
@@ -115,6 +136,10 @@ void GridHeroCard::Follow(const HeroCardData& data) {
         }));
     };
     follow(hero->NowAsObservable(), [](auto& shown, const auto& now) { shown.Show(*now); });
+    if (!_specialMoves.empty()) {
+        _specialMoves[0]->BindTo(hero->SpecialMove1AsObservable(), hero);
+        _specialMoves[1]->BindTo(hero->SpecialMove2AsObservable(), hero);
+    }
     const auto* const fighter = dynamic_cast<const modes::CharacterWithHealth*>(hero.get());
     if (!fighter) return;
     follow(fighter->NormalizedHealthAsObservable(),

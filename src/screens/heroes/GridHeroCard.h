@@ -2,6 +2,7 @@
 
 #include "screens/heroes/HeroCardData.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/widgets/specialmoves/SpecialMoveData.h"
 
 namespace ui {
 
@@ -40,6 +41,11 @@ private:
 /// "hero-card-class-icon". The document binds the texts. Where it has them, the `NotificationBadge`
 /// in "hero-card__red-dot" tells that the hero is new, and "hero-card__pips" shows the pips.
 class GridHeroCard : public VisualElementWithEditorConfigSwitch<HeroCardData> {
+public:
+    /// Adds the two that the hero has equipped.
+    void SetWithSpecialMoves(bool with);
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
 protected:
     void Bind() override;
     void OnDetach() override;
@@ -53,6 +59,7 @@ private:
     Element* _pips = nullptr;
     std::vector<toolkit::ElementPtr> _pipElements;
     NotificationBadge* _badge = nullptr;
+    SpecialMoveCards _specialMoves;  // none, or one for each slot
     base::DisposableCollection _following;
     base::Subscription _redDot;
 };
