@@ -6,7 +6,8 @@ namespace ui {
 
 testing::AssertionResult LooksAsItShould(
     const std::string& folder, const std::string& name,
-    const std::function<void(toolkit::Element& widgets)>& prepare, float seconds) {
+    const std::function<void(toolkit::Element& widgets)>& prepare, float seconds,
+    const std::function<void(toolkit::Element& widgets)>& begin) {
     const std::string path = folder + "/testing/" + name;
     const auto picture = [&](float width) {
         TestInterface test({{name + ".xml", base::ReadFile("src/" + path + ".xml")}},
@@ -19,6 +20,7 @@ testing::AssertionResult LooksAsItShould(
         if (prepare) prepare(*widgets);
         test.Application.Run(1);
         test.LoadPictures(*widgets);
+        if (begin) begin(*widgets);
         test.RunSeconds(seconds);
         return test.Application.ReadScreen();
     };

@@ -54,7 +54,7 @@ void FightEncounterNode::ShowNode(FightEncounterNodeData& data, const GridNodeEl
     const bool isCompleted =
         node.CompleteState() == MapElementComplete::Completed ||
         (node.CompleteState() == MapElementComplete::PreviouslyCompleted && node.IsPreview());
-    ShowReachability(*this, "encounter-node--", node.Reachability());
+    ShowReachability("encounter-node--", node.Reachability());
     EnableClass("encounter-node--completed", isCompleted);
     for (const auto& hero : {data.MainHero(), data.BenchHero()}) {
         if (!hero) continue;

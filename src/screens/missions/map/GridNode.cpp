@@ -12,8 +12,15 @@ void GridNodeFrame::Bind() {
     auto& exit = MustQ<AsyncImage>(*this, "grid-node-frame__exit");
     here.SetImageKey("node_here_pin");
     exit.SetImageKey("map_exit_badge");
-    RegisterPropertyChangeCallback("IsHere", [&here](GridNodeElementData& node) {
+    RegisterPropertyChangeCallback("IsHere", [this, &here](GridNodeElementData& node) {
         here.EnableClass("here-pin-animate-in", node.IsHere());
+        _bob.End(true);
+        if (!node.IsHere()) return;
+        const auto bob = _bob.Begin();
+        bob->Loops = -1;
+        bob->LoopType = engine::LoopType::BackAndForth;
+        bob->Insert(0, MarbolenTween::PosYFromTo(MustQ(*this, "grid-node-frame__pin"), 0, -3, 0.8f,
+                                                 engine::Ease::InOutSine));
     });
     RegisterPropertyChangeCallback(
         "IsExit", [&exit](GridNodeElementData& node) { SetVisible(&exit, node.IsExit()); });

@@ -2,6 +2,7 @@
 
 #include "screens/missions/map/GridElementData.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
@@ -15,11 +16,14 @@ public:
     UI_PROP(toolkit::Vector2, Position)  ///< of its middle, in units of the map
 };
 
-/// The same on all nodes: the player's pin in "grid-node-frame__here", and the badge of the
-/// mission's end in "grid-node-frame__exit".
+/// The same on all nodes: the player's pin in "grid-node-frame__here", which bobs with its
+/// "grid-node-frame__pin", and the badge of the mission's end in "grid-node-frame__exit".
 class GridNodeFrame : public VisualElementWithSubscriptionsOf<GridNodeElementData> {
 protected:
     void Bind() override;
+
+private:
+    Animation _bob{*this};
 };
 
 /// Shows a node's content in "grid-node__content-overlay", below its `GridNodeFrame`.

@@ -5,22 +5,33 @@
 
 namespace ui {
 
-void BindNodeSigns(toolkit::Element& content) {
-    MustQ<AsyncImage>(content, "grid-node__here").SetImageKey("node_here_pin");
-    MustQ<AsyncImage>(content, "grid-node__exit").SetImageKey("map_exit_badge");
+void GridNodeSigns::BindSigns() {
+    MustQ<AsyncImage>(*this, "grid-node__here").SetImageKey("node_here_pin");
+    MustQ<AsyncImage>(*this, "grid-node__exit").SetImageKey("map_exit_badge");
 }
 
-void ShowNodeSigns(toolkit::Element& content, const GridNodeElementData& node) {
-    content.EnableClass("grid-node--is-here", node.IsHere());
-    content.EnableClass("grid-node--is-exit", node.IsExit());
+void GridNodeSigns::ShowSigns(const GridNodeElementData& node) {
+    EnableClass("grid-node--is-here", node.IsHere());
+    EnableClass("grid-node--is-exit", node.IsExit());
+
+    const bool isNext = node.Reachability() == MapElementReachability::Choosable;
+    Element* const glow = Q({}, "map-node__glow");
+    if (!glow || isNext == _glow.IsPlaying()) return;
+    _glow.End();
+    if (!isNext) return;
+    const auto breath = _glow.Begin();
+    breath->Loops = -1;
+    breath->LoopType = engine::LoopType::BackAndForth;
+    breath->Insert(0,
+                   MarbolenTween::ScaleFromTo(*glow, 1.2f, 0.9f, 1.05f, engine::Ease::InOutSine));
 }
 
-void ShowReachability(toolkit::Element& content, const std::string& prefix,
-                      MapElementReachability reachability) {
+void GridNodeSigns::ShowReachability(const std::string& prefix,
+                                     MapElementReachability reachability) {
     for (const auto& [value, name] : {std::pair(MapElementReachability::Unreachable, "unreachable"),
                                       {MapElementReachability::Reachable, "reachable"},
                                       {MapElementReachability::Choosable, "choosable"}}) {
-        content.EnableClass(prefix + name, value == reachability);
+        EnableClass(prefix + name, value == reachability);
     }
 }
 

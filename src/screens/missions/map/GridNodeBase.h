@@ -2,27 +2,33 @@
 
 #include "screens/missions/map/GridElementData.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
-/// What all contents of nodes have in their documents: the images "grid-node__here" and
-/// "grid-node__exit". Throws without them.
-void BindNodeSigns(toolkit::Element& content);
-/// Whether the player is there, and whether the mission ends behind it.
-void ShowNodeSigns(toolkit::Element& content, const GridNodeElementData& node);
-/// One of the classes "<prefix>unreachable", "<prefix>reachable" and "<prefix>choosable".
-void ShowReachability(toolkit::Element& content, const std::string& prefix,
-                      MapElementReachability reachability);
+/// What the contents of all nodes have in their documents: the images "grid-node__here" and
+/// "grid-node__exit", and perhaps a "map-node__glow", which breathes while the node can be chosen.
+class GridNodeSigns : public VisualElementWithSubscriptions {
+protected:
+    /// Throws where an image is missing.
+    void BindSigns();
+    void ShowSigns(const GridNodeElementData& node);
+    /// One of the classes "<prefix>unreachable", "<prefix>reachable" and "<prefix>choosable".
+    void ShowReachability(const std::string& prefix, MapElementReachability reachability);
+
+private:
+    Animation _glow{*this};
+};
 
 /// The content of a node on a mission's map, the root of its document. `T` is a
 /// `GridNodeContentElement`.
 template <class T>
-class GridNodeBase : public VisualElementWithSubscriptionsOf<T> {
+class GridNodeBase : public VisualElementWithSubscriptionsOf<T, GridNodeSigns> {
 protected:
     void Bind() override {
-        BindNodeSigns(*this);
+        this->BindSigns();
         this->RegisterPropertyChangeCallback("NodeElement", [this](T& data) {
-            ShowNodeSigns(*this, *data.NodeElement());
+            this->ShowSigns(*data.NodeElement());
             ShowNode(data, *data.NodeElement());
         });
     }

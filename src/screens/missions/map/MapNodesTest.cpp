@@ -303,7 +303,9 @@ TEST(MapNodesPictures, InAllStates) {
                             {Unreachable, Incomplete},
                             {Reachable, Completed, false, true},
                             {Reachable, PreviouslyCompleted, true}};
-    EXPECT_TRUE(LooksAsItShould("screens/missions/map", "Nodes", [&](toolkit::Element& all) {
+    std::vector<std::pair<GridNodeElementDataPtr, State>> nodes;
+    const auto add = [&](toolkit::Element& all) {
+        nodes.clear();
         for (const State& state : states) {
             const auto row = std::make_shared<toolkit::Element>();
             row->AddClass("row");
@@ -313,11 +315,15 @@ TEST(MapNodesPictures, InAllStates) {
                 const auto node = std::make_shared<GridNodeData>();
                 node->SetTemplateData(make());
                 node->SetTemplateKey(document);
-                Set(*node->TemplateData()->NodeElement(), state);
                 AddInstance<GridNode>(*row).SetDataSource(node);
+                nodes.emplace_back(node->TemplateData()->NodeElement(), state);
             }
         }
-    }));
+    };
+    const auto tell = [&](toolkit::Element&) {
+        for (const auto& [node, state] : nodes) Set(*node, state);
+    };
+    EXPECT_TRUE(LooksAsItShould("screens/missions/map", "Nodes", add, 1, tell));
 }
 
 }  // namespace

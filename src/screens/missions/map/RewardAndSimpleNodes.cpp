@@ -18,7 +18,7 @@ static void ShowCompletion(toolkit::Element& content, const GridNodeElementData&
 }
 
 void SimpleGridNode::ShowNode(GridNodeContentElement&, const GridNodeElementData& node) {
-    ShowReachability(*this, "grid-node--", node.Reachability());
+    ShowReachability("grid-node--", node.Reachability());
     ShowCompletion(*this, node);
 }
 
@@ -30,7 +30,7 @@ void IconGridNode::Bind() {
 }
 
 void IconGridNode::ShowNode(IconGridNodeData&, const GridNodeElementData& node) {
-    ShowReachability(*this, "grid-node--", node.Reachability());
+    ShowReachability("grid-node--", node.Reachability());
 }
 
 void BrokerageGridNode::Bind() {
@@ -59,7 +59,7 @@ void BrokerageGridNode::Bind() {
 }
 
 void BrokerageGridNode::ShowNode(BrokerageGridNodeData& data, const GridNodeElementData& node) {
-    ShowReachability(*this, "grid-node--", node.Reachability());
+    ShowReachability("grid-node--", node.Reachability());
     ShowCompletion(*this, node, data.Primary() && data.Primary()->IsItemSelected());
 }
 
