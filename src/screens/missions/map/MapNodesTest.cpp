@@ -326,5 +326,68 @@ TEST(MapNodesPictures, InAllStates) {
     EXPECT_TRUE(LooksAsItShould("screens/missions/map", "Nodes", add, 1, tell));
 }
 
+TEST(MapNodesPictures, WithAllPaths) {
+    const toolkit::Vector2 start{80, 230}, crate{290, 230}, twins{400, 60}, alley{400, 400},
+        cellar{500, 230}, stall{610, 60}, cards{610, 400}, vault{720, 230};
+    const struct {
+        toolkit::Vector2 At;
+        const char* Document;
+        State Now;
+    } nodes[] = {{start, "StartGridNode", {Unreachable, Completed}},
+                 {crate, "BrokerageGridSingleNode", {Unreachable, Completed, false, true}},
+                 {twins, "DuoOpponentsFightNode", {Choosable, Incomplete}},
+                 {alley, "SingleOpponentFightNode", {Choosable, Incomplete}},
+                 {cellar, "IconGridNode", {Unreachable, Incomplete}},
+                 {stall, "BrokerageGridPairNode", {Reachable, Incomplete}},
+                 {cards, "ChoiceGridNode", {Reachable, Incomplete}},
+                 {vault, "SingleBossFightNode", {Reachable, Incomplete, false, false, true}}};
+    const struct {
+        toolkit::Vector2 From, To;
+        State Now;
+        bool IsGate = false;
+    } paths[] = {{start, crate, {Unreachable, Completed}},
+                 {crate, twins, {Choosable, Incomplete}},
+                 {crate, alley, {Choosable, Incomplete}},
+                 {crate, cellar, {Reachable, Incomplete}, true},
+                 {cellar, vault, {Unreachable, Incomplete}},
+                 {twins, stall, {Reachable, Incomplete}},
+                 {alley, cards, {Reachable, PreviouslyCompleted}},
+                 {stall, vault, {Unreachable, Completed}, true},
+                 {cards, vault, {Unreachable, PreviouslyCompleted}}};
+    std::vector<std::pair<GridNodeElementDataPtr, State>> states;
+    const auto add = [&](toolkit::Element& all) {
+        states.clear();
+        for (const auto& [from, to, state, isGate] : paths) {
+            const auto path = std::make_shared<GridEdgeData>();
+            path->SetStart(from);
+            path->SetEnd(to);
+            path->SetIsGate(isGate);
+            path->SetReachability(state.Reachability);
+            path->SetCompleteState(state.Complete);
+            AddInstance<GridEdge>(all).SetDataSource(path);
+        }
+        for (const auto& [at, document, state] : nodes) {
+            const auto node = std::make_shared<GridNodeData>();
+            const std::string key = document;
+            node->SetTemplateData(key.ends_with("FightNode")
+                                      ? Fight(key.starts_with("Duo"), key.find("Boss") != key.npos,
+                                              FightEncounterBuffState::None)
+                                  : key.starts_with("Brokerage") ? Rewards()
+                                  : key.starts_with("Icon")
+                                      ? Icon("icon-chest")
+                                      : std::make_shared<GridNodeContentElement>());
+            node->SetTemplateKey(key);
+            toolkit::Element& instance = AddInstance(all, "GridNode");
+            instance.Q<GridNode>()->SetDataSource(node);
+            AbsoluteCenteredAt(instance, at.x, at.y);
+            states.emplace_back(node->TemplateData()->NodeElement(), state);
+        }
+    };
+    const auto tell = [&](toolkit::Element&) {
+        for (const auto& [node, state] : states) Set(*node, state);
+    };
+    EXPECT_TRUE(LooksAsItShould("screens/missions/map", "Paths", add, 1, tell));
+}
+
 }  // namespace
 }  // namespace ui
