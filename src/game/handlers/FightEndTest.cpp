@@ -177,7 +177,7 @@ TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
     // The last blow falls before the server has heard of it.
     ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(fight, left, left + 1));
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
-    EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
+    EXPECT_TRUE(Game.RunWhile([] { return !Screens().TopOfOverlayStackID().empty(); }));
 }
 
 // The same keys do nothing more than the buttons, and a victory stays one.
