@@ -199,7 +199,11 @@ base::Task<> FighterSelectConsumablesScreen::UseThem() {
         if (use->PendingQuantity() == 0) continue;
         items.emplace_back(use->Item->ID(), -use->PendingQuantity(), context);
     }
-    if (items.empty()) return {};
+    if (items.empty()) {  // those to choose from answer
+        Element& choices = MustQ(*this, "fighter-select-consumables-screen__inventory-grid");
+        _shake.Begin()->Insert(0, MarbolenTween::Shake(choices));
+        return {};
+    }
     return GameUIManager::Ask(TrovMissionMultiUseInventoryItemMessage(mission, std::move(items)),
                               WhileLatest(*this, _use, [this] { ClearPending(); }));
 }

@@ -4,6 +4,7 @@
 #include "screens/fightsetup/FighterListData.h"
 #include "screens/fightsetup/InventoryItemUse.h"
 #include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/modals/DialogWithCloseTemplate.h"
 
 namespace ui {
@@ -62,6 +63,7 @@ private:
     const base::BehaviorSubject<bool> _isFull;  ///< more healing would be lost
     base::Subscription _health, _stock;
     LatestRequest _use;
+    Animation _shake{*this};
 };
 
 }  // namespace ui
