@@ -19,7 +19,7 @@ struct [[gnu::packed, gnu::aligned(4)]] AssetGuid {
     static AssetGuid Parse(std::string_view text);
     /// What an asset without an authored identifier gets.
     static constexpr AssetGuid FromPath(std::string_view path) { return FromPath("", path); }
-    /// The same for a folder's path and a name in it.
+    /// The id of the asset of that name in a folder.
     static constexpr AssetGuid FromPath(std::string_view folder, std::string_view name) {
         uint64_t hash = 0xCBF29CE484222325;
         for (const std::string_view part : {folder, name}) {

@@ -5,7 +5,7 @@
 
 namespace base {
 
-/// As it is written in the code, with its namespace.
+/// The type's name as it is written in the code, with its namespace.
 std::string ClassName(const std::type_info& type);
 
 }  // namespace base

@@ -18,7 +18,7 @@ UtcTime Now();
 /// Rises steadily, whatever the user does to the time of day.
 Ticks Uptime();
 
-/// The same, but it goes on while the device sleeps.
+/// As `Uptime`, but it goes on while the device sleeps.
 Ticks UptimeWithSleep();
 
 /// Calls `callback` once after `span`, however long that is, on the timers' own thread: it must be

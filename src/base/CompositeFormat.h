@@ -113,7 +113,7 @@ std::string CompositeFormat(std::string_view format, const Args&... args) {
     return FormatArgs(format, std::array<FormatArg, sizeof...(Args)>{FormatArg(args)...});
 }
 
-/// The same in the way of `culture`, for what the player reads.
+/// Formats in the way of `culture`, for what the player reads.
 template <typename... Args>
 std::string CompositeFormat(const Culture& culture, std::string_view format, const Args&... args) {
     return FormatArgs(format, std::array<FormatArg, sizeof...(Args)>{FormatArg(args)...}, culture);

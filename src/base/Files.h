@@ -24,8 +24,8 @@ std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 /// cut, finds the old bytes or the new ones. Makes missing folders. `mode` as for open(2).
 void WriteFile(const std::filesystem::path& path, std::string_view bytes, mode_t mode = 0666);
 
-/// The same for bytes that come one after the other. Nothing stands at `path` before `Finish`; what
-/// isn't finished is deleted.
+/// Writes a file whose bytes come one after the other. Nothing stands at `path` before `Finish`;
+/// what isn't finished is deleted.
 class NewFile {
 public:
     explicit NewFile(std::filesystem::path path, mode_t mode = 0666);

@@ -43,7 +43,7 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> Headers;
     std::string Body;
 
-    /// For the whole exchange; none by default.
+    /// The time for the whole exchange; 0 is without a limit.
     Ticks Timeout{0};
 
     /// How long the connection may stand still, to the second.

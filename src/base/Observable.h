@@ -149,7 +149,7 @@ public:
             detail::SelectMany(_source, Selector(std::move(select)), true));
     }
 
-    /// The same on the main thread, always in a job of its own, even for what is published there.
+    /// Delivers on the main thread, always in a job of its own, even what is published there.
     Observable ObserveOnMainThread() const {
         return Observable(detail::ObserveOnMainThread(_source, detail::Copy<T>));
     }

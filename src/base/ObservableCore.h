@@ -110,7 +110,7 @@ public:
         Begin();
         _down.Next(item);
     }
-    /// From here on errors are the subscriber's.
+    /// Called before the first delivery: from here on errors are the subscriber's.
     void Begin() { _begun = true; }
     bool Begun() const { return _begun; }
 
@@ -190,7 +190,7 @@ void EmitAll(const std::vector<Item>& items, Emitter& emit) {
 /// Where a function stands for each subscription, the function may keep state: every subscription
 /// copies it.
 SourcePtr FromFunction(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe);
-/// The same for a function written by an operator's user: nothing passes after the end.
+/// A source out of a function written by an operator's user: nothing passes after the end.
 SourcePtr Guarded(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe);
 SourcePtr Map(SourcePtr source, Mapper mapper);
 /// A test that keeps state is called by one thread at a time.

@@ -77,7 +77,7 @@ Observable<std::vector<T>> CombineLatest(const std::vector<Observable<T>>& obser
         detail::EmitAll<T>));
 }
 
-/// The same for observables of different types, whose items `combine` makes into one.
+/// `CombineLatest` for observables of different types, whose items `combine` makes into one.
 template <class F, class... T>
     requires std::invocable<F&, const T&...>
 auto CombineLatest(F combine, const Observable<T>&... observables) {

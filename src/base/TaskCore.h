@@ -28,7 +28,7 @@ public:
     virtual ~TaskCore() = default;
 
     bool IsDone() const { return _done.load(std::memory_order_acquire); }
-    /// Only once it is done.
+    /// The task's error, null after a success. Only once it is done.
     const std::exception_ptr& Error() const { return _error; }
 
     /// False when the task is done already; the waiter isn't called then.
@@ -108,7 +108,7 @@ public:
     bool TryFinish(std::exception_ptr error) const;
     /// Ends the task and queues those who wait for it. `error` is none for a success.
     void Finish(std::exception_ptr error) const { Finish(_ref, std::move(error)); }
-    /// The same, letting go of the task before anybody is woken.
+    /// Ends the task, letting go of it before anybody is woken.
     void FinishAndLeave(std::exception_ptr error);
 
 private:

@@ -25,7 +25,7 @@ std::string Join(const Range& parts, std::string_view separator) {
     return joined;
 }
 
-/// Without the blanks, tabs and line breaks at both ends.
+/// The text without the blanks, tabs and line breaks at both ends.
 std::string_view Trim(std::string_view text);
 
 std::string ReplaceAll(std::string_view text, std::string_view what, std::string_view with);

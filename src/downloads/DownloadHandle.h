@@ -59,7 +59,7 @@ public:
     std::int64_t BytesPerSecond = 0;
     std::int32_t BundleCount = 0;
     std::int32_t RetryCount = 0;
-    /// These are downloaded in the place of what the keys need.
+    /// Bundles that are downloaded in the place of what the keys need.
     std::optional<std::vector<engine::LocationPtr>> ExplicitBundles;
 
     /// Empty while it hasn't failed. Phases: "resolve", "storage", "download". Kinds: "integrity",

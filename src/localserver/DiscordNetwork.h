@@ -124,7 +124,7 @@ private:
     SessionPtr SessionOf(uint64_t id) const;
     discord::User Show(const Account& viewer, const Account& other) const;
     void Tell(const SessionPtr& session, discord::Event event);
-    /// To all clients of that user.
+    /// Sends an event to all clients of that user.
     void Tell(uint64_t userId, const discord::Event& event);
     void TellOf(const Account& account);
     void TellEachOther(const Account& a, const Account& b);

@@ -18,7 +18,7 @@ class EntitlementsService {
 public:
     explicit EntitlementsService(Server& server);
 
-    /// Within a step of the player's.
+    /// Whether the player has the entitlement. Within a step of the player's.
     bool Has(Player& player, const std::string& id) const;
 
 private:

@@ -34,7 +34,7 @@ public:
     /// A new fight, on the left against the right. `environment` is the arena's id; an empty one
     /// stands for the courtyard.
     FightSetup Make(FightSetupTeam left, FightSetupTeam right, const std::string& environment);
-    /// The same by the rules of an encounter, against its opponents.
+    /// A fight by the rules of an encounter, against its opponents.
     FightSetup Make(FightSetupTeam left, const FightEncounter& encounter);
 
     /// The player's heroes by their ids: the first fights, the second waits on the bench. Within a

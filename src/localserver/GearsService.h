@@ -29,7 +29,7 @@ public:
 
     explicit GearsService(Server& server);
 
-    /// By their sockets. Within a step of the player's.
+    /// The gears that the hero wears, by their sockets. Within a step of the player's.
     std::map<std::string, const Gear*> WornBy(Player& player, const std::string& hero);
     /// The ids of those that a gear gains on its way from one level to another.
     static std::vector<std::string> StatsBetween(

@@ -31,7 +31,7 @@ private:
     SendInviteResponse Send(const std::string& playerID, const SendInviteRequest& request);
     RespondToInviteResponse Respond(const std::string& playerID,
                                     const RespondToInviteRequest& request);
-    /// In the place of a player who isn't there.
+    /// Accepts an invite in the place of a player who isn't there, and plays for him.
     void AcceptAndPlay(const std::string& inviteID, const std::string& guestID);
     /// Gives the next one.
     Invites::iterator Cancel(Invites::iterator invite);

@@ -37,7 +37,7 @@ private:
     using GetScoresResponse = events::services::leaderboards::game::v1::GetScoresResponse;
 
     SavedScores Of(Player& player) const;
-    /// To be changed; only then it is kept.
+    /// The player's scores, to be changed; only then they are kept.
     SavedScores& Change(Player& player) const;
     void Add(Player& player, const std::string& id, double value);
     void ReachMilestones(Player& player, const Leaderboard& leaderboard, double before, double now);

@@ -31,7 +31,7 @@ private:
     /// Fails for what isn't active.
     std::shared_ptr<const Calendar> Find(const std::string& id) const;
     bool IsActive(const Calendar& calendar) const;
-    /// Of the calendar, counted from 1970.
+    /// The calendar's present day, counted from 1970.
     int64_t Today(const Calendar& calendar) const;
     CalendarState StateOf(Player& player, const Calendar& calendar) const;
     bool CanRepair(const SavedCalendars& saved, const Calendar& calendar) const;

@@ -24,11 +24,11 @@ public:
     explicit NotificationsService(Server& server);
     ~NotificationsService();
 
-    /// To everybody. While no stream is open it waits for the next one.
+    /// Sends to everybody. While no stream is open it waits for the next one.
     void Push(const Notification& notification);
-    /// With an id of its own.
+    /// Sends a message to everybody, with an id of its own.
     void Push(const google::protobuf::Message& payload);
-    /// To the clients of one player.
+    /// Sends a message to the clients of one player.
     void Push(const std::string& playerId, const google::protobuf::Message& payload);
 
     /// The player has logged in, and fetches what those pushes would tell.
@@ -53,7 +53,7 @@ private:
     void Open(const std::shared_ptr<ClientStream>& stream);
     void OnRequest(const std::string& playerId, const StreamRequest& request);
     std::vector<std::shared_ptr<ClientStream>> Streams() const;
-    /// To everybody, if the id is empty.
+    /// Sends to the player, or to everybody if the id is empty.
     void Send(const std::string& playerId, const Notification& notification);
 
     const Server& _server;

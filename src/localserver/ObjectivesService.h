@@ -48,7 +48,7 @@ private:
     void HandleDebug(Server& server);
 
     Definitions All() const;  ///< by the ids that clients know
-    /// Without what has expired.
+    /// The player's objectives without what has expired.
     SavedObjectives& Of(Player& player);
     IssueObjectivesResponse Issue(Player& player);
     void IssueCategory(Player& player, const Category& category, const Definitions& all,

@@ -41,7 +41,7 @@ struct BrokerageBuffWithTarget {
 
 using BrokerageBuffList = std::vector<BrokerageBuffWithTarget>;
 
-/// Those of the set that apply now.
+/// The buffs of the set that apply to exchanges now.
 BrokerageBuffList BrokerageBuffsOf(const platform::ActiveBuffs& buffs);
 
 /// The entry's quantity with the buffs that apply: each adds an amount, or a share of what there

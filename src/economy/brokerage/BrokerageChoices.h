@@ -24,8 +24,8 @@ public:
         platform::EntityState<std::string, BrokerageChoice> TRootState::*slice)
         : Connector(slice, [](const BrokerageChoice& choice) { return choice.choice_i_d(); }) {}
 
-    /// Those to be offered at that place in the game, and with `includeNoLocation` those that name
-    /// no place.
+    /// The choices to be offered at that place in the game, and with `includeNoLocation` those that
+    /// name no place.
     base::Observable<typename Connector::Entities> ChoicesForLocation(
         const platform::ReduxStore<TRootState>& store, const std::string& triggerLocation,
         bool includeNoLocation) const {

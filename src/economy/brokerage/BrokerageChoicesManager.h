@@ -43,9 +43,9 @@ public:
 
     /// Asks the server for them.
     base::Task<> GetUnresolvedChoices();
-    /// Those to be offered at that place in the game, among them all that name no place.
+    /// The choices to be offered at that place in the game, among them all that name no place.
     Choices RetriggerChoices(const std::string& location) const;
-    /// The same, once the server has been asked.
+    /// As `RetriggerChoices`, once the server has been asked.
     base::Task<Choices> GetAndRetrigger(std::string location);
 
     /// `choices` are indexes into the choice's list. Returns what the player has got.

@@ -102,7 +102,7 @@ private:
     const std::shared_ptr<const Message> _message;
 };
 
-/// The same with another quantity, which no longer depends on a curve.
+/// The entry with its quantity multiplied, which no longer depends on a curve.
 BrokerageEntryPtr Mult(BrokerageEntryPtr entry, double multiplier);
 BrokerageListPtr Mult(const BrokerageList& list, double multiplier);
 

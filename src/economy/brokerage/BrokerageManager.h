@@ -35,7 +35,7 @@ struct SimpleBrokerageTakeBalance : SimpleBrokerageBalance {
         : SimpleBrokerageBalance{balance, growth}, Requested(entry.Q()) {}
 
     double Remaining() const { return Balance - Requested; }
-    /// Not sufficient funds.
+    /// Not sufficient funds: the player has less than is asked for.
     bool NSF() const { return Remaining() < 0; }
 
     double Requested;

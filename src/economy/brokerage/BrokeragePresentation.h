@@ -37,7 +37,7 @@ public:
                               StylePtr background = nullptr,
                               std::string quantityStringOverride = "");
 
-    /// The same without the presentables and the place in a list.
+    /// A copy without the presentables and the place in a list.
     std::shared_ptr<StandardPresentationEntry> Copy() const;
 
     /// Entries that look the same are shown as one. Borrows the texts.
@@ -68,7 +68,7 @@ protected:
 using PresentationEntryPtr = std::shared_ptr<StandardPresentationEntry>;
 using PresentationEntries = std::vector<PresentationEntryPtr>;
 
-/// Those that look the same as one, with their quantities together.
+/// Makes one entry of all that look the same, with their quantities together.
 PresentationEntries MergePresentationEntries(const PresentationEntries& entries);
 
 /// The first presentable of the type `T` that one of the entries has.

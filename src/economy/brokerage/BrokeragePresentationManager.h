@@ -51,14 +51,14 @@ public:
                                              std::optional<BrokerageContext> context = {},
                                              double multiplier = 1,
                                              BrokerBuffPresentationConfig buffs = {});
-    /// As for a list, with what looks the same as one.
+    /// Presents the entries of a step, with what looks the same as one.
     base::Task<Result> ConvertStepToPresentation(BrokerageListPtr step,
                                                  std::optional<BrokerageContext> context = {},
                                                  double multiplier = 1,
                                                  BrokerBuffPresentationConfig buffs = {});
 
-    /// For whoever doesn't await: calls back once on the main thread, unless the conversion fails,
-    /// which is logged.
+    /// Presents entries for whoever doesn't await: calls back once on the main thread, unless that
+    /// fails, which is logged.
     template <class EntryOrList>
     void ConvertToPresentationCallback(std::shared_ptr<EntryOrList> source,
                                        std::function<void(const Result&)> callback,
@@ -69,7 +69,7 @@ public:
                 std::move(callback));
     }
 
-    /// For whoever follows a stream: the conversion's result, then the end.
+    /// Presents entries for whoever follows a stream: the result, then the end.
     template <class EntryOrList>
     base::Observable<Result> ConvertToPresentationObservable(
         std::shared_ptr<EntryOrList> source, std::optional<BrokerageContext> context = {},

@@ -30,7 +30,7 @@ public:
     std::string Quantity() const override { return QuantityText(Q()); }
     const Curve* QCurve() const override { return nullptr; }
     const std::string& ParameterProvider() const override;
-    /// In the order of their names.
+    /// What the server tells beside the lines, in the order of the names.
     const Extras& BrokerageExtras() const override { return _extras; }
 
 protected:

@@ -46,13 +46,13 @@ public:
 
     /// An entry of the same type and id as one in the list adds to that one's quantity.
     void AddEntries(const std::vector<BrokerageEntryPtr>& entries);
-    /// Nothing for a null entry.
+    /// Adds an entry beside those of the same thing; a null one is left out.
     void AddWithoutAggregation(BrokerageEntryPtr entry);
 };
 
 /// One list of all their entries, those of the same type and id as one.
 BrokerageListPtr MergeBrokerageLists(const std::vector<BrokerageListPtr>& lists);
-/// The same for the entries of one list.
+/// The entries of one list, with those of the same thing added up.
 std::vector<BrokerageEntryPtr> DedupBrokerageEntries(const std::vector<BrokerageEntryPtr>& entries);
 
 }  // namespace economy

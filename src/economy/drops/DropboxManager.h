@@ -44,7 +44,7 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// By ids.
+    /// The boxes that the player has, in the order of their ids.
     BoxList Boxes() const;
     /// Now and after each change; nothing before the first login.
     base::Observable<BoxList> BoxesAsObservable() const { return _published; }

@@ -50,7 +50,7 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Those that are configured, which have a kind.
+    /// The wishlists that are configured, which have a kind.
     WishlistMap Wishlists() const { return _wishlists.Value(); }
     base::Observable<WishlistMap> WishlistsAsObservable() const { return _wishlists; }
 

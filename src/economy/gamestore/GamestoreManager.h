@@ -34,12 +34,12 @@ public:
     base::Observable<Prices> Pricings() const { return _pricings; }
     /// Null for an id that no price has.
     base::Observable<PricePtr> ObservePricingById(const std::string& priceId) const;
-    /// Of the things with that type of broker.
+    /// The prices of all things with that type of broker.
     base::Observable<Prices> ObservePricingsForType(const std::string& brokerType) const;
     base::Observable<Prices> ObservePricingsForEntry(const std::string& brokerType,
                                                      const std::string& brokerID) const;
 
-    /// As they are now, or once there are any.
+    /// The thing's prices as they are now, or once there are any.
     base::Task<std::vector<PricePtr>> GetPrices(std::string brokerType, std::string brokerID) const;
 
     static PriceQuantity NewPriceQuantity(std::string priceID, double quantity,

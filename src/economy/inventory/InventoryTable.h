@@ -25,7 +25,7 @@ public:
     StatePtr Find(const std::string& id) const;
     /// Ready or not.
     States All() const;
-    /// Of all whose ids begin with the category and "/", in whatever case.
+    /// The quantities of all whose ids begin with the category and "/", in whatever case, added up.
     double SumOfCategory(const std::string& category) const;
 
     // What is ready: now, and after each publication in which one of them has changed. Lists are
@@ -48,7 +48,7 @@ private:
     using PublicationPtr = std::shared_ptr<const Publication>;
 
     State& Get(const std::string& id);
-    /// For the next publication.
+    /// Notes a change for the next publication.
     void Touch(const State& state, bool wasReady);
     /// The latest publication, then those for which `concerns` is true.
     template <class F>

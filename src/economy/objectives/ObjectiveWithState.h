@@ -78,11 +78,11 @@ public:
     }
     bool CanClaim() const { return State() == ObjectiveState::Claimable; }
     base::Observable<bool> CanClaimAsObservable() const;
-    /// In progress or to be claimed.
+    /// Whether the objective is in progress or to be claimed.
     bool IsActive() const { return State() == ObjectiveState::Active || CanClaim(); }
 
     bool IsSubObjective() const { return ObjectivesUtil::IsSubObjectiveID(_id); }
-    /// In their order, hidden ones too.
+    /// The objectives that make this one up, in their order, hidden ones too.
     std::vector<ObjectivePtr> SubObjectives() const;
 
     base::Observable<ObjectivePtr> Changed() const override;
@@ -158,12 +158,12 @@ public:
     const std::string& ID() const;
     const std::string& Category() const;
     std::string Name() const;
-    /// By their ids.
+    /// The group's objectives in the order of their ids.
     ObjectiveList Objectives() const { return _objectives.Value(); }
     base::Observable<ObjectiveList> ObjectivesAsObservable() const { return _objectives; }
     base::Observable<std::shared_ptr<const GroupWithState>> Changed() const override;
 
-    /// For the manager.
+    /// Called by the manager when the group has other objectives.
     void SetObjectives(ObjectiveList objectives) { _objectives.OnNext(std::move(objectives)); }
 
     const AssetPtr Asset;

@@ -48,7 +48,7 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// By their order, then by their names.
+    /// The categories by their order, then by their names.
     CategoryList Categories() const { return _categories.Value(); }
     base::Observable<CategoryList> CategoriesAsObservable() const { return _categories; }
     GroupList Groups() const { return _groups.Value(); }
@@ -126,7 +126,7 @@ private:
 
     template <class Reply>
     void OnReply(const Reply& reply, bool areAll = false);
-    /// With `areAll`, the server knows nothing of the others.
+    /// Takes the server's states over. With `areAll`, it knows nothing of other objectives.
     void OnStates(const ServerStates& states, bool areAll = false);
     void OnDeleted(const google::protobuf::RepeatedPtrField<std::string>& ids);
     void Forget();

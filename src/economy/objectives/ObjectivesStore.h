@@ -17,7 +17,7 @@ public:
     explicit Objectives(platform::EntityState<std::string, ObjectiveWithState> TRootState::*slice)
         : Connector(slice, [](const ObjectiveWithState& objective) { return objective.ID(); }) {}
 
-    /// Those of the newest of the categories; none for a null one.
+    /// The objectives of the newest of the categories; none for a null one.
     base::Observable<typename Connector::Entities> GetObjectivesForCategory(
         const platform::ReduxStore<TRootState>& store,
         const base::Observable<CategoryPtr>& categories) const {
@@ -37,7 +37,7 @@ public:
     explicit ObjectiveGroups(platform::EntityState<std::string, GroupWithState> TRootState::*slice)
         : Connector(slice, [](const GroupWithState& group) { return group.ID(); }) {}
 
-    /// As for objectives.
+    /// The groups of the newest of the categories; none for a null one.
     base::Observable<typename Connector::Entities> GetObjectiveGroupsForCategory(
         const platform::ReduxStore<TRootState>& store,
         const base::Observable<CategoryPtr>& categories) const {

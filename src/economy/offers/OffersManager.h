@@ -71,7 +71,7 @@ public:
     /// Prices in real money are shown otherwise than before, or no longer.
     void OnPricesChanged();
 
-    /// For all prices but those in real money, which `IAPManager` takes. How many are left tells
+    /// Buys at any price but one in real money, which `IAPManager` takes. How many are left tells
     /// the push that follows.
     base::Task<ExchangeResultPtr> PurchaseOffer(OfferInstancePtr instance, std::string pricingId,
                                                 int32_t quantity);
@@ -120,7 +120,7 @@ private:
     Tabs::iterator FindByActivation(const std::string& activationId);
     void Forget();
     void RescheduleLocalNotifications();
-    /// For what nobody waits for: "Failed to", and then what.
+    /// Logs an error of a task for which nobody waits: "Failed to", and then what.
     void LogFailure(base::Task<> task, std::string what);
 
     const monetization::services::offers::game::v1::OffersServiceClient _client;

@@ -102,7 +102,7 @@ private:
     /// Delivers what is paid. One attempt at a time for each payment.
     base::Task<CompletedOrderPtr> VerifyOrder(const engine::AppStore::Order& paid);
     base::Task<CompletedOrderPtr> Deliver(std::shared_ptr<Order> order);
-    /// For what nobody waits for.
+    /// Verifies a payment that comes without a purchase here, and logs a failure.
     void VerifyUnasked(const engine::AppStore::Order& paid);
     base::Task<> ConfirmOrder(std::string transactionId);
     base::Task<> CancelIntent(std::string purchaseIntentID, std::string reason);

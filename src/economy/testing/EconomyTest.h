@@ -31,19 +31,19 @@ protected:
 
     void Login();
 
-    /// On the server; the client hears of it by a push.
+    /// Gives the player something on the server; the client hears of it by a push.
     void Give(const std::string& type, const std::string& id, double quantity);
 
-    /// Until the pushes have come that make it so.
+    /// Waits until pushes have made it so.
     void WaitFor(const std::function<bool()>& condition);
 
-    /// Until all calls have ended, and those to which they lead.
+    /// Waits until all calls have ended, and those to which they lead.
     void Settle();
 
     /// Gives the client config data that is another one once what `watched` names has reached
     /// `value`. From now on `ConfigRefreshes` tells how often it was fetched for that reason.
     void WatchConfig(const std::string& watched, int value);
-    /// Once there are as many as expected, or more.
+    /// How often config data were fetched, once that is as often as expected or more.
     int ConfigRefreshes(int expected);
 
     int64_t ItemQuantity(const std::string& id) const;

@@ -21,7 +21,7 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// In the order in which they are shown.
+    /// The inventory's tabs in the order in which they are shown.
     TabList Tabs() const { return _tabs.Value(); }
     base::Observable<TabList> TabsAsObservable() const { return _tabs; }
 
@@ -34,7 +34,7 @@ private:
 namespace TrovInventory {
 
 bool IsOnTab(const InventoryItemState& item, const TrovInventoryManager::Tab& tab);
-/// Its place among the items of a tab, lower first.
+/// The item's place among those of a tab, lower first.
 int32_t InventorySortOrder(const InventoryItemState& item);
 
 struct ItemWithSellPrice {

@@ -24,7 +24,7 @@ struct XPPriceItem {
     InventoryManager::ItemPtr Item;  ///< null while the player has never had one
 };
 
-/// By the items' ids, in the order of the prices.
+/// Items that give XP with their prices, by the items' ids and in the order of the prices.
 using XPPriceItems = platform::EntityState<std::string, XPPriceItem>;
 
 struct OwnedXPItem {
@@ -49,7 +49,7 @@ struct NewLevelXP {
     bool operator==(const NewLevelXP&) const = default;
 };
 
-/// Those of a category, "cxp" for heroes and "gxp" for gears. Nothing without a game store.
+/// The XP items of a category, "cxp" for heroes and "gxp" for gears. Nothing without a game store.
 base::Observable<XPPriceItems> ObserveXPPriceItems(platform::Root& root,
                                                    const std::string& xpItemCategory);
 

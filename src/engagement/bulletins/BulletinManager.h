@@ -30,7 +30,7 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Those that can be shown, in the order of their coming, until they expire.
+    /// The mails that can be shown, in the order of their coming, until they expire.
     std::vector<BulletinPtr> Bulletins() const { return _published.Value(); }
     base::Observable<std::vector<BulletinPtr>> BulletinsAsObservable() const { return _published; }
 
@@ -54,7 +54,7 @@ private:
     using Held = std::vector<std::shared_ptr<BulletinWithState>>;
 
     Held::iterator Find(const std::string& id);
-    /// Those among them that are here, as they stand in the inbox.
+    /// The mails with these ids that are in the inbox, as they stand there.
     Held Among(const Ids& ids) const;
     void Add(const Bulletin& bulletin);
     void OnPush(const Bulletin& bulletin);
@@ -69,7 +69,7 @@ private:
     platform::EntityState<std::string, BulletinTemplate> _templates;
     platform::EntityState<std::string, BulletinSubtemplate> _subtemplates;
     std::optional<std::string> _playerName;
-    /// Also those that can't be shown.
+    /// All mails, also those that can't be shown.
     Held _bulletins;
     const base::BehaviorSubject<std::vector<BulletinPtr>> _published;
     base::Subscription _expiry;

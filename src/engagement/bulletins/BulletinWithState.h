@@ -32,7 +32,7 @@ struct CompoundBulletinPresentable {
     std::string ImageUrl;
 };
 
-/// Nothing where the config data can't be read.
+/// How the mail looks; nothing where the config data can't be read.
 using BulletinPresentable =
     std::variant<std::monostate, SimpleBulletinPresentable, CompoundBulletinPresentable>;
 
@@ -51,7 +51,7 @@ public:
     struct Config {
         std::shared_ptr<const BulletinTemplate> Template;
         std::shared_ptr<const BulletinSubtemplate> Subtemplate;
-        /// For the variable "PLAYERNAME"; none leaves it to the others.
+        /// What stands for the variable "PLAYERNAME"; none leaves it as it is.
         std::optional<std::string> PlayerName;
 
         bool operator==(const Config&) const = default;
@@ -82,7 +82,7 @@ public:
     base::Observable<bool> ReadAsObservable() const { return Observe(&Record::Read); }
     base::Observable<bool> ClickedOnAsObservable() const { return Observe(&Record::ClickedOn); }
     base::Observable<bool> ClaimedAsObservable() const { return Observe(&Record::Claimed); }
-    /// Its flags, texts or rewards.
+    /// Comes when the mail's flags, texts or rewards have changed.
     base::Observable<std::shared_ptr<const BulletinWithState>> Changed() const override;
 
     /// Null for a mail of another kind, and for one whose config data can't be read.

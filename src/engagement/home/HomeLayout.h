@@ -19,7 +19,7 @@ namespace engagement {
 class IPanelLoadInfo {
 public:
     virtual ~IPanelLoadInfo() = default;
-    /// By which the screens choose the tile's document.
+    /// The type by which the screens choose the tile's document.
     virtual std::string PanelType() const = 0;
     virtual std::string PanelID() const = 0;
     /// The key by which the game chooses what stands there; empty for a fixed place.
@@ -72,7 +72,7 @@ public:
     std::string CallToAction() const override;
     base::Observable<PanelPtr> Changed() const override;
 
-    /// For the manager.
+    /// Called by the manager when the config data have the tile.
     void OnAsset(std::shared_ptr<const Panel> asset);
 
 private:
@@ -84,7 +84,7 @@ private:
 struct Column {
     std::string ID;
     int32_t Priority = 0;
-    /// From top to bottom. Where the game has chosen a tile, that is an `IPanel`.
+    /// The column's tiles from top to bottom. One that the game has chosen is an `IPanel`.
     std::vector<std::shared_ptr<const IPanelLoadInfo>> Panels;
 };
 
@@ -115,7 +115,7 @@ public:
     int32_t Priority() const;
     const std::string& Label() const;
     const std::string& Icon() const;
-    /// Then a press shows a tooltip with these texts.
+    /// Whether the entry is locked: a press shows a tooltip with these texts.
     bool IsLocked() const;
     const std::string& LockedTitle() const;
     const std::string& LockedDescription() const;

@@ -63,7 +63,7 @@ private:
     PanelPtr DynamicPanel(const std::variant<std::string, PanelPtr>& chosen) const;
 
     std::map<std::string, std::shared_ptr<PanelWithState>> _panelsById;
-    /// By the places' keys: a tile or its id.
+    /// The tiles that the game has chosen, or their ids, by the places' keys.
     std::map<std::string, std::variant<std::string, PanelPtr>> _dynamicPanels;
     std::optional<ListOf<ColumnAsset>> _columns;
     std::optional<ListOf<SectionAsset>> _sections;

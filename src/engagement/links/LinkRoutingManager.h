@@ -36,8 +36,8 @@ public:
 
     /// Follows a link without its scheme, such as "inventory" or "store?storeTabId=gold".
     bool ProcessForBundle(const std::string& bundleLink);
-    /// The same for a link that leads to a screen of home: where there is none, home follows it by
-    /// `ProcessKept`, which tells whether there was one that led anywhere.
+    /// Follows a link, or keeps one that leads to a screen of home while there is no home, which
+    /// follows it later by `ProcessKept`; that tells whether there was one that led anywhere.
     void ProcessOrKeep(const std::string& bundleLink);
     bool ProcessKept();
     void ForgetKept() { _kept.clear(); }

@@ -17,7 +17,7 @@ struct RedDotAcknowledgeOptions {
     bool Prune = true;
     /// How many are remembered, the latest ones; 0 for all.
     int32_t MaxEntries = 256;
-    /// For how long; none for ever.
+    /// How long what was seen counts as seen; none is for ever.
     std::optional<base::Ticks> Ttl;
 };
 
@@ -40,7 +40,7 @@ public:
     const RedDotStorePrefStore::Record& Snapshot() const { return _acknowledged; }
 
     void Start();
-    /// Without a dot until it starts again; what was seen is kept.
+    /// Shows no dot until it starts again; what was seen is kept.
     void Stop();
     /// Takes what the player has seen from the store. What isn't stored there ends with its player.
     void Load(bool isAnotherPlayer);

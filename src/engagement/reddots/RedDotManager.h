@@ -102,8 +102,8 @@ public:
     // All dots at once.
     bool IsVisible() const { return _visible.Value(); }
     base::Observable<bool> ObserveVisible() const { return _visible; }
-    /// In the place of an earlier binding. Hides the dots until the stream says otherwise; without
-    /// a binding they show.
+    /// Lets a stream say whether dots are shown, in the place of an earlier one. They are hidden
+    /// until it says otherwise; without a binding they show.
     base::Subscription BindVisibility(const base::Observable<bool>& visible);
 
     // A mute silences the keys that it names and all below them.
@@ -140,7 +140,7 @@ private:
     RedDotNode& NodeOf(const RedDotKey& key);
     void RefreshAggregates();
     void RefreshNodes();
-    /// Those under a key that have a dot of their own, each once.
+    /// The nodes under this one that have a dot of their own, each once.
     std::vector<const RedDotNode*> ContributionsOf(const RedDotNode& node) const;
     RedDotItemState ResolveItem(const RedDotNode& node, const std::string& id) const;
     std::vector<RedDotCategoryCount> Breakdown(const RedDotNode& node) const;

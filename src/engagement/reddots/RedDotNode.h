@@ -15,10 +15,10 @@ public:
 
     const RedDotKey Key;
 
-    /// As it is seen: nothing while it is muted or all dots are hidden.
+    /// The dot as it is seen: nothing while it is muted or all dots are hidden.
     RedDotState Value() const { return _shown.Value(); }
     base::Observable<RedDotState> AsObservable() const { return _shown; }
-    /// After anything that may have changed what lies below it.
+    /// Comes after anything that may have changed what lies below this node.
     base::Observable<base::Unit> Changed() const { return _changed; }
     /// What its own source said last.
     const RedDotState& OwnState() const { return _own; }

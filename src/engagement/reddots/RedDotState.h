@@ -89,7 +89,7 @@ using RedDotCandidateFactory =
     std::function<base::Observable<std::vector<std::string>>(const RedDotKey& key)>;
 
 struct RedDotSourceOptions {
-    /// Of states that don't say theirs.
+    /// The category of states that don't say theirs.
     RedDotCategory Category = RedDotCategories::Default;
     /// Whether the player may mute it.
     bool Mutable = true;

@@ -54,10 +54,10 @@ public:
 
     /// Empty where there is none.
     Record Load(const std::string& storeKey) const;
-    /// Nothing is kept of an empty one.
+    /// Stores a record; an empty one is deleted.
     void Save(const std::string& storeKey, const Record& record);
     void Delete(const std::string& storeKey);
-    /// Of all records.
+    /// The keys of all records.
     std::vector<std::string> Keys() const { return {_index.begin(), _index.end()}; }
     /// Writes what has changed to the disk.
     void Flush();

@@ -36,8 +36,8 @@ RedDotKey ObjectivesCategory(const std::string& categoryID);
 
 namespace TrovRedDotSetup {
 
-/// Once for each root. All dots hide until the player has the entitlement; an empty one binds
-/// nothing.
+/// Registers the game's dots, once for each root. All hide until the player has the entitlement; an
+/// empty one binds nothing.
 void RegisterAll(RedDotManager& redDots, platform::Root& root,
                  const std::string& visibilityEntitlementID);
 

@@ -97,7 +97,7 @@ public:
         return handle;
     }
 
-    /// The same; the asset goes with the returned object.
+    /// Loads an asset, which goes with the returned object.
     template <class T>
     [[nodiscard]] DisposableOperationHandleWrapper<T> LoadManagedAssetAsync(
         const std::string& address, std::function<void(T*)> completed = {}) {

@@ -24,7 +24,7 @@ struct AssetSettings {
     std::filesystem::path ShippedFolder;
     /// Where a newer catalog and the other bundles are; empty for nowhere.
     std::string Url;
-    /// For what is fetched.
+    /// The folder in which what is fetched is kept.
     std::filesystem::path CacheFolder;
 };
 

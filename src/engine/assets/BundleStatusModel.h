@@ -29,7 +29,7 @@ public:
     /// Rises with every change.
     const base::BehaviorSubject<std::int32_t>& Version() const { return _version; }
 
-    /// By group, then by name.
+    /// The bundles by group, then by name.
     const std::vector<Entry>& Bundles() const { return _bundles; }
     std::int32_t BundlesTotal() const { return static_cast<std::int32_t>(_bundles.size()); }
     std::int32_t BundlesCached() const { return _bundlesCached; }

@@ -50,7 +50,7 @@ public:
     const KeyMap& Keys() const { return _keys; }
     /// All bundles.
     const std::vector<const AssetLocation*>& Bundles() const { return _bundles; }
-    /// Those that every app has from the start, but this one in another version.
+    /// The bundles that every app has from the start, but this one in another version.
     const std::vector<const AssetLocation*>& Outdated() const { return _outdated; }
 
     /// Empty for an unknown key.

@@ -37,7 +37,7 @@ public:
 class ImageAsset final : public Object {
 public:
     explicit ImageAsset(Image pixels) : Pixels(std::move(pixels)) {}
-    /// Until the interface has made its own picture of them.
+    /// The picture's pixels, until the interface has made its own picture of them.
     mutable Image Pixels;
     mutable std::shared_ptr<toolkit::Image> Picture;
 };

@@ -14,13 +14,13 @@ enum class OnStopBehaviour { KeepPlaying, StopPlaying };
 /// only.
 namespace AudioEngine {
 
-/// For a node, whose parameters it follows, or for nobody. What isn't loaded yet waits for the
-/// banks that are on their way.
+/// Plays an event for a node, whose parameters it follows, or for nobody. What isn't loaded yet
+/// waits for the banks that are on their way.
 void PlayAudioEvent(std::string_view path, Node* node = nullptr);
 /// All that play for that node, or wherever it plays.
 void StopAudioEvent(std::string_view path, Node* node = nullptr,
                     OnStopBehaviour behaviour = OnStopBehaviour::StopPlaying);
-/// For all sounds, or for those of one node, now and later.
+/// Sets a parameter of all sounds, or of those of one node, now and later.
 void SetParameterByName(std::string_view name, float value, bool ignoreSeekSpeed = false,
                         Node* node = nullptr);
 

@@ -48,7 +48,7 @@ struct AudioEvent {
     FIELDS(AudioEvent, Path, Clips, Bus, Volume, Pitch, Loop, Fade, IsPlaced, Curves, Buses)
 
     bool IsSnapshot() const { return Path.starts_with("snapshot:/"); }
-    /// It ends by itself.
+    /// Whether the event ends by itself.
     bool IsOneShot() const { return !Loop && !IsSnapshot(); }
 
     std::vector<std::shared_ptr<const SoundData>> Sounds;  ///< of the clips that are there

@@ -77,12 +77,12 @@ private:
 
     void OnBankDone(const std::string& address);
     void AddEvents(const AudioBank& bank);
-    /// Once nothing loads any more.
+    /// Plays the events that have waited for their banks, once nothing loads any more.
     void PlayWaiting();
     void Start(Voice& voice, std::shared_ptr<const AudioEvent> event, AudioComponent* owner);
     void Stop(Voice& voice);
     void Free(Voice& voice);
-    /// With the mixer's lock held.
+    /// Gives a voice its volume and place. With the mixer's lock held.
     void Follow(Voice& voice);
     Sounding SoundingOf(const Voice& voice) const;
     float ValueOf(std::string_view parameter, const AudioComponent* owner) const;

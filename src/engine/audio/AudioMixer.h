@@ -52,17 +52,17 @@ public:
         bool IsLeaving = false;  ///< fades out over one more block
         double Position = 0;     ///< in the sound's frames
 
-        /// Of the block before, left and right; volumes glide over a block.
+        /// The volumes of the block before, left and right; they glide over a block.
         float LastVolumes[Channels] = {-1, -1};
         std::uint64_t LastBlock = 0;
         StateFilter Filters[Channels];
     };
 
     void Add(std::shared_ptr<Voice> voice);
-    /// It fades out within some milliseconds.
+    /// Takes a voice away, which fades out within some milliseconds.
     void Remove(const std::shared_ptr<Voice>& voice);
     void AddFilter(AudioFilter& filter);
-    /// Once it returns the filter isn't called any more.
+    /// Takes a filter away. Once this returns it isn't called any more.
     void RemoveFilter(AudioFilter& filter);
     std::unique_lock<std::mutex> Lock() { return std::unique_lock(_mutex); }
 

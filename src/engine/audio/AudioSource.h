@@ -18,7 +18,7 @@ public:
     bool PlayOnStart = true;  ///< and whenever it is enabled again
     OBJECT_FIELDS(AudioSource, Component, Clip, Volume, Pitch, Loop, PlayOnStart)
 
-    /// From the beginning.
+    /// Plays the clip from the beginning.
     void Play();
     void Stop();
     bool IsPlaying() const;

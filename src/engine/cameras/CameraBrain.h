@@ -10,7 +10,7 @@ class CameraBrain final : public Component {
 public:
     OBJECT_FIELDS(CameraBrain, Component)
 
-    /// Of all scenes.
+    /// Updates the brains of all scenes.
     static void UpdateAll();
 
     /// Shows these two, `share` of the second one, for as long as its owner says so in each frame.

@@ -37,7 +37,7 @@ public:
 /// priority. By itself it stands where its node is.
 class VirtualCamera final : public Component {
 public:
-    /// Those that are running, in the order in which they were enabled.
+    /// The virtual cameras that are running, in the order in which they were enabled.
     static const std::vector<VirtualCamera*>& All();
 
     int Priority = 10;

@@ -48,7 +48,7 @@ public:
     void AddService(std::shared_ptr<T> service) {
         Add(T::ServiceName, std::move(service));
     }
-    /// For a service that lives elsewhere, such as a component.
+    /// Registers a service that lives elsewhere, such as a component.
     template <class T>
     void AddService(T& service) {
         Add(T::ServiceName, std::shared_ptr<IGameService>(std::shared_ptr<void>(), &service));

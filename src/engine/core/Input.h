@@ -60,18 +60,18 @@ public:
 
     const base::Observable<Finger>& FingerDown() const { return _fingerDown; }
     const base::Observable<Finger>& FingerMove() const { return _fingerMove; }
-    /// Also for a finger that the system took away: its phase is `Canceled`.
+    /// Comes when a finger has left, also when the system took it away: its phase is `Canceled`.
     const base::Observable<Finger>& FingerUp() const { return _fingerUp; }
     /// Everything, in the order in which it happened.
     const base::Observable<Event>& Events() const { return _events; }
     /// The device's back action: the back button, or Escape.
     const base::Observable<base::Unit>& Back() const { return _back; }
 
-    /// Those on the screen, in the order in which they went down.
+    /// The fingers on the screen, in the order in which they went down.
     const std::vector<Finger>& Fingers() const { return _fingers; }
     Vector2 MousePosition() const { return _mousePosition; }
 
-    /// In units of the earth's gravity; none where there is no sensor.
+    /// Where down is, in units of the earth's gravity; none where there is no sensor.
     std::optional<Vector3> Gravity;
 
 private:

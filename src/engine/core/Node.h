@@ -116,7 +116,7 @@ public:
         return found;
     }
 
-    /// On this node or the nearest one above it.
+    /// The component of that class on this node or the nearest one above it.
     template <class T>
     T* GetComponentInParent(bool includeInactive = false) const {
         for (const Node* node = this; node; node = node->_parent) {
@@ -126,7 +126,7 @@ public:
         return nullptr;
     }
 
-    /// On this node or below it, depth first.
+    /// The first component of that class on this node or below it, depth first.
     template <class T>
     T* GetComponentInChildren(bool includeInactive = false) const {
         if (!includeInactive && !IsLookedAt()) return nullptr;

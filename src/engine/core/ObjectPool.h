@@ -49,7 +49,7 @@ public:
         _idle.clear();
     }
 
-    /// Those in use and idle.
+    /// How many there are, in use and idle.
     int CountMade() const { return _made; }
     int CountIdle() const { return static_cast<int>(_idle.size()); }
 

@@ -22,7 +22,7 @@ public:
 
     /// Takes a tree over and wakes it.
     Node& Adopt(std::unique_ptr<Node> tree);
-    /// The same with several, which find one another when they wake.
+    /// Takes several trees, which find one another when they wake.
     void Adopt(std::vector<std::unique_ptr<Node>> trees);
 
     /// Ends after the nodes are gone, those too that the world keeps across loads.

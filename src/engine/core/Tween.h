@@ -31,7 +31,7 @@ public:
 
     std::function<void()> OnStart, OnUpdate, OnStepComplete, OnComplete, OnKill;
 
-    /// Of one loop, without the delay.
+    /// How long one loop takes, without the delay.
     virtual float Duration() const { return 0; }
 
     /// Ends it where it is. `complete` takes it to its end first.

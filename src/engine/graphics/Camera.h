@@ -23,7 +23,7 @@ public:
     /// The first running one on a node with the tag "MainCamera"; null if there is none. While a
     /// scene wakes, also one whose turn is yet to come.
     static Camera* Main();
-    /// Those that are running, in drawing order.
+    /// The cameras that are running, in drawing order.
     static const std::vector<Camera*>& All();
 
     float FieldOfView = 60;  ///< from bottom to top, in degrees

@@ -15,7 +15,7 @@ struct QualitySettings {
     int Samples = 2;
     /// Whether that may be brighter than white, for glow.
     bool Hdr = true;
-    /// Its size, as a share of the screen's.
+    /// The size of what cameras draw, as a share of the screen's.
     float RenderScale = 1;
     /// Its sides, as shares of that: for who sees that the device can't keep up. The pictures are
     /// made anew for each size.

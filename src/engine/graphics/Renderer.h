@@ -25,7 +25,7 @@ public:
     /// Where light was baked for it, and which part of that is its own: factors, then offsets.
     int LightmapIndex = -1;
     Vector4 LightmapScaleOffset{1, 1, 0, 0};
-    /// In place of the mesh's, seen from its place.
+    /// Bounds in place of the mesh's, seen from the node's place.
     std::optional<Bounds> LocalBounds;
 
     OBJECT_FIELDS(Renderer, Component, SharedMaterials, RenderingLayerMask, ShadowMode,
@@ -51,7 +51,7 @@ public:
     virtual bool IsMirrored() const;
     /// The place in the world to which its bounds belong, and which its shaders get.
     virtual const Matrix4x4& Place() const;
-    /// In the world.
+    /// The bounds of what is drawn, in the world.
     Bounds WorldBounds() const;
     /// Whether a camera has drawn it in the last frame.
     bool IsVisible() const;
@@ -125,7 +125,7 @@ public:
     OBJECT_FIELDS(Light, Component, Kind, Color, Intensity, Range, SpotAngle, InnerAngle,
                   CastsShadows, CullingMask, RenderingLayers, Cookie, CookieSize, CookieOffset)
 
-    /// With its intensity, as an amount of light.
+    /// The light's colour with its intensity, as an amount of light.
     engine::Color FinalColor() const;
 };
 

@@ -128,7 +128,7 @@ public:
     const std::vector<ShaderPass>& Passes() const { return _passes; }
     /// The pass whose tag has that value; none if there isn't one.
     const ShaderPass* FindPass(PropertyId tag, std::string_view value) const;
-    /// Those that its text asks for with #ifdef, at most 64.
+    /// The keywords that the shader's text asks for with #ifdef, at most 64.
     const std::vector<PropertyId>& Keywords() const { return _keywords; }
     int RenderQueue() const { return _renderQueue; }
 

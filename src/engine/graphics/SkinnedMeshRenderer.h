@@ -11,7 +11,7 @@ public:
     static constexpr size_t MostBones = 64;
 
     Ref<engine::Mesh> Mesh;
-    /// That of its bones at which it is; none: it is at its node.
+    /// The bone at which the mesh is; none: it is at its node.
     Ref<Node> RootBone;
     OBJECT_FIELDS(SkinnedMeshRenderer, Renderer, Mesh)
 

@@ -67,7 +67,7 @@ public:
     /// device before the texture is next drawn with.
     void SetPixels(int x, int y, int width, int height, std::vector<std::uint8_t> pixels,
                    int layer = 0);
-    /// The same out of an image of the texture's size or smaller, whose top row comes first.
+    /// Sets pixels out of an image of the texture's size or smaller, whose top row comes first.
     void SetPixels(int x, int y, const Image& image);
 
     // For the backend.

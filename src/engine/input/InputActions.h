@@ -26,7 +26,7 @@ public:
     /// From the first of its keys that goes down to the last that comes up.
     bool IsPressed() const { return !_held.empty(); }
     bool WasTriggeredThisFrame() const;
-    /// When it is pressed while enabled.
+    /// Comes when the action is pressed while enabled.
     const base::Observable<base::Unit>& Performed() const { return _performed; }
 
 private:

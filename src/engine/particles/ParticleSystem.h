@@ -70,7 +70,7 @@ public:
     void Pause() { _isPaused = true; }
     /// Emits no more; `clear` takes those away that still fly.
     void Stop(bool clear = false);
-    /// So many more at once.
+    /// Makes so many more particles at once.
     void Emit(int count) {
         for (int i = 0; i < count; ++i) Launch(0);
     }

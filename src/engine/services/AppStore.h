@@ -48,8 +48,8 @@ public:
     static void SetCurrent(std::shared_ptr<AppStore> store);
 
     virtual base::Task<> Connect() = 0;
-    /// Those of the products that it knows. While it doesn't answer it is asked again, after 1 s,
-    /// 2 s and so on up to 30 s.
+    /// The products of these ids that the store knows. While it doesn't answer it is asked again,
+    /// after 1 s, 2 s and so on up to 30 s.
     virtual base::Task<std::vector<Product>> FetchProducts(std::vector<std::string> ids) = 0;
     /// Lets the player pay, which may take long.
     virtual base::Task<Payment> Purchase(std::string productId, Account account) = 0;

@@ -11,7 +11,7 @@ enum class HapticType { Light, Medium, Heavy, Selection, Success, Warning, Error
 namespace HapticsUtil {
 
 void PlayPreset(HapticType type);
-/// The same after a while, as a tween that can be killed before.
+/// Shakes the device after a while, as a tween that can be killed before.
 TweenPtr Haptic(HapticType type = HapticType::Medium, float delay = 0,
                 std::function<void()> callback = {});
 

@@ -31,7 +31,7 @@ public:
     virtual void SetTextZoom(int percent) = 0;
     virtual void SetVisible(bool visible) = 0;
     virtual void LoadUrl(const std::string& url) = 0;
-    /// In pixels, from the screen's edges.
+    /// Where the page is shown: its distance from the screen's edges, in pixels.
     virtual void SetMargins(int left, int top, int right, int bottom) = 0;
     virtual void Reload() = 0;
     virtual void GoBack() = 0;

@@ -75,9 +75,9 @@ public:
 protected:
     using Now = typename IVisualCuesPlayer::template Between<T>;
 
-    /// In every frame that has it, `entity` being the one that carries the component.
+    /// Called in every frame that has the component; `entity` carries it.
     virtual void Show(EntityRef entity, const Frames& frames, const Now& now) = 0;
-    /// In the first frame without it, with its last value.
+    /// Called in the first frame without the component, with its last value.
     virtual void Stop(EntityRef, const T&) {}
 
 private:
@@ -149,9 +149,9 @@ protected:
 
     virtual Key GetKey(const T& component) const = 0;
     virtual void Play(const Frames& frames, const Now& now) = 0;
-    /// In each later frame.
+    /// Called in each frame after the first.
     virtual void Follow(const Frames& frames, const Now& now) = 0;
-    /// With the value that it was played with.
+    /// Called at the end, with the value that the cue was played with.
     virtual void Stop(const Frames& frames, const T& component) = 0;
 
 private:

@@ -38,7 +38,7 @@ public:
     void SwapMaterial(const engine::Material* current, engine::Material* swap);
     void SetShaderProperty(std::string_view property, const engine::Material* current,
                            engine::PropertyValue value);
-    /// On the material itself, for all who show it.
+    /// Sets a keyword on the material itself, for all who show it.
     static void SetShaderKeyword(engine::Material& material, std::string_view keyword, bool on);
     /// The materials' own values show again.
     void ResetMaterialPropertyBlockToDefault();

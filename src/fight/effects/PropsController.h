@@ -75,7 +75,7 @@ public:
     std::vector<PropAnimation> Animations;
     OBJECT_FIELDS(PropsController, Component, Props, States, Animations)
 
-    /// When the model's nodes are there.
+    /// Finds the props, once the model's nodes are there.
     void ResolveProps();
     void SwitchToDefaultState();
     /// Changes the base state.
@@ -86,7 +86,7 @@ public:
     void PopState(const void* reference);
     void PopState();
 
-    /// Until the next change of state that names the prop.
+    /// Shows or hides a prop until the next change of state that names it.
     void ToggleProp(std::string_view prop, bool active);
     void ResetPropActivation(std::string_view prop) { RefreshState(prop); }
     bool IsPropActive(std::string_view prop) const;
@@ -112,7 +112,7 @@ private:
     void ApplyOverrides();
     const PropDefinition* Find(std::string_view prop) const;
     const PropState* FindState(std::string_view name) const;
-    /// Of one prop, or of all.
+    /// Brings one prop, or all, to what its state says.
     void RefreshState(std::string_view prop = {});
 
     PropState _default;

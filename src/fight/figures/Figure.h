@@ -13,7 +13,7 @@ namespace fight {
 class Figure final : public engine::Animator, public ITransformReferencesProvider {
 public:
     engine::Ref<FigureAsset> Look;
-    /// For its layers: shadow, ink line, body.
+    /// The materials of the figure's layers: shadow, ink line, body.
     std::vector<engine::Ref<engine::Material>> Materials;
     /// What else its body can be made of: by these names a `MaterialController` switches to it.
     struct Coat {

@@ -42,7 +42,7 @@ public:
     engine::Material& Look(const engine::Material& material, bool dissolves);
     /// The body standing still at the beginning of a move, facing right, in such a copy.
     engine::NodeAsset& Still(std::string_view move, const engine::Material& material);
-    /// Of the light from behind, and of its power.
+    /// The colour of the light from behind, with its power.
     engine::Color Rim();
 
 private:

@@ -44,7 +44,7 @@ struct Pose {
     };
     static Pose Blend(const Pose& a, const Pose& b, const Shares& t);
     static Pose Blend(const Pose& a, const Pose& b, float t) { return Blend(a, b, {t, t, t}); }
-    /// The other hand and foot ahead.
+    /// The pose with the other hand and foot ahead.
     Pose Mirrored() const;
     /// Changes what the text says; "up" lifts hips and feet together.
     void Read(const base::Json& text);

@@ -32,7 +32,7 @@ public:
         float Front = 0.25f;    ///< his skeleton's
     };
 
-    /// For figures of that build, which must outlive the book.
+    /// A book for figures of that build, which must outlive it.
     explicit PoseBook(const Skeleton& skeleton) : _skeleton(skeleton) {}
 
     void Read(const base::Json& text);
@@ -42,7 +42,7 @@ public:
     bool Has(std::string_view move) const { return _moves.contains(move); }
     Pose At(std::string_view move, float seconds) const { return At(move, seconds, Opponent()); }
     Pose At(std::string_view move, float seconds, const Opponent& opponent) const;
-    /// In seconds.
+    /// How many seconds the move lasts.
     float Duration(std::string_view move) const;
 
 private:

@@ -48,7 +48,7 @@ public:
     float Length(int bone) const { return _lengths[bone]; }
     /// How much longer the bone is than the hero's.
     float Ratio(int bone) const;
-    /// From the floor to the hips' joints.
+    /// The height of the hips' joints over the floor.
     float Leg() const { return _rest[Bones::LeftUpperLeg].At.y; }
     /// Some only have fists.
     bool OpensHands() const { return _opensHands; }

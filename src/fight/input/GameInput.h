@@ -22,7 +22,7 @@ public:
     /// What is pressed on other devices than the screen; asked in every sampled frame.
     std::function<simulation::InputButtons()> ProcessPlayerDebugInput;
 
-    /// In every frame before the simulation.
+    /// Reads the input, in every frame before the simulation.
     void Sample();
     /// The buttons of a new tick.
     simulation::InputButtons ConsumeSampledInput();

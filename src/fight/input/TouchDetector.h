@@ -29,7 +29,7 @@ public:
     /// Asked of each finger as it goes down: one that isn't meant for the fight is never seen.
     std::function<bool(const TouchInstance&)> IsOverUI;
 
-    /// In the order in which they went down.
+    /// The fingers on the screen, in the order in which they went down.
     const std::vector<TouchInstance>& ActiveTouches() const { return _activeTouches; }
     void CompleteTouch(size_t index) { _activeTouches.at(index).Completed = true; }
     /// How far the finger came in the last 1/60 s before its latest event. None while that can't be

@@ -30,7 +30,7 @@ public:
         return handle.Result();
     }
 
-    /// With the players ready.
+    /// Starts the fight, with the players ready.
     void Begin(bool skipIntros = true);
     void Start(bool skipIntros = true);
 

@@ -49,7 +49,7 @@ public:
     /// Who is drawn over whom.
     fight::RenderingPriorityManager& RenderingPriority() { return _renderingPriority; }
 
-    /// Both teams are shown and have begun to follow the match.
+    /// Whether both teams are shown and have begun to follow the match.
     bool IsReady() const { return _isReady; }
     /// Just before that becomes true: the time to tell the interface of the teams.
     const base::Observable<base::Unit>& ReadyingUp() const { return _readyingUp; }
@@ -60,7 +60,7 @@ public:
     static std::uint32_t GetRightTeamId();  ///< 1 without a team
     static VisualTeam* GetTeam(EntityRef team);
     static VisualFighter* GetFighter(EntityRef entity);
-    /// Those who are on the field.
+    /// The left team's fighter who is on the field.
     static VisualFighter* GetLeftTeamMainFighter();
     static VisualFighter* GetRightTeamMainFighter();
     static VisualFighter* GetMainFighterForTeam(EntityRef team);

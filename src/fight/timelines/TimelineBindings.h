@@ -37,7 +37,7 @@ struct TimelineInstanceID {
     std::int32_t ControllerID = 0;  ///< of the controller that it plays for
     std::int32_t InstanceID = 0;
 
-    /// Another one each time.
+    /// An id for the controller's next run, another one each time.
     static TimelineInstanceID GetNext(std::int32_t controller);
 
     explicit operator bool() const { return InstanceID != 0; }

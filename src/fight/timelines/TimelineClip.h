@@ -53,17 +53,17 @@ protected:
         return Run().Bindings.FindComponent<T>(BindingId, Run().Character.Get());
     }
 
-    /// It is there, but nothing plays yet.
+    /// Called once the clip is there, before anything plays.
     virtual void OnCreate() {}
     /// The timeline begins, or begins anew.
     virtual void OnGraphStart() {}
     virtual void OnBehaviourPlay() {}
-    /// In each frame from then on.
+    /// Called in each frame while the clip plays.
     virtual void ProcessFrame() {}
     virtual void OnBehaviourPause() {}
     /// The timeline is over, and nothing of it is left.
     virtual void OnGraphStop() {}
-    /// Of an interrupted timeline it is shown to its end.
+    /// Whether the clip of an interrupted timeline is shown to its end.
     virtual bool OutlastsInterrupt() const { return false; }
 
 private:

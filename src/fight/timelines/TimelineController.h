@@ -81,11 +81,11 @@ public:
     /// Whether there is something to be seen.
     bool HasEvent(std::string_view event) const { return _events.contains(event); }
     bool IsFullyIdle() const { return _activePlayers.empty(); }
-    /// By the names of the timeline, which needn't be its event's, and of the marker; null if there
-    /// is none.
+    /// The marker by the names of its timeline, which needn't be its event's, and its own; null if
+    /// there is none.
     const HitMarker* GetMarker(std::string_view timeline, std::string_view marker) const;
 
-    /// For `target`, whose run it becomes; no id for an event that it doesn't have.
+    /// Plays an event for `target`, whose run it becomes; no id for an event that it doesn't have.
     TimelineInstanceID Play(TimelineController& target, std::string_view event,
                             const PlayOptions& options);
     TimelineInstanceID Play(std::string_view event, const PlayOptions& options) {
@@ -100,12 +100,12 @@ public:
     bool Interrupt(TimelineInstanceID run);
     void StopAll();
     void StopAll(int tag);
-    /// Those that loop go on with `UnpauseAll`, the others end.
+    /// Pauses the runs that loop until `UnpauseAll`; the others end.
     void PauseAll();
     void UnpauseAll();
     void SetPlaybackSpeed(float speed);
     void SetActivePlayerTime(std::string_view event, float seconds);
-    /// From now on only the caller moves it.
+    /// Lets only the caller move the run's time from now on.
     bool SetManualUpdateMode(TimelineInstanceID run, bool enabled);
     bool SetNormalizedTimeAndEvaluate(TimelineInstanceID run, float share);
 
@@ -155,7 +155,7 @@ private:
         bool IgnoreSpeedModifier = false;
         bool Accompanies = false;  ///< ends with the part that is seen
 
-        /// Its player hasn't been taken for another run.
+        /// Whether the run still has its player, which may have been taken for another run.
         bool IsLive() const { return Player && Player->Run() == Run; }
     };
     struct LoadedEvent {

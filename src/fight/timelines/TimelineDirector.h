@@ -34,7 +34,7 @@ public:
 
     /// Whom the tracks move from now on.
     void SetBindings(const TimelineBindingTable& bindings, engine::Node* character);
-    /// From its present time on.
+    /// Plays the timeline from its present time on.
     void Play();
     /// Takes away all that it shows.
     void Stop();
@@ -67,7 +67,7 @@ private:
     void Blend();
     void Evaluate(TimelineClip& clip);
     static void End(TimelineClip& clip);
-    /// Before the first frame, and when it loops.
+    /// Called before the first frame, and when the timeline loops.
     void Begin();
     void PassMarkers();
 

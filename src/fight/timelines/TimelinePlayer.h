@@ -31,7 +31,7 @@ public:
         std::function<void(TimelinePlayer&)> OnStopped;
     };
     void Play(Start start);
-    /// After so many seconds, or at once. Tells `OnStopped`, once for each run.
+    /// Stops after so many seconds, or at once. Tells `OnStopped`, once for each run.
     void Stop(float transitionTime = 0);
     /// Lets what shows end, for two seconds at most.
     void Interrupt();

@@ -29,7 +29,7 @@ public:
     virtual ~ITransformReferencesProvider() = default;
     virtual const std::vector<std::string>& TransformIds() const = 0;
     virtual ITransformReference* TryGetTransformReference(std::string_view id) = 0;
-    /// Only one that has been found before.
+    /// The node of that id, if it has been found before.
     virtual engine::Node* TryGetTransform(std::string_view id) = 0;
 };
 

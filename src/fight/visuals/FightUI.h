@@ -27,7 +27,7 @@ struct UIStatusEffect {
 /// The badges of a fighter. Each frame tells them anew; equal ones stack.
 class UIStatusEffects {
 public:
-    /// As of the last complete frame.
+    /// The fighter's status effects as of the last complete frame.
     const std::vector<UIStatusEffect>& StatusEffectList() const { return _shown; }
 
     void Add(const UIStatusEffect& effect);
@@ -107,7 +107,7 @@ struct UIGameplayAffirmationData {
 
 enum class CombinationSpecialState { Unavailable, Available, Queued, Active };
 ENUM_NAMES(CombinationSpecialState, Unavailable, Available, Queued, Active)
-/// Of both specials.
+/// How far both special moves are ready to be combined.
 using CombinationSpecialStateData = std::array<CombinationSpecialState, 2>;
 
 class IVisualTeamUI {
@@ -130,7 +130,7 @@ public:
     virtual const base::Observable<ComboProgressionData>& ComboProgressionObservable() const = 0;
     /// The fighter on the field.
     virtual const base::Observable<IVisualEntityUI*>& ActiveEntityObservable() const = 0;
-    /// In seconds.
+    /// How many seconds are left until the fighter can be tagged in.
     virtual const base::Observable<float>& TagInCooldownTimeRemainingObservable() const = 0;
     virtual const base::Observable<UICalloutData>& CalloutTextObservable() const = 0;
     virtual const base::Observable<UIGameplayAffirmationData>& AffirmationTextObservable()

@@ -18,7 +18,7 @@ class IVisualFighterUI;
 class TimelineController;
 class VisualTeam;
 
-/// As seen by the viewer.
+/// A side of the field as the viewer sees it.
 enum class PlayerSide { Left, Right };
 ENUM_NAMES(PlayerSide, Left, Right)
 
@@ -53,7 +53,7 @@ public:
     std::uint32_t TeamID() const override { return ToID(_teamEntityRef); }
     simulation::EntityRef TeamEntityRef() const { return _teamEntityRef; }
     simulation::EntityRef OwnerEntityRef() const { return _ownerEntityRef; }
-    /// Its template's name.
+    /// The name of the entity's template.
     const std::string& EntityName() const { return _entityName; }
 
     // What it is like.
@@ -84,9 +84,9 @@ public:
     void InitModel(int lod);
     void OnAddedToTeam(const Frames& frames, VisualTeam& team);
     void DeInit();
-    /// After the simulation has gone on.
+    /// Called when the simulation has gone on.
     virtual void UpdateVisualEntity(const Frames& frames);
-    /// These follow when everything is in its place.
+    /// Called when every entity is in its place.
     virtual void LateUpdateVisualEntity(const Frames& frames);
     virtual void UpdateUI(const Frames&) {}
 

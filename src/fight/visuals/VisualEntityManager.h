@@ -35,12 +35,12 @@ public:
     T* GetVisualEntity(std::uint32_t id) const {
         return dynamic_cast<T*>(GetVisualEntity(id));
     }
-    /// By its very class.
+    /// The entity that is of this very class.
     template <class T>
     T* GetSingletonVisualEntity() const {
         return static_cast<T*>(FindSingleton(typeid(T)));
     }
-    /// In the order in which they came.
+    /// All entities in the order in which they came.
     const std::vector<VisualEntityBase*>& Entities() const { return _entities; }
 
     /// One that is about to join its team, and one that has left it.

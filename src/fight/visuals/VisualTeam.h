@@ -21,7 +21,7 @@ public:
     // Those who belong to it; the first one is its primary entity. Null where there is none.
     const std::vector<VisualEntityBase*>& Entities() const { return _entities; }
     VisualFighter* GetFighter(simulation::EntityRef entity) const;
-    /// On the field, and on the bench, in the shown frame.
+    /// The fighter who is on the field in the shown frame.
     VisualFighter* GetMainEntity() const;
     VisualFighter* GetBenchedEntity() const;
 

@@ -28,7 +28,7 @@ private:
     void Show();
     void OnUserResponse(const Request& request,
                         ui::AppReviewTriggeredMessage::UserResponseType response);
-    /// It is over, unless another one has begun.
+    /// Ends the request, unless another one has begun.
     void End(const Request& request);
 
     Request _inFlight;

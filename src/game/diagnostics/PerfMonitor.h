@@ -49,7 +49,7 @@ struct PerfStats {
 /// thread.
 class PerfMonitor {
 public:
-    /// That of the fights.
+    /// The monitor of the fights.
     static PerfMonitor& Fight();
 
     void Start();

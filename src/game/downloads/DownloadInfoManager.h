@@ -66,7 +66,7 @@ public:
         const std::string& sourceName, const std::optional<AddressableDownload>& entry,
         const std::vector<std::string>& keys, int64_t expectedBytes, const Metadata& metadata);
 
-    /// For one pass through the question whether to download.
+    /// Follows one pass through the question whether to download.
     std::shared_ptr<AskForDownloadTracking> StartAskForDownload(
         int64_t expectedBytes, int64_t totalBytes, const std::string& downloadInstanceId,
         const std::string& lastConfirmedVersion);

@@ -17,7 +17,7 @@ void QueueHomeKeys(const std::vector<std::string>& keys);
 // In the foreground:
 /// What all fights need.
 Handle DownloadFight();
-/// The same with this fight's arena and heroes.
+/// Downloads what fights need, with this fight's arena and heroes.
 Handle DownloadFight(const trov::services::fighting::common::v1::FightSetup& setup);
 /// What the home screen needs.
 Handle DownloadHome();

@@ -16,14 +16,14 @@ class FightControls final : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(FightControls, Component)
 
-    /// Only where nobody else has to wait.
+    /// Pauses the fight, where nobody else has to wait.
     static void PauseGame();
     static void UnpauseGame();
     /// Back to the menus, if the player really wants that. Nothing once the fight is decided.
     static void AskToLeave();
     /// Back to the menus at once.
     static void GoFromGameToUI();
-    /// The same once the server, if it knows of the fight, has been told that the player gives up.
+    /// Leaves the fight once the server, if it knows of it, has been told that the player gives up.
     /// Whoever else fights, wins.
     static void Forfeit(std::function<void()> then = {});
 

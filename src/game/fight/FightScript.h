@@ -22,7 +22,7 @@ public:
     /// Throws `FormatError` for a line that says anything else.
     explicit FightScript(std::string_view text);
 
-    /// Before each frame of the fight; `tick` is the newest one.
+    /// Plays what the script says, before each frame of the fight; `tick` is the newest one.
     void Play(engine::Input& input, int tick);
 
 private:

@@ -18,8 +18,8 @@ void ExpectNoFight();
 base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string screenOnReturn = {},
                         bool isDuel = false);
 
-/// The same for a fight that is ready: it loads it. All kinds of fights pass here. If that fails,
-/// the player comes back to home and reads so.
+/// Enters a fight that is ready, which it loads. All kinds of fights pass here. If that fails, the
+/// player comes back to home and reads so.
 void EnterFight(FightConfigPtr config);
 
 /// Whether the fight that the player is in is one of the server's, which learns of its end.

@@ -12,7 +12,7 @@ namespace game {
 struct DuelSetup {
     std::string RoomID, Region, HostID, GuestID;
     simulation::FightData Fight;
-    /// As the server has it; null for a fight of which it doesn't know.
+    /// The fight as the server has it; null for one of which it doesn't know.
     std::shared_ptr<const trov::services::fighting::common::v1::FightSetup> Setup;
 };
 
@@ -25,7 +25,7 @@ public:
     explicit DuelMultiplayerHandler(DuelSetup setup, std::function<void()> onFailed = {});
 
     bool HasStartedGameplay() const { return _hasStartedGameplay; }
-    /// From now on.
+    /// Gives the duel up if it hasn't started after this span.
     static void GiveUpAfter(base::Ticks span, const std::shared_ptr<DuelMultiplayerHandler>& duel);
     bool OpponentLeftMatch() const { return _opponentLeftMatch; }
 

@@ -25,7 +25,7 @@ public:
     virtual void OnJoinRoomFailed(const std::string& /*message*/) {}
     virtual void OnPlayerEnteredRoom() {}
     virtual void OnPlayerLeftRoom() {}
-    /// Also when it has never come to a connection.
+    /// Called at the end, also when it has never come to a connection.
     virtual void OnDisconnected(simulation::DisconnectCause) {}
 };
 

@@ -21,9 +21,9 @@ class PresToUI {
 public:
     explicit PresToUI(fight::VisualEntityManager& entities);
 
-    /// Both teams are there.
+    /// Called when both teams are there.
     void OnMatchStart();
-    /// Once for each picture.
+    /// Called once for each picture.
     void OnFrame(const fight::Frames& frames);
 
 private:

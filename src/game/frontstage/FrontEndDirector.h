@@ -33,15 +33,15 @@ public:
     struct CharacterRequest {
         std::string Address;
         int LocatorIndex = -1;  ///< −1: the first free place
-        /// Once he stands there, or with null if he can't. Never called when all have been sent
-        /// away meanwhile, or he isn't wanted any more.
+        /// Called once the character stands there, or with null if he can't. Never called when all
+        /// have been sent away meanwhile, or he isn't wanted any more.
         CharacterCallback OnCharacterInitialized;
         /// Asked when he has been loaded: whether he is still wanted.
         std::function<bool()> ConfirmLoadStagedCharacter;
         /// With the number by which `HeroModelStatus` tells of this request, when it begins.
         std::function<void(int)> OnModelLoadRequestId;
     };
-    /// In place of whoever stands there.
+    /// Puts a character on the stage, in place of whoever stands there.
     static void LoadAndStageCharacter(CharacterRequest request);
     /// False when nobody stood there.
     static bool UnstageCharacterAtLocator(int locatorIndex);
@@ -77,7 +77,7 @@ public:
         return _fallbackCharacterSubject.DebounceFrame();
     }
     std::vector<std::string> LoadedCharacterAddresses() const;
-    /// Those who aren't on the stage, the last one who left it first.
+    /// The characters who aren't on the stage, the last one who left it first.
     std::vector<std::string> LruCharacterAddresses() const;
 
     /// While it loads what it films with, but not for too long.

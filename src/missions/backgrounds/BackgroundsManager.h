@@ -20,7 +20,7 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// Of several with one id the first.
+    /// The backgrounds; of several with one id the first.
     base::Observable<BackgroundList> BackgroundsAsObservable() const { return _backgrounds; }
 
 private:

@@ -40,7 +40,7 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// By their ids, also those that the config data no longer has.
+    /// The books by their ids, also those that the config data no longer has.
     BookList Books() const { return _bookList.Value(); }
     base::Observable<BookList> BooksAsObservable() const { return _bookList; }
     CampaignList Campaigns() const { return _campaignList.Value(); }

@@ -78,9 +78,9 @@ public:
     /// A link; empty for none.
     std::string ObjectivesCallToAction() const;
     const MissionList& Missions() const { return _state->Missions; }
-    /// That of the first one.
+    /// The type of the first mission.
     std::optional<campaigns::MissionType> MissionType() const;
-    /// Those of all missions, of which one is enough.
+    /// The requirements of all missions, of which one is enough.
     const RequirementsPtr& MissionRequirements() const { return _state->Requirements; }
     base::Observable<RequirementsPtr> MissionRequirementsAsObservable() const {
         return _state.Observe(&State::Requirements).DistinctUntilChanged();
@@ -121,7 +121,7 @@ public:
         Lock();
     }
     void Publish() const;
-    /// The same where only this one of its missions has changed.
+    /// Publishes a state in which only this one of the missions has changed.
     void Publish(const MissionWithState& mission) const;
 
 private:
@@ -228,7 +228,7 @@ public:
     /// The first mission that the player has never completed, locked or not, or else the last one.
     /// Throws an `InvalidOperationError` where there are none.
     std::tuple<VolumePtr, BookPtr, MissionPtr> GetFurthestIncompleteMission() const;
-    /// Also when one of its volumes has changed.
+    /// Comes when the campaign or one of its volumes has changed.
     base::Observable<std::shared_ptr<const CampaignWithState>> Changed() const override;
     std::string ToString() const;
 
@@ -247,7 +247,7 @@ private:
         bool HasEverBeenCompleted = false;
     };
     std::optional<base::UtcTime> _endDate;
-    /// Also those that the definition no longer has.
+    /// All volumes, also those that the definition no longer has.
     std::map<std::string, std::shared_ptr<VolumeWithState>> _volumes;
     platform::Staged<State> _state;
 };

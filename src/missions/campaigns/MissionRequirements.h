@@ -38,7 +38,7 @@ public:
     bool IsEvaluated() const { return EvaluationResult() != nullptr; }
     /// True until the server says otherwise.
     bool IsSatisfied() const;
-    /// Nothing before the first result, as the next one.
+    /// Whether the requirement is met; nothing before the first result.
     base::Observable<bool> IsSatisfiedAsObservable() const;
     base::Observable<ResultPtr> EvaluationResultAsObservable() const;
     /// Null before the first.
@@ -84,10 +84,10 @@ public:
 
     /// How far the missions are; null for a result without it.
     static DetailsPtr ResultDetails(const Result& result);
-    /// Of the last result that had them.
+    /// The details of the last result that had any.
     const DetailsPtr& EvaluationResultDetails() const { return _details; }
     std::vector<std::string> PrerequisiteMissions() const;
-    /// Those that the player has never completed, as far as is known.
+    /// The missions that the player has never completed, as far as is known.
     std::vector<std::string> MissingMissions() const;
 
     void OnEvaluationResult(ResultPtr result) override;
@@ -116,7 +116,7 @@ public:
           _useOrLogic(useOrLogic) {}
 
     bool IsSatisfied() const;
-    /// Nothing before all have a result.
+    /// Whether all requirements are met; nothing before all have a result.
     base::Observable<bool> IsSatisfiedAsObservable() const;
 
     const std::vector<Requirement> Requirements;

@@ -17,7 +17,7 @@ namespace missions::campaigns {
 
 enum class MissionType : int32_t { Campaign, Character, Grindable, Event, Interlude };
 
-/// Of those that count as progress.
+/// How many objectives are complete, of those that count as progress.
 struct MissionObjectiveCompletionInfo {
     int32_t NumCompletedObjectives = 0;
     int32_t NumObjectivesThatContributeToProgress = 0;
@@ -80,7 +80,7 @@ public:
         const {
         return Observe(&State::CompletedEncounters);
     }
-    /// Those that the player sees.
+    /// The mission's objectives that the player sees.
     const ObjectiveList& MissionObjectives() const { return _state->MissionObjectives; }
     const campaigns::MissionObjectiveCompletionInfo& MissionObjectiveCompletionInfo() const {
         return _state->MissionObjectiveCompletionInfo;

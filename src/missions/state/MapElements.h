@@ -83,7 +83,7 @@ public:
     const ConditionList& Conditions() const { return _conditions; }
     /// What the player reads of it: one text for all, or what each condition asks for.
     const std::vector<std::string>& Requirements() const { return _requirements; }
-    /// Also when one of the conditions has changed.
+    /// Comes when the gate or one of its conditions has changed.
     base::Observable<std::shared_ptr<const GateWithState>> Changed() const override;
 
     /// What the state doesn't name stays as it is.
@@ -153,7 +153,7 @@ public:
     /// then.
     const AnchorPtr& Anchor() const { return _state->Anchor; }
     std::shared_ptr<const presentation::assets::images::client::ParallaxImage> Image() const;
-    /// In cells.
+    /// The place on the map, in cells.
     engine::Vector2 Pos() const { return _state->Pos; }
     base::Observable<engine::Vector2> PosAsObservable() const {
         return _state.Observe(&State::Pos);

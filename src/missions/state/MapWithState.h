@@ -53,7 +53,7 @@ public:
 
     /// Null if there is none.
     NodePtr GetNode(const std::string& id) const;
-    /// Those that edges lead to from there, except through closed gates. By ids.
+    /// The nodes that edges lead to from there, except through closed gates, by ids.
     NodeList GetNextNodes(const std::string& nodeID) const;
 
     // The grid's cells.

@@ -65,7 +65,7 @@ public:
     static constexpr const char* MissionActivateBuffsBrokerType = "mab";
     static constexpr const char* MissionActivationBrokerType = "mact";
     static constexpr const char* MissionAssetPrefix = "mission/";
-    /// Without one "mission/" at its beginning.
+    /// The id without one "mission/" at its beginning.
     static std::string NormalizeMissionID(const std::string& missionID);
 
     explicit MissionManager(platform::Root& root);
@@ -78,7 +78,7 @@ public:
     /// Never null: there is a mission for every id that anybody has mentioned.
     MissionPtr GetMission(const std::string& missionID) const;
     MissionList GetMissions(const Ids& missionIDs) const;
-    /// Those that the config data has had, and others mentioned before its last change.
+    /// The missions that the config data has had, and others mentioned before its last change.
     MissionList Missions() const { return _published.Value(); }
     base::Observable<MissionList> MissionsAsObservable() const { return _published; }
 
@@ -86,7 +86,7 @@ public:
     using ProgressChange = std::pair<MissionPtr, ProgressState>;
     base::Observable<ProgressChange> ProgressChangedAsObservable() const { return _progress; }
 
-    /// By their order.
+    /// The difficulties by their order.
     DifficultyList Difficulties() const { return _difficulties.Value(); }
     base::Observable<DifficultyList> DifficultiesAsObservable() const { return _difficulties; }
     /// Null if there is none.
@@ -143,7 +143,7 @@ public:
     // The buffs that hold there now. With an error the preview is empty.
     using BuffsPreview = std::pair<EncounterBuffsPreview, std::exception_ptr>;
     BuffsPreview GetBuffPreviewForMission(const MissionWithState& mission) const;
-    /// Without a node: what holds in all encounters.
+    /// The buffs of an encounter; without a node, those that hold in all.
     BuffsPreview GetBuffPreviewForEncounter(const MissionWithState& mission,
                                             const NodePtr& encounterNode) const;
     /// For templates whose values depend on the mission.
@@ -188,7 +188,7 @@ private:
     base::Task<> FetchActivations(int request);
     void OnActivationsEnded(const Ids& missionIDs);
 
-    /// Those that the server has activated on the mission.
+    /// The buffs that the server has activated on the mission.
     platform::ActiveBuffs::Buffs ActiveBuffsOn(const MissionWithState& mission) const;
     /// Adds to `instances` and returns null, or the error.
     std::exception_ptr Resolve(platform::BuffTemplateResolutionContext& context,

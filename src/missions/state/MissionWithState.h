@@ -83,7 +83,7 @@ public:
     const MissionStatePtr& LastState() const { return _state->Last; }
     missions::ProgressState ProgressState() const;
     base::Observable<missions::ProgressState> ProgressStateAsObservable() const;
-    /// Until it is completed, also when it is won or lost.
+    /// Whether the mission is begun and not completed, also when it is won or lost.
     bool IsStarted() const;
     base::Observable<bool> IsStartedAsObservable() const;
     bool IsReadyToComplete() const;
@@ -133,10 +133,10 @@ public:
     void OnAssetID(const platform::AssetId& id) const { _assetId.OnNext(id); }
     /// False, and no change, for a state that is older than the last.
     bool OnState(MissionStatePtr state, const EncountersOverridePtr& overrides);
-    /// Those that the last state names have changed.
+    /// Called when the encounters that the last state names have changed.
     void OnOverrides(const EncountersOverridePtr& overrides);
     std::optional<base::UtcTime> LastStateGeneratedAt() const { return _lastStateGeneratedAt; }
-    /// Another player has logged in.
+    /// Forgets the state, since another player has logged in.
     void ForgetState();
     /// Tells everybody of these.
     void Publish() const;

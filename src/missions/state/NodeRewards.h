@@ -30,9 +30,9 @@ namespace NofMManager {
 
 /// Resolved or not.
 int32_t NumNofMEncounters(const MapPtr& map);
-/// The same with what the player has received in each that is resolved.
+/// The choices on the way, with what the player has received in each that is resolved.
 std::pair<int32_t, std::vector<economy::BrokerageListPtr>> GetResolvedChoices(const MapPtr& map);
-/// The same as one list; null for nothing.
+/// The rewards of all choices as one list; null for nothing.
 std::pair<int32_t, economy::BrokerageListPtr> GetMergedChoices(const MissionWithState& mission);
 
 }  // namespace NofMManager

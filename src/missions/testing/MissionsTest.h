@@ -29,7 +29,7 @@ protected:
     /// The mission with its map, once its definition has come.
     MissionPtr Open(const std::string& id);
 
-    /// Until the client has taken what was pushed.
+    /// Waits until the client has taken what was pushed.
     void AwaitPushes();
 
     MissionManager& missions = client.Get<MissionManager>();

@@ -67,7 +67,7 @@ public:
 
     // Tell the present lobby; without one they do nothing.
     base::Task<> SetLobbyPlayerReady(bool ready) override;
-    /// Either may be null.
+    /// Sets whom the player brings; either may be null.
     base::Task<> SetLobbyPlayerTeam(CharacterPtr mainCharacter, CharacterPtr benchCharacter);
 
     // What a search for an opponent takes along.

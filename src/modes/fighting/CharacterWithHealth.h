@@ -21,14 +21,14 @@ public:
         return normalizedHealth + HealthEpsilon >= 1;
     }
 
-    /// Its health stays as it is. It has no pips.
+    /// A character whose health stays as it is, without pips.
     CharacterWithHealth(heroes::ICharacterPtr character, float normalizedHealth);
     /// `pips` are followed only where there are some at first.
     CharacterWithHealth(heroes::ICharacterPtr character, float initialHealth,
                         const base::Observable<float>& health, std::optional<int32_t> initialPips,
                         const base::Observable<int32_t>& pips);
 
-    /// In hit points.
+    /// The character's full health, in hit points.
     float MaxHealth() const { return Stats().HealthTotal(); }
     float NormalizedHealth() const { return _now->Health; }
     const base::Observable<float>& NormalizedHealthAsObservable() const { return _health; }
@@ -36,7 +36,7 @@ public:
     const base::Observable<float>& NormalizeHealthWithPendingHealAsObservable() const {
         return _healthWithPendingHeal;
     }
-    /// In hit points; 0 ends the preview.
+    /// Previews a heal of so many hit points; 0 ends the preview.
     void SetPendingHeal(float heal) const;
 
     /// Whether the hero has pips at all.

@@ -127,7 +127,7 @@ public:
     base::Task<FightMissionDataPtr> StartFightMission(std::string missionID, Ids heroIDs);
     base::Task<MissionStatesResponse> StartFightMission(const std::string& missionID,
                                                         const CharacterList& heroes);
-    /// Against the defenders of another player.
+    /// Starts a mission against the defenders of another player.
     base::Task<MissionStatesResponse> StartPvpFightMission(const std::string& missionID,
                                                            const std::string& opponentEntityID,
                                                            const CharacterList& heroes);
@@ -161,7 +161,7 @@ public:
     /// Null before it is there.
     std::shared_ptr<const FightingConfigMessage> FightingConfig() const { return _config; }
     uint32_t SamplePeriodSeconds() const;
-    /// As if the connection broke.
+    /// Ends the tracking of the fight as if the connection broke.
     void Debug_BreakFightTrackingStream();
 
     // What missions say of their fights; null, false or empty where they say nothing. The mission
@@ -182,7 +182,7 @@ public:
     bool IsFightEncounter(const missions::NodeWithState& node) const;
 
     // The mission's heroes between its fights.
-    /// Those whom the player still has, with the health that the mission tells from now on.
+    /// The team that the player still has, with the health that the mission tells from now on.
     CharactersWithHealth GetFightEncounterTeam(const missions::MissionPtr& mission) const;
     base::Observable<Ids> ObserveTeamCharacters(const missions::MissionPtr& mission) const;
 
@@ -207,7 +207,7 @@ public:
         const trov::services::trials::game::v1::TrialState& state) const;
     CharacterWithHealthPtr BuildTrialOpponent(
         const trov::services::trials::game::v1::OpponentCharacter& opponent) const;
-    /// On all nodes; only one of each template if `uniqueTemplates`.
+    /// The opponents on all nodes; only one of each template if `uniqueTemplates`.
     CharactersWithHealth GetAllOpponents(const missions::MissionPtr& mission,
                                          bool uniqueTemplates) const;
 

@@ -36,7 +36,7 @@ public:
     /// Throws a `FormatError` for a side or a position that there isn't.
     explicit FightingMissionVars(const Vars& vars);
 
-    /// By their names.
+    /// The variables by their names.
     const List& Variables() const { return _variables; }
     List GetEncounterVariables(const std::string& encounterID, VariableType type,
                                TeamPosition teamPosition, CharacterPosition characterPosition,

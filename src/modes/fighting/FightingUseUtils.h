@@ -36,7 +36,7 @@ bool IsHealOrReviveItem(const Item* item);
 /// hero.
 std::pair<economy::BrokerageEntryPtr, int32_t> GetHealAmountFromItem(
     const Item* item, const CharacterWithHealth* character);
-/// As the player reads it; may be empty.
+/// What the item does, as the player reads it; may be empty.
 std::string GetItemUseDescription(const Item* item, const CharacterWithHealth* character);
 
 }  // namespace FightingUseUtils

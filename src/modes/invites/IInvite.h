@@ -46,7 +46,7 @@ struct InviteResponse {
     std::string PlayerID;
     /// May be empty; then the data tells it.
     std::string LobbyID;
-    /// Of the server; null for none.
+    /// What the server adds to the invite; null for none.
     std::shared_ptr<const zek::assets::proto2any::common::Any> Data;
 };
 

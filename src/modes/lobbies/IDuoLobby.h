@@ -87,7 +87,7 @@ public:
 
     virtual DuoLobbyPlayerPtr Host() const = 0;
     virtual DuoLobbyPlayerPtr Guest() const = 0;
-    /// These two are null until the local player has one of the seats.
+    /// The other player; null until the local player has one of the seats.
     virtual DuoLobbyPlayerPtr Opponent() const = 0;
     virtual DuoLobbyPlayerPtr Self() const = 0;
 

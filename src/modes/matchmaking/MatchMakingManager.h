@@ -35,11 +35,11 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Of the search that is under way; empty while there is none.
+    /// The ticket of the search that is under way; empty while there is none.
     base::Observable<std::string> CurrentTicketId() const { return _ticket; }
 
     base::Observable<GameModeList> GameModes() const { return _gameModes->AllValues(); }
-    /// With the dates of the config data, which may end a mode before its own time.
+    /// The modes with the dates of the config data, which may end one before its own time.
     base::Observable<std::vector<platform::TypedAsset<GameMode>>> GameModesWithMetadata() const {
         return _gameModes->All();
     }

@@ -17,7 +17,7 @@ namespace modes {
 /// A region of the relay on which duels are fought.
 struct Region {
     std::string Name;
-    /// In milliseconds; 0 or less where it wasn't measured.
+    /// How long an answer takes, in milliseconds; 0 or less where it wasn't measured.
     int32_t Ping = 0;
 
     bool operator==(const Region&) const = default;

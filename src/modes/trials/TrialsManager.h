@@ -79,7 +79,7 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Those that are open to the player.
+    /// The trials that are open to the player.
     Ids ActiveTrialIds() const { return _activeTrialIds.Value(); }
     base::Observable<Ids> ActiveTrialIdsAsObservable() const { return _activeTrialIds; }
     TrialList TrialAssets() const { return _trialAssets.Value(); }

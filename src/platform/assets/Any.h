@@ -16,7 +16,7 @@ bool Is(const Any& any, const google::protobuf::Descriptor& type);
 
 /// Reads the value into `message`, whatever the type; false for malformed bytes.
 bool TryRead(const Any& any, google::protobuf::Message& message);
-/// The same, but throws a `FormatError`.
+/// Reads the message, or throws a `FormatError`.
 void Read(const Any& any, google::protobuf::Message& message);
 
 [[noreturn]] void ThrowWrongType(const google::protobuf::Descriptor& expected);

@@ -21,7 +21,7 @@ struct BuffTemplateResolvedValue {
     base::FP CurveXValue;
 };
 
-/// The same with the state unpacked.
+/// A value that a source gives, with the state unpacked.
 template <class T>
 struct TypedBuffTemplateResolvedValue {
     T SourceData;

@@ -57,7 +57,7 @@ public:
         const {
         return _templates;
     }
-    /// Those that are there, in the container's order.
+    /// The templates that are there, in the container's order.
     std::vector<std::shared_ptr<const BuffTemplate>>
     GetBuffTemplatesForActivatableBuffTemplatesContainer(
         const ActivatableBuffTemplatesContainer& container) const;

@@ -19,7 +19,7 @@ class IAuthenticator {
 public:
     virtual ~IAuthenticator() = default;
 
-    /// Also what the server calls it.
+    /// The authenticator's name, by which the server knows it, too.
     virtual std::string Name() const = 0;
     /// Whether it never asks the player anything.
     virtual bool IsSilent() const = 0;

@@ -65,7 +65,7 @@ public:
     const std::shared_ptr<const T> Asset;
 };
 
-/// Those whose value is a T.
+/// The assets whose value is a T.
 template <class T>
 std::vector<TypedAsset<T>> OfType(const std::vector<Asset>& assets) {
     std::vector<TypedAsset<T>> typed;

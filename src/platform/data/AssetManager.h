@@ -37,7 +37,7 @@ public:
     explicit AssetManager(platform::Root& root);
     ~AssetManager() override;
 
-    /// For callbacks that others hold.
+    /// The manager for callbacks that others hold.
     std::weak_ptr<AssetManager> Weak();
 
     void Init() override;

@@ -12,7 +12,7 @@ namespace platform {
 
 /// The config assets of one manager.
 struct ProcessedSystem {
-    /// In the order of the index, each one once.
+    /// The assets' ids in the order of the index, each one once.
     std::vector<AssetId> AssetIds;
     std::unordered_map<std::string, AssetMetadata> ChunksToMetadata;
 };
@@ -23,7 +23,7 @@ struct ProcessedDataset {
 
     std::shared_ptr<const GetAssetsResponse> Index;
     std::unordered_map<std::string, ProcessedSystem> Systems;
-    /// When this is no longer right.
+    /// When the dataset is no longer right.
     base::UtcTime Expiry;
 
     /// An empty one for a name that isn't in the index.

@@ -30,7 +30,7 @@ public:
     /// Nothing before the first data. On the main thread.
     base::Observable<std::vector<Asset>> All() const { return Filter(nullptr); }
     base::Observable<Values> AllValues() const;
-    /// Those whose id passes the test.
+    /// The assets whose id passes the test.
     base::Observable<std::vector<Asset>> Filter(IdFilter filter) const;
 
     /// For whoever leaves out an asset because its message has no id.

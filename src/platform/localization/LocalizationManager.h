@@ -41,7 +41,7 @@ public:
     std::string Format(const std::string& text, const std::vector<base::FormatArg>& args) const;
     std::string Format(const std::string& text, const LocalizedFormatting& formatting) const;
 
-    /// As the player's device writes numbers: 1,234,567 and 1.50.
+    /// The number as the player's device writes it: 1,234,567 and 1.50.
     static std::string FormatNumber(int32_t value);
     static std::string FormatNumber(float value);
 

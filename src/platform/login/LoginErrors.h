@@ -47,7 +47,7 @@ public:
     LoginException_Queued(const std::string& message,
                           const zek::assets::login::common::LoginErrorQueued& detail);
 
-    /// By the server's clock; long past when the server named no time.
+    /// When the player can log in, by the server's clock; long past when the server named no time.
     base::UtcTime EstimatedLoginTime;
 };
 

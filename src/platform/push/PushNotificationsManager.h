@@ -111,13 +111,13 @@ private:
                    bool isRemote, const std::map<std::string, std::string>& data = {},
                    std::optional<base::UtcTime> scheduledAt = {});
 
-    /// Those of the player; empty if the server doesn't tell.
+    /// The categories that the player has muted; empty if the server doesn't tell.
     base::Task<std::vector<std::string>> GetMutedCategories();
     base::Task<> RequestMutedCategories();
     base::Task<> FetchMutedCategories();
 
     void OnAppBackgrounded();
-    /// For a pass that nobody waits for.
+    /// Logs the failure of a pass for which nobody waits.
     void LogFailure(base::Task<> pass);
     base::Task<std::vector<LocalNotificationWithAsset>> CollectLocalNotifications();
     void ScheduleLocalNotifications(const std::vector<LocalNotificationWithAsset>& notifications);

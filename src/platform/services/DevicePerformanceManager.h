@@ -91,7 +91,7 @@ public:
     ProfilePtr PerformanceProfile() const { return _profile.Value(); }
     base::Observable<ProfilePtr> PerformanceProfileAsObservable() const { return _profile; }
 
-    /// For the profiles to come; set it before the first login.
+    /// Says what the player wants of the profiles to come; set it before the first login.
     void SetSettingsProvider(SettingsProviderPtr provider);
     /// The provider tells something new.
     void TriggerSettingChange() { _profile.OnNext(_profile.Value()); }

@@ -40,7 +40,7 @@ public:
         return adapter;
     }
 
-    /// These and nothing else.
+    /// A state with these entities and nothing else.
     State AddAll(std::vector<Entity> entities) const {
         std::vector<TKey> ids;
         ids.reserve(entities.size());

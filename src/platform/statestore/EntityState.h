@@ -38,7 +38,7 @@ public:
     }
 
     const std::vector<TKey>& Ids() const { return _contents->ids; }
-    /// In the order of `Ids`.
+    /// The entities in the order of `Ids`.
     const std::vector<Entity>& Entities() const { return _contents->entities; }
 
     /// The entity of that id, or null.

@@ -25,7 +25,7 @@ public:
         _present = std::make_shared<const T>(std::move(value));
         _isTold = false;
     }
-    /// Nothing if nothing has changed since.
+    /// Publishes what has changed since the last time, if anything has.
     void Publish() const {
         if (!std::exchange(_isTold, true)) _published.OnNext(_present);
     }

@@ -48,7 +48,7 @@ public:
     base::Task<> OnLogout() override;
 
     List Activities() const { return {_activities.begin(), _activities.end()}; }
-    /// Nothing before the first login.
+    /// The player's activities; nothing before the first login.
     base::Observable<List> ActivitiesAsObservable() const { return _published; }
     Categories CategoryMap() const { return _categories.Value(); }
     base::Observable<Categories> CategoryMapAsObservable() const { return _categories; }

@@ -29,7 +29,7 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// For whoever asks the player.
+    /// Tells whoever asks the player that it is time.
     base::Observable<PromptAndAcknowledgeCallback> AppReviewPromptTriggeredObservable() const {
         return _appReviewPromptTriggered;
     }
@@ -53,7 +53,7 @@ public:
 
     base::Task<bool> DebugTriggerPrompt(std::string triggerSource, bool bypassRepeatPromptDelay,
                                         zek::assets::device::common::Platform platformOverride);
-    /// Without the server.
+    /// Asks the player without the server.
     base::Task<> DebugInitiateClientPromptFlow(std::string triggerSource);
 
 private:

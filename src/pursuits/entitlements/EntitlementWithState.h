@@ -18,7 +18,7 @@ namespace pursuits {
 class EntitlementWithState : public platform::IWithChanges<EntitlementWithState>,
                              public std::enable_shared_from_this<EntitlementWithState> {
 public:
-    /// From the start on, and no longer at the end, if there is one.
+    /// The time of the flag: from the start on, and no longer at the end, if there is one.
     struct Span {
         base::UtcTime Start;
         std::optional<base::UtcTime> End;

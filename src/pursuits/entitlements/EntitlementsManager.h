@@ -41,9 +41,9 @@ public:
     using List = std::vector<EntitlementPtr>;
     /// All that are known, by their ids.
     List Entitlements() const { return _published.Value(); }
-    /// Again when one more is known.
+    /// The entitlements; comes again when one more is known.
     base::Observable<List> EntitlementsAsObservable() const { return _published; }
-    /// Those of the config data.
+    /// The ids of all entitlements of the config data.
     base::Observable<std::vector<std::string>> AllEntitlementsIDsAsObservable() const;
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(

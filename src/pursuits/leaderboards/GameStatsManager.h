@@ -17,7 +17,7 @@ public:
 
     explicit GameStatsManager(platform::Root& root);
 
-    /// Without those that the server doesn't know.
+    /// The player's statistics, without those that the server doesn't know.
     base::Task<std::map<std::string, double>> GetStatsForPlayer(std::string playerId,
                                                                 std::vector<std::string> statKeys);
 

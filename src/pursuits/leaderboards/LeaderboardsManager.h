@@ -125,7 +125,7 @@ private:
     base::Task<> RefreshScoreInBackground(std::string id, int32_t window);
     void PublishScore(ScoreState& score, const CachedScores& scores, bool isCurrent);
     const CachedScores* GetCachedScores(const std::string& id, const CacheKey& key);
-    /// With the profiles of all players in it.
+    /// Fetches a board with the profiles of all players in it.
     base::Task<CachedScores> FetchScores(Request request, Keep keep);
     /// The player's own line has the latest score.
     std::vector<ScorePtr> WithLatestSelfScore(const std::string& id, int32_t window,

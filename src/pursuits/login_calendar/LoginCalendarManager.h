@@ -59,7 +59,7 @@ public:
     }
 
     base::Task<GetActiveStatesResponse> GetActiveStates();
-    /// Also tells the present streak.
+    /// The calendar's state with the present streak.
     base::Task<GetStateResponse> GetState(std::string calendarId);
     base::Task<economy::ExchangeResultPtr> Claim(std::string calendarId);
     base::Task<economy::ExchangeResultPtr> Repair(std::string calendarId);

@@ -48,7 +48,7 @@ class TutorialsManager : public platform::Manager, public platform::LoginCallbac
 public:
     using Tutorial = TutorialProgressWithState::Tutorial;
     using Assets = std::map<TutorialAssetID, std::shared_ptr<const Tutorial>>;
-    /// By the tutorials' ids, whatever their variants.
+    /// How far tutorials are, by their ids, whatever their variants.
     using Progresses = std::map<std::string, TutorialProgressPtr>;
     using Completed = std::map<TutorialAssetID, TutorialProgressPtr>;
     using Metrics = services::tutorials::common::v1::TutorialStepMetrics;
@@ -61,12 +61,12 @@ public:
     base::Task<> OnLogout() override;
 
     const Assets& TutorialsAssets() const { return _assets; }
-    /// Also those that were failed or skipped.
+    /// The progress of all tutorials, also of those that were failed or skipped.
     const Progresses& TutorialProgressMap() const { return _progresses; }
     const Completed& CompletedTutorialsMap() const { return _completed; }
     /// Whether the server has told how far the player is; it does so a moment after the login.
     bool IsProgressKnown() const { return _isProgressKnown; }
-    /// After any change of these.
+    /// Comes after any change of a tutorial's progress.
     base::Observable<base::Unit> Changed() const { return _changed; }
 
     // Null data and metrics are left out.

@@ -5,7 +5,7 @@
 /// Components that carry a player's input from intent to action.
 namespace simulation {
 
-/// On the team entity.
+/// What the player has pressed lately. On the team entity.
 struct InputBuffer {
     int32_t Frame{};  // tick the intent was buffered
     IntentType BufferedIntent{};

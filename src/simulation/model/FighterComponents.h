@@ -5,7 +5,7 @@
 /// Components of teams, fighters and players.
 namespace simulation {
 
-/// On the team entity.
+/// What a team of fighters shares. On the team entity.
 struct TeamComponent {
     int32_t TeamID{};      // 1 for the first player's team, 2 for the second
     EntityRef TeamEntity;  // this team's entity

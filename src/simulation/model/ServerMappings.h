@@ -45,7 +45,7 @@ public:
     OBJECT_FIELDS(ServerGameplayVariableMap, AssetObject, ClassTags, OversurgeLevelVariable,
                   CharacterLevelVariable, Pairs)
 
-    /// For a stat's total: "criticalDamage".
+    /// The variable of a stat's total: "criticalDamage".
     AssetRef<VariableDef> GetVariable(std::string_view stat) const;
     AssetRef<Tag> GetClassTag(std::string_view className) const;
 };

@@ -87,7 +87,7 @@ struct IOnFSMStateChange {
     virtual void OnFSMStateChange(Frame& f, EntityRef entity, int32_t currentState,
                                   int32_t previousState) = 0;
 };
-/// Before the hit is resolved.
+/// Hears of a hit before it is resolved.
 struct IOnPreHit {
     virtual void OnPreHit(Frame& f, const HitResult& result) = 0;
 };
@@ -97,7 +97,7 @@ struct IOnHitStarted {
 struct IOnHitPreDamage {
     virtual void OnHitPreDamage(Frame& f, const HitResult& result) = 0;
 };
-/// After the damage.
+/// Hears of a hit after the damage.
 struct IOnHitResult {
     virtual void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) = 0;
 };

@@ -36,7 +36,7 @@ public:
     }
     /// What the player will have brought, as JSON, whatever its device says.
     void SetPlayer(PlayerRef player, std::string data) { _given.at(player) = std::move(data); }
-    /// For the tick after the last known one.
+    /// Adds the input for the tick after the last known one.
     void Add(PlayerRef player, InputRecord record);
     const InputRecord& RecordOf(PlayerRef player, int tick) const {
         return _players.at(player)[tick - 1 - _forgotten].Record;

@@ -49,7 +49,7 @@ public:
     /// This device's slot; -1 for one that only watches.
     PlayerRef LocalPlayer() const { return SlotOf(_relay->ActorNumber()); }
     bool HasLeft(PlayerRef player) const { return _peers.at(_actors.at(player)).HasLeft; }
-    /// In seconds. Inputs that don't come for too long never will.
+    /// Lets so many seconds pass. Inputs that don't come for too long never will.
     void PassTime(double seconds);
     /// How many ticks this device is ahead of the others.
     double Ahead(int tick) const;
@@ -89,7 +89,7 @@ private:
     void OnDisconnected(DisconnectCause cause) override { OnLost(cause); }
     void OnPluginDisconnect(const std::string& reason) override { OnPluginReason(reason); }
     void Take(int sender, const Inputs& inputs);
-    /// From this one on, as many as one message may have.
+    /// Sends the inputs from this one on, as many as one message may have.
     void SendInputs(Inputs inputs, int first);
 
     PlayerRef SlotOf(int actor) const;

@@ -135,7 +135,7 @@ public:
     virtual std::string ConnectionSummary() const = 0;
     virtual RelayTraffic Traffic() const = 0;
 
-    /// To the others in the room. An unreliable message may be lost or overtaken.
+    /// Sends to the others in the room. An unreliable message may be lost or overtaken.
     virtual void Send(std::span<const uint8_t> bytes, bool isReliable) = 0;
 };
 

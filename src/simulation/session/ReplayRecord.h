@@ -32,7 +32,7 @@ struct ReplayRecord {
     void SetInputs(const InputHistory& history, int playerCount);
     void AddInputsTo(InputHistory& history) const;
     void SetRuntimeConfig(const RuntimeConfigBase& config);
-    /// As an object of the game's own class.
+    /// The runtime config as an object of the game's own class.
     std::shared_ptr<RuntimeConfigBase> ReadRuntimeConfig(const GameRules& rules) const;
 };
 

@@ -29,7 +29,7 @@ public:
     /// fails with a `TimeoutError`.
     base::Task<std::shared_ptr<Session>> StartAsync(SessionArguments arguments,
                                                     base::Ticks timeout = std::chrono::seconds(10));
-    /// The same for a session that needs nobody else.
+    /// Starts a session that needs nobody else.
     std::shared_ptr<Session> Start(SessionArguments arguments);
 
     /// Null if there is none.
@@ -74,7 +74,7 @@ public:
     };
 
     const base::Observable<Session*>& GameStarted() const { return _started; }
-    /// Before the session is shut down for it.
+    /// Comes when a session has failed, before it is shut down for that.
     const base::Observable<Failed>& GameFailed() const { return _failed; }
     const base::Observable<Ended>& GameDestroyed() const { return _ended; }
     const base::Observable<SimulateFinished>& Simulated() const { return _simulated; }

@@ -30,7 +30,7 @@ enum class ChatMessageChangeKind : int32_t { Updated, Deleted };
 
 /// A message isn't any more what it was.
 struct ChatMessageChange {
-    /// With whom the player talks there.
+    /// The member with whom the player talks there.
     MemberPtr Member;
     std::string MessageId;
     ChatMessageChangeKind Kind = ChatMessageChangeKind::Updated;

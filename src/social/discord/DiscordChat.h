@@ -22,7 +22,7 @@ struct DiscordChatMessage {
     /// 0 where Discord hasn't told.
     uint64_t ChannelId = 0;
     uint64_t FromDiscordId = 0;
-    /// The other side, also of what the player has received.
+    /// The other player's account, also in messages that the player has received.
     uint64_t ToDiscordId = 0;
     MemberPtr From, To;
     std::string Content;
@@ -76,7 +76,7 @@ public:
     void Start();
     /// `lastMessageId` may be 0 and `lastMessage` null: then nothing is known of them.
     void Update(const MemberPtr& member, uint64_t lastMessageId, const ChatMessagePtr& lastMessage);
-    /// The other one has another account.
+    /// Called when the other player has another account.
     void Rekey(uint64_t discordId);
     /// The messages were those of another account of the player's.
     void ResetChannel();
@@ -92,7 +92,7 @@ private:
 
     // The read mark. Nothing that was sent until then is unread.
     base::Task<> LoadLastRead();
-    /// Only forward. False if it stays.
+    /// Moves the mark of what was read, only forward. False if it stays.
     bool MoveLastRead(base::UtcTime time);
     base::Task<> StoreLastRead();
     base::Task<> KeepStoringLastRead();

@@ -32,7 +32,7 @@ public:
     base::Observable<modes::InviteState> StateAsObservable() const override { return _state; }
     std::optional<base::UtcTime> CreatedAt() const override { return std::nullopt; }
     std::optional<base::UtcTime> ExpiresAt() const override { return std::nullopt; }
-    /// Of the other player.
+    /// The other player's profile.
     base::Observable<ProfilePtr> FromProfile() const override { return _fromProfile; }
     base::Observable<std::shared_ptr<const modes::IInvite>> Changed() const override;
 
@@ -67,7 +67,7 @@ public:
     void OnUpdated(const DiscordActivityInvite& invite);
     /// More players are known than before, perhaps also those who have sent an invite.
     void OnPlayersKnown();
-    /// That player doesn't want to be invited.
+    /// Called when that player has declined the invite.
     void OnDeclined(const std::string& playerId);
 
     /// What others would join is over.

@@ -61,7 +61,7 @@ private:
     base::Task<> Change(DiscordFriendOperation operation, uint64_t discordId);
     uint64_t DiscordIdOf(const MemberPtr& member) const;
     MemberActions ActionsFor(uint64_t discordId) const;
-    /// Of a player whom only the platform knows.
+    /// What can be done with a player whom only the platform knows.
     MemberActions ActionsFromLists(const std::string& playerId, const PresencePtr& presence) const;
 
     DiscordManager& _manager;

@@ -148,7 +148,7 @@ private:
 
     /// From login to logout; null for an age-restricted player.
     DiscordSessionPtr _session;
-    /// The same once it has a client.
+    /// The session, once it has a client.
     const base::BehaviorSubject<DiscordSessionPtr> _clientSession;
     const base::BehaviorSubject<DiscordUserPtr> _localUser;
     const base::BehaviorSubject<bool> _isAgeRestricted;

@@ -38,7 +38,7 @@ public:
     std::string PlayerIdByDiscordId(uint64_t discordId) const;
     uint64_t DiscordIdByPlayerId(const std::string& playerId) const;
     base::Observable<uint64_t> ObserveDiscordId(const std::string& playerId);
-    /// As the player's profile says it.
+    /// The player's Discord id, as the profile says it.
     base::Task<uint64_t> FetchDiscordId(std::string playerId);
 
     void UpdateDiscordIdByPlayerId(const std::string& playerId, uint64_t discordId,
@@ -47,7 +47,7 @@ public:
 
     /// The member of that user, who is made if need be, with what is known of him.
     DiscordMemberPtr GetMember(DiscordSession& session, uint64_t discordId);
-    /// The same after a look at the id that the user shows.
+    /// The member for a Discord user, after a look at the player's id that he shows.
     DiscordMemberPtr ResolveMember(DiscordSession& session, uint64_t discordId);
 
 private:

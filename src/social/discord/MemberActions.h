@@ -47,7 +47,7 @@ struct RelationshipSnapshot {
 struct MemberActions {
     RelationshipSnapshot Snapshot;
     bool CanViewProfile = false;
-    /// In the game and on Discord at once.
+    /// Whether the player can be a friend in the game and on Discord at once.
     bool CanAddFriend = false;
     bool CanAddGameFriend = false;
     bool CanAddExternalFriend = false;

@@ -30,7 +30,7 @@ public:
         : CustomException(std::move(message)), Error(error), WhoId(std::move(whoId)) {}
 
     ListsErrorType Error;
-    /// The other player.
+    /// The other player's id.
     std::string WhoId;
 };
 

@@ -18,7 +18,7 @@ using ProfilePtr = std::shared_ptr<const zek::assets::profile::common::PlayerPro
 /// What to call somebody.
 struct MemberDisplayName {
     std::string Name;
-    /// It is the name of his account outside the game.
+    /// Whether it is the name of the player's account outside the game.
     bool IsExternal = false;
 
     bool operator==(const MemberDisplayName&) const = default;
@@ -51,7 +51,7 @@ public:
     virtual ~ISocialServerList() = default;
 
     virtual social::ListType ListType() const = 0;
-    /// In the list's order.
+    /// The members in the list's order.
     virtual MemberList Members() const = 0;
     /// All of them, now and after each change.
     virtual base::Observable<MemberList> MembersObservable() const = 0;

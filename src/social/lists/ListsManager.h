@@ -56,7 +56,7 @@ private:
     /// None, and a line in the log, for a type that isn't kept.
     std::shared_ptr<ServerList> Find(ListType type) const;
     MemberPtr NewMember(const std::string& playerId, bool isNew);
-    /// Their presence is missing.
+    /// Asks for the presence of members who are new.
     void OnMembersAdded(const ServerList& list);
 
     const services::lists::game::v1::ListsServiceClient _client;

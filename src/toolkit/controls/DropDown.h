@@ -12,7 +12,7 @@ public:
 
     const std::vector<std::string>& Choices() const { return _choices; }
     void SetChoices(std::vector<std::string> choices) { _choices = std::move(choices); }
-    /// Its place among the choices, or -1.
+    /// The chosen one's place among the choices, or -1.
     int Index() const;
     void SetIndex(int index);
     void SetValueWithoutNotify(const std::string& value) override;

@@ -29,7 +29,7 @@ protected:
     Vector2 Measure(Vector2 available) override;
     float LeastWidth() override;
     void Draw(DrawContext& context) override;
-    /// As it is laid out now.
+    /// The text as it is laid out now.
     std::shared_ptr<const TextBlock> Block() const;
 
 private:

@@ -133,7 +133,7 @@ public:
     /// none or it is no such thing.
     template <class T>
     std::optional<T> CustomStyle(Atom name) const;
-    /// They act on the element and all below it.
+    /// The style sheets that act on the element and all below it.
     const std::vector<StyleSheetPtr>& StyleSheets() const;
     void AddStyleSheet(StyleSheetPtr sheet);
 
@@ -164,7 +164,7 @@ public:
         return other.PanelToLocal(LocalToPanel(point));
     }
     virtual bool ContainsPoint(Vector2 local) const { return LocalBound().Contains(local); }
-    /// Its content's size changed, such as a text's.
+    /// Lays the element out anew, since its content's size changed.
     void MarkForLayout();
 
     template <class E>

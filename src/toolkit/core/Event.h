@@ -54,7 +54,7 @@ struct PointerEvent : Event {
     Vector2 Position;  // in the panel
 
     bool NeedsEnabled() const override { return true; }
-    /// In the space of the current target.
+    /// The pointer's place in the space of the current target.
     Vector2 LocalPosition() const;
 };
 
@@ -81,7 +81,7 @@ struct PointerLeaveEvent : PointerEvent {
     Travel GetTravel() const override { return Travel::TrickleOnly; }
     bool NeedsEnabled() const override { return false; }
 };
-/// The same for the primary pointer only.
+/// As `PointerEnterEvent`, for the primary pointer only.
 struct MouseEnterEvent : PointerEnterEvent {};
 struct MouseLeaveEvent : PointerLeaveEvent {};
 

@@ -88,7 +88,7 @@ public:
         Begin(seconds);
         Finish();
     }
-    /// The same in two halves; tweens are stepped between them.
+    /// The first half of `Tick`; tweens are stepped between both.
     void Begin(double seconds);
     void Finish();
 
@@ -98,7 +98,7 @@ public:
     bool PictureChanged() const { return _pictureChanged; }
     const Picture& Paint();
 
-    /// For the next frame.
+    /// Gives the panel an input for the next frame.
     void Push(Input input) { _input.push_back(std::move(input)); }
 
     /// The topmost element that takes pointers at the point.

@@ -14,13 +14,13 @@ public:
     /// The panel must leave before it is destroyed.
     void Add(Panel& panel);
     void Remove(Panel& panel);
-    /// From the lowest to the topmost, as they are painted.
+    /// The panels from the lowest to the topmost, as they are painted.
     const std::vector<Panel*>& All() const { return _panels; }
 
     /// `Position` in pixels.
     void Push(PointerInput input);
     void Push(WheelInput input);
-    /// To the panel with the focus, else the topmost one.
+    /// Gives a key to the panel with the focus, else to the topmost one.
     void Push(const KeyInput& input);
     void Push(const TextInput& input);
 

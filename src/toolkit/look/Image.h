@@ -24,7 +24,7 @@ class Image {
 public:
     virtual ~Image() = default;
 
-    /// In panel units at scale 1; empty while there is nothing to show.
+    /// The size in panel units at scale 1; empty while there is nothing to show.
     virtual Vector2 Size() = 0;
     /// Counts its contents' changes. Elements with a changing image ask in each frame.
     virtual uint64_t Version() { return 0; }

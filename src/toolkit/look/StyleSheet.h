@@ -51,7 +51,7 @@ public:
 
     const std::vector<StyleRule>& Rules() const { return _rules; }
     const std::string& Document() const { return _document; }
-    /// Those that it was given and its own.
+    /// The tokens that the sheet was given and its own.
     const StyleTokens& Tokens() const { return _tokens; }
 
 private:

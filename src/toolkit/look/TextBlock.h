@@ -26,7 +26,7 @@ struct RichText {
     std::vector<TextSpan> Spans;  // without gaps
 
     static RichText Parse(std::string_view text, bool tags);
-    /// The same in capitals.
+    /// The text in capitals.
     RichText ToUpper() const;
 };
 
@@ -56,7 +56,7 @@ public:
     ShapedText(RichText text, const TextStyle& style);
 
     const RichText& Text() const { return _text; }
-    /// In the order of the text.
+    /// The runs of glyphs in the order of the text.
     const std::vector<GlyphRun>& Runs() const { return _runs; }
     /// What its lines would take, as broken for the width.
     Vector2 Measure(float width, const TextStyle& style) const;

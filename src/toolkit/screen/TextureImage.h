@@ -13,7 +13,7 @@ public:
     TextureImage(int width, int height);
     ~TextureImage() override;
 
-    /// To be drawn into.
+    /// The texture to be drawn into.
     engine::Texture& Target() { return _target; }
 
     Vector2 Size() override;

@@ -22,7 +22,7 @@ public:
 
     virtual void OnEnter(const Context&) {}
     virtual void OnExit() {}
-    /// Another one lies above it until it resumes.
+    /// Called when another state is laid over this one, until it resumes.
     virtual void OnSuspend() {}
     virtual void OnResume() {}
     /// False when it has come to its end.
@@ -68,7 +68,7 @@ public:
         return nullptr;
     }
 
-    /// In the place of the current one. The same one leaves and enters again.
+    /// Enters a state in the place of the current one. The same one leaves and enters again.
     template <class S>
     void SwitchState(const Context& context = {}) {
         if (S* const state = Demand<S>("SwitchState")) SwitchTo(*state, context);

@@ -58,7 +58,7 @@ public:
     void OnExit() override { StopTimeline(false); }
 
 protected:
-    /// Its last moment lasts until the attack follows.
+    /// The timeline's last moment lasts until the attack follows.
     std::optional<TimelineWrapMode> WrapModeOverride() const override {
         return TimelineWrapMode::Hold;
     }

@@ -36,7 +36,7 @@ protected:
     VisualFighter* Opponent() const;
 
     virtual bool IsMirrored() const;
-    /// Its timeline goes on when the state ends.
+    /// Whether the state's timeline goes on when the state ends.
     virtual bool HoldsTimeline() const { return false; }
     virtual bool HidesOpponent() const { return false; }
     /// Names more than the driver.

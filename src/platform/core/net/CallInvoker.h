@@ -16,7 +16,7 @@ namespace platform {
 
 /// A method of a service of the platform.
 struct Method {
-    /// With its package: "zek.services.clock.common.v1.ClockService".
+    /// The service with its package: "zek.services.clock.common.v1.ClockService".
     const char* Service;
     const char* Name;
 

@@ -24,7 +24,7 @@ namespace ZEKProtobufUtils {
 void Walk(const google::protobuf::Message& message,
           const std::function<void(const google::protobuf::Message&)>& visit);
 
-/// The same for those of type T.
+/// Visits the messages of type T.
 template <class T, class F>
 void WalkProtoMessageType(const google::protobuf::Message& message, F action) {
     Walk(message, [&action](const google::protobuf::Message& inner) {

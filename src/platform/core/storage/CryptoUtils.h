@@ -24,7 +24,7 @@ base::Task<std::string> GetServerCertificateAsync(std::string url,
 /// The PEM text of a certificate's DER bytes.
 std::string ExportToPEM(std::string_view der);
 
-/// Both big-endian.
+/// A public key's two numbers, both big-endian.
 struct RSAParameters {
     std::string Modulus;
     std::string Exponent;

@@ -20,7 +20,7 @@ public:
 
     /// The DER bytes of the public half.
     std::string PublicKey() const;
-    /// By RS256.
+    /// Signs the text by RS256.
     std::string Sign(std::string_view text) const;
 
 private:

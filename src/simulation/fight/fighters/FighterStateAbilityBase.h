@@ -77,7 +77,7 @@ inline constexpr FP kAboutToLand = FP::FromRaw(0x51F);  // 0.02 seconds
 bool IsAnimationFinished(const Frame& f, EntityRef fighter);
 /// The state that the present switch leads to.
 FightingEntityState GetNextState(const Frame& f, EntityRef fighter);
-/// For as long as the effect itself says.
+/// Puts an effect on the fighter for as long as the effect itself says.
 void ApplyToSelf(Frame& f, EntityRef fighter, AssetRef<EffectData> effect);
 /// Until it is over, a new block doesn't parry.
 void StartParryCooldown(Frame& f, EntityRef fighter);

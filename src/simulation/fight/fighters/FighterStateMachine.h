@@ -42,7 +42,7 @@ public:
     /// Null if it has none of that kind.
     const FighterState* GetState(FightingEntityState state) const;
 
-    /// At once, or after the switch that is being carried out.
+    /// Switches the state at once, or after the switch that is being carried out.
     void SwitchState(Frame& f, EntityRef fighter, FightingEntityState target,
                      const FighterStateContext& context) const;
     void DoUpdate(Frame& f, EntityRef fighter, FighterStateMachineComponent& machine) const;

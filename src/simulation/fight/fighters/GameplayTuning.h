@@ -66,7 +66,7 @@ public:
                   Special1Energy, Special2Energy, Special3Energy, NumSpecials, MaxGauge,
                   ChargeUpMaxTime)
 
-    /// Of a special that costs one, two or three energy bars.
+    /// The energy of a special that costs one, two or three energy bars.
     FP GetSpecialEnergy(int32_t costInBars) const {
         return costInBars == 3 ? Special3Energy : costInBars == 2 ? Special2Energy : Special1Energy;
     }

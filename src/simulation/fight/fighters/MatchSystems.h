@@ -9,7 +9,7 @@ class MatchTimerSystem : public System {
 public:
     void Update(Frame& f) override;
     static bool ShouldRunMatchTimer(const Frame& f);
-    /// In seconds.
+    /// The match's time in seconds.
     static FP GetMatchTime(const Frame& f);
 };
 

@@ -18,13 +18,13 @@ EntityRef GetEnemyTeamMainFighter(const Frame& f, EntityRef team);
 EntityRef GetTeamByID(const Frame& f, int32_t teamID);
 /// None while the round isn't decided.
 EntityRef GetWinningTeam(const Frame& f);
-/// Of its fighters, none is left.
+/// Whether none of the team's fighters is left.
 bool IsDead(Frame& f, EntityRef team);
 
 ActionFailedReason CanTagIn(Frame& f, EntityRef team, bool isEnhanced);
 /// The bench fighter comes in, the main fighter leaves. False if the team lacks one of them.
 bool TagIn(Frame& f, EntityRef team, TagInType type, bool skipTagOutSequence);
-/// Only exchanges their roles.
+/// Exchanges the roles of main fighter and bench, and nothing else.
 bool SwapMainFighter(Frame& f, EntityRef team, TagInType type);
 
 TagInSpecialState GetTagInSpecialState(Frame& f, EntityRef team, int32_t specialIndex);

@@ -30,7 +30,7 @@ public:
     /// Seen from the root; none outside the clip.
     std::optional<FPVector3> TryGetBonePosition(const BoneAnimData& bone, int frame) const;
     std::optional<FPVector3> TryGetBonePosition(AnimBone bone, int frame) const;
-    /// Of the root, per second.
+    /// The average way of the animation's root in a second.
     FPVector3 GetAverageSpeed() const;
 };
 

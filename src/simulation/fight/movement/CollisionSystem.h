@@ -45,7 +45,7 @@ public:
         FP CollisionTime;  // from 0 to 1 within the tick
         FPVector2 Normal;
     };
-    /// Of two boxes that move by `va` and `vb`.
+    /// The collision of two boxes that move by `va` and `vb`.
     static std::optional<SweptHit> TestSweptBox(const FPBounds2& a, FPVector2 va,
                                                 const FPBounds2& b, FPVector2 vb);
 };

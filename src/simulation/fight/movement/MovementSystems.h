@@ -53,7 +53,7 @@ public:
                                const FPVector3& startPosition);
     static void ApplyKnockback(Frame& f, EntityRef entity, FP distance,
                                const FPVector3& startPosition, FP knockbackForce);
-    /// At one speed.
+    /// Knocks the entity back at one speed.
     static void ApplyLinearKnockback(Frame& f, EntityRef entity, FP distance,
                                      const FPVector3& startPosition, FP duration);
     static void ResetKnockback(Frame& f, EntityRef entity);

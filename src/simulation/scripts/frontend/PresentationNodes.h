@@ -16,7 +16,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// The same.
+/// Praises the player. Without a target nothing happens, and the flow ends.
 class ShowUIAffirmationNode : public TrovActionNode {
 public:
     InputValuePort Target;

@@ -44,7 +44,7 @@ public:
                            const ListenerGenerationData& data) const override;
 };
 
-/// Without its modifiers.
+/// Gives a variable's value without its modifiers.
 class GetVariableBaseNode : public TrovValueNode {
 public:
     InputValuePort Entity;
@@ -75,7 +75,7 @@ public:
                            const ListenerGenerationData& data) const override;
 };
 
-/// From 0 to 1.
+/// Gives the share of its health that an entity has left, from 0 to 1.
 class GetCurrentHealthPercentageNode : public TrovValueNode {
 public:
     InputValuePort Entity;
@@ -113,7 +113,7 @@ public:
 
 // Of the fighter `A`'s attack of the type `B` with the index `C`.
 
-/// Of its first hit.
+/// Gives the tags of an attack's first hit.
 class GetHitTagsFromAttackNode : public TrovValueNode_3Children {
 public:
     OBJECT_FIELDS(GetHitTagsFromAttackNode, TrovValueNode_3Children)

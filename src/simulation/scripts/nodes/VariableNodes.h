@@ -77,7 +77,7 @@ private:
     void OnTargetChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
     void OnAdditiveAmountChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
     void OnMultiplicativeAmountChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
-    /// To the target, if it is still there.
+    /// Modifies the target's variable, if the target is still there.
     void Modify(Frame& f, const State& state, FP additive, FP multiplicative) const;
 };
 

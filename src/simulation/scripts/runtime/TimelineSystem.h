@@ -34,7 +34,7 @@ public:
 
     static EntityRef FindTimelineEntity(const Frame& f, EntityRef source, EntityRef target,
                                         Name name);
-    /// From whatever source.
+    /// The timeline of that name on the target, from whatever source.
     static EntityRef FindTimelineEntity(const Frame& f, EntityRef target, Name name);
     static bool IsPlaying(const Frame& f, EntityRef target, Name name) {
         return static_cast<bool>(FindTimelineEntity(f, target, name));

@@ -26,7 +26,7 @@ struct SpecialAttackAsset {
 class ILattixAssetLoader {
 public:
     virtual ~ILattixAssetLoader() = default;
-    /// Of the character with that identifier.
+    /// The basic attacks of the character with that identifier.
     virtual std::optional<BasicAttackInfoAsset> FindBasicAttackInfo(std::string_view guid) = 0;
     virtual std::optional<SpecialAttackAsset> FindSpecialAttack(std::string_view guid) = 0;
 };

@@ -164,7 +164,7 @@ struct TrovBattlepassMessage : IUIMessage {
     economy::PricingPtr Pricing;
 };
 
-/// Of the inbox.
+/// Asks for something of the inbox.
 struct AbstractBulletinMessage : IUIMessage {
     explicit AbstractBulletinMessage(std::vector<std::string> bulletinIds)
         : BulletinIDs(std::move(bulletinIds)) {}

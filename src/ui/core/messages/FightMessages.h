@@ -159,7 +159,7 @@ ENUM_NAMES(FteEventType, CosmeticsTabSelected, MissionMapReady, ParallaxMapReady
            EquipSpecialMoveStarted, EquipSpecialMoveComplete, StartFightEncounterComplete,
            CompleteMissionComplete, OfferPurchaseComplete, MissionResolved)
 
-/// It has happened on a screen.
+/// Tells tutorials of what has happened on a screen.
 struct TrovFteEventMessage : IUIMessage {
     explicit TrovFteEventMessage(FteEventType type, std::string context = {})
         : Type(type), Context(std::move(context)) {}

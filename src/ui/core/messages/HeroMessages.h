@@ -89,7 +89,7 @@ struct TrovBuySpecialMoveLevelMessage : IUIMessage {
     std::string SpecialMoveId;
 };
 
-/// Both slots at once.
+/// Equips the special moves of both slots at once.
 struct TrovEquipSpecialMoveMessage : IUIMessage {
     TrovEquipSpecialMoveMessage(std::string characterId, std::string specialMove1,
                                 std::string specialMove2)

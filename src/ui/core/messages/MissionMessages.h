@@ -103,7 +103,7 @@ struct TrovMoveToAndStartPickNofMEncounter : TrovMoveToEncounter {
     using TrovMoveToEncounter::TrovMoveToEncounter;
 };
 
-/// To the screen of a campaign's volumes.
+/// Leads to the screen of a campaign's volumes.
 struct TrovOpenVolumeScreenMessage : ScreenMessage {
     explicit TrovOpenVolumeScreenMessage(std::string volumeId) : VolumeID(std::move(volumeId)) {}
     std::string VolumeID;

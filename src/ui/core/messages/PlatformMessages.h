@@ -28,7 +28,7 @@ struct TrovZEKLoggedOut : IUIMessage {
     std::exception_ptr Exception;
 };
 
-/// To the start of the game, which logs in.
+/// Asks the start of the game to log in.
 struct TrovZEKLogin : IUIMessage {};
 
 /// Renews the session.

@@ -12,7 +12,7 @@ namespace ui {
 /// device.
 struct TrovRequestDeviceToken : IUIMessage {};
 
-/// The same without a question.
+/// Asks for the device's token without a question to the player.
 struct TrovGetDeviceToken : IUIMessage {};
 
 /// What servers reach the device by from now on.

@@ -118,7 +118,7 @@ struct TrovSummonStopTimeline : IUIMessage {
     std::string TimelineName;
 };
 
-/// For developers.
+/// Opens a screen of summons, for developers.
 struct TrovSummonOpenScreenDebugMessage : IUIMessage {
     enum class ActionType : int32_t { ForceSilhouetteReveal };
     explicit TrovSummonOpenScreenDebugMessage(ActionType type) : Type(type) {}

@@ -110,7 +110,7 @@ struct PlayerData {
         return Avatar.empty() ? "default_base_portrait" : Avatar;
     }
     std::string FrameOrDefault() const { return Frame.empty() ? "frame_starter" : Frame; }
-    /// From 0 to 1.
+    /// How far the player's level has come, from 0 to 1.
     float LevelProgress() const { return MaxXP < 1 ? 0 : static_cast<float>(XP) / MaxXP; }
 
     bool operator==(const PlayerData&) const = default;
@@ -187,7 +187,7 @@ struct RootState {
     platform::EntityState<std::string, economy::objectives::Category> ObjectiveCategories;
     /// Null for none.
     std::shared_ptr<const pursuits::BattlepassWithState> ActiveBattlepass;
-    /// To duels, from other players.
+    /// Invites to duels, from other players.
     platform::EntityState<std::string, modes::IInvite> ReceivedInvites;
     /// Where the player waits for a duel; null for nowhere. It changes in place.
     std::shared_ptr<const modes::IDuoLobby> CurrentDuoLobby;

@@ -84,7 +84,7 @@ inline constexpr Text NisHoldToSkip{"ID_COMMON_NIS_BASE_HOLD_TO_SKIP"};
 std::string ScreenTitle(const std::string& title, const std::string& subtitle);
 /// Empty for a rarity without a name.
 std::string GetLegendRarityStringFor(int rarity);
-/// Of "might", "agility", "tactics" or "resilience"; empty for anything else.
+/// The name of "might", "agility", "tactics" or "resilience"; empty for anything else.
 std::string GetClassStringFor(std::string_view heroClass);
 }  // namespace CommonStrings
 

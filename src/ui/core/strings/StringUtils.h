@@ -20,7 +20,7 @@ std::string FormatNumberAbbreviated(int32_t number);
 std::string FormatNumberAbbreviatedThousands(int32_t number);
 
 std::string ToUpper(std::string_view text);
-/// Without the beginning or end, where it is that.
+/// The text without the prefix, where it has it.
 std::string_view TrimPrefix(std::string_view text, std::string_view prefix);
 std::string_view TrimSuffix(std::string_view text, std::string_view suffix);
 /// "Expires In"

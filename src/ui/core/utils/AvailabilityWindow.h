@@ -16,7 +16,7 @@ struct AvailabilityWindow {
     std::optional<base::UtcTime> StartAt;  ///< none: it has always been there
     std::optional<base::UtcTime> EndAt;    ///< none: it stays
 
-    /// Either may be null.
+    /// The window between two times, of which either may be null.
     static AvailabilityWindow From(const google::protobuf::Timestamp* startAt,
                                    const google::protobuf::Timestamp* endAt);
     AvailabilityWindow WithEarlierEnd(std::optional<base::UtcTime> endAt) const;

@@ -9,9 +9,9 @@ class Element;
 /// For developers: where an element stands, a line for each element. Empty for none.
 namespace ui::UIUtils {
 
-/// From the panel's root down to it.
+/// The elements from the panel's root down to this one.
 std::string GetHierarchy(const toolkit::Element* element);
-/// It and all below it.
+/// The element and all below it.
 std::string GetChildren(toolkit::Element* element);
 
 }  // namespace ui::UIUtils

@@ -16,7 +16,7 @@ public:
 
     void Show();
     void Hide();
-    /// In degrees.
+    /// Shows the time that is left as an angle, in degrees.
     void UpdateTimer(float angle);
 
 protected:

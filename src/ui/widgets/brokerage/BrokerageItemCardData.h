@@ -27,7 +27,7 @@ public:
     UI_PROP(int32_t, RequiredQuantity)
     UI_PROP(bool, HasBalance)
     UI_PROP(int32_t, Balance)
-    /// There was no room for it.
+    /// Whether there was no room for the item.
     UI_PROP(bool, Overflow)
     UI_PROP(bool, Highlight)
     /// The layout document of what is on the card, and its data.

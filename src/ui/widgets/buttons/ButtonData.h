@@ -56,7 +56,7 @@ public:
     UI_PROP(bool, PopperWhenDisabled, false)
     UI_PROP(std::string, PopperText)
     UI_PROP(bool, IsPopLocked, false)
-    /// Of the dots that its badge shows together.
+    /// The keys of the dots that the button's badge shows together.
     UI_PROP(std::vector<std::string>, NotificationKeys)
     UI_PROP(bool, ShowNotificationCount, false)
     // Only some buttons show these.

@@ -21,7 +21,7 @@ public:
     void SetButtonData(const std::string& icon, PressHandler::Callback callback);
     void SetButtonCallback(PressHandler::Callback callback);
     void SetIcon(const std::string& key);
-    /// Of the icon, both ways.
+    /// Sets the icon's width and height.
     void SetSize(float size);
     /// "#RRGGBB", with or without the "#".
     void SetColor(const std::string& hex);

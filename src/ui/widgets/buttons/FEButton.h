@@ -51,7 +51,7 @@ public:
     void SetButtonText(const std::string& text);
     void SetLabel(const std::string& text);
     void SetTextAlign(Style style);
-    /// Of its parent; -1 leaves it to what that holds.
+    /// Sets the width of the button's parent; -1 leaves it to what that holds.
     void SetButtonWidth(float width);
 
 protected:

@@ -12,7 +12,7 @@ public:
     enum class ButtonStyle : int32_t { STYLED_1, STYLED_2, REGULAR, REGULAR_SMALL };
 
     void SetStyle(ButtonStyle style);
-    /// In the place of an earlier one.
+    /// Sets the tooltip, in the place of an earlier one.
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
                         const std::string& description, UIPosition position) {
         _explanation.Set(tooltipId, title, description, position);

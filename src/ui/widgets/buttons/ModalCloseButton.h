@@ -10,7 +10,7 @@ class ModalCloseButton : public ButtonOfParts {
 public:
     ModalCloseButton();
 
-    /// The other look of the two.
+    /// Gives the button the other look of the two.
     void SetAlt(bool alt) { EnableClass("alt", alt); }
 
 protected:

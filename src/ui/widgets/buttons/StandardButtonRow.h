@@ -34,7 +34,7 @@ public:
                                                     StandardButtonSize size = Medium,
                                                     bool isEnabled = true);
     void ClearButtons();
-    /// In the order in which they were added.
+    /// The buttons in the order in which they were added.
     const std::vector<StandardButton*>& GetButtons() const { return _buttons; }
 
 private:

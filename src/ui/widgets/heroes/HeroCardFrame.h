@@ -16,7 +16,7 @@ public:
     void SetSize(CardSize size);
     void SetRarity(Rarity rarity);
     void SetIsDead(bool dead) { EnableClass("hero-frame--dead", dead); }
-    /// From 0 to 1.
+    /// Darkens the frame, from 0 to 1.
     void SetDarkness(float darkness);
     void SetIsUnavailable(bool unavailable) { EnableClass("hero-frame--unavailable", unavailable); }
 

@@ -57,7 +57,7 @@ public:
     // While a card is dragged over it.
     void Highlight();
     void UnHighlight();
-    /// Only for a hero.
+    /// Shows that the hero can be swapped; an empty slot shows nothing.
     void ShowSwap();
     void HideSwap();
 
@@ -79,7 +79,7 @@ public:
     toolkit::ElementPtr ActiveCard;  ///< none while there is none
     int CardIndex = 0;
 
-    /// It becomes the active one.
+    /// Adds a card, which becomes the active one.
     void AddCard(toolkit::ElementPtr card);
     /// Whether none of them is shown.
     bool IsEmpty() const;

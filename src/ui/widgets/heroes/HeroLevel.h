@@ -13,7 +13,7 @@ public:
     void SetCurrentLevel(int level);
     void SetRank(int rank);
     void SetData(int level, int rank);
-    /// From 0 to 1.
+    /// How far the hero's level has come, from 0 to 1.
     float Progress() const { return _progress; }
     void SetProgress(float progress);
     void AnimateProgress(float to);

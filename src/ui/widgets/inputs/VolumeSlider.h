@@ -23,9 +23,9 @@ public:
     void SetSliderState(SliderStateOption state);
     float SliderValue() const { return _value; }
     void SetSliderValue(float value);
-    /// Only of what the player does.
+    /// Sets who hears of a new value, only of what the player does.
     void SetOnValueChangedCallback(ValueChanged changed) { _changed = std::move(changed); }
-    /// Once the player lets go of it.
+    /// Called once the player lets go of the slider.
     std::function<void()> OnReleased;
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -47,7 +47,7 @@ public:
     bool IsLevelHidden() const { return _isLevelHidden; }
     void HideLevel(bool hide);
     void SetLevel(int level);
-    /// From 0 to 1.
+    /// Shows how far the player's level has come, from 0 to 1.
     void SetProgress(float progress);
     void SetCallback(PressHandler::Callback callback);
 

@@ -26,7 +26,7 @@ public:
 
     void SetSize(ItemCardSize size);
     void SetType(ItemCardType type);
-    /// Without an amount it tells none.
+    /// Shows a picture and an amount; without one it tells none.
     void SetData(const std::string& icon, std::optional<int> amount = {});
     void SetData(const economy::StandardPresentationEntry& entry);
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
@@ -53,7 +53,7 @@ private:
     void SetAmount(const std::string& text);
     void UpdateColors();
     Rarity ShownRarity() const { return _isEmblem ? Rarity::T3 : _rarity; }
-    /// As it is between the animations.
+    /// Shows or hides the card at once, as it is between the animations.
     void SetIsShown(bool shown);
 
     ItemCardSize _size = ItemCardSize::Large;

@@ -29,7 +29,7 @@ protected:
 
     void OnAttach() override { _explanation.Attach(); }
 
-    /// In the place of the last one.
+    /// Sets the icon, in the place of the last one.
     void SetIcon(const std::string& iconClass);
     Explanation& Tooltip() { return _explanation; }
 

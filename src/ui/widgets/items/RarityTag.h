@@ -19,7 +19,7 @@ public:
     /// By its class: "common", "uncommon", "rare", "epic" or "legendary". Others change nothing.
     void SetRarity(const std::string& rarityClass);
     void SetButtonSize(Size size);
-    /// In capitals.
+    /// Shows the text in capitals.
     void SetText(const std::string& text);
 
     /// Empty for those that have none.

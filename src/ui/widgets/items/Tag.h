@@ -19,7 +19,7 @@ private:
 public:
     Tag();
 
-    /// After each click.
+    /// Called after each click.
     std::function<void()> ToggleCallback;
 
     void SetStyle(TagStyle style);
@@ -53,9 +53,9 @@ ENUM_NAMES(TagListStyle, Default, Compact)
 /// A row of tags that inform, in its part "tag-list__container".
 class TagList : public TrovVisualElement {
 public:
-    /// Of the tags that come next.
+    /// Sets the style of the tags that come next.
     void SetStyle(TagListStyle style) { _style = style; }
-    /// In the place of those there are.
+    /// Shows these tags in the place of those there are.
     void InitializeTags(const std::vector<std::string>& tags);
     /// By the names of those that the catalog knows; without any the list is hidden.
     void InitializeTagIds(const std::vector<std::string>& tagIds);

@@ -18,7 +18,7 @@ protected:
     void Bind() override;
 
 private:
-    /// One of the two.
+    /// One of the two arrows.
     struct Arrow {
         PageArrows& Owner;
         const char* Name;

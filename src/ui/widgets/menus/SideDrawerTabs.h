@@ -34,7 +34,7 @@ public:
     SideDrawerTabs();
 
     void SetVisible(bool visible);
-    /// Of the strip, and of the tabs that come later.
+    /// Sets the style of the strip, and of the tabs that come later.
     void SetStyle(SideDrawerStyle style);
     /// "left" or "right".
     void SetSide(const std::string& side);

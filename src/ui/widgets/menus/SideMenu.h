@@ -24,7 +24,7 @@ struct SideMenuItemData {
     std::shared_ptr<VisualElementData> ContentContext = {};
     std::function<void()> Callback = {};  ///< at each press, also on the chosen item
     std::string Name = {};                ///< of its button
-    /// Of the dots that its badge shows together.
+    /// The keys of the dots that the entry's badge shows together.
     std::vector<std::string> NotificationKeys = {};
     bool NotificationShowCount = false;
 };
@@ -69,7 +69,7 @@ public:
 
 private:
     void Select(SideMenuItem& item);
-    /// As soon as the last content has gone.
+    /// Shows the next content as soon as the last one has gone.
     void ShowNext();
 
     std::vector<std::shared_ptr<SideMenuItem>> _items;

@@ -27,7 +27,7 @@ class SideMenuButtonItem : public AnimatedButtonBase {
 public:
     void SetData(SideMenuButtonItemData data);
     void SetHighlight(bool on) { EnableClass("smb--highlighted", on); }
-    /// As if it had been chosen.
+    /// Selects the entry as if the player had chosen it.
     void Select();
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

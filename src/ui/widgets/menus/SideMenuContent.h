@@ -10,7 +10,7 @@ namespace ui {
 class SideMenuContent : public TrovVisualElement {
 public:
     std::vector<Element*> ContentLeft, ContentRight;  // filled by who derives from it
-    /// At each step of its coming.
+    /// Called at each step of the content's coming.
     std::function<void()> OnShowUpdate;
 
     bool GetIsShowing() const { return _isShowing; }

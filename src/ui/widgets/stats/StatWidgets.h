@@ -28,7 +28,7 @@ class StatGroup : public VisualElementWithSubscriptions {
 public:
     /// With a picture out of the style sheets.
     void SetData(const std::string& iconClass, const std::string& label, const std::string& value);
-    /// With that of the key.
+    /// Shows a number with the picture of the key.
     void SetDataAddressable(const std::string& iconKey, const std::string& label,
                             const std::string& value);
 

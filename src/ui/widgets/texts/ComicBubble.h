@@ -41,7 +41,7 @@ public:
     void SetTailPosition(TailPosition position);
     void SetSize(BubbleSize size);
     void SetText(const std::string& text);
-    /// Of the holder.
+    /// Moves the bubble's holder.
     void SetOffset(float x, float y);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

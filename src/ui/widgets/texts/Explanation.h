@@ -11,7 +11,7 @@ public:
     explicit Explanation(toolkit::Element& widget, bool fullscreenOverlay = true)
         : _widget(widget), _fullscreenOverlay(fullscreenOverlay) {}
 
-    /// In the place of an earlier one.
+    /// Sets the explanation, in the place of an earlier one.
     void Set(const std::string& tooltipId, const std::string& title, const std::string& description,
              UIPosition position, const std::string& subtitle = {}) {
         const auto data = std::make_shared<TrovTooltipData>();

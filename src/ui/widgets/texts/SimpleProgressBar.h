@@ -10,7 +10,7 @@ public:
 
     UI_PROP(float, Value, 0)
     UI_PROP(float, MaxValue, 0)
-    /// In percent.
+    /// How much of the bar is full, in percent.
     UI_PROP(float, Fill, 0)
 };
 
