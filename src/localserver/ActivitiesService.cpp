@@ -59,9 +59,9 @@ ActivitiesService::ActivitiesService(Server& server) {
                      End(player, CategoryOf(entry), entry.i_d());
                  }
              }});
-    server.Handle(
-        ActivitiesServiceMethods::GetActivities,
-        [](const auto&, Player& player) { return player.State<GetActivitiesResponse>(); });
+    server.Handle(ActivitiesServiceMethods::GetActivities, [](const auto&, Player& player) {
+        return player.State<GetActivitiesResponse>();
+    });
 }
 
 void ActivitiesService::Start(Player& player, const std::string& category, const std::string& id) {

@@ -18,22 +18,21 @@ AlliancesService::AlliancesService(Server& server) {
         *token.mutable_expires_at() = base::ToTimestamp(server.Now() + std::chrono::hours(1));
         return token;
     };
-    server.Handle(
-        AlliancesServiceMethods::Login, [tokenOf](const LoginRequest&, Player& player) {
-            LoginResponse response;
-            if (!player.State<GetAllianceTokenResponse>().alliance_id().empty()) {
-                *response.mutable_alliance_token() = tokenOf(player);
-            }
-            return response;
-        });
-    server.Handle(
-        AlliancesServiceMethods::CreateAlliance, [tokenOf](const CreateAllianceRequest& request, Player& player) {
-            if (request.name().empty() || request.tag().empty()) {
-                throw BadRequest("an alliance needs a name and a tag");
-            }
-            player.State<GetAllianceTokenResponse>().set_alliance_id(base::NewGuid());
-            return tokenOf(player);
-        });
+    server.Handle(AlliancesServiceMethods::Login, [tokenOf](const LoginRequest&, Player& player) {
+        LoginResponse response;
+        if (!player.State<GetAllianceTokenResponse>().alliance_id().empty()) {
+            *response.mutable_alliance_token() = tokenOf(player);
+        }
+        return response;
+    });
+    server.Handle(AlliancesServiceMethods::CreateAlliance,
+                  [tokenOf](const CreateAllianceRequest& request, Player& player) {
+                      if (request.name().empty() || request.tag().empty()) {
+                          throw BadRequest("an alliance needs a name and a tag");
+                      }
+                      player.State<GetAllianceTokenResponse>().set_alliance_id(base::NewGuid());
+                      return tokenOf(player);
+                  });
     server.Handle(
         AlliancesServiceMethods::GetAllianceToken,
         [tokenOf](const GetAllianceTokenRequest&, Player& player) { return tokenOf(player); });

@@ -23,24 +23,23 @@ AppReviewService::AppReviewService(Server& server) {
         player.Push(push);
         return true;
     };
-    server.Handle(
-        AppReviewServiceMethods::TriggerPrompt, [trigger](const TriggerPromptRequest& request, Player& player) {
-            TriggerPromptResponse reply;
-            reply.set_triggered(trigger(request, player));
-            return reply;
-        });
-    server.Handle(
-        AppReviewServiceMethods::AcknowledgePromptTriggered, [](const auto&, Player& player) {
-            player.State<SavedAppReview>().set_has_answered(true);
-            return AcknowledgePromptTriggeredResponse();
-        });
-    server.Handle(
-        DebugAppReviewServiceMethods::DebugTriggerPrompt,
-        [trigger](const DebugTriggerPromptRequest& request, Player& player) {
-            DebugTriggerPromptResponse reply;
-            reply.set_triggered(trigger(request, player));
-            return reply;
-        });
+    server.Handle(AppReviewServiceMethods::TriggerPrompt,
+                  [trigger](const TriggerPromptRequest& request, Player& player) {
+                      TriggerPromptResponse reply;
+                      reply.set_triggered(trigger(request, player));
+                      return reply;
+                  });
+    server.Handle(AppReviewServiceMethods::AcknowledgePromptTriggered,
+                  [](const auto&, Player& player) {
+                      player.State<SavedAppReview>().set_has_answered(true);
+                      return AcknowledgePromptTriggeredResponse();
+                  });
+    server.Handle(DebugAppReviewServiceMethods::DebugTriggerPrompt,
+                  [trigger](const DebugTriggerPromptRequest& request, Player& player) {
+                      DebugTriggerPromptResponse reply;
+                      reply.set_triggered(trigger(request, player));
+                      return reply;
+                  });
 }
 
 }  // namespace localserver

@@ -44,17 +44,16 @@ AssetsService::AssetsService(Server& server, ContentServer* content)
             return Index(server.Players.Run(
                 call.PlayerId, [](Player& player) { return player.State<Account>().language(); }));
         });
-    server.Handle(
-        AssetsServiceMethods::GetChunks, [this](const GetChunksRequest& request, Call&) {
-            const std::lock_guard lock(_lock);
-            GetChunksResponse response;
-            for (const std::string& id : request.chunk_i_ds()) {
-                const auto found = _indexed.find(id);
-                if (found == _indexed.end()) throw Error(grpc::NOT_FOUND, "no chunk " + id);
-                *response.add_chunks() = found->second;
-            }
-            return response;
-        });
+    server.Handle(AssetsServiceMethods::GetChunks, [this](const GetChunksRequest& request, Call&) {
+        const std::lock_guard lock(_lock);
+        GetChunksResponse response;
+        for (const std::string& id : request.chunk_i_ds()) {
+            const auto found = _indexed.find(id);
+            if (found == _indexed.end()) throw Error(grpc::NOT_FOUND, "no chunk " + id);
+            *response.add_chunks() = found->second;
+        }
+        return response;
+    });
 }
 
 void AssetsService::Put(const std::string& system, const std::string& id,

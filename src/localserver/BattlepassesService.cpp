@@ -61,51 +61,50 @@ BattlepassesService::BattlepassesService(Server& server)
     };
     _brokerage.Register({"bpx", "bpl", "bpp"}, {.Balance = has, .Apply = give});
 
-    server.Handle(
-        BattlepassesServiceMethods::GetActiveBattlepass, [this](const auto&, Player& player) {
-            GetActiveBattlepassResponse reply;
-            if (const auto season = Active()) *reply.mutable_battlepass() = Of(player, *season);
-            return reply;
-        });
-    server.Handle(
-        BattlepassesServiceMethods::ClaimRewards, [this](const ClaimRewardsRequest& request, Player& player) {
-            const auto& free = request.free_levels();
-            const auto& premium = request.premium_levels();
-            return Claim(player, *MustBeActive(request.battlepass_i_d()),
-                         {free.begin(), free.end()}, {premium.begin(), premium.end()});
-        });
-    server.Handle(
-        BattlepassesServiceMethods::ClaimAll, [this](const ClaimAllRewardsRequest& request, Player& player) {
-            const auto season = MustBeActive(request.battlepass_i_d());
-            Levels free, premium;
-            for (const auto& claim : Of(player, *season).claims().claims()) {
-                if (claim.unclaimed_free_reward()) free.push_back(claim.level());
-                if (claim.unclaimed_premium_reward()) premium.push_back(claim.level());
-            }
-            return Claim(player, *season, free, premium);
-        });
+    server.Handle(BattlepassesServiceMethods::GetActiveBattlepass,
+                  [this](const auto&, Player& player) {
+                      GetActiveBattlepassResponse reply;
+                      if (const auto season = Active())
+                          *reply.mutable_battlepass() = Of(player, *season);
+                      return reply;
+                  });
+    server.Handle(BattlepassesServiceMethods::ClaimRewards,
+                  [this](const ClaimRewardsRequest& request, Player& player) {
+                      const auto& free = request.free_levels();
+                      const auto& premium = request.premium_levels();
+                      return Claim(player, *MustBeActive(request.battlepass_i_d()),
+                                   {free.begin(), free.end()}, {premium.begin(), premium.end()});
+                  });
+    server.Handle(BattlepassesServiceMethods::ClaimAll,
+                  [this](const ClaimAllRewardsRequest& request, Player& player) {
+                      const auto season = MustBeActive(request.battlepass_i_d());
+                      Levels free, premium;
+                      for (const auto& claim : Of(player, *season).claims().claims()) {
+                          if (claim.unclaimed_free_reward()) free.push_back(claim.level());
+                          if (claim.unclaimed_premium_reward()) premium.push_back(claim.level());
+                      }
+                      return Claim(player, *season, free, premium);
+                  });
     HandleDebug(server);
 }
 
 void BattlepassesService::HandleDebug(Server& server) {
-    server.Handle(
-        DebugBattlepassesServiceMethods::DebugAddXP, [this](const DebugAddXPRequest& request, Player& player) {
-            return Give(player, "bpx", request.x_p());
-        });
-    server.Handle(
-        DebugBattlepassesServiceMethods::DebugAddLevels, [this](const DebugAddLevelsRequest& request, Player& player) {
-            return Give(player, "bpl", request.levels());
-        });
-    server.Handle(
-        DebugBattlepassesServiceMethods::DebugUnlockPremium,
-        [this](const auto&, Player& player) { return Give(player, "bpp", 1); });
-    server.Handle(
-        DebugBattlepassesServiceMethods::DebugReset, [this](const auto&, Player& player) {
-            DebugResetResponse reply;
-            player.State<Battlepass>().Clear();
-            if (const auto season = Active()) *reply.mutable_battlepass() = Of(player, *season);
-            return reply;
-        });
+    server.Handle(DebugBattlepassesServiceMethods::DebugAddXP,
+                  [this](const DebugAddXPRequest& request, Player& player) {
+                      return Give(player, "bpx", request.x_p());
+                  });
+    server.Handle(DebugBattlepassesServiceMethods::DebugAddLevels,
+                  [this](const DebugAddLevelsRequest& request, Player& player) {
+                      return Give(player, "bpl", request.levels());
+                  });
+    server.Handle(DebugBattlepassesServiceMethods::DebugUnlockPremium,
+                  [this](const auto&, Player& player) { return Give(player, "bpp", 1); });
+    server.Handle(DebugBattlepassesServiceMethods::DebugReset, [this](const auto&, Player& player) {
+        DebugResetResponse reply;
+        player.State<Battlepass>().Clear();
+        if (const auto season = Active()) *reply.mutable_battlepass() = Of(player, *season);
+        return reply;
+    });
 }
 
 BattlepassesService::SeasonPtr BattlepassesService::Active() const {

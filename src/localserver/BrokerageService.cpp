@@ -59,52 +59,47 @@ BrokerageService::BrokerageService(Server& server)
     : _purse{&BalanceIn,
              [](Player& player, const BrokerageEntryAsset& entry,
                 const common::LedgerResult& line) { BalanceIn(player, entry) += line.q(); }} {
-    server.Handle(
-        common::BrokerageValidationServiceMethods::CanTake,
-        [this](const common::CanTakeRequest& request, Player& player) {
-            common::CanTakeResult result;
-            try {
-                Check(player, request.list());
-                result.set_can_take(true);
-            } catch (const Error&) {
-                // too little of something
-            }
-            return result;
-        });
+    server.Handle(common::BrokerageValidationServiceMethods::CanTake,
+                  [this](const common::CanTakeRequest& request, Player& player) {
+                      common::CanTakeResult result;
+                      try {
+                          Check(player, request.list());
+                          result.set_can_take(true);
+                      } catch (const Error&) {
+                          // too little of something
+                      }
+                      return result;
+                  });
 
     const std::string choices = "zek.services.brokerage.game.BrokerageChoicesService";
-    server.Handle(
-        game::BrokerageChoicesServiceMethods::GetUnresolvedChoices, [](const auto&, Player& player) {
-            game::GetUnresolvedChoicesResponse response;
-            const auto& open = player.State<Purse>().choices();
-            const std::map<std::string, BrokerageChoice> byId(open.begin(), open.end());
-            for (const auto& [id, choice] : byId) *response.add_choices() = choice;
-            return response;
-        });
-    server.Handle(
-        game::BrokerageChoicesServiceMethods::ResolveChoice,
-        [this](const game::ResolveChoiceRequest& request, Player& player) {
-            game::ResolveChoiceResponse response;
-            response.set_choice_i_d(request.choice_i_d());
-            *response.mutable_exchange_result() = Resolve(player, request);
-            return response;
-        });
+    server.Handle(game::BrokerageChoicesServiceMethods::GetUnresolvedChoices,
+                  [](const auto&, Player& player) {
+                      game::GetUnresolvedChoicesResponse response;
+                      const auto& open = player.State<Purse>().choices();
+                      const std::map<std::string, BrokerageChoice> byId(open.begin(), open.end());
+                      for (const auto& [id, choice] : byId) *response.add_choices() = choice;
+                      return response;
+                  });
+    server.Handle(game::BrokerageChoicesServiceMethods::ResolveChoice,
+                  [this](const game::ResolveChoiceRequest& request, Player& player) {
+                      game::ResolveChoiceResponse response;
+                      response.set_choice_i_d(request.choice_i_d());
+                      *response.mutable_exchange_result() = Resolve(player, request);
+                      return response;
+                  });
 
-    server.Handle(
-        diagnostic::DebugBrokerageServiceMethods::DebugGiveItems,
-        [this](const diagnostic::DebugItemRequest& request, Player& player) {
-            return Give(player, InContext(request));
-        });
-    server.Handle(
-        diagnostic::DebugBrokerageServiceMethods::DebugTakeItems,
-        [this](const diagnostic::DebugItemRequest& request, Player& player) {
-            return Take(player, InContext(request));
-        });
-    server.Handle(
-        diagnostic::DebugBrokerageServiceMethods::DebugExchangeItems,
-        [this](const diagnostic::DebugExchangeItemsRequest& request, Player& player) {
-            return Exchange(player, request.exchange().take(), request.exchange().give());
-        });
+    server.Handle(diagnostic::DebugBrokerageServiceMethods::DebugGiveItems,
+                  [this](const diagnostic::DebugItemRequest& request, Player& player) {
+                      return Give(player, InContext(request));
+                  });
+    server.Handle(diagnostic::DebugBrokerageServiceMethods::DebugTakeItems,
+                  [this](const diagnostic::DebugItemRequest& request, Player& player) {
+                      return Take(player, InContext(request));
+                  });
+    server.Handle(diagnostic::DebugBrokerageServiceMethods::DebugExchangeItems,
+                  [this](const diagnostic::DebugExchangeItemsRequest& request, Player& player) {
+                      return Exchange(player, request.exchange().take(), request.exchange().give());
+                  });
 }
 
 void BrokerageService::Register(const std::vector<std::string>& types, Broker broker) {

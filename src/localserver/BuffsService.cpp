@@ -13,13 +13,11 @@ namespace localserver {
 using namespace zek::services::buffs;
 
 BuffsService::BuffsService(Server& server) {
-    server.Handle(
-        game::v1::BuffsServiceMethods::GetActiveBuffs,
-        [](const auto&, Player& player) {
-            game::v1::GetActiveBuffsResponse response;
-            *response.mutable_active_buffs() = player.State<ActiveBuffs>();
-            return response;
-        });
+    server.Handle(game::v1::BuffsServiceMethods::GetActiveBuffs, [](const auto&, Player& player) {
+        game::v1::GetActiveBuffsResponse response;
+        *response.mutable_active_buffs() = player.State<ActiveBuffs>();
+        return response;
+    });
 
     server.Handle(
         diagnostic::DebugBuffsServiceMethods::DebugActivateBuffs,
@@ -44,23 +42,22 @@ BuffsService::BuffsService(Server& server) {
             *response.mutable_active_buffs() = buffs;
             return response;
         });
-    server
-        .Handle(
-            diagnostic::DebugBuffsServiceMethods::DebugDeactivateBuffs,
-            [this](const diagnostic::DebugDeactivateBuffsRequest& request, Player& player) {
-                ActiveBuffs buffs = player.State<ActiveBuffs>();
-                auto& all = *buffs.mutable_activated_buff_instances();
-                const auto isNamed = [&](const auto& buff) {
-                    const auto& ids = request.buff_instance_i_ds();
-                    return std::ranges::find(ids, buff.buff_instance().instance_i_d()) != ids.end();
-                };
-                all.erase(std::remove_if(all.begin(), all.end(), isNamed), all.end());
-                Set(player, buffs);
+    server.Handle(diagnostic::DebugBuffsServiceMethods::DebugDeactivateBuffs,
+                  [this](const diagnostic::DebugDeactivateBuffsRequest& request, Player& player) {
+                      ActiveBuffs buffs = player.State<ActiveBuffs>();
+                      auto& all = *buffs.mutable_activated_buff_instances();
+                      const auto isNamed = [&](const auto& buff) {
+                          const auto& ids = request.buff_instance_i_ds();
+                          return std::ranges::find(ids, buff.buff_instance().instance_i_d()) !=
+                                 ids.end();
+                      };
+                      all.erase(std::remove_if(all.begin(), all.end(), isNamed), all.end());
+                      Set(player, buffs);
 
-                diagnostic::DebugDeactivateBuffsResponse response;
-                *response.mutable_active_buffs() = buffs;
-                return response;
-            });
+                      diagnostic::DebugDeactivateBuffsResponse response;
+                      *response.mutable_active_buffs() = buffs;
+                      return response;
+                  });
 }
 
 void BuffsService::Set(Player& player, const ActiveBuffs& buffs) {

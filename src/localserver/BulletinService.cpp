@@ -64,45 +64,42 @@ BulletinService::BulletinService(Server& server)
                  for (int i = 0; i < line.q(); ++i) Send(player, bulletin);
              }});
 
+    server.Handle(BulletinServiceMethods::GetBulletinsAtLogin, [this](const auto&, Player& player) {
+        GetBulletinsAtLoginResponse response;
+        *response.mutable_bulletins() = Of(player);
+        return response;
+    });
+    server.Handle(BulletinServiceMethods::GetBulletins, [this](const auto&, Player& player) {
+        GetBulletinsResponse response;
+        *response.mutable_bulletins() = Of(player);
+        return response;
+    });
+    server.Handle(BulletinServiceMethods::ClaimBulletins,
+                  [this](const ClaimBulletinsRequest& request, Player& player) {
+                      return Claim(player, request.bulletin_i_ds());
+                  });
+    server.Handle(BulletinServiceMethods::SetReadBulletins,
+                  [this](const SetReadBulletinsRequest& request, Player& player) {
+                      for (const std::string& id : request.bulletin_i_ds()) {
+                          Bulletin& bulletin = Find(player, id);
+                          bulletin.mutable_state()->set_read(true);
+                          PushState(player, bulletin);
+                      }
+                      return SetReadBulletinsResponse();
+                  });
+    server.Handle(BulletinServiceMethods::SetClickedOnBulletins,
+                  [this](const SetClickedOnBulletinsRequest& request, Player& player) {
+                      for (const std::string& id : request.bulletin_i_ds()) {
+                          Bulletin& bulletin = Find(player, id);
+                          bulletin.mutable_state()->set_read(true);
+                          bulletin.mutable_state()->set_clicked_on(true);
+                          PushState(player, bulletin);
+                      }
+                      return SetClickedOnBulletinsResponse();
+                  });
     server.Handle(
-        BulletinServiceMethods::GetBulletinsAtLogin, [this](const auto&, Player& player) {
-            GetBulletinsAtLoginResponse response;
-            *response.mutable_bulletins() = Of(player);
-            return response;
-        });
-    server.Handle(
-        BulletinServiceMethods::GetBulletins, [this](const auto&, Player& player) {
-            GetBulletinsResponse response;
-            *response.mutable_bulletins() = Of(player);
-            return response;
-        });
-    server.Handle(
-        BulletinServiceMethods::ClaimBulletins, [this](const ClaimBulletinsRequest& request, Player& player) {
-            return Claim(player, request.bulletin_i_ds());
-        });
-    server.Handle(
-        BulletinServiceMethods::SetReadBulletins,
-        [this](const SetReadBulletinsRequest& request, Player& player) {
-            for (const std::string& id : request.bulletin_i_ds()) {
-                Bulletin& bulletin = Find(player, id);
-                bulletin.mutable_state()->set_read(true);
-                PushState(player, bulletin);
-            }
-            return SetReadBulletinsResponse();
-        });
-    server.Handle(
-        BulletinServiceMethods::SetClickedOnBulletins,
-        [this](const SetClickedOnBulletinsRequest& request, Player& player) {
-            for (const std::string& id : request.bulletin_i_ds()) {
-                Bulletin& bulletin = Find(player, id);
-                bulletin.mutable_state()->set_read(true);
-                bulletin.mutable_state()->set_clicked_on(true);
-                PushState(player, bulletin);
-            }
-            return SetClickedOnBulletinsResponse();
-        });
-    server.Handle(
-        BulletinServiceMethods::DeleteBulletins, [this](const DeleteBulletinsRequest& request, Player& player) {
+        BulletinServiceMethods::DeleteBulletins,
+        [this](const DeleteBulletinsRequest& request, Player& player) {
             for (const std::string& id : request.bulletin_i_ds()) {
                 const Bulletin& bulletin = Find(player, id);
                 if (!bulletin.state().claimed() && RewardsOf(bulletin).entries_size() > 0) {

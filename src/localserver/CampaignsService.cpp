@@ -6,8 +6,8 @@
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
 #include "missions/assets/campaigns/client/campaigns.pb.h"
-#include "missions/services/campaigns/game/v1/events.pb.h"
 #include "missions/services/campaigns/game/v1/campaigns.methods.h"
+#include "missions/services/campaigns/game/v1/events.pb.h"
 
 namespace localserver {
 
@@ -18,13 +18,12 @@ using missions::assets::campaigns::client::Volume;
 
 CampaignsService::CampaignsService(Server& server)
     : _assets(server.Get<AssetsService>()), _missions(server.Get<MissionsService>()) {
-    server.Handle(
-        CampaignServiceMethods::GetCampaignState,
-        [this](const GetCampaignStateRequest& request, Player& player) {
-            CampaignStateResponse reply;
-            *reply.mutable_campaign_state() = Of(player, request.campaign_id());
-            return reply;
-        });
+    server.Handle(CampaignServiceMethods::GetCampaignState,
+                  [this](const GetCampaignStateRequest& request, Player& player) {
+                      CampaignStateResponse reply;
+                      *reply.mutable_campaign_state() = Of(player, request.campaign_id());
+                      return reply;
+                  });
 
     const auto volumeOf = [this](const std::string& campaignId, const std::string& volumeId) {
         const auto campaign = _assets.Find<Campaign>(campaignId);
@@ -32,47 +31,47 @@ CampaignsService::CampaignsService(Server& server)
         if (volume == campaign->volumes().end()) throw BadRequest("no such volume: " + volumeId);
         return *volume;
     };
-    server.Handle(
-        CampaignServiceMethods::SelectVolume, [=, this](const SelectVolumeRequest& request, Player& player) {
-            CampaignState& state = Of(player, request.campaign_id());
-            if (!request.volume_id().empty()) volumeOf(request.campaign_id(), request.volume_id());
-            state.set_current_volume(request.volume_id());
-            CampaignStateResponse reply;
-            *reply.mutable_campaign_state() = state;
-            return reply;
-        });
-    server.Handle(
-        CampaignServiceMethods::SelectBook, [=, this](const SelectBookRequest& request, Player& player) {
-            CampaignState& state = Of(player, request.campaign_id());
-            const Volume volume = volumeOf(request.campaign_id(), request.volume_id());
-            if (std::ranges::find(volume.books(), request.book_id()) == volume.books().end()) {
-                throw BadRequest("no such book: " + request.book_id());
-            }
-            auto& volumes = *state.mutable_volumes();
-            const auto known =
-                std::ranges::find(volumes, request.volume_id(), &VolumeState::volume_id);
-            VolumeState& selection = known == volumes.end() ? *volumes.Add() : *known;
-            selection.set_volume_id(request.volume_id());
-            selection.set_current_book(request.book_id());
-            CampaignStateResponse reply;
-            *reply.mutable_campaign_state() = state;
-            return reply;
-        });
+    server.Handle(CampaignServiceMethods::SelectVolume,
+                  [=, this](const SelectVolumeRequest& request, Player& player) {
+                      CampaignState& state = Of(player, request.campaign_id());
+                      if (!request.volume_id().empty())
+                          volumeOf(request.campaign_id(), request.volume_id());
+                      state.set_current_volume(request.volume_id());
+                      CampaignStateResponse reply;
+                      *reply.mutable_campaign_state() = state;
+                      return reply;
+                  });
+    server.Handle(CampaignServiceMethods::SelectBook, [=, this](const SelectBookRequest& request,
+                                                                Player& player) {
+        CampaignState& state = Of(player, request.campaign_id());
+        const Volume volume = volumeOf(request.campaign_id(), request.volume_id());
+        if (std::ranges::find(volume.books(), request.book_id()) == volume.books().end()) {
+            throw BadRequest("no such book: " + request.book_id());
+        }
+        auto& volumes = *state.mutable_volumes();
+        const auto known = std::ranges::find(volumes, request.volume_id(), &VolumeState::volume_id);
+        VolumeState& selection = known == volumes.end() ? *volumes.Add() : *known;
+        selection.set_volume_id(request.volume_id());
+        selection.set_current_book(request.book_id());
+        CampaignStateResponse reply;
+        *reply.mutable_campaign_state() = state;
+        return reply;
+    });
 
-    server.Handle(
-        CampaignServiceMethods::GetBookStatus, [this](const GetBookStatusRequest& request, Player& player) {
-            BookStatusResponse reply;
-            *reply.mutable_book_status() = StatusOf(player, request.book_id());
-            return reply;
-        });
-    server.Handle(
-        CampaignServiceMethods::GetBookStatuses, [this](const GetBookStatusesRequest& request, Player& player) {
-            BookStatusesResponse reply;
-            for (const std::string& id : request.book_ids()) {
-                *reply.add_book_statuses() = StatusOf(player, id);
-            }
-            return reply;
-        });
+    server.Handle(CampaignServiceMethods::GetBookStatus,
+                  [this](const GetBookStatusRequest& request, Player& player) {
+                      BookStatusResponse reply;
+                      *reply.mutable_book_status() = StatusOf(player, request.book_id());
+                      return reply;
+                  });
+    server.Handle(CampaignServiceMethods::GetBookStatuses,
+                  [this](const GetBookStatusesRequest& request, Player& player) {
+                      BookStatusesResponse reply;
+                      for (const std::string& id : request.book_ids()) {
+                          *reply.add_book_statuses() = StatusOf(player, id);
+                      }
+                      return reply;
+                  });
     _missions.Ended = [this](Player& player, const std::string& missionID) {
         for (const auto& [id, book] : _assets.All<Book>()) {
             const auto& missions = book->missions();

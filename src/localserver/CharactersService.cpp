@@ -57,31 +57,29 @@ CharactersService::CharactersService(Server& server)
              RaiseMove(player, entry, line);
          }});
 
-    server.Handle(
-        CharactersServiceMethods::GetCharacters, [this](const GetCharactersRequest&, Player& player) {
-            GetCharactersResponse response;
-            *response.mutable_characters() = Of(player);
-            return response;
-        });
+    server.Handle(CharactersServiceMethods::GetCharacters,
+                  [this](const GetCharactersRequest&, Player& player) {
+                      GetCharactersResponse response;
+                      *response.mutable_characters() = Of(player);
+                      return response;
+                  });
     server.Handle(
         CharactersServiceMethods::UseXPItems,
         [this](const UseXPItemsRequest& request, Player& player) { return Use(player, request); });
-    server.Handle(
-        CharactersServiceMethods::RankupCharacters,
-        [this](const RankupCharactersRequest& request, Player& player) {
-            return RankUp(player, request);
-        });
-    server.Handle(
-        CharactersServiceMethods::EquipCosmetic, [this](const EquipCosmeticRequest& request, Player& player) {
-            Dress(player, request);
-            return EquipCosmeticResponse();
-        });
-    server.Handle(
-        CharactersServiceMethods::EquipSpecialMoves,
-        [this](const EquipSpecialMovesRequest& request, Player& player) {
-            EquipMoves(player, request);
-            return ExchangeResult();
-        });
+    server.Handle(CharactersServiceMethods::RankupCharacters,
+                  [this](const RankupCharactersRequest& request, Player& player) {
+                      return RankUp(player, request);
+                  });
+    server.Handle(CharactersServiceMethods::EquipCosmetic,
+                  [this](const EquipCosmeticRequest& request, Player& player) {
+                      Dress(player, request);
+                      return EquipCosmeticResponse();
+                  });
+    server.Handle(CharactersServiceMethods::EquipSpecialMoves,
+                  [this](const EquipSpecialMovesRequest& request, Player& player) {
+                      EquipMoves(player, request);
+                      return ExchangeResult();
+                  });
 }
 
 CharactersService::Heroes& CharactersService::Of(Player& player) {

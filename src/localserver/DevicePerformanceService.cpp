@@ -10,13 +10,13 @@ using performance::assets::device_performance::common::DevicePerformanceProfile;
 using namespace performance::services::device_performance::game::v1;
 
 DevicePerformanceService::DevicePerformanceService(Server& server) {
-    server.Handle(
-        DevicePerformanceServiceMethods::GetPerformanceProfile, [&assets = server.Get<AssetsService>()](const auto&, Player&) {
-            PerformanceProfileResponse reply;
-            const auto profiles = assets.All<DevicePerformanceProfile>();
-            if (!profiles.empty()) *reply.mutable_profile() = *profiles.begin()->second;
-            return reply;
-        });
+    server.Handle(DevicePerformanceServiceMethods::GetPerformanceProfile,
+                  [&assets = server.Get<AssetsService>()](const auto&, Player&) {
+                      PerformanceProfileResponse reply;
+                      const auto profiles = assets.All<DevicePerformanceProfile>();
+                      if (!profiles.empty()) *reply.mutable_profile() = *profiles.begin()->second;
+                      return reply;
+                  });
 }
 
 }  // namespace localserver

@@ -46,59 +46,57 @@ DiscordService::DiscordService(Server& server)
         return std::ranges::count(player.State<Link>().friends(), otherId) > 0;
     };
     const std::string name = "social.services.discord.game.v1.DiscordService";
-    server.Handle(
-        DiscordServiceMethods::GetToken, [this](const GetTokenRequest& request, Player& player) {
-            return GetToken(request, player);
-        });
-    server.Handle(
-        DiscordServiceMethods::UnlinkAccount, [this](const Empty&, Player& player) { return Unlink(player); });
-    server.Handle(
-        DiscordServiceMethods::FetchPlayers, [this](const FetchPlayersRequest& request, Player&) {
-            FetchPlayersResponse response;
-            for (const uint64_t id : request.discord_ids()) {
-                const auto account = _network.Get(id);
-                if (account.player_id().empty()) continue;
-                DiscordPlayer& player = *response.add_players();
-                player.set_discord_id(id);
-                player.set_player_id(account.player_id());
-                player.set_is_provisional(account.user().is_provisional());
-            }
-            return response;
-        });
-    server.Handle(
-        DiscordServiceMethods::StoreGameFriends, [](const StoreGameFriendsRequest& request, Player& player) {
-            Link& link = player.State<Link>();
-            *link.mutable_friends() = request.player_ids();
-            *link.mutable_blocked() = request.blocked_player_ids();
-            StoreGameFriendsResponse response;
-            response.set_incomming_locked(link.is_locked());
-            return response;
-        });
-    server.Handle(
-        DiscordServiceMethods::CheckOutgoingGameInvite,
-        [this](const CheckGameInviteRequest& request, Player& player) {
-            Check(player, request.other_id(), true);
-            return Empty();
-        });
-    server.Handle(
-        DiscordServiceMethods::CheckIncommingGameInvite,
-        [this](const CheckGameInviteRequest& request, Player& player) {
-            Check(player, request.other_id(), false);
-            return Empty();
-        });
-    server.Handle(
-        DiscordServiceMethods::LockIncomingGameInvites,
-        [](const LockIncomingGameInvitesRequest& request, Player& player) {
-            player.State<Link>().set_is_locked(request.lock());
-            return Empty();
-        });
-    server.Handle(
-        DiscordServiceMethods::DeclineGameInvite, [this](const DeclineGameInviteRequest& request, Player& player) {
-            GameInviteDeclinedNotification push;
-            push.set_other_id(player.Id());
-            if (Player* const other = _profiles.Find(request.other_id())) other->Push(push);
-            return Empty();
-        });
+    server.Handle(DiscordServiceMethods::GetToken,
+                  [this](const GetTokenRequest& request, Player& player) {
+                      return GetToken(request, player);
+                  });
+    server.Handle(DiscordServiceMethods::UnlinkAccount,
+                  [this](const Empty&, Player& player) { return Unlink(player); });
+    server.Handle(DiscordServiceMethods::FetchPlayers,
+                  [this](const FetchPlayersRequest& request, Player&) {
+                      FetchPlayersResponse response;
+                      for (const uint64_t id : request.discord_ids()) {
+                          const auto account = _network.Get(id);
+                          if (account.player_id().empty()) continue;
+                          DiscordPlayer& player = *response.add_players();
+                          player.set_discord_id(id);
+                          player.set_player_id(account.player_id());
+                          player.set_is_provisional(account.user().is_provisional());
+                      }
+                      return response;
+                  });
+    server.Handle(DiscordServiceMethods::StoreGameFriends,
+                  [](const StoreGameFriendsRequest& request, Player& player) {
+                      Link& link = player.State<Link>();
+                      *link.mutable_friends() = request.player_ids();
+                      *link.mutable_blocked() = request.blocked_player_ids();
+                      StoreGameFriendsResponse response;
+                      response.set_incomming_locked(link.is_locked());
+                      return response;
+                  });
+    server.Handle(DiscordServiceMethods::CheckOutgoingGameInvite,
+                  [this](const CheckGameInviteRequest& request, Player& player) {
+                      Check(player, request.other_id(), true);
+                      return Empty();
+                  });
+    server.Handle(DiscordServiceMethods::CheckIncommingGameInvite,
+                  [this](const CheckGameInviteRequest& request, Player& player) {
+                      Check(player, request.other_id(), false);
+                      return Empty();
+                  });
+    server.Handle(DiscordServiceMethods::LockIncomingGameInvites,
+                  [](const LockIncomingGameInvitesRequest& request, Player& player) {
+                      player.State<Link>().set_is_locked(request.lock());
+                      return Empty();
+                  });
+    server.Handle(DiscordServiceMethods::DeclineGameInvite,
+                  [this](const DeclineGameInviteRequest& request, Player& player) {
+                      GameInviteDeclinedNotification push;
+                      push.set_other_id(player.Id());
+                      if (Player* const other = _profiles.Find(request.other_id()))
+                          other->Push(push);
+                      return Empty();
+                  });
     server.Handle(DiscordServiceMethods::Chat, [](const ChatRequest& request, Player&) {
         ChatResponse response;
         response.set_filtered_message(Filter(request.message()));
@@ -106,23 +104,21 @@ DiscordService::DiscordService(Server& server)
     });
 
     using namespace social::services::discord;
-    server
-        .Handle(
-            diagnostic::DebugDiscordServiceMethods::DebugMakeFakeFriends,
-            [this](const diagnostic::DebugMakeFakeFriendsRequest& request, Player&) {
-                diagnostic::DebugMakeFakeFriendsResponse response;
-                for (int i = 0; i < std::min(request.num_friends(), MaxFriends); ++i) {
-                    const std::string id = base::NewGuid();
-                    _server.Players.Run(id, [&](Player& made) {
-                        _profiles.Set(made, "name", "Friend " + std::to_string(i + 1));
-                        auto& made_up = *response.add_friends();
-                        made_up.set_entity_id(id);
-                        made_up.set_discord_id(AccountOf(made));
-                        made_up.set_discord_token(_network.Token(made_up.discord_id()));
-                    });
-                }
-                return response;
-            });
+    server.Handle(diagnostic::DebugDiscordServiceMethods::DebugMakeFakeFriends,
+                  [this](const diagnostic::DebugMakeFakeFriendsRequest& request, Player&) {
+                      diagnostic::DebugMakeFakeFriendsResponse response;
+                      for (int i = 0; i < std::min(request.num_friends(), MaxFriends); ++i) {
+                          const std::string id = base::NewGuid();
+                          _server.Players.Run(id, [&](Player& made) {
+                              _profiles.Set(made, "name", "Friend " + std::to_string(i + 1));
+                              auto& made_up = *response.add_friends();
+                              made_up.set_entity_id(id);
+                              made_up.set_discord_id(AccountOf(made));
+                              made_up.set_discord_token(_network.Token(made_up.discord_id()));
+                          });
+                      }
+                      return response;
+                  });
 }
 
 std::string DiscordService::NameOf(Player& player) {

@@ -66,10 +66,10 @@ DropboxService::DropboxService(Server& server) {
              player.Push(*box);
          }});
 
-    server.Handle(
-        DropboxServiceMethods::QueryDropboxes, [](const QueryDropboxesRequest&, Player& player) {
-            return player.State<QueryDropboxResponse>();
-        });
+    server.Handle(DropboxServiceMethods::QueryDropboxes,
+                  [](const QueryDropboxesRequest&, Player& player) {
+                      return player.State<QueryDropboxResponse>();
+                  });
 }
 
 }  // namespace localserver

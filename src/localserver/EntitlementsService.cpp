@@ -37,13 +37,11 @@ EntitlementsService::EntitlementsService(Server& server)
                  (known == changed.end() ? *changed.Add() : *known) = info;
                  player.Push(info);
              }});
-    server.Handle(
-        EntitlementsServiceMethods::GetEntitlements,
-        [this](const auto&, Player& player) {
-            GetEntitlementsResponse reply;
-            for (const auto& [id, info] : Of(player)) *reply.add_entitlements() = info;
-            return reply;
-        });
+    server.Handle(EntitlementsServiceMethods::GetEntitlements, [this](const auto&, Player& player) {
+        GetEntitlementsResponse reply;
+        for (const auto& [id, info] : Of(player)) *reply.add_entitlements() = info;
+        return reply;
+    });
 }
 
 std::map<std::string, EntitlementsService::Info> EntitlementsService::Of(Player& player) const {

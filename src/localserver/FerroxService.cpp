@@ -9,13 +9,12 @@ namespace localserver {
 using namespace multiplayer::services::ferrox::game::v1;
 
 FerroxService::FerroxService(Server& server) {
-    server.Handle(
-        FerroxServiceMethods::GetMultiplayerToken,
-        [](const GetMultiplayerTokenRequest&, Player&) {
-            GetMultiplayerTokenResponse response;
-            response.set_token(base::NewGuid());
-            return response;
-        });
+    server.Handle(FerroxServiceMethods::GetMultiplayerToken,
+                  [](const GetMultiplayerTokenRequest&, Player&) {
+                      GetMultiplayerTokenResponse response;
+                      response.set_token(base::NewGuid());
+                      return response;
+                  });
 }
 
 }  // namespace localserver

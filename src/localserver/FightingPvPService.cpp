@@ -10,22 +10,23 @@ namespace localserver {
 using namespace trov::services::fighting::game::v1;
 
 FightingPvPService::FightingPvPService(Server& server) {
-    server.Handle(
-        FightingPvPServiceMethods::SaveDefendersForPvpMission,
-        [&heroes = server.Get<CharactersService>()](
-            const SaveDefendersForPvpMissionRequest& request, Player& player) {
-            for (const auto& each : request.defenders().defenders()) {
-                if (each.has_main_character_i_d()) heroes.Find(player, each.main_character_i_d());
-                if (each.has_bench_character_i_d()) heroes.Find(player, each.bench_character_i_d());
-            }
-            auto& all = *player.State<SavedDefenders>().mutable_defenders();
-            if (request.has_defenders()) {
-                all[request.mission_i_d()] = request.defenders();
-            } else {
-                all.erase(request.mission_i_d());
-            }
-            return SaveDefendersForPvpMissionResponse();
-        });
+    server.Handle(FightingPvPServiceMethods::SaveDefendersForPvpMission,
+                  [&heroes = server.Get<CharactersService>()](
+                      const SaveDefendersForPvpMissionRequest& request, Player& player) {
+                      for (const auto& each : request.defenders().defenders()) {
+                          if (each.has_main_character_i_d())
+                              heroes.Find(player, each.main_character_i_d());
+                          if (each.has_bench_character_i_d())
+                              heroes.Find(player, each.bench_character_i_d());
+                      }
+                      auto& all = *player.State<SavedDefenders>().mutable_defenders();
+                      if (request.has_defenders()) {
+                          all[request.mission_i_d()] = request.defenders();
+                      } else {
+                          all.erase(request.mission_i_d());
+                      }
+                      return SaveDefendersForPvpMissionResponse();
+                  });
     server.Handle(
         FightingPvPServiceMethods::GetPvpMissionDefenders,
         [&players = server.Players](const GetPvpMissionDefendersRequest& request, Player&) {
@@ -38,18 +39,17 @@ FightingPvPService::FightingPvPService(Server& server) {
             }
             return reply;
         });
-    server.Handle(
-        FightingPvPServiceMethods::ActivatePvpMission,
-        [](const ActivatePvpMissionRequest& request, Player& player) {
-            (*player.State<SavedDefenders>().mutable_active())[request.mission_i_d()] = true;
-            return ActivatePvpMissionResponse();
-        });
-    server.Handle(
-        FightingPvPServiceMethods::DeactivatePvpMission,
-        [](const DeactivatePvpMissionRequest& request, Player& player) {
-            player.State<SavedDefenders>().mutable_active()->erase(request.mission_i_d());
-            return DeactivatePvpMissionResponse();
-        });
+    server.Handle(FightingPvPServiceMethods::ActivatePvpMission,
+                  [](const ActivatePvpMissionRequest& request, Player& player) {
+                      (*player.State<SavedDefenders>().mutable_active())[request.mission_i_d()] =
+                          true;
+                      return ActivatePvpMissionResponse();
+                  });
+    server.Handle(FightingPvPServiceMethods::DeactivatePvpMission,
+                  [](const DeactivatePvpMissionRequest& request, Player& player) {
+                      player.State<SavedDefenders>().mutable_active()->erase(request.mission_i_d());
+                      return DeactivatePvpMissionResponse();
+                  });
 }
 
 }  // namespace localserver

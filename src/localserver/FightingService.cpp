@@ -19,7 +19,6 @@ using trov::services::fighting::common::v1::FightError;
 
 namespace {
 
-
 Error Refuse(grpc::StatusCode code, const std::string& reason, const std::string& fightID = "") {
     FightError error;
     error.set_fight_id(fightID);
@@ -55,43 +54,40 @@ FightingService::FightingService(Server& server)
             }
             throw Refuse(grpc::NOT_FOUND, "the mission has no such fight");
         });
-    server.Handle(
-        FightingServiceMethods::PreviewStandaloneFight,
-        [this](const PreviewStandaloneFightRequest& request, Player&) {
-            PreviewStandaloneFightResponse reply;
-            *reply.mutable_fight_setup() =
-                StandaloneSetup(request.standalone_fight_encounter_i_d());
-            return reply;
-        });
-    server.Handle(
-        FightingServiceMethods::StartStandaloneFight,
-        [this](const StartStandaloneFightRequest& request, Player& player) {
-            StartStandaloneFightResponse reply;
-            *reply.mutable_fight_setup() =
-                StandaloneSetup(request.standalone_fight_encounter_i_d());
-            auto& saved = player.State<SavedFights>();
-            *saved.mutable_standalone() = request;
-            saved.set_standalone_fight_i_d(reply.fight_setup().fight_i_d());
-            return reply;
-        });
-    server.Handle(
-        FightingServiceMethods::ResolveStandaloneFight,
-        [this](const ResolveStandaloneFightRequest& request, Player& player) {
-            return Resolve(player, request);
-        });
-    server.Handle(
-        FightingServiceMethods::UploadForFightEnd, [this](const UploadForFightEndRequest& request, Player&) {
-            UploadForFightEndResponse reply;
-            reply.set_fight_i_d(request.fight_i_d());
-            reply.set_fight_type(request.fight_type());
-            for (const auto& dump : request.desync_frame_dumps()) {
-                reply.add_desync_frame_dump_uris("fights/" + request.fight_i_d() + "/" +
-                                                 std::to_string(dump.actor_i_d()));
-            }
-            const std::lock_guard lock(_lock);
-            Keep(_uploads, request);
-            return reply;
-        });
+    server.Handle(FightingServiceMethods::PreviewStandaloneFight,
+                  [this](const PreviewStandaloneFightRequest& request, Player&) {
+                      PreviewStandaloneFightResponse reply;
+                      *reply.mutable_fight_setup() =
+                          StandaloneSetup(request.standalone_fight_encounter_i_d());
+                      return reply;
+                  });
+    server.Handle(FightingServiceMethods::StartStandaloneFight,
+                  [this](const StartStandaloneFightRequest& request, Player& player) {
+                      StartStandaloneFightResponse reply;
+                      *reply.mutable_fight_setup() =
+                          StandaloneSetup(request.standalone_fight_encounter_i_d());
+                      auto& saved = player.State<SavedFights>();
+                      *saved.mutable_standalone() = request;
+                      saved.set_standalone_fight_i_d(reply.fight_setup().fight_i_d());
+                      return reply;
+                  });
+    server.Handle(FightingServiceMethods::ResolveStandaloneFight,
+                  [this](const ResolveStandaloneFightRequest& request, Player& player) {
+                      return Resolve(player, request);
+                  });
+    server.Handle(FightingServiceMethods::UploadForFightEnd,
+                  [this](const UploadForFightEndRequest& request, Player&) {
+                      UploadForFightEndResponse reply;
+                      reply.set_fight_i_d(request.fight_i_d());
+                      reply.set_fight_type(request.fight_type());
+                      for (const auto& dump : request.desync_frame_dumps()) {
+                          reply.add_desync_frame_dump_uris("fights/" + request.fight_i_d() + "/" +
+                                                           std::to_string(dump.actor_i_d()));
+                      }
+                      const std::lock_guard lock(_lock);
+                      Keep(_uploads, request);
+                      return reply;
+                  });
     HandleTracks(server);
 }
 
@@ -130,25 +126,24 @@ ResolveStandaloneFightResponse FightingService::Resolve(
 }
 
 void FightingService::HandleTracks(Server& server) {
-    server.HandleDuplex(
-        FightingServiceMethods::TrackFight, [this](const auto& stream) {
-            const auto track = std::make_shared<Track>();
+    server.HandleDuplex(FightingServiceMethods::TrackFight, [this](const auto& stream) {
+        const auto track = std::make_shared<Track>();
+        {
+            const std::lock_guard lock(_lock);
+            Keep(_tracks, track);
+        }
+        stream->OnMessage([this, track](const TrackFightRequest& message) {
+            const std::lock_guard lock(_lock);
+            track->Messages.push_back(message);
+        });
+        stream->OnComplete([this, track, stream] {
             {
                 const std::lock_guard lock(_lock);
-                Keep(_tracks, track);
+                track->IsComplete = true;
             }
-            stream->OnMessage([this, track](const TrackFightRequest& message) {
-                const std::lock_guard lock(_lock);
-                track->Messages.push_back(message);
-            });
-            stream->OnComplete([this, track, stream] {
-                {
-                    const std::lock_guard lock(_lock);
-                    track->IsComplete = true;
-                }
-                stream->Send(TrackFightResponse());
-            });
+            stream->Send(TrackFightResponse());
         });
+    });
 }
 
 std::vector<FightingService::Track> FightingService::Tracks() const {

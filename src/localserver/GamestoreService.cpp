@@ -36,18 +36,20 @@ GamestoreService::GamestoreService(Server& server) {
         goods.MergeFrom(Times(one, line.quantity()));
         money.MergeFrom(Times(isSale ? price->sell_price() : price->buy_price(), line.quantity()));
     };
-    server.Handle(
-        GamestoreServiceMethods::Buy, [add, &brokerage](const BuyRequest& request, Player& player) {
-            BrokerageListAsset goods, money;
-            for (const auto& line : request.price_quantities()) add(goods, money, line, false);
-            return brokerage.Exchange(player, money, goods);
-        });
-    server.Handle(
-        GamestoreServiceMethods::Sell, [add, &brokerage](const SellRequest& request, Player& player) {
-            BrokerageListAsset goods, money;
-            for (const auto& line : request.price_quantities()) add(goods, money, line, true);
-            return brokerage.Exchange(player, goods, money);
-        });
+    server.Handle(GamestoreServiceMethods::Buy,
+                  [add, &brokerage](const BuyRequest& request, Player& player) {
+                      BrokerageListAsset goods, money;
+                      for (const auto& line : request.price_quantities())
+                          add(goods, money, line, false);
+                      return brokerage.Exchange(player, money, goods);
+                  });
+    server.Handle(GamestoreServiceMethods::Sell,
+                  [add, &brokerage](const SellRequest& request, Player& player) {
+                      BrokerageListAsset goods, money;
+                      for (const auto& line : request.price_quantities())
+                          add(goods, money, line, true);
+                      return brokerage.Exchange(player, goods, money);
+                  });
 }
 
 }  // namespace localserver

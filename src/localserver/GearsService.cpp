@@ -82,28 +82,27 @@ GearsService::GearsService(Server& server)
                          .Apply = [this](Player& player, const Entry& entry,
                                          LedgerResult& line) { Feed(player, entry, line.q()); }});
 
-    server.Handle(
-        GearsServiceMethods::GetGears, [this](const GetGearsRequest&, Player& player) {
-            GetGearsResponse response;
-            *response.mutable_gears() = Of(player);
-            return response;
-        });
+    server.Handle(GearsServiceMethods::GetGears, [this](const GetGearsRequest&, Player& player) {
+        GetGearsResponse response;
+        *response.mutable_gears() = Of(player);
+        return response;
+    });
     server.Handle(
         GearsServiceMethods::UseXPItems,
         [this](const UseXPItemsRequest& request, Player& player) { return Use(player, request); });
-    server.Handle(
-        GearsServiceMethods::EquipGear, [this](const EquipGearRequest& request, Player& player) {
-            Equip(player, request);
-            return ExchangeResult();
-        });
-    server.Handle(
-        GearsServiceMethods::UnequipGear, [this](const UnequipGearRequest& request, Player& player) {
-            Gear& gear = Find(player, request.gear_i_d());
-            gear.mutable_equip()->clear_equip_i_d();
-            gear.mutable_equip()->clear_socket_i_d();
-            player.Push(gear);
-            return UnequipGearResponse();
-        });
+    server.Handle(GearsServiceMethods::EquipGear,
+                  [this](const EquipGearRequest& request, Player& player) {
+                      Equip(player, request);
+                      return ExchangeResult();
+                  });
+    server.Handle(GearsServiceMethods::UnequipGear,
+                  [this](const UnequipGearRequest& request, Player& player) {
+                      Gear& gear = Find(player, request.gear_i_d());
+                      gear.mutable_equip()->clear_equip_i_d();
+                      gear.mutable_equip()->clear_socket_i_d();
+                      player.Push(gear);
+                      return UnequipGearResponse();
+                  });
 }
 
 GearsService::Gears& GearsService::Of(Player& player) {

@@ -180,8 +180,8 @@ private:
         SSL_set_fd(tls.get(), client);
         char request[4096];
         if (SSL_accept(tls.get()) == 1 && SSL_read(tls.get(), request, sizeof request) > 0) {
-            const std::string answer = "HTTP/1.1 307 Moved\r\nContent-Length: 0\r\nLocation: " +
-                                       _target + "\r\n\r\n";
+            const std::string answer =
+                "HTTP/1.1 307 Moved\r\nContent-Length: 0\r\nLocation: " + _target + "\r\n\r\n";
             SSL_write(tls.get(), answer.data(), static_cast<int>(answer.size()));
             SSL_shutdown(tls.get());
         }

@@ -22,19 +22,17 @@ InAppPurchaseService::InAppPurchaseService(Server& server)
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()),
       _offers(server.Get<OffersService>()) {
-    server.Handle(
-        InAppPurchaseServiceMethods::CreatePurchaseIntent,
-        [this](const auto& request, Player& player) { return Create(player, request); });
-    server.Handle(
-        InAppPurchaseServiceMethods::CancelPurchaseIntent,
-        [](const CancelPurchaseIntentRequest& request, Player& player) {
-            auto& intents = *player.State<Payments>().mutable_intents();
-            const auto intent = intents.find(request.purchase_intent_id());
-            if (intent == intents.end()) throw BadRequest("there is no such purchase");
-            // Kept: if the payment comes all the same, it counts.
-            intent->second.set_is_cancelled(true);
-            return CancelPurchaseIntentResponse();
-        });
+    server.Handle(InAppPurchaseServiceMethods::CreatePurchaseIntent,
+                  [this](const auto& request, Player& player) { return Create(player, request); });
+    server.Handle(InAppPurchaseServiceMethods::CancelPurchaseIntent,
+                  [](const CancelPurchaseIntentRequest& request, Player& player) {
+                      auto& intents = *player.State<Payments>().mutable_intents();
+                      const auto intent = intents.find(request.purchase_intent_id());
+                      if (intent == intents.end()) throw BadRequest("there is no such purchase");
+                      // Kept: if the payment comes all the same, it counts.
+                      intent->second.set_is_cancelled(true);
+                      return CancelPurchaseIntentResponse();
+                  });
     server.Handle(
         InAppPurchaseServiceMethods::CompletePurchaseIntent,
         [this](const auto& request, Player& player) { return Complete(player, request); });

@@ -103,22 +103,22 @@ InventoryService::InventoryService(Server& server)
          .Changed = [this](Player& player,
                            const ExchangeResult& result) { Push(player, result); }});
 
-    server.Handle(
-        InventoryServiceMethods::QueryInventory, [this](const InventoryQueryRequest& request, Player& player) {
-            Inventory selected;
-            selected.set_entity_i_d(player.Id());
-            for (const auto& record : Of(player).items()) {
-                if (IsSelected(request, INVENTORY_TYPE_ITEM, record.i_d())) {
-                    *selected.add_items() = record;
-                }
-            }
-            for (const auto& record : Of(player).resources()) {
-                if (IsSelected(request, INVENTORY_TYPE_RESOURCE, record.i_d())) {
-                    *selected.add_resources() = record;
-                }
-            }
-            return selected;
-        });
+    server.Handle(InventoryServiceMethods::QueryInventory,
+                  [this](const InventoryQueryRequest& request, Player& player) {
+                      Inventory selected;
+                      selected.set_entity_i_d(player.Id());
+                      for (const auto& record : Of(player).items()) {
+                          if (IsSelected(request, INVENTORY_TYPE_ITEM, record.i_d())) {
+                              *selected.add_items() = record;
+                          }
+                      }
+                      for (const auto& record : Of(player).resources()) {
+                          if (IsSelected(request, INVENTORY_TYPE_RESOURCE, record.i_d())) {
+                              *selected.add_resources() = record;
+                          }
+                      }
+                      return selected;
+                  });
     server.Handle(
         InventoryServiceMethods::UseItems,
         [this](const UseItemsRequest& request, Player& player) { return Use(player, request); });
@@ -129,7 +129,8 @@ InventoryService::Inventory& InventoryService::Of(Player& player) {
     if (inventory.entity_i_d().empty()) {
         inventory.set_entity_i_d(player.Id());
         const auto start = _assets.Find<Entries>("new-player");
-        for (const Entry& entry : start ? start->entries() : Entries::default_instance().entries()) {
+        for (const Entry& entry :
+             start ? start->entries() : Entries::default_instance().entries()) {
             if (entry.type() == item) {
                 Get(*inventory.mutable_items(), entry.i_d()).set_quantity(QuantityOf(entry));
             } else if (entry.type() == resource) {

@@ -7,8 +7,8 @@
 #include "localserver/MissionMessages.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
-#include "trov/services/duels/game/v1/duels.pb.h"
 #include "multiplayer/services/invites/game/v1/invites.methods.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
 
 namespace localserver {
 
@@ -29,38 +29,38 @@ InvitesService::InvitesService(Server& server)
     : _server(server),
       _notifications(server.Get<NotificationsService>()),
       _lobbies(server.Get<LobbiesService>()) {
-    server.Handle(
-        InvitesServiceMethods::GetInvites, [this](const GetInvitesRequest&, Player& player) {
-            GetInvitesResponse response;
-            for (const auto& [id, invite] : _invites) {
-                const InviteDetails& details = invite.details();
-                if (details.from_entity_i_d() == player.Id()) {
-                    *response.add_sent_invites() = invite;
-                }
-                if (details.to_entity_i_d() == player.Id()) {
-                    *response.add_received_invites() = invite;
-                }
-            }
-            return response;
-        });
-    server.Handle(
-        InvitesServiceMethods::SendInvite, [this](const SendInviteRequest& request, Player& player) {
-            return Send(player.Id(), request);
-        });
-    server.Handle(
-        InvitesServiceMethods::CancelInvite, [this](const CancelInviteRequest& request, Player& player) {
-            const auto found = _invites.find(request.invite_i_d());
-            if (found == _invites.end()) return CancelInviteResponse();
-            if (found->second.details().from_entity_i_d() != player.Id()) {
-                throw BadRequest("the invite is somebody else's");
-            }
-            Cancel(found);
-            return CancelInviteResponse();
-        });
-    server.Handle(
-        InvitesServiceMethods::RespondToInvite, [this](const RespondToInviteRequest& request, Player& player) {
-            return Respond(player.Id(), request);
-        });
+    server.Handle(InvitesServiceMethods::GetInvites,
+                  [this](const GetInvitesRequest&, Player& player) {
+                      GetInvitesResponse response;
+                      for (const auto& [id, invite] : _invites) {
+                          const InviteDetails& details = invite.details();
+                          if (details.from_entity_i_d() == player.Id()) {
+                              *response.add_sent_invites() = invite;
+                          }
+                          if (details.to_entity_i_d() == player.Id()) {
+                              *response.add_received_invites() = invite;
+                          }
+                      }
+                      return response;
+                  });
+    server.Handle(InvitesServiceMethods::SendInvite,
+                  [this](const SendInviteRequest& request, Player& player) {
+                      return Send(player.Id(), request);
+                  });
+    server.Handle(InvitesServiceMethods::CancelInvite,
+                  [this](const CancelInviteRequest& request, Player& player) {
+                      const auto found = _invites.find(request.invite_i_d());
+                      if (found == _invites.end()) return CancelInviteResponse();
+                      if (found->second.details().from_entity_i_d() != player.Id()) {
+                          throw BadRequest("the invite is somebody else's");
+                      }
+                      Cancel(found);
+                      return CancelInviteResponse();
+                  });
+    server.Handle(InvitesServiceMethods::RespondToInvite,
+                  [this](const RespondToInviteRequest& request, Player& player) {
+                      return Respond(player.Id(), request);
+                  });
     _lobbies.Ended = [this](const LobbiesService::Lobby& lobby) {
         for (auto invite = _invites.begin(); invite != _invites.end();) {
             const InviteDetails& details = invite->second.details();

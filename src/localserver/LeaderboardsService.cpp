@@ -55,27 +55,25 @@ LeaderboardsService::LeaderboardsService(Server& server)
          .Apply = [this](
                       Player& player, const Broker::Entry& entry,
                       const Broker::LedgerResult& line) { Add(player, entry.i_d(), line.q()); }});
-    server.Handle(
-        LeaderboardsServiceMethods::GetScores,
-        [this](const GetScoresRequest& request, Player& player) {
-            return GetScores(player, request);
-        });
-    server.Handle(
-        gamestats::GameStatServiceMethods::GetScores,
-        [this](const gamestats::GetScoresRequest& request, Player&) {
-            gamestats::GetScoresResponse response;
-            Player* const player = _profiles.Find(request.entity_id());
-            if (!player) throw BadRequest("there is no such player");
-            const SavedScores saved = Of(*player);
-            for (const std::string& key : request.stat_keys()) {
-                const auto known = saved.stats().find(key);
-                if (known == saved.stats().end()) continue;
-                auto& stat = *response.add_scores();
-                stat.set_stat_key(key);
-                stat.set_value(known->second);
-            }
-            return response;
-        });
+    server.Handle(LeaderboardsServiceMethods::GetScores,
+                  [this](const GetScoresRequest& request, Player& player) {
+                      return GetScores(player, request);
+                  });
+    server.Handle(gamestats::GameStatServiceMethods::GetScores,
+                  [this](const gamestats::GetScoresRequest& request, Player&) {
+                      gamestats::GetScoresResponse response;
+                      Player* const player = _profiles.Find(request.entity_id());
+                      if (!player) throw BadRequest("there is no such player");
+                      const SavedScores saved = Of(*player);
+                      for (const std::string& key : request.stat_keys()) {
+                          const auto known = saved.stats().find(key);
+                          if (known == saved.stats().end()) continue;
+                          auto& stat = *response.add_scores();
+                          stat.set_stat_key(key);
+                          stat.set_value(known->second);
+                      }
+                      return response;
+                  });
 }
 
 SavedScores LeaderboardsService::Of(Player& player) const {

@@ -36,46 +36,48 @@ Error ListRefusal(ListsErrorType type, const std::string& whoId, const std::stri
 }
 
 ListsService::ListsService(Server& server) : _profiles(server.Get<ProfileService>()) {
-    server.Handle(
-        ListsServiceMethods::GetLists, [](const GetListsRequest& request, Player& player) {
-            GetListsResponse response;
-            for (const int type : request.list_ids()) {
-                *response.add_lists() = ListOf(player, static_cast<ListType>(type));
-            }
-            return response;
-        });
-    server.Handle(
-        ListsServiceMethods::LockInvites, [](const LockRequest& request, Player& player) {
-            ListOf(player, LIST_TYPE_INVITES).set_locked(request.locked());
-            ListLockUpdated push;
-            push.set_list_id(LIST_TYPE_INVITES);
-            push.set_locked(request.locked());
-            player.Push(push);
-            return Empty();
-        });
+    server.Handle(ListsServiceMethods::GetLists,
+                  [](const GetListsRequest& request, Player& player) {
+                      GetListsResponse response;
+                      for (const int type : request.list_ids()) {
+                          *response.add_lists() = ListOf(player, static_cast<ListType>(type));
+                      }
+                      return response;
+                  });
+    server.Handle(ListsServiceMethods::LockInvites, [](const LockRequest& request, Player& player) {
+        ListOf(player, LIST_TYPE_INVITES).set_locked(request.locked());
+        ListLockUpdated push;
+        push.set_list_id(LIST_TYPE_INVITES);
+        push.set_locked(request.locked());
+        player.Push(push);
+        return Empty();
+    });
 
     const auto handle = [&](const auto& method, auto change) {
-        server.Handle(
-            method, [this, change](const Request& request, Player& player) {
-                Player* const other = _profiles.Find(request.player_id());
-                if (!other || other == &player) {
-                    throw ListRefusal(LISTS_ERROR_TYPE_INVALID, request.player_id(),
-                                      "there is no such player");
-                }
-                change(player, *other);
-                return Empty();
-            });
+        server.Handle(method, [this, change](const Request& request, Player& player) {
+            Player* const other = _profiles.Find(request.player_id());
+            if (!other || other == &player) {
+                throw ListRefusal(LISTS_ERROR_TYPE_INVALID, request.player_id(),
+                                  "there is no such player");
+            }
+            change(player, *other);
+            return Empty();
+        });
     };
-    handle(ListsServiceMethods::InviteFriend, [this](Player& player, Player& other) { Invite(player, other); });
-    handle(ListsServiceMethods::AcceptFriend, [this](Player& player, Player& other) { Accept(player, other); });
-    handle(ListsServiceMethods::RejectFriend, [this](Player& player, Player& other) { Reject(player, other); });
+    handle(ListsServiceMethods::InviteFriend,
+           [this](Player& player, Player& other) { Invite(player, other); });
+    handle(ListsServiceMethods::AcceptFriend,
+           [this](Player& player, Player& other) { Accept(player, other); });
+    handle(ListsServiceMethods::RejectFriend,
+           [this](Player& player, Player& other) { Reject(player, other); });
     handle(ListsServiceMethods::RemoveFriend, [this](Player& player, Player& other) {
         if (!Has(player, LIST_TYPE_FRIENDS, other)) {
             throw ListRefusal(LISTS_ERROR_TYPE_NOT_MEMBER, other.Id(), "he isn't a friend");
         }
         Unfriend(player, other);
     });
-    handle(ListsServiceMethods::BlockPlayer, [this](Player& player, Player& other) { Block(player, other); });
+    handle(ListsServiceMethods::BlockPlayer,
+           [this](Player& player, Player& other) { Block(player, other); });
     handle(ListsServiceMethods::UnblockPlayer, [this](Player& player, Player& other) {
         Remove(player, LIST_TYPE_BLOCKED, other.Id());
     });

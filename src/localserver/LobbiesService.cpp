@@ -34,31 +34,30 @@ Error Refused(grpc::StatusCode code, LobbyErrorType type, const std::string& mes
 }  // namespace
 
 LobbiesService::LobbiesService(Server& server) : _server(server), _duels(server.Get<DuelSetups>()) {
-    server.Handle(
-        DuoLobbyServiceMethods::CreateOrJoin, [this](const CreateOrJoinRequest& request, Player& player) {
-            CreateOrJoinResponse response;
-            response.set_lobby_i_d(CreateOrJoin(player.Id(), request));
-            return response;
+    server.Handle(DuoLobbyServiceMethods::CreateOrJoin,
+                  [this](const CreateOrJoinRequest& request, Player& player) {
+                      CreateOrJoinResponse response;
+                      response.set_lobby_i_d(CreateOrJoin(player.Id(), request));
+                      return response;
+                  });
+    server.Handle(DuoLobbyServiceMethods::DestroyLobby,
+                  [this](const DestroyLobbyRequest& request, Player& player) {
+                      Room& room = Enter(request.lobby_i_d(), player.Id(), "");
+                      Destroy(room, LOBBY_DESTROY_REASON_DESTROYED, player.Id());
+                      return DestroyLobbyResponse();
+                  });
+    server.HandleDuplex(DuoLobbyServiceMethods::Session, [this](const SessionPtr& session) {
+        if (session->PlayerId().empty()) {
+            throw Error(grpc::UNAUTHENTICATED, "nobody is logged in");
+        }
+        const auto step = [this, session](auto f) {
+            _server.Players.Run(session->PlayerId(), [&](Player&) { f(); });
+        };
+        session->OnMessage([this, session, step](const SessionRequest& request) {
+            step([&] { OnRequest(session, request); });
         });
-    server.Handle(
-        DuoLobbyServiceMethods::DestroyLobby, [this](const DestroyLobbyRequest& request, Player& player) {
-            Room& room = Enter(request.lobby_i_d(), player.Id(), "");
-            Destroy(room, LOBBY_DESTROY_REASON_DESTROYED, player.Id());
-            return DestroyLobbyResponse();
-        });
-    server.HandleDuplex(
-        DuoLobbyServiceMethods::Session, [this](const SessionPtr& session) {
-            if (session->PlayerId().empty()) {
-                throw Error(grpc::UNAUTHENTICATED, "nobody is logged in");
-            }
-            const auto step = [this, session](auto f) {
-                _server.Players.Run(session->PlayerId(), [&](Player&) { f(); });
-            };
-            session->OnMessage([this, session, step](const SessionRequest& request) {
-                step([&] { OnRequest(session, request); });
-            });
-            session->OnEnd([this, session, step] { step([&] { OnLost(session); }); });
-        });
+        session->OnEnd([this, session, step] { step([&] { OnLost(session); }); });
+    });
 }
 
 std::string LobbiesService::Open(Lobby lobby) {

@@ -11,13 +11,12 @@ namespace v1 = zek::services::localization::common::v1;
 LocalizationService::LocalizationService(Server& server, const std::filesystem::path& folder) {
     zek::assets::localization::common::Languages languages;
     languages.ParseFromString(base::ReadFile(folder / "languages"));
-    server.Handle(
-        v1::LocalizationServiceMethods::GetLanguages,
-        [languages](const v1::GetLanguagesRequest&, Call&) {
-            v1::GetLanguagesResponse response;
-            *response.mutable_languages() = languages.languages();
-            return response;
-        });
+    server.Handle(v1::LocalizationServiceMethods::GetLanguages,
+                  [languages](const v1::GetLanguagesRequest&, Call&) {
+                      v1::GetLanguagesResponse response;
+                      *response.mutable_languages() = languages.languages();
+                      return response;
+                  });
 }
 
 }  // namespace localserver

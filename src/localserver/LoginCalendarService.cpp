@@ -7,8 +7,8 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
 #include "pursuits/assets/login_calendar/client/login_calendar.pb.h"
-#include "zek/services/brokerage/common/brokerage.pb.h"
 #include "pursuits/services/login_calendar/game/v1/login_calendar.methods.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace localserver {
 
@@ -27,34 +27,35 @@ LoginCalendarService::LoginCalendarService(Server& server)
         *reply.mutable_streak() = player.State<SavedCalendars>().streak();
         return reply;
     };
-    server.Handle(
-        LoginCalendarServiceMethods::GetState, [stateOf](const GetStateRequest& request, Player& player) {
-            return stateOf(player, request.calendar_i_d());
-        });
-    server.Handle(
-        LoginCalendarServiceMethods::GetActiveStates, [this](const auto&, Player& player) {
-            GetActiveStatesResponse reply;
-            for (const auto& [id, calendar] : _assets.All<Calendar>()) {
-                if (IsActive(*calendar)) *reply.add_calendars() = StateOf(player, *calendar);
-            }
-            *reply.mutable_streak() = player.State<SavedCalendars>().streak();
-            return reply;
-        });
-    server.Handle(
-        LoginCalendarServiceMethods::Claim, [this](const ClaimRequest& request, Player& player) {
-            return Claim(player, request.calendar_i_d());
-        });
-    server.Handle(
-        LoginCalendarServiceMethods::Repair, [this](const RepairRequest& request, Player& player) {
-            return Repair(player, request.calendar_i_d());
-        });
-    server.Handle(
-        LoginCalendarServiceMethods::Restart, [this, stateOf](const RestartRequest& request, Player& player) {
-            Find(request.calendar_i_d());
-            auto& calendars = *player.State<SavedCalendars>().mutable_calendars();
-            calendars[request.calendar_i_d()].clear_claimed_days();
-            return stateOf(player, request.calendar_i_d());
-        });
+    server.Handle(LoginCalendarServiceMethods::GetState,
+                  [stateOf](const GetStateRequest& request, Player& player) {
+                      return stateOf(player, request.calendar_i_d());
+                  });
+    server.Handle(LoginCalendarServiceMethods::GetActiveStates,
+                  [this](const auto&, Player& player) {
+                      GetActiveStatesResponse reply;
+                      for (const auto& [id, calendar] : _assets.All<Calendar>()) {
+                          if (IsActive(*calendar))
+                              *reply.add_calendars() = StateOf(player, *calendar);
+                      }
+                      *reply.mutable_streak() = player.State<SavedCalendars>().streak();
+                      return reply;
+                  });
+    server.Handle(LoginCalendarServiceMethods::Claim,
+                  [this](const ClaimRequest& request, Player& player) {
+                      return Claim(player, request.calendar_i_d());
+                  });
+    server.Handle(LoginCalendarServiceMethods::Repair,
+                  [this](const RepairRequest& request, Player& player) {
+                      return Repair(player, request.calendar_i_d());
+                  });
+    server.Handle(LoginCalendarServiceMethods::Restart,
+                  [this, stateOf](const RestartRequest& request, Player& player) {
+                      Find(request.calendar_i_d());
+                      auto& calendars = *player.State<SavedCalendars>().mutable_calendars();
+                      calendars[request.calendar_i_d()].clear_claimed_days();
+                      return stateOf(player, request.calendar_i_d());
+                  });
 }
 
 std::shared_ptr<const Calendar> LoginCalendarService::Find(const std::string& id) const {

@@ -85,32 +85,31 @@ LoginService::LoginService(Server& server, IndexOf index)
     : _server(server),
       _notifications(server.Get<NotificationsService>()),
       _index(std::move(index)) {
-    server.Handle(
-        v1::GameLoginServiceMethods::LoginInit, [this](const v1::LoginInitRequest& request, Call&) {
-            v1::LoginInitResponse response;
-            const std::string token = base::NewGuid();
-            response.mutable_queue_info()->set_queue_token(token);
-            {
-                const std::lock_guard lock(_lock);
-                _languages[token] = request.language();
-            }
-            *response.mutable_queue_info()->mutable_estimated_time() =
-                base::ToTimestamp(_server.Now());
-            response.mutable_auth_data();
-            return response;
-        });
-    server.Handle(
-        zek::services::login::game::v1::GameLoginServiceMethods::LoginToken,
-        [this](const LoginTokenRequest& request, Call&) { return LoginToken(request); });
-    server.Handle(
-        zek::services::login::game::v1::GameLoginServiceMethods::Login, [this](const LoginRequest& request, Call&) { return Login(request); });
-    server.Handle(
-        v1::GameLoginServiceMethods::RefreshToken, [this](const v1::RefreshTokenRequest& request, Call&) {
-            const Ticket ticket = Redeem(request.refresh_token());
-            return _server.Players.Run(ticket.PlayerId, [&](Player& player) {
-                return Answer(player, ticket, request.fetch_assets());
-            });
-        });
+    server.Handle(v1::GameLoginServiceMethods::LoginInit,
+                  [this](const v1::LoginInitRequest& request, Call&) {
+                      v1::LoginInitResponse response;
+                      const std::string token = base::NewGuid();
+                      response.mutable_queue_info()->set_queue_token(token);
+                      {
+                          const std::lock_guard lock(_lock);
+                          _languages[token] = request.language();
+                      }
+                      *response.mutable_queue_info()->mutable_estimated_time() =
+                          base::ToTimestamp(_server.Now());
+                      response.mutable_auth_data();
+                      return response;
+                  });
+    server.Handle(zek::services::login::game::v1::GameLoginServiceMethods::LoginToken,
+                  [this](const LoginTokenRequest& request, Call&) { return LoginToken(request); });
+    server.Handle(zek::services::login::game::v1::GameLoginServiceMethods::Login,
+                  [this](const LoginRequest& request, Call&) { return Login(request); });
+    server.Handle(v1::GameLoginServiceMethods::RefreshToken,
+                  [this](const v1::RefreshTokenRequest& request, Call&) {
+                      const Ticket ticket = Redeem(request.refresh_token());
+                      return _server.Players.Run(ticket.PlayerId, [&](Player& player) {
+                          return Answer(player, ticket, request.fetch_assets());
+                      });
+                  });
 }
 
 v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request) {

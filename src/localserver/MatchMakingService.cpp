@@ -12,9 +12,9 @@
 #include "localserver/Server.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "multiplayer/services/matchmaking/diagnostic/matchmaking_diagnostic.methods.h"
+#include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
-#include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
 
 namespace localserver {
 
@@ -50,29 +50,29 @@ MatchMakingService::MatchMakingService(Server& server)
       _lobbies(server.Get<LobbiesService>()),
       _duels(server.Get<DuelSetups>()),
       _lists(server.Get<ListsService>()) {
-    server.Handle(
-        MatchMakingServiceMethods::Start, [this](const StartMatchMakingRequest& request, Player& player) {
-            StartMatchMakingResponse response;
-            response.set_ticket_id(Start(player.Id(), request));
-            return response;
-        });
-    server.Handle(
-        MatchMakingServiceMethods::Cancel, [this](const CancelMatchMakingRequest& request, Player& player) {
-            const auto ticket = _tickets.find(request.ticket_id());
-            if (ticket == _tickets.end() || ticket->second.PlayerID != player.Id()) {
-                throw BadRequest("there is no such ticket");
-            }
-            _tickets.erase(ticket);
-            CancelMatchMakingResponse response;
-            response.set_success(true);
-            return response;
-        });
-    server.Handle(
-        MatchMakingDiagnosticServiceMethods::InvokeMatchMaker, [this](const InvokeMatchMakerRequest& request, Player&) {
-            InvokeMatchMakerResponse response;
-            response.set_number_of_matches(MatchAll(request.game_mode()));
-            return response;
-        });
+    server.Handle(MatchMakingServiceMethods::Start,
+                  [this](const StartMatchMakingRequest& request, Player& player) {
+                      StartMatchMakingResponse response;
+                      response.set_ticket_id(Start(player.Id(), request));
+                      return response;
+                  });
+    server.Handle(MatchMakingServiceMethods::Cancel,
+                  [this](const CancelMatchMakingRequest& request, Player& player) {
+                      const auto ticket = _tickets.find(request.ticket_id());
+                      if (ticket == _tickets.end() || ticket->second.PlayerID != player.Id()) {
+                          throw BadRequest("there is no such ticket");
+                      }
+                      _tickets.erase(ticket);
+                      CancelMatchMakingResponse response;
+                      response.set_success(true);
+                      return response;
+                  });
+    server.Handle(MatchMakingDiagnosticServiceMethods::InvokeMatchMaker,
+                  [this](const InvokeMatchMakerRequest& request, Player&) {
+                      InvokeMatchMakerResponse response;
+                      response.set_number_of_matches(MatchAll(request.game_mode()));
+                      return response;
+                  });
 }
 
 MatchMakingService::Tickets::iterator MatchMakingService::TicketOf(const std::string& playerID) {

@@ -20,8 +20,8 @@
 #include "missions/assets/missions/common/gateconditions/gateconditions.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
-#include "zek/services/brokerage/common/brokerage.pb.h"
 #include "missions/services/missions/game/v1/mission.methods.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace localserver {
 
@@ -127,73 +127,69 @@ SavedMissions& MissionsService::Of(Player& player) {
 }
 
 void MissionsService::HandleMissions(Server& server) {
-    server.Handle(
-        MissionServiceMethods::GetMissionStates,
-        [this](const MissionStatesRequest& request, Player& player) {
-            MissionStatesResponse reply;
-            const auto& states = Of(player).states();
-            for (const std::string& id : request.mission_i_ds()) {
-                MissionState& state = *reply.add_mission_states();
-                if (const auto found = states.find(id); found != states.end()) {
-                    state = found->second;
-                    continue;
-                }
-                state.set_mission_i_d(id);
-                state.set_mission_level(1);
-                *state.mutable_generated_at() = base::ToTimestamp(_server.Now());
-            }
-            return reply;
-        });
-    server.Handle(
-        MissionServiceMethods::GetActiveMissionStates, [this](const auto&, Player& player) {
-            MissionStatesResponse reply;
-            for (const auto& [id, state] : Of(player).states()) {
-                if (IsActive(state)) *reply.add_mission_states() = state;
-            }
-            return reply;
-        });
-    server.Handle(
-        MissionServiceMethods::GetMissionActivations, [this](const auto&, Player& player) {
-            MissionActivationsResponse reply;
-            const auto& all = Of(player).activations();
-            const std::map<std::string, MissionActivation> byId(all.begin(), all.end());
-            for (const auto& [id, each] : byId) *reply.add_mission_activations() = each;
-            return reply;
-        });
-    server.Handle(
-        MissionServiceMethods::GetHistoricalCompletionForMissions,
-        [this](const MissionCompletionHistoricalRequest& request, Player& player) {
-            MissionCompletionHistoricalResponse reply;
-            for (const auto& [id, history] : Of(player).histories()) {
-                if (request.mission_i_ds().empty() || Has(request.mission_i_ds(), id)) {
-                    *reply.add_mission_completions() = history;
-                }
-            }
-            return reply;
-        });
-    server.Handle(
-        MissionServiceMethods::StartMission,
-        [this](const StartMissionRequest& request, Player& player) {
-            MissionStatesResponse reply;
-            *reply.add_mission_states() =
-                Start(player, request.mission_i_d(),
-                      request.has_mission_data() ? &request.mission_data() : nullptr);
-            return reply;
-        });
-    server.Handle(
-        MissionServiceMethods::AbandonMission,
-        [this](const AbandonMissionRequest& request, Player& player) {
-            Game game = Play(player, request.mission_i_d());
-            game.State.set_progress_state(PROGRESS_STATE_ABANDONED);
-            game.State.clear_expires_at();
-            ++(*Of(player).mutable_abandons())[request.mission_i_d()];
-            Survey(game);
-            Leave(player, request.mission_i_d());
-            if (Ended) Ended(player, request.mission_i_d());
-            MissionStatesResponse reply;
-            *reply.add_mission_states() = game.State;
-            return reply;
-        });
+    server.Handle(MissionServiceMethods::GetMissionStates,
+                  [this](const MissionStatesRequest& request, Player& player) {
+                      MissionStatesResponse reply;
+                      const auto& states = Of(player).states();
+                      for (const std::string& id : request.mission_i_ds()) {
+                          MissionState& state = *reply.add_mission_states();
+                          if (const auto found = states.find(id); found != states.end()) {
+                              state = found->second;
+                              continue;
+                          }
+                          state.set_mission_i_d(id);
+                          state.set_mission_level(1);
+                          *state.mutable_generated_at() = base::ToTimestamp(_server.Now());
+                      }
+                      return reply;
+                  });
+    server.Handle(MissionServiceMethods::GetActiveMissionStates,
+                  [this](const auto&, Player& player) {
+                      MissionStatesResponse reply;
+                      for (const auto& [id, state] : Of(player).states()) {
+                          if (IsActive(state)) *reply.add_mission_states() = state;
+                      }
+                      return reply;
+                  });
+    server.Handle(MissionServiceMethods::GetMissionActivations,
+                  [this](const auto&, Player& player) {
+                      MissionActivationsResponse reply;
+                      const auto& all = Of(player).activations();
+                      const std::map<std::string, MissionActivation> byId(all.begin(), all.end());
+                      for (const auto& [id, each] : byId) *reply.add_mission_activations() = each;
+                      return reply;
+                  });
+    server.Handle(MissionServiceMethods::GetHistoricalCompletionForMissions,
+                  [this](const MissionCompletionHistoricalRequest& request, Player& player) {
+                      MissionCompletionHistoricalResponse reply;
+                      for (const auto& [id, history] : Of(player).histories()) {
+                          if (request.mission_i_ds().empty() || Has(request.mission_i_ds(), id)) {
+                              *reply.add_mission_completions() = history;
+                          }
+                      }
+                      return reply;
+                  });
+    server.Handle(MissionServiceMethods::StartMission,
+                  [this](const StartMissionRequest& request, Player& player) {
+                      MissionStatesResponse reply;
+                      *reply.add_mission_states() =
+                          Start(player, request.mission_i_d(),
+                                request.has_mission_data() ? &request.mission_data() : nullptr);
+                      return reply;
+                  });
+    server.Handle(MissionServiceMethods::AbandonMission,
+                  [this](const AbandonMissionRequest& request, Player& player) {
+                      Game game = Play(player, request.mission_i_d());
+                      game.State.set_progress_state(PROGRESS_STATE_ABANDONED);
+                      game.State.clear_expires_at();
+                      ++(*Of(player).mutable_abandons())[request.mission_i_d()];
+                      Survey(game);
+                      Leave(player, request.mission_i_d());
+                      if (Ended) Ended(player, request.mission_i_d());
+                      MissionStatesResponse reply;
+                      *reply.add_mission_states() = game.State;
+                      return reply;
+                  });
 }
 
 void MissionsService::Activate(Player& player, const std::string& missionID,

@@ -18,32 +18,29 @@ using namespace missions::services::missions::game::v1;
 using zek::assets::providers::common::ProviderData;
 
 void MissionsService::HandleRequirements(Server& server) {
-    server.Handle(
-        MissionServiceMethods::EvaluateMissionRequirements,
-        [this](const MissionRequirementsEvaluationRequest& request, Player& player) {
-            return Evaluate(player, request.mission_i_d());
-        });
-    server.Handle(
-        MissionServiceMethods::EvaluateMissionRequirement,
-        [this](const MissionRequirementEvaluationRequest& request, Player& player) {
-            MissionRequirementEvaluationResponse reply;
-            *reply.mutable_result() = Evaluate(player, "", request.requirement_data());
-            return reply;
-        });
-    server.Handle(
-        MissionServiceMethods::EvaluateMissionsRequirements,
-        [this](const MissionsRequirementsEvaluationRequest& request, Player& player) {
-            MissionsRequirementsEvaluationResponse reply;
-            reply.set_all_satisfied(true);
-            for (const std::string& id : request.mission_i_d_s()) {
-                MissionRequirementEvaluationEvent event;
-                event.set_mission_id(id);
-                *event.mutable_result() = Evaluate(player, id);
-                if (!event.result().satisfied()) reply.set_all_satisfied(false);
-                player.Push(event);
-            }
-            return reply;
-        });
+    server.Handle(MissionServiceMethods::EvaluateMissionRequirements,
+                  [this](const MissionRequirementsEvaluationRequest& request, Player& player) {
+                      return Evaluate(player, request.mission_i_d());
+                  });
+    server.Handle(MissionServiceMethods::EvaluateMissionRequirement,
+                  [this](const MissionRequirementEvaluationRequest& request, Player& player) {
+                      MissionRequirementEvaluationResponse reply;
+                      *reply.mutable_result() = Evaluate(player, "", request.requirement_data());
+                      return reply;
+                  });
+    server.Handle(MissionServiceMethods::EvaluateMissionsRequirements,
+                  [this](const MissionsRequirementsEvaluationRequest& request, Player& player) {
+                      MissionsRequirementsEvaluationResponse reply;
+                      reply.set_all_satisfied(true);
+                      for (const std::string& id : request.mission_i_d_s()) {
+                          MissionRequirementEvaluationEvent event;
+                          event.set_mission_id(id);
+                          *event.mutable_result() = Evaluate(player, id);
+                          if (!event.result().satisfied()) reply.set_all_satisfied(false);
+                          player.Push(event);
+                      }
+                      return reply;
+                  });
 }
 
 /// A book may require more of its missions than their definitions do.

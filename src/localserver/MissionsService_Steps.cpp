@@ -27,14 +27,13 @@ using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 template <class Request, class Answer, class Step>
 void MissionsService::HandleStep(Server& server, const UnaryMethod<Request, Answer>& method,
                                  Step step) {
-    server.Handle(method,
-                                   [this, step](const Request& request, Player& player) {
-                                       Answer answer;
-                                       Game game = Play(player, request.mission_i_d());
-                                       step(game, request, answer);
-                                       *answer.mutable_mission_state() = game.State;
-                                       return answer;
-                                   });
+    server.Handle(method, [this, step](const Request& request, Player& player) {
+        Answer answer;
+        Game game = Play(player, request.mission_i_d());
+        step(game, request, answer);
+        *answer.mutable_mission_state() = game.State;
+        return answer;
+    });
 }
 
 void MissionsService::HandleSteps(Server& server) {
@@ -42,24 +41,25 @@ void MissionsService::HandleSteps(Server& server) {
         server, MissionServiceMethods::MoveToNode,
         [this](Game& game, const auto& request, Reply& reply) { Move(game, request.to(), reply); });
     HandleStep(
-        server, MissionServiceMethods::MoveToAndStartEncounter, [this](Game& game, const auto& request, Reply& reply) {
+        server, MissionServiceMethods::MoveToAndStartEncounter,
+        [this](Game& game, const auto& request, Reply& reply) {
             if (game.State.current_node() == request.to() || Move(game, request.to(), reply)) {
                 StartEncounter(game, EncounterAt(game, request.to()),
                                request.encounter_start_data(), reply);
             }
         });
-    HandleStep(
-        server, MissionServiceMethods::StartEncounter, [this](Game& game, const auto& request, Reply& reply) {
-            StartEncounter(game, EncounterAt(game, request.encounter_i_d()),
-                           request.encounter_start_data(), reply);
-        });
+    HandleStep(server, MissionServiceMethods::StartEncounter,
+               [this](Game& game, const auto& request, Reply& reply) {
+                   StartEncounter(game, EncounterAt(game, request.encounter_i_d()),
+                                  request.encounter_start_data(), reply);
+               });
     HandleStep(
         server, MissionServiceMethods::ResolveEncounter,
         [this](Game& game, const auto& request, Reply& reply) { Resolve(game, request, reply); });
-    HandleStep(
-        server, MissionServiceMethods::CompleteMission, [this](Game& game, const auto& request, auto& reply) {
-            Complete(game, request.claim_rewards(), reply);
-        });
+    HandleStep(server, MissionServiceMethods::CompleteMission,
+               [this](Game& game, const auto& request, auto& reply) {
+                   Complete(game, request.claim_rewards(), reply);
+               });
 }
 
 const Encounter& MissionsService::EncounterAt(const Game& game,

@@ -73,65 +73,62 @@ ObjectivesService::ObjectivesService(Server& server)
     };
     _brokerage.Register({"obj", "objc"}, {.Balance = has, .Apply = give});
 
-    server.Handle(
-        ObjectivesServiceMethods::GetObjectiveStates,
-        [this](const GetObjectiveStatesRequest& request, Player& player) {
-            GetObjectiveStatesResponse reply;
-            const auto& ids = request.objective_i_ds();
-            for (const auto& [id, state] : Of(player).states()) {
-                if (ids.empty() || std::ranges::find(ids, id) != ids.end()) {
-                    *reply.mutable_update()->add_objective_states() = state;
-                }
-            }
-            return reply;
-        });
-    server.Handle(
-        ObjectivesServiceMethods::IssueObjectives, [this](const auto&, Player& player) { return Issue(player); });
-    server.Handle(
-        ObjectivesServiceMethods::ClaimObjectives, [this](const ClaimObjectivesRequest& request, Player& player) {
-            std::vector<std::string> ids(request.objective_i_ds().begin(),
-                                         request.objective_i_ds().end());
-            if (ids.empty()) {
-                for (const auto& [id, state] : Of(player).states()) {
-                    if (state.is_claimable()) ids.push_back(id);
-                }
-            }
-            return Claim(player, ids);
-        });
-    server.Handle(
-        ObjectivesServiceMethods::ClaimObjectivesByCategory,
-        [this](const ClaimObjectivesByCategoryRequest& request, Player& player) {
-            return ClaimCategory(player, request.category());
-        });
+    server.Handle(ObjectivesServiceMethods::GetObjectiveStates,
+                  [this](const GetObjectiveStatesRequest& request, Player& player) {
+                      GetObjectiveStatesResponse reply;
+                      const auto& ids = request.objective_i_ds();
+                      for (const auto& [id, state] : Of(player).states()) {
+                          if (ids.empty() || std::ranges::find(ids, id) != ids.end()) {
+                              *reply.mutable_update()->add_objective_states() = state;
+                          }
+                      }
+                      return reply;
+                  });
+    server.Handle(ObjectivesServiceMethods::IssueObjectives,
+                  [this](const auto&, Player& player) { return Issue(player); });
+    server.Handle(ObjectivesServiceMethods::ClaimObjectives,
+                  [this](const ClaimObjectivesRequest& request, Player& player) {
+                      std::vector<std::string> ids(request.objective_i_ds().begin(),
+                                                   request.objective_i_ds().end());
+                      if (ids.empty()) {
+                          for (const auto& [id, state] : Of(player).states()) {
+                              if (state.is_claimable()) ids.push_back(id);
+                          }
+                      }
+                      return Claim(player, ids);
+                  });
+    server.Handle(ObjectivesServiceMethods::ClaimObjectivesByCategory,
+                  [this](const ClaimObjectivesByCategoryRequest& request, Player& player) {
+                      return ClaimCategory(player, request.category());
+                  });
     HandleDebug(server);
 }
 
 void ObjectivesService::HandleDebug(Server& server) {
-    server.Handle(
-        DebugObjectivesServiceMethods::DebugSetObjectiveToClaimable,
-        [this](const DebugSetObjectiveToClaimableRequest& request, Player& player) {
-            const std::string& id = request.objective_key();
-            if (!All().contains(id)) throw BadRequest("there is no such objective: " + id);
-            auto& state = (*Of(player).mutable_states())[id];
-            state.set_objective_i_d(id);
-            state.set_is_claimable(true);
-            state.set_is_complete(false);
-            Tell(player, state);
-            return DebugSetObjectiveToClaimableResponse();
-        });
-    server.Handle(
-        DebugObjectivesServiceMethods::DebugResetCategory,
-        [this](const DebugResetCategoryRequest& request, Player& player) {
-            SavedObjectives& saved = Of(player);
-            DeletedObjectives deleted;
-            for (const auto& [id, objective] : All()) {
-                if (objective->category() != request.category()) continue;
-                if (saved.mutable_states()->erase(id) > 0) deleted.add_objective_i_ds(id);
-            }
-            saved.mutable_next_issue_at()->erase(request.category());
-            player.Push(deleted);
-            return DebugResetCategoryResponse();
-        });
+    server.Handle(DebugObjectivesServiceMethods::DebugSetObjectiveToClaimable,
+                  [this](const DebugSetObjectiveToClaimableRequest& request, Player& player) {
+                      const std::string& id = request.objective_key();
+                      if (!All().contains(id))
+                          throw BadRequest("there is no such objective: " + id);
+                      auto& state = (*Of(player).mutable_states())[id];
+                      state.set_objective_i_d(id);
+                      state.set_is_claimable(true);
+                      state.set_is_complete(false);
+                      Tell(player, state);
+                      return DebugSetObjectiveToClaimableResponse();
+                  });
+    server.Handle(DebugObjectivesServiceMethods::DebugResetCategory,
+                  [this](const DebugResetCategoryRequest& request, Player& player) {
+                      SavedObjectives& saved = Of(player);
+                      DeletedObjectives deleted;
+                      for (const auto& [id, objective] : All()) {
+                          if (objective->category() != request.category()) continue;
+                          if (saved.mutable_states()->erase(id) > 0) deleted.add_objective_i_ds(id);
+                      }
+                      saved.mutable_next_issue_at()->erase(request.category());
+                      player.Push(deleted);
+                      return DebugResetCategoryResponse();
+                  });
 }
 
 ObjectivesService::Definitions ObjectivesService::All() const {

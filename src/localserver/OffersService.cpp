@@ -31,19 +31,19 @@ OffersService::OffersService(Server& server)
         OffersServiceMethods::GetOffers, [this](const GetOffersRequest& request, Player& player) {
             return TabsOf(player, {request.store_tab_ids().begin(), request.store_tab_ids().end()});
         });
-    server.Handle(
-        OffersServiceMethods::PurchaseOffer, [this](const PurchaseOfferRequest& request, Player& player) {
-            const OfferInstance offer = Check(player, request);
-            const Pricing& pricing = FindPricing(offer, request.pricing_id());
-            if (pricing.price().type() == "rmt") throw BadRequest("this is paid for elsewhere");
-            BrokerageService::Entries price;
-            if (pricing.has_price()) *price.add_entries() = pricing.price();
-            PurchaseOfferResponse response;
-            *response.mutable_exchange_result() = _brokerage.Exchange(
-                player, Times(price, request.quantity()), Times(offer.items(), request.quantity()));
-            Count(player, request);
-            return response;
-        });
+    server.Handle(OffersServiceMethods::PurchaseOffer, [this](const PurchaseOfferRequest& request,
+                                                              Player& player) {
+        const OfferInstance offer = Check(player, request);
+        const Pricing& pricing = FindPricing(offer, request.pricing_id());
+        if (pricing.price().type() == "rmt") throw BadRequest("this is paid for elsewhere");
+        BrokerageService::Entries price;
+        if (pricing.has_price()) *price.add_entries() = pricing.price();
+        PurchaseOfferResponse response;
+        *response.mutable_exchange_result() = _brokerage.Exchange(
+            player, Times(price, request.quantity()), Times(offer.items(), request.quantity()));
+        Count(player, request);
+        return response;
+    });
     const auto save = [this](const PurchaseOfferRequest& request, Player& player, bool isSaved) {
         const Place place = Find(player, request.activation_id());
         const OfferGroup group = GroupOf(player, place.Offers);
@@ -58,28 +58,28 @@ OffersService::OffersService(Server& server)
         if (isSaved) place.State.set_saved_offer(request.offer_instance_id());
         return TabsOf(player, {place.TabId});
     };
-    server.Handle(
-        OffersServiceMethods::SaveOffer, [save](const PurchaseOfferRequest& request, Player& player) {
-            return save(request, player, true);
-        });
-    server.Handle(
-        OffersServiceMethods::UnsaveOffer, [save](const PurchaseOfferRequest& request, Player& player) {
-            return save(request, player, false);
-        });
-    server.Handle(
-        OffersServiceMethods::GroupRefresh, [this](const GroupRefreshRequest& request, Player& player) {
-            const Place place = Find(player, request.group_id());
-            const OfferGroup& group = place.Offers.group();
-            if (place.State.paid_refreshes() >= group.refreshes_available()) {
-                throw BadRequest("there are no refreshes left");
-            }
-            BrokerageService::Entries price;
-            if (group.has_refresh_cost()) *price.add_entries() = group.refresh_cost();
-            _brokerage.Take(player, price);
-            place.State.set_paid_refreshes(place.State.paid_refreshes() + 1);
-            Activate(place.State);
-            return TabsOf(player, {place.TabId});
-        });
+    server.Handle(OffersServiceMethods::SaveOffer,
+                  [save](const PurchaseOfferRequest& request, Player& player) {
+                      return save(request, player, true);
+                  });
+    server.Handle(OffersServiceMethods::UnsaveOffer,
+                  [save](const PurchaseOfferRequest& request, Player& player) {
+                      return save(request, player, false);
+                  });
+    server.Handle(OffersServiceMethods::GroupRefresh,
+                  [this](const GroupRefreshRequest& request, Player& player) {
+                      const Place place = Find(player, request.group_id());
+                      const OfferGroup& group = place.Offers.group();
+                      if (place.State.paid_refreshes() >= group.refreshes_available()) {
+                          throw BadRequest("there are no refreshes left");
+                      }
+                      BrokerageService::Entries price;
+                      if (group.has_refresh_cost()) *price.add_entries() = group.refresh_cost();
+                      _brokerage.Take(player, price);
+                      place.State.set_paid_refreshes(place.State.paid_refreshes() + 1);
+                      Activate(place.State);
+                      return TabsOf(player, {place.TabId});
+                  });
 }
 
 GetOffersResponse OffersService::TabsOf(Player& player, const std::vector<std::string>& ids) {

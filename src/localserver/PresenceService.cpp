@@ -15,24 +15,25 @@ using social::assets::lists::common::LIST_TYPE_FRIENDS;
 
 PresenceService::PresenceService(Server& server)
     : _server(server), _lists(server.Get<ListsService>()), _profiles(server.Get<ProfileService>()) {
-    server.Handle(
-        PresenceServiceMethods::InitAndFetch, [this](const InitFetchPresenceRequest& request, Player& player) {
-            Set(player, request.status(), request.rich_presence());
-            InitFetchPresenceResponse response;
-            response.mutable_ttl()->set_seconds(90);
-            response.mutable_refresh_interval()->set_seconds(60);
-            for (const std::string& id : _lists.Members(player, LIST_TYPE_FRIENDS)) {
-                Player* const other = _profiles.Find(id);
-                if (!other || other->State<PlayerPresence>().player_id().empty()) continue;
-                *response.add_player_presences() = other->State<PlayerPresence>();
-            }
-            return response;
-        });
-    server.Handle(
-        PresenceServiceMethods::UpdatePresence, [this](const UpdatePresenceRequest& request, Player& player) {
-            Set(player, request.status(), request.rich_presence());
-            return UpdatePresenceResponse();
-        });
+    server.Handle(PresenceServiceMethods::InitAndFetch,
+                  [this](const InitFetchPresenceRequest& request, Player& player) {
+                      Set(player, request.status(), request.rich_presence());
+                      InitFetchPresenceResponse response;
+                      response.mutable_ttl()->set_seconds(90);
+                      response.mutable_refresh_interval()->set_seconds(60);
+                      for (const std::string& id : _lists.Members(player, LIST_TYPE_FRIENDS)) {
+                          Player* const other = _profiles.Find(id);
+                          if (!other || other->State<PlayerPresence>().player_id().empty())
+                              continue;
+                          *response.add_player_presences() = other->State<PlayerPresence>();
+                      }
+                      return response;
+                  });
+    server.Handle(PresenceServiceMethods::UpdatePresence,
+                  [this](const UpdatePresenceRequest& request, Player& player) {
+                      Set(player, request.status(), request.rich_presence());
+                      return UpdatePresenceResponse();
+                  });
 }
 
 void PresenceService::Set(Player& player, int status, const RichPresence& richPresence) {

@@ -15,15 +15,13 @@ using namespace zek::services::profile::game::v1;
 
 ProfileService::ProfileService(Server& server)
     : _server(server), _assets(server.Get<AssetsService>()) {
-    server.Handle(
-        ProfileServiceMethods::Lookup,
-        [this](const LookupRequest& request, Player&) {
-            LookupResponse response;
-            for (const std::string& id : request.entity_i_ds()) {
-                if (Player* const player = Find(id)) *response.add_profiles() = Of(*player);
-            }
-            return response;
-        });
+    server.Handle(ProfileServiceMethods::Lookup, [this](const LookupRequest& request, Player&) {
+        LookupResponse response;
+        for (const std::string& id : request.entity_i_ds()) {
+            if (Player* const player = Find(id)) *response.add_profiles() = Of(*player);
+        }
+        return response;
+    });
 }
 
 std::vector<std::string> ProfileService::Ids() const {

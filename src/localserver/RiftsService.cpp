@@ -13,8 +13,8 @@ using namespace trov::services::rifts::game::v1;
 RiftsService::RiftsService(Server& server) {
     server.Handle(
         RiftsServiceMethods::BackfillRifts,
-        [&server, &assets = server.Get<AssetsService>(),
-         &missions = server.Get<MissionsService>()](const auto&, Player& player) {
+        [&server, &assets = server.Get<AssetsService>(), &missions = server.Get<MissionsService>()](
+            const auto&, Player& player) {
             BackfillRiftsResponse reply;
             const auto schedule = assets.Find<RiftSchedule>("rifts");
             if (!schedule || schedule->mission_i_ds().empty() || schedule->every_minutes() <= 0) {

@@ -29,10 +29,10 @@ SummoningService::SummoningService(Server& server)
     : _assets(server.Get<AssetsService>()), _brokerage(server.Get<BrokerageService>()) {
     server.Get<CharactersService>();
     server.Get<WishlistsService>();
-    server.Handle(
-        SummoningServiceMethods::GetChannels, [](const GetChannelsRequest&, Player& player) {
-            return player.State<GetChannelsResponse>();
-        });
+    server.Handle(SummoningServiceMethods::GetChannels,
+                  [](const GetChannelsRequest&, Player& player) {
+                      return player.State<GetChannelsResponse>();
+                  });
     server.Handle(
         SummoningServiceMethods::Summon,
         [this](const SummonRequest& request, Player& player) { return Pull(player, request); });

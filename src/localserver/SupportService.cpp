@@ -19,12 +19,11 @@ std::string CustomerId(const Player& player) {
 }  // namespace
 
 SupportService::SupportService(Server& server) {
-    server.Handle(
-        PxServiceMethods::FetchForSetup, [](const FetchForSetupRequest&, Player& player) {
-            FetchForSetupResponse reply;
-            reply.set_customer_service_i_d(CustomerId(player));
-            return reply;
-        });
+    server.Handle(PxServiceMethods::FetchForSetup, [](const FetchForSetupRequest&, Player& player) {
+        FetchForSetupResponse reply;
+        reply.set_customer_service_i_d(CustomerId(player));
+        return reply;
+    });
     server.Handle(
         PxServiceMethods::CreateSupportTicket,
         [](const CreateSupportTicketRequest& request, Player& player) {

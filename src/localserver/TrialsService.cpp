@@ -13,9 +13,9 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/assets/trials/client/trials.pb.h"
+#include "trov/services/trials/game/v1/trials.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
-#include "trov/services/trials/game/v1/trials.methods.h"
 
 namespace localserver {
 
@@ -26,7 +26,6 @@ using trov::assets::fighting::common::encounters::FightEncounter;
 using trov::assets::fighting::common::encounters::FightEncounterCharacter;
 
 namespace {
-
 
 Broker::Entry Entry(const char* type, const std::string& id, int64_t quantity) {
     Broker::Entry entry;
@@ -68,57 +67,56 @@ TrialsService::TrialsService(Server& server)
                  TrialState& state = Play(player, entry.i_d()).State;
                  state.set_at_risk(state.at_risk() + std::llround(line.q()));
              }});
-    server.Handle(
-        TrialsServiceMethods::GetActiveTrials, [this](const auto&, Player&) {
-            GetActiveTrialsResponse reply;
-            for (const auto& [id, trial] : _assets.All<Trial>()) {
-                if (IsOpen(*trial)) reply.add_trial_i_ds(trial->id());
-            }
-            return reply;
-        });
-    server.Handle(
-        TrialsServiceMethods::PreviewPoints, [this](const PreviewPointsRequest& request, Player& player) {
-            return Preview(Play(player, request.trial_i_d()), request.hero_i_ds());
-        });
+    server.Handle(TrialsServiceMethods::GetActiveTrials, [this](const auto&, Player&) {
+        GetActiveTrialsResponse reply;
+        for (const auto& [id, trial] : _assets.All<Trial>()) {
+            if (IsOpen(*trial)) reply.add_trial_i_ds(trial->id());
+        }
+        return reply;
+    });
+    server.Handle(TrialsServiceMethods::PreviewPoints,
+                  [this](const PreviewPointsRequest& request, Player& player) {
+                      return Preview(Play(player, request.trial_i_d()), request.hero_i_ds());
+                  });
     HandleSteps(server);
 }
 
 void TrialsService::HandleSteps(Server& server) {
-    server.Handle(
-        TrialsServiceMethods::GetTrialState, [this](const GetTrialStateRequest& request, Player& player) {
-            const Game game = Play(player, request.trial_i_d());
-            GetTrialStateResponse reply;
-            *reply.mutable_state() = game.State;
-            auto fights = _missions.FightsOn(player, game.Trial->mission_id());
-            if (fights.has_active_fight()) {  // who is fighting doesn't ask
-                auto& locked = *fights.mutable_locked_fight();
-                locked.set_encounter_i_d(fights.active_fight().encounter_i_d());
-                *locked.mutable_character_i_ds() = fights.active_fight().slot_character_i_ds();
-                fights.clear_active_fight();
-            }
-            *reply.mutable_mission_state() =
-                _missions.SetFightsOn(player, game.Trial->mission_id(), fights);
-            return reply;
-        });
-    server.Handle(
-        TrialsServiceMethods::StartFight, [this](const StartFightRequest& request, Player& player) {
-            Game game = PlayOpen(player, request.trial_i_d());
-            return Start(game, request.hero_i_ds());
-        });
-    server.Handle(
-        TrialsServiceMethods::ResolveFight, [this](const ResolveFightRequest& request, Player& player) {
-            Game game = Play(player, request.trial_i_d());
-            const std::string fightID = request.resolve_data().fight_i_d();
-            if (fightID.empty() || fightID != game.Run.fight_i_d()) {
-                throw BadRequest("this fight isn't being fought: " + fightID);
-            }
-            ResolveFightResponse reply;
-            reply.set_fight_i_d(fightID);
-            reply.set_upload_replay(true);
-            End(game, request.resolve_state() == RESOLVE_STATE_SUCCESS, *reply.mutable_result(),
-                *reply.mutable_encounter_result());
-            return reply;
-        });
+    server.Handle(TrialsServiceMethods::GetTrialState, [this](const GetTrialStateRequest& request,
+                                                              Player& player) {
+        const Game game = Play(player, request.trial_i_d());
+        GetTrialStateResponse reply;
+        *reply.mutable_state() = game.State;
+        auto fights = _missions.FightsOn(player, game.Trial->mission_id());
+        if (fights.has_active_fight()) {  // who is fighting doesn't ask
+            auto& locked = *fights.mutable_locked_fight();
+            locked.set_encounter_i_d(fights.active_fight().encounter_i_d());
+            *locked.mutable_character_i_ds() = fights.active_fight().slot_character_i_ds();
+            fights.clear_active_fight();
+        }
+        *reply.mutable_mission_state() =
+            _missions.SetFightsOn(player, game.Trial->mission_id(), fights);
+        return reply;
+    });
+    server.Handle(TrialsServiceMethods::StartFight,
+                  [this](const StartFightRequest& request, Player& player) {
+                      Game game = PlayOpen(player, request.trial_i_d());
+                      return Start(game, request.hero_i_ds());
+                  });
+    server.Handle(TrialsServiceMethods::ResolveFight,
+                  [this](const ResolveFightRequest& request, Player& player) {
+                      Game game = Play(player, request.trial_i_d());
+                      const std::string fightID = request.resolve_data().fight_i_d();
+                      if (fightID.empty() || fightID != game.Run.fight_i_d()) {
+                          throw BadRequest("this fight isn't being fought: " + fightID);
+                      }
+                      ResolveFightResponse reply;
+                      reply.set_fight_i_d(fightID);
+                      reply.set_upload_replay(true);
+                      End(game, request.resolve_state() == RESOLVE_STATE_SUCCESS,
+                          *reply.mutable_result(), *reply.mutable_encounter_result());
+                      return reply;
+                  });
     server.Handle(
         TrialsServiceMethods::AbandonLockedFight,
         [this](const AbandonLockedFightRequest& request, Player& player) {
@@ -130,20 +128,20 @@ void TrialsService::HandleSteps(Server& server) {
             End(game, false, *reply.mutable_result(), *reply.mutable_encounter_result());
             return reply;
         });
-    server.Handle(
-        TrialsServiceMethods::Cashout, [this](const CashoutRequest& request, Player& player) {
-            Game game = PlayOpen(player, request.trial_i_d());
-            CashoutResponse reply;
-            Cashout(game, reply);
-            return reply;
-        });
-    server.Handle(
-        TrialsServiceMethods::Recover, [this](const RecoverRequest& request, Player& player) {
-            Game game = PlayOpen(player, request.trial_i_d());
-            RecoverResponse reply;
-            Recover(game, reply);
-            return reply;
-        });
+    server.Handle(TrialsServiceMethods::Cashout,
+                  [this](const CashoutRequest& request, Player& player) {
+                      Game game = PlayOpen(player, request.trial_i_d());
+                      CashoutResponse reply;
+                      Cashout(game, reply);
+                      return reply;
+                  });
+    server.Handle(TrialsServiceMethods::Recover,
+                  [this](const RecoverRequest& request, Player& player) {
+                      Game game = PlayOpen(player, request.trial_i_d());
+                      RecoverResponse reply;
+                      Recover(game, reply);
+                      return reply;
+                  });
 }
 
 bool TrialsService::IsOpen(const Trial& trial) const {
@@ -222,9 +220,8 @@ StartFightResponse TrialsService::Start(Game& game, const Ids& heroIDs) {
     if (game.State.loss_pending()) throw BadRequest("a lost fight comes first");
     const std::string& missionID = game.Trial->mission_id();
     auto fights = _missions.FightsOn(game.Player, missionID);
-    if (heroIDs.empty() ||
-        (fights.has_locked_fight() &&
-         !std::ranges::equal(fights.locked_fight().character_i_ds(), heroIDs))) {
+    if (heroIDs.empty() || (fights.has_locked_fight() &&
+                            !std::ranges::equal(fights.locked_fight().character_i_ds(), heroIDs))) {
         throw BadRequest("these heroes can't fight now");
     }
     StartFightResponse reply;
@@ -338,8 +335,8 @@ void TrialsService::Cashout(Game& game, CashoutResponse& reply) {
     *reply.mutable_exchange_result() = _brokerage.Give(game.Player, score);
     *reply.mutable_state() = state;
     const std::string& missionID = game.Trial->mission_id();
-    *reply.mutable_mission_state() = _missions.SetFightsOn(
-        game.Player, missionID, _missions.FightsOn(game.Player, missionID));
+    *reply.mutable_mission_state() =
+        _missions.SetFightsOn(game.Player, missionID, _missions.FightsOn(game.Player, missionID));
 }
 
 void TrialsService::Recover(Game& game, RecoverResponse& reply) {

@@ -38,11 +38,11 @@ void Erase(google::protobuf::RepeatedPtrField<TutorialProgress>& runs,
 
 TutorialsService::TutorialsService(Server& server)
     : _server(server), _assets(server.Get<AssetsService>()) {
+    server.Handle(TutorialsServiceMethods::GetTutorialState,
+                  [](const auto&, Player& player) { return player.State<Saved>(); });
     server.Handle(
-        TutorialsServiceMethods::GetTutorialState,
-        [](const auto&, Player& player) { return player.State<Saved>(); });
-    server.Handle(
-        TutorialsServiceMethods::StartTutorial, [this](const StartTutorialRequest& request, Player& player) {
+        TutorialsServiceMethods::StartTutorial,
+        [this](const StartTutorialRequest& request, Player& player) {
             const std::string& id = request.tutorial_asset_i_d();
             const auto refuse = [&](const std::string& reason) {
                 StartTutorialError details;
@@ -63,36 +63,34 @@ TutorialsService::TutorialsService(Server& server)
                 MoveTo(player, Begin(player, name, id.substr(id.rfind('/') + 1)), 0, 0);
             return reply;
         });
-    server.Handle(
-        TutorialsServiceMethods::ProgressTutorial,
-        [this](const ProgressTutorialRequest& request, Player& player) {
-            Progress* const run = RunOf(player, request.tutorial_i_d());
-            if (!run) {
-                ProgressTutorialError details;
-                details.set_tutorial_i_d(request.tutorial_i_d());
-                throw Error(grpc::FAILED_PRECONDITION, "the tutorial isn't in progress")
-                    .With(details);
-            }
-            ProgressTutorialResponse reply;
-            *reply.add_progress_tutorial_step_results()->mutable_progressed_tutorial() =
-                MoveTo(player, *run, run->stage_idx(), run->step_idx() + 1);
-            return reply;
-        });
-    server.Handle(
-        TutorialsServiceMethods::FailTutorial, [this](const FailTutorialRequest& request, Player& player) {
-            Progress* const run = RunOf(player, request.tutorial_i_d());
-            if (!run) {
-                FailTutorialError details;
-                details.set_tutorial_i_d(request.tutorial_i_d());
-                throw Error(grpc::FAILED_PRECONDITION, "the tutorial isn't in progress")
-                    .With(details);
-            }
-            run->set_stage_attempt_num(run->stage_attempt_num() + 1);
-            FailTutorialResponse reply;
-            *reply.mutable_failed_tutorial() = MoveTo(
-                player, *run, request.force_reset_to_tutorial_start() ? 0 : run->stage_idx(), 0);
-            return reply;
-        });
+    server.Handle(TutorialsServiceMethods::ProgressTutorial,
+                  [this](const ProgressTutorialRequest& request, Player& player) {
+                      Progress* const run = RunOf(player, request.tutorial_i_d());
+                      if (!run) {
+                          ProgressTutorialError details;
+                          details.set_tutorial_i_d(request.tutorial_i_d());
+                          throw Error(grpc::FAILED_PRECONDITION, "the tutorial isn't in progress")
+                              .With(details);
+                      }
+                      ProgressTutorialResponse reply;
+                      *reply.add_progress_tutorial_step_results()->mutable_progressed_tutorial() =
+                          MoveTo(player, *run, run->stage_idx(), run->step_idx() + 1);
+                      return reply;
+                  });
+    server.Handle(TutorialsServiceMethods::FailTutorial, [this](const FailTutorialRequest& request,
+                                                                Player& player) {
+        Progress* const run = RunOf(player, request.tutorial_i_d());
+        if (!run) {
+            FailTutorialError details;
+            details.set_tutorial_i_d(request.tutorial_i_d());
+            throw Error(grpc::FAILED_PRECONDITION, "the tutorial isn't in progress").With(details);
+        }
+        run->set_stage_attempt_num(run->stage_attempt_num() + 1);
+        FailTutorialResponse reply;
+        *reply.mutable_failed_tutorial() =
+            MoveTo(player, *run, request.force_reset_to_tutorial_start() ? 0 : run->stage_idx(), 0);
+        return reply;
+    });
     HandleDebug();
 }
 
@@ -105,25 +103,24 @@ void TutorialsService::HandleDebug() {
         details.set_debug_a_p_i(api);
         throw Error(grpc::NOT_FOUND, "there is no such tutorial").With(details);
     };
-    _server.Handle(
-        DebugTutorialsServiceMethods::DebugResetAllTutorials, [this](const auto&, Player& player) {
-            std::set<std::string> all;
-            for (const auto& run : player.State<Saved>().active_tutorials()) {
-                all.insert(run.tutorial_i_d());
-            }
-            for (const auto& run : player.State<Saved>().completed_tutorials()) {
-                all.insert(run.tutorial_i_d());
-            }
-            for (const std::string& id : all) Reset(player, id);
-            return DebugResetAllTutorialsResponse();
-        });
-    _server.Handle(
-        DebugTutorialsServiceMethods::DebugResetTutorial,
-        [this, mustFind](const DebugResetTutorialRequest& request, Player& player) {
-            mustFind(request, "DebugResetTutorial");
-            Reset(player, request.tutorial_i_d());
-            return DebugResetTutorialResponse();
-        });
+    _server.Handle(DebugTutorialsServiceMethods::DebugResetAllTutorials,
+                   [this](const auto&, Player& player) {
+                       std::set<std::string> all;
+                       for (const auto& run : player.State<Saved>().active_tutorials()) {
+                           all.insert(run.tutorial_i_d());
+                       }
+                       for (const auto& run : player.State<Saved>().completed_tutorials()) {
+                           all.insert(run.tutorial_i_d());
+                       }
+                       for (const std::string& id : all) Reset(player, id);
+                       return DebugResetAllTutorialsResponse();
+                   });
+    _server.Handle(DebugTutorialsServiceMethods::DebugResetTutorial,
+                   [this, mustFind](const DebugResetTutorialRequest& request, Player& player) {
+                       mustFind(request, "DebugResetTutorial");
+                       Reset(player, request.tutorial_i_d());
+                       return DebugResetTutorialResponse();
+                   });
     _server.Handle(
         DebugTutorialsServiceMethods::DebugSetTutorialProgressToStep,
         [this, mustFind](const DebugSetTutorialProgressToStepRequest& request, Player& player) {
@@ -132,15 +129,14 @@ void TutorialsService::HandleDebug() {
                    request.stage_idx(), request.step_idx());
             return DebugSetTutorialProgressToStepResponse();
         });
-    _server.Handle(
-        DebugTutorialsServiceMethods::DebugCompleteTutorial,
-        [this, mustFind](const DebugCompleteTutorialRequest& request, Player& player) {
-            mustFind(request, "DebugCompleteTutorial");
-            const auto tutorial = Find(request.tutorial_i_d(), request.variant());
-            MoveTo(player, Begin(player, request.tutorial_i_d(), request.variant()),
-                   static_cast<uint32_t>(tutorial->stages_size()), 0);
-            return DebugCompleteTutorialResponse();
-        });
+    _server.Handle(DebugTutorialsServiceMethods::DebugCompleteTutorial,
+                   [this, mustFind](const DebugCompleteTutorialRequest& request, Player& player) {
+                       mustFind(request, "DebugCompleteTutorial");
+                       const auto tutorial = Find(request.tutorial_i_d(), request.variant());
+                       MoveTo(player, Begin(player, request.tutorial_i_d(), request.variant()),
+                              static_cast<uint32_t>(tutorial->stages_size()), 0);
+                       return DebugCompleteTutorialResponse();
+                   });
 }
 
 std::shared_ptr<const TutorialsService::Tutorial> TutorialsService::Find(
@@ -178,8 +174,7 @@ TutorialsService::Progress& TutorialsService::Begin(Player& player, const std::s
 
 TutorialsService::Progress TutorialsService::MoveTo(Player& player, Progress& run,
                                                     uint32_t stageIdx, uint32_t stepIdx) {
-    const auto tutorial =
-        Find(run.tutorial_i_d(), run.tutorial_asset_i_d().variant());
+    const auto tutorial = Find(run.tutorial_i_d(), run.tutorial_asset_i_d().variant());
     const auto stages = static_cast<uint32_t>(tutorial ? tutorial->stages_size() : 0);
     const auto stepsOf = [&](uint32_t stage) {
         return static_cast<uint32_t>(tutorial->stages(static_cast<int>(stage)).steps_size());

@@ -49,11 +49,11 @@ UsernameService::UsernameService(Server& server)
         reply.set_value(value);
         return reply;
     };
-    server.Handle(
-        UsernameServiceMethods::ValidateUsername, [this, answer](const SetRequest& request, Player& player) {
-            Check(player, request.value());
-            return answer(request.value());
-        });
+    server.Handle(UsernameServiceMethods::ValidateUsername,
+                  [this, answer](const SetRequest& request, Player& player) {
+                      Check(player, request.value());
+                      return answer(request.value());
+                  });
     const auto rename = [this, answer](const SetRequest& request, Player& player) {
         Check(player, request.value());
         _profiles.Set(player, "name", request.value());
@@ -61,38 +61,39 @@ UsernameService::UsernameService(Server& server)
     };
     server.Handle(UsernameServiceMethods::SetUsername, rename);
     server.Handle(UsernameServiceMethods::SetWithItem,
-                                           [rename, &brokerage = server.Get<BrokerageService>()](
-                                               const SetRequest& request, Player& player) {
-                                               BrokerageService::Entries costs;
-                                               auto& token = *costs.add_entries();
-                                               token.set_type("itm");
-                                               token.set_i_d("general/namechange/base");
-                                               token.set_quantity("1");
-                                               brokerage.Take(player, costs);
-                                               return rename(request, player);
-                                           });
-    server.Handle(
-        UsernameServiceMethods::SetImage, [this, answer](const SetRequest& request, Player& player) {
-            _profiles.Set(player, "image", request.value());
-            return answer(request.value());
-        });
-    server.Handle(
-        UsernameServiceMethods::SetDecorations, [this](const SetDecorationsRequest& request, Player& player) {
-            ProfileService::Value decorations;
-            *decorations.mutable_struct_value() = request.data();
-            _profiles.Set(player, "decorations", std::move(decorations));
-            return SetResponse();
-        });
+                  [rename, &brokerage = server.Get<BrokerageService>()](const SetRequest& request,
+                                                                        Player& player) {
+                      BrokerageService::Entries costs;
+                      auto& token = *costs.add_entries();
+                      token.set_type("itm");
+                      token.set_i_d("general/namechange/base");
+                      token.set_quantity("1");
+                      brokerage.Take(player, costs);
+                      return rename(request, player);
+                  });
+    server.Handle(UsernameServiceMethods::SetImage,
+                  [this, answer](const SetRequest& request, Player& player) {
+                      _profiles.Set(player, "image", request.value());
+                      return answer(request.value());
+                  });
+    server.Handle(UsernameServiceMethods::SetDecorations,
+                  [this](const SetDecorationsRequest& request, Player& player) {
+                      ProfileService::Value decorations;
+                      *decorations.mutable_struct_value() = request.data();
+                      _profiles.Set(player, "decorations", std::move(decorations));
+                      return SetResponse();
+                  });
     server.Handle(
         UsernameServiceMethods::Search,
         [this](const SearchRequest& request, Player& player) { return Search(player, request); });
-    server.Handle(
-        UsernameServiceMethods::ReportUsername, [this](const ReportUsernameRequest& request, Player& player) {
-            if (!_profiles.Find(request.entity_id())) throw BadRequest("there is no such player");
-            auto& reports = *player.State<SavedReports>().mutable_reasons();
-            reports[request.entity_id()] = request.reason();
-            return ReportUsernameResponse();
-        });
+    server.Handle(UsernameServiceMethods::ReportUsername,
+                  [this](const ReportUsernameRequest& request, Player& player) {
+                      if (!_profiles.Find(request.entity_id()))
+                          throw BadRequest("there is no such player");
+                      auto& reports = *player.State<SavedReports>().mutable_reasons();
+                      reports[request.entity_id()] = request.reason();
+                      return ReportUsernameResponse();
+                  });
 }
 
 void UsernameService::Check(Player& player, const std::string& name) {

@@ -15,10 +15,10 @@ using drop::assets::wishlists::client::Choice;
 using Picks = drop::services::wishlists::common::v1::Wishlist;
 
 WishlistsService::WishlistsService(Server& server) {
-    server.Handle(
-        WishlistsServiceMethods::GetWishlists, [](const GetWishlistsRequest&, Player& player) {
-            return player.State<GetWishlistsResponse>();
-        });
+    server.Handle(WishlistsServiceMethods::GetWishlists,
+                  [](const GetWishlistsRequest&, Player& player) {
+                      return player.State<GetWishlistsResponse>();
+                  });
     server.Handle(
         WishlistsServiceMethods::SetWishlist,
         [&assets = server.Get<AssetsService>()](const SetWishlistRequest& request, Player& player) {

@@ -238,15 +238,14 @@ TEST_F(BrokerageManagerTest, AChoiceMadeDuringAFetchStaysMade) {
     client.Get<platform::NotificationsManager>().OnLogin().Get();
     choices.OnLogin().Get();
     const base::TaskCompletionSource<std::function<void()>> held;
-    client.Server.Handle(
-        BrokerageChoicesServiceMethods::GetUnresolvedChoices,
-        [&](const auto&, localserver::Call& call) {
-            GetUnresolvedChoicesResponse older;
-            older.add_choices()->set_choice_i_d("a");
-            older.add_choices()->set_choice_i_d("b");
-            held.SetResult(call.Hold());
-            return older;
-        });
+    client.Server.Handle(BrokerageChoicesServiceMethods::GetUnresolvedChoices,
+                         [&](const auto&, localserver::Call& call) {
+                             GetUnresolvedChoicesResponse older;
+                             older.add_choices()->set_choice_i_d("a");
+                             older.add_choices()->set_choice_i_d("b");
+                             held.SetResult(call.Hold());
+                             return older;
+                         });
     const auto offered = choices.GetAndRetrigger("bulletin");
     const auto release = held.Task().Get();
     platform::AsyncItemBuffer published(choices.ChoicesAsObservable());

@@ -81,8 +81,8 @@ TEST_F(DropsTest, PicksOutliveConfigThatLacksTheirWishlist) {
 TEST_F(DropsTest, TheWishThatWasMadeLastCounts) {
     PutWishlist("kind: 'k' slot_capacity: 2 choices {i_d: 'a'} choices {i_d: 'b'}");
     wishlists.OnLogin().Get();
-    const auto answer =
-        client.Server.HoldNext(drop::services::wishlists::game::v1::WishlistsServiceMethods::SetWishlist);
+    const auto answer = client.Server.HoldNext(
+        drop::services::wishlists::game::v1::WishlistsServiceMethods::SetWishlist);
     const auto first = wishlists.SetWishlist("w", {"a"});
     const auto second = wishlists.SetWishlist("w", {"b"});
     WaitFor([&] { return first.IsDone() || second.IsDone(); });

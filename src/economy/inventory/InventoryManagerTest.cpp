@@ -19,7 +19,6 @@ using platform::Parse;
 using services::inventory::common::v1::InventoryResult;
 using services::inventory::game::v1::InventoryQueryRequest;
 
-
 class InventoryManagerTest : public EconomyTest {
 protected:
     /// Answers all queries so from now on, and counts them.
@@ -180,7 +179,8 @@ TEST_F(InventoryManagerTest, APushBeatsAnOlderQuestion) {
     Answer("resources {i_d: 'energy' quantity: 2 growth {next {seconds: " +
            std::to_string(client.Server.Now().UnixSeconds()) + "}}}");
     Login();
-    const auto answer = client.Server.HoldNext(economy::services::inventory::game::v1::InventoryServiceMethods::QueryInventory);
+    const auto answer = client.Server.HoldNext(
+        economy::services::inventory::game::v1::InventoryServiceMethods::QueryInventory);
     client.Clock.Advance(2s);
     WaitFor([&] { return queries == 2; });
     Push("resources {i_d: 'energy' quantity: 9}");

@@ -18,7 +18,6 @@ using namespace zek::services::objectives::game::v1;
 using platform::Parse;
 using Asset = zek::assets::objectives::common::Objective;
 
-
 class ObjectivesManagerTest : public EconomyTest {
 protected:
     ObjectivesManagerTest()
@@ -252,16 +251,16 @@ TEST_F(ObjectivesManagerTest, AsksAgainWhenTheServerSays) {
     int issues = 0;
     base::Ticks next = 1h;
     bool fails = false;
-    client.Server.Handle(
-        ObjectivesServiceMethods::IssueObjectives, [&](const auto&, localserver::Call&) {
-            ++issues;
-            if (fails) throw localserver::BadRequest("not now");
-            IssueObjectivesResponse reply;
-            auto& category = *reply.add_categories();
-            category.set_name("daily");
-            *category.mutable_next_issue_at() = base::ToTimestamp(start + next);
-            return reply;
-        });
+    client.Server.Handle(ObjectivesServiceMethods::IssueObjectives,
+                         [&](const auto&, localserver::Call&) {
+                             ++issues;
+                             if (fails) throw localserver::BadRequest("not now");
+                             IssueObjectivesResponse reply;
+                             auto& category = *reply.add_categories();
+                             category.set_name("daily");
+                             *category.mutable_next_issue_at() = base::ToTimestamp(start + next);
+                             return reply;
+                         });
     Login();
     asked.clear();
     EXPECT_EQ(objectives.Categories()[0]->NextRefreshAt, start + 1h);
@@ -310,9 +309,8 @@ TEST_F(ObjectivesManagerTest, ALogoutForgetsThePlayer) {
     EXPECT_FALSE(objectives.HasPendingNotifications());
     EXPECT_FALSE(objectives.CanClaimAll());
     EXPECT_FALSE(objectives.IsReady());
-    client.Server.Handle(
-        ObjectivesServiceMethods::ClaimObjectives,
-        [](const auto&, localserver::Call&) { return ClaimObjectivesResponse(); });
+    client.Server.Handle(ObjectivesServiceMethods::ClaimObjectives,
+                         [](const auto&, localserver::Call&) { return ClaimObjectivesResponse(); });
     answer();
     claim.Get();
     EXPECT_EQ(Seen(), "");

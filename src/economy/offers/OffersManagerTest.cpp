@@ -138,8 +138,7 @@ TEST_F(OffersManagerTest, EachPurchaseIsCountedOnce) {
     EXPECT_EQ(Seen("daily"), "gift:5");
 
     // What was asked before a purchase is answered after its push.
-    const auto answer =
-        client.Server.HoldNext(OffersServiceMethods::GetOffers);
+    const auto answer = client.Server.HoldNext(OffersServiceMethods::GetOffers);
     OfferRefreshedNotification refreshed;
     refreshed.set_store_tab_id("daily");
     send(refreshed);
@@ -156,8 +155,7 @@ TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
     std::vector<std::string> requests;
     std::atomic<size_t> count = 0;
     client.Server.Handle(
-        OffersServiceMethods::GetOffers,
-        [&](const GetOffersRequest& request, Player&) {
+        OffersServiceMethods::GetOffers, [&](const GetOffersRequest& request, Player&) {
             requests.push_back(request.context().source() + ":" +
                                base::Join(request.store_tab_ids(), ","));
             ++count;

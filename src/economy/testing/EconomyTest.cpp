@@ -83,12 +83,11 @@ void EconomyTest::WatchConfig(const std::string& watched, int value) {
     auto& config = client.Get<platform::AssetManager>();
     config.OnLoginData(index);
     config.OnLogin().Get();
-    client.Server.Handle(
-        zek::services::data::game::v1::AssetsServiceMethods::GetAssets,
-        [refreshes = _refreshes, index](const auto&, localserver::Call&) {
-            ++*refreshes;
-            return *index;
-        });
+    client.Server.Handle(zek::services::data::game::v1::AssetsServiceMethods::GetAssets,
+                         [refreshes = _refreshes, index](const auto&, localserver::Call&) {
+                             ++*refreshes;
+                             return *index;
+                         });
 }
 
 int EconomyTest::ConfigRefreshes(int expected) {

@@ -7,9 +7,9 @@
 #include "messaging/assets/bulletin/client/bulletin.pb.h"
 #include "messaging/assets/bulletin/common/bulletin/compoundbulletin.pb.h"
 #include "messaging/services/bulletin/common/v1/bulletin.pb.h"
+#include "messaging/services/bulletin/game/v1/bulletin.methods.h"
 #include "platform/assets/Any.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
-#include "messaging/services/bulletin/game/v1/bulletin.methods.h"
 
 namespace engagement {
 namespace {

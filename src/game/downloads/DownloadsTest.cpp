@@ -84,12 +84,11 @@ public:
         }
         _server.Add<localserver::LoginService>(
             [&assets](const std::string& language) { return assets.Index(language); });
-        _server.Handle(
-            ClientTelemetryServiceMethods::SendEvents,
-            [this](const SendEventsRequest& request, localserver::Call&) {
-                for (const auto& event : request.events()) Hear(event.event());
-                return SendEventsResponse();
-            });
+        _server.Handle(ClientTelemetryServiceMethods::SendEvents,
+                       [this](const SendEventsRequest& request, localserver::Call&) {
+                           for (const auto& event : request.events()) Hear(event.event());
+                           return SendEventsResponse();
+                       });
 
         _interface.Interface.Documents().Registry().Add<AnyDialog>();
         _screens = &_interface.AddScreens();

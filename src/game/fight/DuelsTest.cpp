@@ -194,11 +194,10 @@ protected:
         if (opponentLeaves) {
             Opponent->Disappear();
         } else {
-            Game.Server.Handle(
-                DuelsServiceMethods::ResolveDuel,
-                [](const auto&, localserver::Call&) -> ResolveDuelResponse {
-                    throw localserver::BadRequest("no");
-                });
+            Game.Server.Handle(DuelsServiceMethods::ResolveDuel,
+                               [](const auto&, localserver::Call&) -> ResolveDuelResponse {
+                                   throw localserver::BadRequest("no");
+                               });
         }
         EXPECT_NE(Game.ReadNotice(), "");
         RunUntil([] { return CompleteResult() != nullptr; });

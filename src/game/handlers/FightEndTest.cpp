@@ -57,12 +57,11 @@ protected:
     }
 
     void RefuseTheReport() {
-        Game.Server.Handle(
-            FightingServiceMethods::ResolveStandaloneFight,
-            [](const ResolveStandaloneFightRequest&,
-               localserver::Call&) -> ResolveStandaloneFightResponse {
-                throw localserver::Error(grpc::INTERNAL, "out of ink");
-            });
+        Game.Server.Handle(FightingServiceMethods::ResolveStandaloneFight,
+                           [](const ResolveStandaloneFightRequest&,
+                              localserver::Call&) -> ResolveStandaloneFightResponse {
+                               throw localserver::Error(grpc::INTERNAL, "out of ink");
+                           });
     }
     static std::shared_ptr<simulation::Session> Fight() {
         return simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);

@@ -5,6 +5,7 @@
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/offers/OffersManager.h"
 #include "economy/promocodes/PromoCodesManager.h"
+#include "economy/services/promocodes/game/v1/promocodes.methods.h"
 #include "economy/testing/ScriptedAppStore.h"
 #include "engine/device/Log.h"
 #include "game/fight/MultiplayerHandlers.h"
@@ -40,7 +41,6 @@
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "zek/assets/brokerage/common/errors.pb.h"
 #include "zek/assets/login/common/login_errors.pb.h"
-#include "economy/services/promocodes/game/v1/promocodes.methods.h"
 
 namespace game {
 namespace {
@@ -82,8 +82,8 @@ protected:
 };
 
 TEST_F(Handlers, TellAtOnceWhoHasLostTheSession) {
-    const auto release =
-        Game.Server.HoldNext(economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
+    const auto release = Game.Server.HoldNext(
+        economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
     bool isAnswered = false;
     ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"),
                                      [&](const auto&) { isAnswered = true; });
@@ -255,8 +255,8 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
             std::make_exception_ptr(economy::NonSufficientFundsException(details, "short")),
             wanted));
     }
-    EXPECT_TRUE(Game.RunWhile(
-        [] { return ui::ScreenManager::Instance()->OverlayScreens().size() != 1; }));
+    EXPECT_TRUE(
+        Game.RunWhile([] { return ui::ScreenManager::Instance()->OverlayScreens().size() != 1; }));
     const auto question = TakeModal();
     ASSERT_TRUE(question && question->ConfirmCosts);
     EXPECT_EQ(question->ConfirmCosts->BrokerageEntries().front()->Q(), 400);
@@ -279,8 +279,8 @@ TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {
 }
 
 TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {
-    const auto answer =
-        Game.Server.HoldNext(economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
+    const auto answer = Game.Server.HoldNext(
+        economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
     const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
     ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"));
     EXPECT_TRUE(Game.RunWhile([&] { return top().empty(); }));

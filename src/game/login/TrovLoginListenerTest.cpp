@@ -56,16 +56,15 @@ protected:
         Screens = &Test.AddScreens();
 
         Server.Add<localserver::LoginService>();
-        Server.Handle(
-            GameLoginServiceMethods::LoginInit,
-            [this](const LoginInitRequest&, localserver::Call&) {
-                if (!Failures.empty()) {
-                    const localserver::Error failure = Failures.back();
-                    Failures.pop_back();
-                    throw failure;
-                }
-                return Init;
-            });
+        Server.Handle(GameLoginServiceMethods::LoginInit,
+                      [this](const LoginInitRequest&, localserver::Call&) {
+                          if (!Failures.empty()) {
+                              const localserver::Error failure = Failures.back();
+                              Failures.pop_back();
+                              throw failure;
+                          }
+                          return Init;
+                      });
         platform::Config config;
         config.URL = Server.Url();
         config.Cert = Server.Authority();

@@ -100,11 +100,10 @@ TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
         TestGame game({{"FirstGameState", "GameStateLaunch"},
                        {"Debug", {{"JumpToTutorial", "tutorials/debug_first_fight/standard"}}}});
         if (isRefused) {
-            game.Server.Handle(
-                FightingServiceMethods::StartStandaloneFight,
-                [](const auto&, localserver::Call&) -> StartStandaloneFightResponse {
-                    throw localserver::BadRequest("no");
-                });
+            game.Server.Handle(FightingServiceMethods::StartStandaloneFight,
+                               [](const auto&, localserver::Call&) -> StartStandaloneFightResponse {
+                                   throw localserver::BadRequest("no");
+                               });
         }
         ui::InputScript player(base::ReadFile("content/resources/input/NewPlayer.taps"));
         const auto* const manager = GameStateManager::Instance();

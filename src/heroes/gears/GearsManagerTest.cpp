@@ -102,11 +102,9 @@ protected:
     }
     /// What the server answers from now on when asked for all gears.
     void Answer(const std::string& text) {
-        client.Server.Handle(
-            trov::services::gears::game::v1::GearsServiceMethods::GetGears,
-            [reply = Parse<GetGearsResponse>(text)](const auto&, localserver::Call&) {
-                return reply;
-            });
+        client.Server.Handle(trov::services::gears::game::v1::GearsServiceMethods::GetGears,
+                             [reply = Parse<GetGearsResponse>(text)](
+                                 const auto&, localserver::Call&) { return reply; });
     }
     void Push(const std::string& text) {
         client.Pushes.Push(Parse<GearsManager::GearMessage>(text));
@@ -359,12 +357,11 @@ TEST_F(GearsManagerTest, WhatDoesNotFitIsRefusedBeforeTheServerIsAsked) {
               gears {i_d: 'kick2' template_i_d: 'kick'})");
     Login();
     int asked = 0;
-    client.Server.Handle(
-        trov::services::gears::game::v1::GearsServiceMethods::EquipGear,
-        [&asked](const auto&, localserver::Call&) {
-            ++asked;
-            return zek::services::brokerage::common::ExchangeResult();
-        });
+    client.Server.Handle(trov::services::gears::game::v1::GearsServiceMethods::EquipGear,
+                         [&asked](const auto&, localserver::Call&) {
+                             ++asked;
+                             return zek::services::brokerage::common::ExchangeResult();
+                         });
     const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
         {"none", "hero", "might", "Gear not found: none"},
         {"rune", "hero", "foot", "Trying to equip gear into an invalid socket id: foot"},

@@ -2,14 +2,14 @@
 
 #include "economy/objectives/ObjectivesManager.h"
 #include "missions/assets/campaigns/client/campaigns.pb.h"
+#include "missions/services/campaigns/game/v1/campaigns.methods.h"
 #include "missions/services/campaigns/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
+#include "missions/services/missions/game/v1/mission.methods.h"
 #include "missions/testing/MissionsTest.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
 #include "zek/services/objectives/game/v1/objectives.pb.h"
-#include "missions/services/campaigns/game/v1/campaigns.methods.h"
-#include "missions/services/missions/game/v1/mission.methods.h"
 
 namespace missions::campaigns {
 namespace {
@@ -49,15 +49,14 @@ protected:
     }
     /// The missions that the client wants to have evaluated. Nothing comes of it.
     void RecordEvaluations() {
-        client.Server
-            .Handle(
-                MissionServiceMethods::EvaluateMissionsRequirements,
-                [calls = _evaluations](const MissionsRequirementsEvaluationRequest& request,
-                                       localserver::Player&) {
-                    if (!calls->empty()) *calls += "| ";
-                    for (const auto& id : request.mission_i_d_s()) *calls += id + " ";
-                    return MissionsRequirementsEvaluationResponse();
-                });
+        client.Server.Handle(
+            MissionServiceMethods::EvaluateMissionsRequirements,
+            [calls = _evaluations](const MissionsRequirementsEvaluationRequest& request,
+                                   localserver::Player&) {
+                if (!calls->empty()) *calls += "| ";
+                for (const auto& id : request.mission_i_d_s()) *calls += id + " ";
+                return MissionsRequirementsEvaluationResponse();
+            });
     }
     std::string Evaluations() {
         Settle();
@@ -221,15 +220,14 @@ TEST_F(CampaignManagerTest, OneBadRecordCostsOnlyItself) {
     Login();
     EXPECT_EQ(Dump(), "v(b(m)) w(a(m n)) ");
 
-    client.Server.Handle(
-        CampaignServiceMethods::GetBookStatuses,
-        [](const auto&, localserver::Player&) {
-            return Parse<BookStatusesResponse>(R"(
+    client.Server.Handle(CampaignServiceMethods::GetBookStatuses,
+                         [](const auto&, localserver::Player&) {
+                             return Parse<BookStatusesResponse>(R"(
                 book_statuses {book_id: 'unheard of'}
                 book_statuses {book_id: 'a' missions {mission_id: 'm' successful_completions: 1}
                                             missions {mission_id: 'm'}}
                 book_statuses {book_id: 'b' missions {mission_id: 'm' successful_completions: 1}})");
-        });
+                         });
     campaigns.RefreshBookStatuses({"a", "b"}).Get();
     EXPECT_EQ(Dump(), "v+(b+(m+)) w(a(m n)) ");
 

@@ -9,12 +9,12 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/services/missions/common/v1/errors.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
+#include "missions/services/missions/game/v1/mission.methods.h"
 #include "missions/state/MissionMessages.h"
 #include "missions/testing/MissionsTest.h"
 #include "platform/assets/Any.h"
 #include "platform/buffs/BuffsManager.h"
 #include "zek/assets/brokerage/common/presentables/presentables.pb.h"
-#include "missions/services/missions/game/v1/mission.methods.h"
 
 namespace missions {
 namespace {
@@ -27,7 +27,6 @@ using platform::Parse;
 using services::missions::common::v1::RESOLVE_STATE_FAILED;
 using services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 using zek::assets::proto2any::common::TryUnpack;
-
 
 class MissionManagerTest : public MissionsTest {
 protected:
@@ -294,13 +293,12 @@ TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
     Settle();
     std::atomic<bool> isSent = false;
     std::function<void()> release;
-    client.Server.Handle(
-        MissionServiceMethods::GetMissionStates, [&](const auto&, localserver::Call& call) {
-            release = call.Hold();
-            isSent = true;
-            return Parse<MissionStatesResponse>(
-                "mission_states {mission_i_d: 'm' current_turn: 9}");
-        });
+    client.Server.Handle(MissionServiceMethods::GetMissionStates, [&](const auto&,
+                                                                      localserver::Call& call) {
+        release = call.Hold();
+        isSent = true;
+        return Parse<MissionStatesResponse>("mission_states {mission_i_d: 'm' current_turn: 9}");
+    });
     const auto late = missions.RefreshMission("m");
     base::RunFramesUntil([&] { return isSent.load(); });
     missions.OnLogout().Get();
@@ -324,7 +322,8 @@ TEST_F(MissionManagerTest, MissionsAndActivationsEndByTheServersClock) {
     RecordRefreshes();
     // The server is slow to notice.
     client.Server.Handle(
-        MissionServiceMethods::GetMissionActivations, [end = In(20s)](const auto&, localserver::Player&) {
+        MissionServiceMethods::GetMissionActivations,
+        [end = In(20s)](const auto&, localserver::Player&) {
             return Parse<MissionActivationsResponse>(
                 "mission_activations {mission_i_d: 'a' expires_at " + end +
                 "} mission_activations {mission_i_d: 'b' expires_at " + end +
@@ -417,9 +416,8 @@ TEST_F(MissionManagerTest, AStepThatFailsLeavesTheMissionAsItWas) {
     }
     EXPECT_EQ(missions.GetMission("harbor-lights")->LastState(), state);
 
-    client.Server.Handle(
-        MissionServiceMethods::MoveToNode,
-        [](const auto&, localserver::Player&) { return EncounterOpResponse(); });
+    client.Server.Handle(MissionServiceMethods::MoveToNode,
+                         [](const auto&, localserver::Player&) { return EncounterOpResponse(); });
     missions.MoveToNode("harbor-lights", "brawl").Get();
     EXPECT_EQ(missions.GetMission("")->LastState(), nullptr);
     EXPECT_FALSE(missions.MoveToAndStartEncounter("unheard of", "brawl").Get());

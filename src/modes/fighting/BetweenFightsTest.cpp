@@ -101,13 +101,12 @@ protected:
     void Login() {
         client.LoadAssets();
         using namespace trov::services::characters::game::v1;
-        client.Server.Handle(
-            CharactersServiceMethods::GetCharacters,
-            [](const auto&, localserver::Call&) {
-                return Parse<GetCharactersResponse>(
-                    "characters {i_d: 'a' template_i_d: 'aska'} "
-                    "characters {i_d: 't' template_i_d: 'torv'}");
-            });
+        client.Server.Handle(CharactersServiceMethods::GetCharacters,
+                             [](const auto&, localserver::Call&) {
+                                 return Parse<GetCharactersResponse>(
+                                     "characters {i_d: 'a' template_i_d: 'aska'} "
+                                     "characters {i_d: 't' template_i_d: 'torv'}");
+                             });
         MissionsTest::Login();
         client.Get<CharactersManager>().OnLogin().Get();
     }

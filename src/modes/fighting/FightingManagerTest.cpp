@@ -199,11 +199,10 @@ TEST_F(FightingManagerTest, AStartWithoutASetupChangesNothing) {
 
 TEST_F(FightingManagerTest, ARefusedEndLeavesNoFight) {
     Start("f");
-    client.Server.Handle(
-        FightingServiceMethods::ResolveStandaloneFight,
-        [](const auto&, localserver::Call&) -> ResolveStandaloneFightResponse {
-            throw localserver::BadRequest("no");
-        });
+    client.Server.Handle(FightingServiceMethods::ResolveStandaloneFight,
+                         [](const auto&, localserver::Call&) -> ResolveStandaloneFightResponse {
+                             throw localserver::BadRequest("no");
+                         });
     EXPECT_ANY_THROW(fighting.EndActiveFight(FightResultState::Win, {}).Get());
     EXPECT_FALSE(fighting.ActiveFight());
     EXPECT_FALSE(fighting.WaitingForFinalization());
@@ -329,9 +328,7 @@ public:
     }
 
     /// Streams opened from now on stay open after the client has said all.
-    void NeverAnswer() {
-        _server.HandlePush(FightingServiceMethods::TrackFight, Handler());
-    }
+    void NeverAnswer() { _server.HandlePush(FightingServiceMethods::TrackFight, Handler()); }
 
     void Set(Mood mood) {
         const std::lock_guard lock(_state->Lock);

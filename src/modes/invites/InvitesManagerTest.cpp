@@ -20,11 +20,11 @@ using Push = multiplayer::services::invites::game::v1::Invite;
 class InvitesManagerTest : public testing::Test {
 protected:
     InvitesManagerTest() {
-        client.Server.Handle(
-            InvitesServiceMethods::SendInvite, [](const auto&, localserver::Call&) {
-                return Parse<SendInviteResponse>(
-                    "result: SEND_INVITE_RESULT_SUCCESS invite_i_d: 'mine'");
-            });
+        client.Server.Handle(InvitesServiceMethods::SendInvite,
+                             [](const auto&, localserver::Call&) {
+                                 return Parse<SendInviteResponse>(
+                                     "result: SEND_INVITE_RESULT_SUCCESS invite_i_d: 'mine'");
+                             });
         client.Get<FerroxManager>().SetAppVersion("1");
         client.Get<platform::NotificationsManager>().OnLogin().Get();
         invites.OnLogin().Get();

@@ -319,12 +319,12 @@ TEST_F(DuoLobbyManager2Test, KnowsWhetherThePlayerEndedTheLobby) {
 }
 
 TEST_F(DuoLobbyManager2Test, ALogoutForgetsLobbiesAndLateReplies) {
-    client.Server.Handle(
-        DuoLobbyServiceMethods::CreateOrJoin, [](const CreateOrJoinRequest& request, localserver::Call&) {
-            CreateOrJoinResponse response;
-            response.set_lobby_i_d(request.guest_i_d() + request.app_version());
-            return response;
-        });
+    client.Server.Handle(DuoLobbyServiceMethods::CreateOrJoin,
+                         [](const CreateOrJoinRequest& request, localserver::Call&) {
+                             CreateOrJoinResponse response;
+                             response.set_lobby_i_d(request.guest_i_d() + request.app_version());
+                             return response;
+                         });
     const DuoLobbyPtr lobby = Join();
     const auto release = client.Server.HoldNext(DuoLobbyServiceMethods::CreateOrJoin);
     const auto late = lobbies.CreateOrJoinLobby("you", "");

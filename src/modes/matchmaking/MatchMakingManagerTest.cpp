@@ -19,7 +19,6 @@ using namespace std::chrono_literals;
 using namespace multiplayer::services::matchmaking::game;
 using platform::CreateManager;
 
-
 class MatchMakingManagerTest : public testing::Test {
 protected:
     MatchMakingManagerTest() {
@@ -55,12 +54,11 @@ protected:
 TEST_F(MatchMakingManagerTest, WhoGivesUpIsFreeAtOnceAndDeclinesTheMatchThatComesAllTheSame) {
     using namespace multiplayer::services::duo_lobbies::game::v2;
     platform::AsyncItemBuffer declined(declinedLobbies);
-    client.Server.Handle(
-        DuoLobbyServiceMethods::DestroyLobby,
-        [this](const DestroyLobbyRequest& request, localserver::Call&) {
-            declinedLobbies.OnNext(request.lobby_i_d());
-            return DestroyLobbyResponse();
-        });
+    client.Server.Handle(DuoLobbyServiceMethods::DestroyLobby,
+                         [this](const DestroyLobbyRequest& request, localserver::Call&) {
+                             declinedLobbies.OnNext(request.lobby_i_d());
+                             return DestroyLobbyResponse();
+                         });
     std::string found;
     const auto sub = matches.OnJoinLobbyNotification().Subscribe(
         [&](const auto& match) { found += match.lobby_id() + ";"; });
@@ -106,11 +104,11 @@ TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
 
     // Nor is that of a search which the player gives up at once; and the server is told.
     std::promise<std::string> cancelled;
-    client.Server.Handle(
-        MatchMakingServiceMethods::Cancel, [&](const CancelMatchMakingRequest& request, localserver::Call&) {
-            cancelled.set_value(request.ticket_id());
-            return CancelMatchMakingResponse();
-        });
+    client.Server.Handle(MatchMakingServiceMethods::Cancel,
+                         [&](const CancelMatchMakingRequest& request, localserver::Call&) {
+                             cancelled.set_value(request.ticket_id());
+                             return CancelMatchMakingResponse();
+                         });
     const auto later = client.Server.HoldNext(MatchMakingServiceMethods::Start);
     const auto second = Start("b");
     const auto cancel = matches.Cancel();

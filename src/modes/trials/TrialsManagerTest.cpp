@@ -27,7 +27,6 @@ using namespace trov::services::trials::game::v1;
 using platform::CreateManager;
 using platform::Parse;
 
-
 /// A player in the sample trials.
 class TrialsManagerTest : public economy::EconomyTest {
 protected:
@@ -154,14 +153,14 @@ TEST_F(TrialsManagerTest, ChallengesAreThoseOfTheTrial) {
 TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
     const auto asked = std::make_shared<std::atomic<int>>(0);
     const auto answer = [&](bool isThere) {
-        client.Server.Handle(
-            TrialsServiceMethods::GetTrialState, [=](const auto&, localserver::Call&) {
-                const int number = ++*asked;
-                if (!isThere) throw localserver::BadRequest("not now");
-                GetTrialStateResponse reply;
-                reply.mutable_state()->set_at_risk(number);
-                return reply;
-            });
+        client.Server.Handle(TrialsServiceMethods::GetTrialState,
+                             [=](const auto&, localserver::Call&) {
+                                 const int number = ++*asked;
+                                 if (!isThere) throw localserver::BadRequest("not now");
+                                 GetTrialStateResponse reply;
+                                 reply.mutable_state()->set_at_risk(number);
+                                 return reply;
+                             });
     };
     answer(false);
     std::vector<int64_t> seen;

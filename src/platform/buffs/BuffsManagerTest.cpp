@@ -131,13 +131,13 @@ TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
     };
     std::mutex answering;
     auto& server = _client.Server;
-    server.Handle(
-        zek::services::buffs::game::v1::BuffsServiceMethods::GetActiveBuffs, [&](const auto&, auto&) {
-            const std::lock_guard lock(answering);
-            zek::services::buffs::game::v1::GetActiveBuffsResponse response;
-            *response.mutable_active_buffs() = set("fetched");
-            return response;
-        });
+    server.Handle(zek::services::buffs::game::v1::BuffsServiceMethods::GetActiveBuffs,
+                  [&](const auto&, auto&) {
+                      const std::lock_guard lock(answering);
+                      zek::services::buffs::game::v1::GetActiveBuffsResponse response;
+                      *response.mutable_active_buffs() = set("fetched");
+                      return response;
+                  });
     _buffs.GetActiveBuffs().Get();
     EXPECT_EQ(present(), "fetched");
 

@@ -209,9 +209,8 @@ TEST_F(RootTest, ShutsDownWithCallsInFlight) {
         held.set_value();
         return GetNowResponse();
     });
-    server.HandleDuplex(
-        NotificationsServiceMethods::Stream,
-        [&](const auto&) { opened.set_value(); });
+    server.HandleDuplex(NotificationsServiceMethods::Stream,
+                        [&](const auto&) { opened.set_value(); });
 
     const auto call = client.GetNow({});
     std::promise<std::exception_ptr> streamEnded;

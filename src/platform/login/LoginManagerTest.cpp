@@ -222,12 +222,11 @@ protected:
             if (RefreshError) throw *RefreshError;
             return Refreshed;
         });
-        server.Handle(
-            GameAccountServiceMethods::GetLinkedAccounts,
-            [this](const GetLinkedAccountsRequest&, Call& call) {
-                trace.Add("{0}", call.Header("authorization"));
-                return GetLinkedAccountsResponse();
-            });
+        server.Handle(GameAccountServiceMethods::GetLinkedAccounts,
+                      [this](const GetLinkedAccountsRequest&, Call& call) {
+                          trace.Add("{0}", call.Header("authorization"));
+                          return GetLinkedAccountsResponse();
+                      });
 
         Login.set_player_i_d("player");
         Login.set_account_i_d("account");
@@ -466,13 +465,13 @@ TEST_F(LoginManagerTest, ALoginGoesNoFurtherOnceSomebodyHasLoggedOut) {
 
 TEST_F(LoginManagerTest, ACallIsRepeatedOnlyInTheSessionInWhichItBegan) {
     LogIn().Get();
-    server.Handle(
-        GameAccountServiceMethods::GetLinkedAccounts,
-        [this](const GetLinkedAccountsRequest&, Call& call) {
-            trace.Add("{0}", call.Header("authorization"));
-            if (manager->LocalPlayerID() == "player") throw Error(grpc::UNAVAILABLE, "busy");
-            return GetLinkedAccountsResponse();
-        });
+    server.Handle(GameAccountServiceMethods::GetLinkedAccounts,
+                  [this](const GetLinkedAccountsRequest&, Call& call) {
+                      trace.Add("{0}", call.Header("authorization"));
+                      if (manager->LocalPlayerID() == "player")
+                          throw Error(grpc::UNAVAILABLE, "busy");
+                      return GetLinkedAccountsResponse();
+                  });
     const auto call = manager->GetLinkedAccounts();
     clock.WaitForTimers(1);
     Login.set_player_i_d("another");
@@ -486,12 +485,11 @@ TEST_F(LoginManagerTest, ACallIsRepeatedOnlyInTheSessionInWhichItBegan) {
 TEST_F(LoginManagerTest, WhatOnePlayerAllowsAnotherHasNotAllowed) {
     LogIn().Get();
     const base::TaskCompletionSource<std::function<void()>> held;
-    server.Handle(
-        GameAccountServiceMethods::SetMarketingOptIn,
-        [&](const SetMarketingOptInRequest&, Call& call) {
-            held.SetResult(call.Hold());
-            return SetMarketingOptInResponse();
-        });
+    server.Handle(GameAccountServiceMethods::SetMarketingOptIn,
+                  [&](const SetMarketingOptInRequest&, Call& call) {
+                      held.SetResult(call.Hold());
+                      return SetMarketingOptInResponse();
+                  });
     const auto allowed = manager->SetMarketingOptIn(true);
     const auto release = held.Task().Get();
     LogIn().Get();
@@ -520,12 +518,11 @@ TEST_F(LoginManagerTest, RefreshesOnceForAllCallsUnlessThePlayerLogsOutMeanwhile
     EXPECT_EQ(trace.Take(), expected);
 
     const base::TaskCompletionSource<std::function<void()>> held;
-    server.Handle(
-        GameLoginServiceMethods::RefreshToken,
-        [&](const RefreshTokenRequest&, Call& refresh) {
-            held.SetResult(refresh.Hold());
-            return Refreshed;
-        });
+    server.Handle(GameLoginServiceMethods::RefreshToken,
+                  [&](const RefreshTokenRequest&, Call& refresh) {
+                      held.SetResult(refresh.Hold());
+                      return Refreshed;
+                  });
     clock.Advance(10min);
     const auto calls = call();
     const auto release = held.Task().Get();
@@ -637,13 +634,12 @@ TEST_F(LoginManagerTest, LinksOnlyWithACredential) {
     Init = Make<LoginInitResponse>(R"({"authData": {"mx": {"token": "secret credential"}}})");
     LogIn().Get();
     trace.Take();
-    server.Handle(
-        GameAccountServiceMethods::LinkAccount,
-        [this](const LinkAccountRequest& request, Call&) -> LinkAccountResponse {
-            EXPECT_EQ(request.auth_token(), "secret credential");
-            trace.Add("link {0}", request.auth_type());
-            throw Refuse(LoginErrorAlreadyLinked());
-        });
+    server.Handle(GameAccountServiceMethods::LinkAccount,
+                  [this](const LinkAccountRequest& request, Call&) -> LinkAccountResponse {
+                      EXPECT_EQ(request.auth_token(), "secret credential");
+                      trace.Add("link {0}", request.auth_type());
+                      throw Refuse(LoginErrorAlreadyLinked());
+                  });
     EXPECT_THROW(manager->LinkAccount("mx", false).Get(), LoginException_AlreadyLinked);
     EXPECT_THROW(manager->LinkAccount("mx", false).Get(), LoginException_AuthFailed);
     EXPECT_THROW(manager->LinkAccount("gpg", false).Get(), base::Exception);

@@ -186,18 +186,15 @@ TEST_F(NotificationsManagerTest, TakesAllThatIsSoundFromReplyHeaders) {
     const auto failing = manager->ObserveNotification<PlayerProfile>().Subscribe(
         [] { throw base::InvalidOperationError("not now"); });
     using namespace zek::services::clock::common::v1;
-    server.Handle(
-        ClockServiceMethods::GetNow,
-        [&](const GetNowRequest&, localserver::Call& call) {
-            const std::string same = base::ToBase64(Push("1", 1, "a").SerializeAsString());
-            for (const std::string& value :
-                 {same, std::string("?"), base::ToBase64("\xff"), same,
-                  base::ToBase64(malformed.SerializeAsString()),
-                  base::ToBase64(Push("", 0, "end").SerializeAsString())}) {
-                call.ReplyHeaders.emplace_back("zek-notifications", value);
-            }
-            return GetNowResponse();
-        });
+    server.Handle(ClockServiceMethods::GetNow, [&](const GetNowRequest&, localserver::Call& call) {
+        const std::string same = base::ToBase64(Push("1", 1, "a").SerializeAsString());
+        for (const std::string& value : {same, std::string("?"), base::ToBase64("\xff"), same,
+                                         base::ToBase64(malformed.SerializeAsString()),
+                                         base::ToBase64(Push("", 0, "end").SerializeAsString())}) {
+            call.ReplyHeaders.emplace_back("zek-notifications", value);
+        }
+        return GetNowResponse();
+    });
     ClockServiceClient{root->CallInvoker()}.GetNow({}).Response().Get();
     EXPECT_EQ(Received(), "aa");
 }

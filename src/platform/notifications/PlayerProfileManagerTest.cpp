@@ -42,20 +42,19 @@ TEST(PlayerProfileManager, FetchesWhatItLacksAndFollowsChanges) {
     auto& pushes = server.Add<localserver::NotificationsService>();
     std::atomic<int> calls = 0;
     std::string asked;
-    server.Handle(
-        ProfileServiceMethods::Lookup,
-        [&](const LookupRequest& request, localserver::Call&) {
-            LookupResponse response;
-            ++calls;
-            asked = "";
-            for (const std::string& id : request.entity_i_ds()) {
-                asked += id + " ";
-                if (id != "nobody") {
-                    *response.add_profiles() = Profile(id, std::to_string(calls));
-                }
-            }
-            return response;
-        });
+    server.Handle(ProfileServiceMethods::Lookup,
+                  [&](const LookupRequest& request, localserver::Call&) {
+                      LookupResponse response;
+                      ++calls;
+                      asked = "";
+                      for (const std::string& id : request.entity_i_ds()) {
+                          asked += id + " ";
+                          if (id != "nobody") {
+                              *response.add_profiles() = Profile(id, std::to_string(calls));
+                          }
+                      }
+                      return response;
+                  });
     Config config;
     config.URL = server.Url();
     config.Cert = server.Authority();

@@ -79,12 +79,11 @@ protected:
         engine::NotificationCenter::SetCurrent(center);
         engine::PushMessaging::SetCurrent(phone);
 
-        server.Handle(
-            ClientTelemetryServiceMethods::SendEvents,
-            [this](const SendEventsRequest& request, localserver::Call&) {
-                OnEvents(request);
-                return SendEventsResponse();
-            });
+        server.Handle(ClientTelemetryServiceMethods::SendEvents,
+                      [this](const SendEventsRequest& request, localserver::Call&) {
+                          OnEvents(request);
+                          return SendEventsResponse();
+                      });
         Config config;
         config.URL = server.Url();
         config.Cert = server.Authority();
@@ -250,12 +249,12 @@ TEST_F(PushNotificationsManagerTest, RegistersTheDeviceUntilTheServerKnowsIt) {
     EXPECT_FALSE(registered.HasBufferedItems());
 
     std::atomic<int> refused = 0;
-    server.Handle(
-        PushNotificationsServiceMethods::Register, [&](const RegisterRequest&, localserver::Call&) -> RegisterResponse {
-            ++refused;
-            throw localserver::Error(grpc::NOT_FOUND, "")
-                .With(zek::services::errors::common::v1::LocalizedErrorDetails());
-        });
+    server.Handle(PushNotificationsServiceMethods::Register,
+                  [&](const RegisterRequest&, localserver::Call&) -> RegisterResponse {
+                      ++refused;
+                      throw localserver::Error(grpc::NOT_FOUND, "")
+                          .With(zek::services::errors::common::v1::LocalizedErrorDetails());
+                  });
     for (int attempt = 1; attempt <= 2; ++attempt) {
         EXPECT_THROW(Run(manager->RegisterDevice("three")), CustomException);
         EXPECT_EQ(refused, attempt);
@@ -263,12 +262,11 @@ TEST_F(PushNotificationsManagerTest, RegistersTheDeviceUntilTheServerKnowsIt) {
 }
 
 TEST_F(PushNotificationsManagerTest, TellsThatTheMutedCategoriesCannotBeHad) {
-    server.Handle(
-        PushNotificationsServiceMethods::GetMutedCategories,
-        [](const auto&, auto&) -> GetMutedCategoriesResponse {
-            throw localserver::Error(grpc::NOT_FOUND, "no")
-                .With(zek::services::errors::common::v1::LocalizedErrorDetails());
-        });
+    server.Handle(PushNotificationsServiceMethods::GetMutedCategories,
+                  [](const auto&, auto&) -> GetMutedCategoriesResponse {
+                      throw localserver::Error(grpc::NOT_FOUND, "no")
+                          .With(zek::services::errors::common::v1::LocalizedErrorDetails());
+                  });
     manager->OnLogin().Get();
     EXPECT_THROW(Run(base::FirstAsync(manager->NotificationCategories())), CustomException);
     root->Shutdown().Get();  // now calls fail before anybody can wait for them
@@ -303,15 +301,14 @@ TEST_F(PushNotificationsManagerTest, TellsWhichCategoriesThePlayerHasMuted) {
     std::function<void()> release;
     const base::Subject<base::Unit> called;
     AsyncItemBuffer asked(called);
-    server.Handle(
-        PushNotificationsServiceMethods::GetMutedCategories,
-        [&](const GetMutedCategoriesRequest&, localserver::Call& call) {
-            GetMutedCategoriesResponse response;
-            response.add_muted_category_ids(++calls == 1 ? "a" : "c");
-            if (calls == 1) release = call.Hold();
-            called.OnNext({});
-            return response;
-        });
+    server.Handle(PushNotificationsServiceMethods::GetMutedCategories,
+                  [&](const GetMutedCategoriesRequest&, localserver::Call& call) {
+                      GetMutedCategoriesResponse response;
+                      response.add_muted_category_ids(++calls == 1 ? "a" : "c");
+                      if (calls == 1) release = call.Hold();
+                      called.OnNext({});
+                      return response;
+                  });
     manager->OnLogout().Get();
     const auto late = manager->RescheduleLocalNotifications();
     asked.PullNextAsync().Get();

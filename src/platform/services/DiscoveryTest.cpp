@@ -35,16 +35,16 @@ protected:
 };
 
 TEST_F(DiscoveryTest, ListsTheNamespacesOfAServerOrTellsWhyNot) {
-    client.Server.Handle(
-        DiscoverServiceMethods::GetNamespaces,
-        [](const GetNamespaceRequest& request, localserver::Call& call) {
-            if (request.signature().empty()) throw localserver::Error(grpc::UNAVAILABLE, "closed");
-            EXPECT_EQ(call.Header("zek-nonce"), "");
-            GetNamespaceResponse response;
-            for (const char* name : {"b", "C", "a"}) response.add_namespaces(name);
-            response.set_status(std::to_string(request.updated_since().seconds()));
-            return response;
-        });
+    client.Server.Handle(DiscoverServiceMethods::GetNamespaces,
+                         [](const GetNamespaceRequest& request, localserver::Call& call) {
+                             if (request.signature().empty())
+                                 throw localserver::Error(grpc::UNAVAILABLE, "closed");
+                             EXPECT_EQ(call.Header("zek-nonce"), "");
+                             GetNamespaceResponse response;
+                             for (const char* name : {"b", "C", "a"}) response.add_namespaces(name);
+                             response.set_status(std::to_string(request.updated_since().seconds()));
+                             return response;
+                         });
     const auto found =
         Discovery::GetNamespaces(client.Server.Url(), "me", base::UtcTime::FromUnix(7)).Get();
     EXPECT_EQ(found.Names, (std::vector<std::string>{"a", "b", "C"}));
@@ -99,24 +99,22 @@ TEST_F(DiscoveryTest, AlwaysOffersALanguage) {
     EXPECT_EQ(codes(Localization::TryGetLanguages("", "ns").Get()), "en-US ");
     EXPECT_THROW(Localization::GetLanguages("", "ns").Get(), base::ArgumentError);
 
-    client.Server.Handle(
-        LocalizationServiceMethods::GetLanguages,
-        [](const GetLanguagesRequest& request, localserver::Call&) {
-            GetLanguagesResponse response;
-            response.add_languages()->set_code("fr-FR");
-            response.add_languages()->set_code(request.namespace_());
-            return response;
-        });
+    client.Server.Handle(LocalizationServiceMethods::GetLanguages,
+                         [](const GetLanguagesRequest& request, localserver::Call&) {
+                             GetLanguagesResponse response;
+                             response.add_languages()->set_code("fr-FR");
+                             response.add_languages()->set_code(request.namespace_());
+                             return response;
+                         });
     EXPECT_EQ(codes(Localization::TryGetLanguages(url, "ns").Get()), "fr-FR ns ");
     EXPECT_EQ(codes(Localization::TryGetLanguages(client.Root).Get()), "fr-FR  ");
 
     // A server that never answers.
-    client.Server.Handle(
-        LocalizationServiceMethods::GetLanguages,
-        [](const GetLanguagesRequest&, localserver::Call& call) {
-            call.Hold();
-            return GetLanguagesResponse();
-        });
+    client.Server.Handle(LocalizationServiceMethods::GetLanguages,
+                         [](const GetLanguagesRequest&, localserver::Call& call) {
+                             call.Hold();
+                             return GetLanguagesResponse();
+                         });
     client.Root->Config().AnswerTimeout = std::chrono::milliseconds(50);
     const auto languages = Localization::TryGetLanguages(client.Root);
     client.Clock.WaitForTimers(1);

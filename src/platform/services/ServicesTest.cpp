@@ -48,19 +48,18 @@ TEST_F(ServicesTest, AcknowledgesALinkOnceAtATime) {
     using namespace zek::services::calltoaction::game::v1;
     const base::Subject<std::function<void()>> calls;
     AsyncItemBuffer held(calls);
-    server.Handle(
-        CallToActionServiceMethods::AcknowledgeCallToAction,
-        [&](const AcknowledgeCallToActionRequest& request, localserver::Call& call) {
-            calls.OnNext(call.Hold());
-            if (request.url() == "bad") {
-                throw localserver::Error(grpc::NOT_FOUND, "no")
-                    .With(zek::services::calltoaction::common::v1::
-                              FailedToAcknowledgeCallToActionError());
-            }
-            AcknowledgeCallToActionResponse response;
-            response.mutable_result()->set_transaction_i_d(request.url());
-            return response;
-        });
+    server.Handle(CallToActionServiceMethods::AcknowledgeCallToAction,
+                  [&](const AcknowledgeCallToActionRequest& request, localserver::Call& call) {
+                      calls.OnNext(call.Hold());
+                      if (request.url() == "bad") {
+                          throw localserver::Error(grpc::NOT_FOUND, "no")
+                              .With(zek::services::calltoaction::common::v1::
+                                        FailedToAcknowledgeCallToActionError());
+                      }
+                      AcknowledgeCallToActionResponse response;
+                      response.mutable_result()->set_transaction_i_d(request.url());
+                      return response;
+                  });
     auto& manager = Start<CallToActionManager>();
     for (int time = 0; time < 2; ++time) {
         const auto good = manager.AcknowledgeCallToAction("good");
@@ -81,12 +80,10 @@ TEST_F(ServicesTest, KnowsThePlayerSupport) {
     setup.mutable_customer_service_link()->set_url("https://help");
     const base::Subject<std::function<void()>> calls;
     AsyncItemBuffer held(calls);
-    server.Handle(
-        PxServiceMethods::FetchForSetup,
-        [&](const auto&, localserver::Call& call) {
-            calls.OnNext(call.Hold());
-            return setup;
-        });
+    server.Handle(PxServiceMethods::FetchForSetup, [&](const auto&, localserver::Call& call) {
+        calls.OnNext(call.Hold());
+        return setup;
+    });
     auto& manager = Start<PxManager>();
     const auto login = [&](bool leavesBefore) {
         const auto running = manager.OnLogin();
@@ -145,11 +142,11 @@ TEST_F(ServicesTest, GivesThePerformanceDataForTheModeThePlayerChose) {
     };
     PerformanceProfileResponse response;
     bool isDown = false;
-    server.Handle(
-        DevicePerformanceServiceMethods::GetPerformanceProfile, [&](const auto&, localserver::Call&) {
-            if (isDown) throw localserver::BadRequest("down");
-            return response;
-        });
+    server.Handle(DevicePerformanceServiceMethods::GetPerformanceProfile,
+                  [&](const auto&, localserver::Call&) {
+                      if (isDown) throw localserver::BadRequest("down");
+                      return response;
+                  });
     auto& manager = Start<DevicePerformanceManager>();
     const auto saver = std::make_shared<BatterySaver>();
     manager.SetSettingsProvider(saver);

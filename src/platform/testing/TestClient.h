@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "base/Clock.h"
-#include "base/testing/Waiting.h"
 #include "localserver/AssetsService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
@@ -57,7 +56,5 @@ class TestClient : public TestPlatform, public TestPlayer {
 public:
     explicit TestClient(ManagerTypes managers) : TestPlayer(Server, "me", std::move(managers)) {}
 };
-
-using base::RunFramesUntil;
 
 }  // namespace platform

@@ -74,11 +74,10 @@ TEST_F(ActivitiesManagerTest, TheyStayUntilTheServerOrALogoutEndsThem) {
     Login();
     activities.DebugStartActivity("rifts", "a").Get();
     WaitFor([&] { return Seen() == "rifts:a "; });
-    client.Server.Handle(
-        ActivitiesServiceMethods::GetActivities,
-        [](const auto&, localserver::Call&) -> GetActivitiesResponse {
-            throw localserver::BadRequest("no");
-        });
+    client.Server.Handle(ActivitiesServiceMethods::GetActivities,
+                         [](const auto&, localserver::Call&) -> GetActivitiesResponse {
+                             throw localserver::BadRequest("no");
+                         });
     EXPECT_ANY_THROW(activities.OnLogin().Get());
     EXPECT_EQ(Seen(), "rifts:a ");
     client.Pushes.Push(Parse<player::services::activities::common::ActivityNotification>(

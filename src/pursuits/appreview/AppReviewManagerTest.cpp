@@ -46,13 +46,12 @@ protected:
 
 TEST_F(AppReviewManagerTest, ThePlayerIsAskedAndTheServerHearsTheAnswer) {
     std::vector<std::string> heard;
-    client.Server.Handle(
-        AppReviewServiceMethods::AcknowledgePromptTriggered,
-        [&](const AcknowledgePromptTriggeredRequest& request, localserver::Call&) {
-            heard.push_back(request.trigger_source() +
-                            std::to_string(request.acknowledgement_type()));
-            return AcknowledgePromptTriggeredResponse();
-        });
+    client.Server.Handle(AppReviewServiceMethods::AcknowledgePromptTriggered,
+                         [&](const AcknowledgePromptTriggeredRequest& request, localserver::Call&) {
+                             heard.push_back(request.trigger_source() +
+                                             std::to_string(request.acknowledgement_type()));
+                             return AcknowledgePromptTriggeredResponse();
+                         });
     EconomyTest::Login();
     EXPECT_TRUE(reviews.TriggerPrompt("win", false).Get());
     EXPECT_TRUE(reviews.TriggerPrompt("level", false).Get());

@@ -20,7 +20,6 @@ using services::battlepasses::game::v1::GetActiveBattlepassRequest;
 using services::battlepasses::game::v1::GetActiveBattlepassResponse;
 using StateMessage = services::battlepasses::common::v1::Battlepass;
 
-
 class BattlepassesManagerTest : public economy::EconomyTest {
 protected:
     BattlepassesManagerTest()
@@ -187,7 +186,8 @@ TEST_F(BattlepassesManagerTest, ALogoutForgetsThePlayer) {
         "unlocks {premium_unlocked: true}}");
     Login();
     EXPECT_EQ(Seen(), "2 0/10 premium");
-    const auto answer = client.Server.HoldNext(pursuits::services::battlepasses::game::v1::BattlepassesServiceMethods::GetActiveBattlepass);
+    const auto answer = client.Server.HoldNext(pursuits::services::battlepasses::game::v1::
+                                                   BattlepassesServiceMethods::GetActiveBattlepass);
     const auto login = battlepasses.OnLogin();
     battlepasses.OnLogout().Get();
     EXPECT_EQ(Seen(), "1 0/10");

@@ -17,7 +17,6 @@ using player::services::entitlements::common::v1::EntitlementInfo;
 using player::services::entitlements::game::v1::GetEntitlementsRequest;
 using player::services::entitlements::game::v1::GetEntitlementsResponse;
 
-
 class EntitlementsManagerTest : public economy::EconomyTest {
 protected:
     EntitlementsManagerTest() : EconomyTest({platform::CreateManager<EntitlementsManager>}) {}
@@ -34,7 +33,8 @@ protected:
     }
     void AnswerWith(const GetEntitlementsResponse& reply) {
         client.Server.Handle(
-            player::services::entitlements::game::v1::EntitlementsServiceMethods::GetEntitlements, [reply](const auto&, localserver::Call&) { return reply; });
+            player::services::entitlements::game::v1::EntitlementsServiceMethods::GetEntitlements,
+            [reply](const auto&, localserver::Call&) { return reply; });
     }
     /// Each value of the flag from now on.
     base::Subscription Log(const std::string& id, std::string& log) {
@@ -88,7 +88,8 @@ TEST_F(EntitlementsManagerTest, AReloginChangesOnlyWhatHasChanged) {
     subs.Add(Log("kept", late));
     EXPECT_EQ(kept + " " + lost + " " + late, "01 010 1");
 
-    const auto answer = client.Server.HoldNext(player::services::entitlements::game::v1::EntitlementsServiceMethods::GetEntitlements);
+    const auto answer = client.Server.HoldNext(
+        player::services::entitlements::game::v1::EntitlementsServiceMethods::GetEntitlements);
     const auto login = flags.OnLogin();
     flags.OnLogout().Get();
     answer();

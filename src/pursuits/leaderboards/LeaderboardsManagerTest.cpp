@@ -23,7 +23,6 @@ using namespace zek::services::profile::game::v1;
 using localserver::SavedScores;
 using platform::Parse;
 
-
 TEST(LeaderboardPayouts, TheFirstThatMatchesCounts) {
     const auto table = std::make_shared<const RewardTable>(
         Parse<RewardTable>("entries {from_rank: 1 to_rank: 3} entries {from_rank: 3 to_rank: 5} "
@@ -122,17 +121,17 @@ TEST_F(LeaderboardsManagerTest, ScoresAndPayoutsFollowTheServer) {
 TEST_F(LeaderboardsManagerTest, AnswersAreUsedAgainUntilTheyExpire) {
     Login();
     int calls = 0;
-    client.Server.Handle(
-        LeaderboardsServiceMethods::GetScores, [&](const GetScoresRequest& request, localserver::Player& player) {
-            ++calls;
-            GetScoresResponse reply;
-            auto& score = *reply.add_scores();
-            score.set_entity_id(player.Id());
-            score.set_rank(calls);
-            score.set_score(request.limit() * 100 + calls);
-            *reply.mutable_expires() = base::ToTimestamp(base::Clock::Now() + 10s);
-            return reply;
-        });
+    client.Server.Handle(LeaderboardsServiceMethods::GetScores,
+                         [&](const GetScoresRequest& request, localserver::Player& player) {
+                             ++calls;
+                             GetScoresResponse reply;
+                             auto& score = *reply.add_scores();
+                             score.set_entity_id(player.Id());
+                             score.set_rank(calls);
+                             score.set_score(request.limit() * 100 + calls);
+                             *reply.mutable_expires() = base::ToTimestamp(base::Clock::Now() + 10s);
+                             return reply;
+                         });
     EXPECT_EQ(Top(1) + Top(1) + Top(2), "1.me 101 1.me 101 2.me 202 ");
     // The own score is newer than the listing, whose ranks stay.
     boards.GetScores("cup", SCORES_TYPE_ME, 0, 0, 0).Get();
@@ -148,15 +147,13 @@ TEST_F(LeaderboardsManagerTest, AScoreThatChangesMeanwhileIsFetchedAgain) {
     // The change comes while the player's profile is looked up.
     bool isAsked = false;
     std::function<void()> answer;
-    client.Server.Handle(
-        ProfileServiceMethods::Lookup,
-        [&](const auto&, localserver::Call& call) {
-            if (!answer) {
-                answer = call.Hold();
-                base::MainThread::Post([&] { isAsked = true; });
-            }
-            return LookupResponse();
-        });
+    client.Server.Handle(ProfileServiceMethods::Lookup, [&](const auto&, localserver::Call& call) {
+        if (!answer) {
+            answer = call.Hold();
+            base::MainThread::Post([&] { isAsked = true; });
+        }
+        return LookupResponse();
+    });
     std::string score;
     const auto sub = Follow(score);
     WaitFor([&] { return isAsked; });

@@ -149,14 +149,14 @@ TEST_F(SystemScreensTest, OfOthersTheProfileTellsOnlyWhatTheServerKnows) {
     constexpr const char *service = "events.services.gamestats.game.v1.GameStatService",
                          *method = "GetScores";
     platform::TestClient client({platform::CreateManager<pursuits::GameStatsManager>});
-    client.Server.Handle(
-        GameStatServiceMethods::GetScores, [](const GetScoresRequest& request, localserver::Call&) {
-            GetScoresResponse reply;
-            auto& score = *reply.add_scores();
-            score.set_stat_key(request.stat_keys(0));
-            score.set_value(request.entity_id() == "bob" ? 7 : 1);
-            return reply;
-        });
+    client.Server.Handle(GameStatServiceMethods::GetScores,
+                         [](const GetScoresRequest& request, localserver::Call&) {
+                             GetScoresResponse reply;
+                             auto& score = *reply.add_scores();
+                             score.set_stat_key(request.stat_keys(0));
+                             score.set_value(request.entity_id() == "bob" ? 7 : 1);
+                             return reply;
+                         });
     const auto answer = client.Server.HoldNext(GameStatServiceMethods::GetScores);
     const auto numbers = [&] {
         std::string all;
@@ -263,13 +263,12 @@ TEST_F(SystemScreensTest, OnlyAProfileOnShowTellsThatItCannotBeHad) {
     auto& me = discord.LogIn("me");
     GameUIManager::Instance().Store.Dispatch(SetZEKRoot(me.Root));
     std::atomic<bool> answers = false;
-    discord.Server.Handle(
-        ProfileServiceMethods::Lookup,
-        [&](const LookupRequest&, localserver::Call&) -> LookupResponse {
-            answers.wait(false);
-            throw localserver::Error(grpc::NOT_FOUND, "no")
-                .With(zek::services::errors::common::v1::LocalizedErrorDetails());
-        });
+    discord.Server.Handle(ProfileServiceMethods::Lookup,
+                          [&](const LookupRequest&, localserver::Call&) -> LookupResponse {
+                              answers.wait(false);
+                              throw localserver::Error(grpc::NOT_FOUND, "no")
+                                  .With(zek::services::errors::common::v1::LocalizedErrorDetails());
+                          });
     int failures = 0, told = 0;
     const auto log = engine::Log::Listen([&](const engine::Log::Message& line) {
         failures += line.Type == engine::LogType::Exception;

@@ -22,13 +22,12 @@ struct Alliances : platform::TestClient {
     Alliances() : TestClient({platform::CreateManager<AlliancesManager>}) {
         Server.Get<localserver::AlliancesService>();
         // Any call that tells who makes it.
-        Server.Handle(
-            ListsServiceMethods::LockInvites,
-            [this](const LockRequest&, localserver::Call& call) {
-                const std::lock_guard lock(_lock);
-                _caller = call.PlayerId;
-                return services::lists::game::v1::Empty();
-            });
+        Server.Handle(ListsServiceMethods::LockInvites,
+                      [this](const LockRequest&, localserver::Call& call) {
+                          const std::lock_guard lock(_lock);
+                          _caller = call.PlayerId;
+                          return services::lists::game::v1::Empty();
+                      });
     }
 
     template <class T>

@@ -153,7 +153,8 @@ TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
         cases[] = {
             {"filter",
              [](Friends& test) -> Release {
-                 return test.Server.HoldNext(social::services::discord::game::v1::DiscordServiceMethods::Chat);
+                 return test.Server.HoldNext(
+                     social::services::discord::game::v1::DiscordServiceMethods::Chat);
              },
              [](auto&, auto& chat) { return chat.Send("Mine"); }},
             {"send", discord(Request::kSendMessage),

@@ -248,19 +248,19 @@ TEST(DiscordManager, StoresNoListThatLacksSomebody) {
     const std::string service = "social.services.discord.game.v1.DiscordService";
     std::atomic<bool> fails = true;
     std::atomic<int> stored = 0;
-    test.Server.Handle(
-        DiscordServiceMethods::FetchPlayers, [&](const FetchPlayersRequest&, localserver::Player&) {
-            if (fails) throw localserver::BadRequest("not now");
-            FetchPlayersResponse response;
-            response.add_players()->set_discord_id(bobsId);
-            response.mutable_players(0)->set_player_id("bob");
-            return response;
-        });
-    test.Server.Handle(
-        DiscordServiceMethods::StoreGameFriends, [&](const StoreGameFriendsRequest& request, auto&) {
-            stored += request.player_ids_size() == 1 ? 1 : 100;
-            return StoreGameFriendsResponse();
-        });
+    test.Server.Handle(DiscordServiceMethods::FetchPlayers,
+                       [&](const FetchPlayersRequest&, localserver::Player&) {
+                           if (fails) throw localserver::BadRequest("not now");
+                           FetchPlayersResponse response;
+                           response.add_players()->set_discord_id(bobsId);
+                           response.mutable_players(0)->set_player_id("bob");
+                           return response;
+                       });
+    test.Server.Handle(DiscordServiceMethods::StoreGameFriends,
+                       [&](const StoreGameFriendsRequest& request, auto&) {
+                           stored += request.player_ids_size() == 1 ? 1 : 100;
+                           return StoreGameFriendsResponse();
+                       });
     test.LogIn(ann);
     EXPECT_EQ(stored, 0);
     fails = false;
@@ -281,12 +281,12 @@ TEST(DiscordManager, ListsPlayersWithoutTheirProfilesToo) {
     const uint64_t bobsId = test.Users.Add("bob", "bob");
     test.Users.Befriend(annsId, Network::RequestInGame, bobsId);
     test.Users.Befriend(bobsId, Network::AcceptInGame, annsId);
-    test.Server.Handle(
-        ProfileServiceMethods::Lookup,
-        [](const LookupRequest& request, localserver::Player&) {
-            if (request.entity_i_ds(0) == "bob") throw localserver::BadRequest("not now");
-            return LookupResponse();
-        });
+    test.Server.Handle(ProfileServiceMethods::Lookup,
+                       [](const LookupRequest& request, localserver::Player&) {
+                           if (request.entity_i_ds(0) == "bob")
+                               throw localserver::BadRequest("not now");
+                           return LookupResponse();
+                       });
     test.LogIn(ann);
     EXPECT_EQ(Describe(ann.Discord), "friends: bob");
     EXPECT_EQ(ann.Discord.GetList(LIST_TYPE_RECENT_PLAYERS)->Members().size(), 1);
@@ -465,13 +465,12 @@ TEST(DiscordManager, APlayerWhoNeverAuthorisesAgainHoldsUpNothing) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
-    test.Server.Handle(
-        DiscordServiceMethods::GetToken,
-        [](const GetTokenRequest&, localserver::Player&) {
-            GetTokenResponse response;
-            response.set_reauth_required(true);
-            return response;
-        });
+    test.Server.Handle(DiscordServiceMethods::GetToken,
+                       [](const GetTokenRequest&, localserver::Player&) {
+                           GetTokenResponse response;
+                           response.set_reauth_required(true);
+                           return response;
+                       });
     const auto answer = test.Users.HoldNext(Request::kAuthorize);
     test.Users.ExpireToken(ann.Discord.LocalUserDiscordId());
     test.RunUntil([&] { return !ann.Discord.IsIdle(); });
