@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/MainThread.h"
+#include "base/testing/Waiting.h"
 #include "localserver/CharactersService.h"
 #include "localserver/InvitesService.h"
 #include "localserver/MatchMakingService.h"
