@@ -85,6 +85,7 @@ void GridEdge::Bind() {
     RegisterPropertyChangeCallback("State", [this, &strip, &path](GridEdgeData& data) {
         path.SetImageKey(data.EdgeAssetAddressable());
         ReplaceClass(&strip, _stateClass, LookOf(data.State()).ClassName);
+        Run(path, data.State() == GridEdgeState::AvailableChoice);
     });
     const auto place = [this, &strip](GridEdgeData& data) {
         const toolkit::Vector2 way = data.End() - data.Start();
@@ -96,6 +97,18 @@ void GridEdge::Bind() {
     };
     RegisterPropertyChangeCallback("Start", place);
     RegisterPropertyChangeCallback("End", place);
+}
+
+void GridEdge::Run(toolkit::Element& path, bool isRunning) {
+    if (isRunning == _run.IsPlaying()) return;
+    _run.End();
+    path.InlineStyle().SetTranslate({});
+    if (!isRunning) return;
+    // By one of the picture's chevrons, which are 12 of its 210 units apart.
+    const auto run = _run.Begin();
+    run->Loops = -1;
+    run->Insert(0, MarbolenTween::TranslateXFromTo(path, {}, toolkit::Length::Percent(1200 / 210.f),
+                                                   0.6f, engine::Ease::Linear));
 }
 
 }  // namespace ui

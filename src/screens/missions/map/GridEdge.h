@@ -3,6 +3,7 @@
 #include "missions/state/MapWithState.h"
 #include "screens/missions/map/GridElementData.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
@@ -57,7 +58,11 @@ protected:
     void Bind() override;
 
 private:
+    /// The chevrons of a path that can be chosen.
+    void Run(toolkit::Element& path, bool isRunning);
+
     std::string _stateClass;  // on the strip
+    Animation _run{*this};
 };
 
 }  // namespace ui

@@ -354,19 +354,21 @@ TEST(MapNodesPictures, WithAllPaths) {
                  {alley, cards, {Reachable, PreviouslyCompleted}},
                  {stall, vault, {Unreachable, Completed}, true},
                  {cards, vault, {Unreachable, PreviouslyCompleted}}};
-    std::vector<std::pair<GridNodeElementDataPtr, State>> states;
+    std::vector<std::function<void()>> states;  // what moves begins with them
     const auto add = [&](toolkit::Element& all) {
         states.clear();
-        for (const auto& [from, to, state, isGate] : paths) {
+        for (const auto& [from, to, now, isGate] : paths) {
             const auto path = std::make_shared<GridEdgeData>();
             path->SetStart(from);
             path->SetEnd(to);
             path->SetIsGate(isGate);
-            path->SetReachability(state.Reachability);
-            path->SetCompleteState(state.Complete);
+            states.push_back([path, &state = now] {
+                path->SetReachability(state.Reachability);
+                path->SetCompleteState(state.Complete);
+            });
             AddInstance<GridEdge>(all).SetDataSource(path);
         }
-        for (const auto& [at, document, state] : nodes) {
+        for (const auto& [at, document, now] : nodes) {
             const auto node = std::make_shared<GridNodeData>();
             const std::string key = document;
             node->SetTemplateData(key.ends_with("FightNode")
@@ -380,11 +382,12 @@ TEST(MapNodesPictures, WithAllPaths) {
             toolkit::Element& instance = AddInstance(all, "GridNode");
             instance.Q<GridNode>()->SetDataSource(node);
             AbsoluteCenteredAt(instance, at.x, at.y);
-            states.emplace_back(node->TemplateData()->NodeElement(), state);
+            states.push_back(
+                [node, &state = now] { Set(*node->TemplateData()->NodeElement(), state); });
         }
     };
     const auto tell = [&](toolkit::Element&) {
-        for (const auto& [node, state] : states) Set(*node, state);
+        for (const auto& begin : states) begin();
     };
     EXPECT_TRUE(LooksAsItShould("screens/missions/map", "Paths", add, 1, tell));
 }
