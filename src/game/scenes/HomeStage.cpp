@@ -70,13 +70,17 @@ void HomeStage::OnStart() {
         ui::GameUIManager::Instance()
             .Store.Select([](const ui::RootState& state) { return state.LocalPlayerData.Avatar; })
             .ObserveOnMainThread()
-            .Subscribe([this](const std::string&) { Refresh(); }));
+            .Subscribe([this](const std::string&) { InitHomeFE3DStageAndModel(); }));
     if (const auto root = ZEK::CurrentRoot()) {
         Subs.Add(root->MustGetManagerOfType<engagement::HomeScreenManager>()
                      .ActiveVenueAsObservable()
                      .ObserveOnMainThread()
                      .Subscribe([this](const auto& venue) {
-                         if (!base::Equal(venue, _venue)) Refresh();
+                         // Other screens have heroes of their own on the stage, and home comes back
+                         // with its own.
+                         const auto* const screens = ui::ScreenManager::Instance();
+                         const bool isHere = screens && screens->ActiveScreen() == "HomeMenuScreen";
+                         if (isHere && !base::Equal(venue, _venue)) InitHomeFE3DStageAndModel();
                      }));
     }
     if (const auto* const director = FrontEndDirector::Instance()) {
@@ -93,15 +97,8 @@ void HomeStage::OnStart() {
     }));
 }
 
-void HomeStage::Refresh() {
-    // Other screens have heroes of their own on the stage, and home comes back with its own.
-    const auto* const screens = ui::ScreenManager::Instance();
-    const bool isElsewhere = screens && screens->ActiveScreen() != "HomeMenuScreen";
-    if (!_hasBegun || !isElsewhere) InitHomeFE3DStageAndModel();
-}
-
 void HomeStage::InitHomeFE3DStageAndModel() {
-    _hasBegun = _isReady = true;
+    _isReady = true;
     const auto root = ZEK::CurrentRoot();
     const auto venue =
         root ? root->MustGetManagerOfType<engagement::HomeScreenManager>().ActiveVenue() : nullptr;

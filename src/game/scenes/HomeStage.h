@@ -22,11 +22,9 @@ public:
     void OnStart() override;
 
 private:
-    /// For what has changed while the player may be on any screen.
-    void Refresh();
     void InitHomeFE3DStageAndModel();
 
-    bool _hasBegun = false, _isReady = false;
+    bool _isReady = false;
     std::shared_ptr<const landing::assets::home::client::Venue> _venue;  ///< on show
 };
 
