@@ -22,6 +22,14 @@ using trov::services::fighting::common::v1::FightSetupCharacter;
 using trov::services::fighting::common::v1::FightSetupSocket;
 using trov::services::fighting::common::v1::FightSetupTeam;
 
+namespace {
+
+/// What a mode fixes or allows, by the ids of its stats.
+constexpr const char *MaxLevel = "ml", *OversurgeLevel = "osg", *MaxOversurgeLevel = "mosg",
+                     *SpecialMoveLevel = "sl", *MaxSpecialMoveLevel = "msl";
+
+}  // namespace
+
 DuelSetups::DuelSetups(Server& server)
     : _server(server), _assets(server.Get<AssetsService>()), _fights(server.Get<FightSetups>()) {}
 
@@ -79,11 +87,14 @@ FightSetupCharacter DuelSetups::InMode(const FightSetupCharacter& hero, const Ga
     auto& loadout = *same.mutable_character_loadout();
     loadout.set_i_d(hero.identifier());
     loadout.set_template_(hero.template_i_d());
-    loadout.set_level(levelIn(hero.level(), mode.fixed_level(), "ml"));
-    loadout.set_sig_ability_level(levelIn(hero.sig_ability_level(), stat("osg"), "mosg"));
+    loadout.set_level(levelIn(hero.level(), mode.fixed_level(), MaxLevel));
+    loadout.set_sig_ability_level(
+        levelIn(hero.sig_ability_level(), stat(OversurgeLevel), MaxOversurgeLevel));
     const auto equip = [&](const FightSetupSocket& move, auto& slot) {
         slot.set_i_d(move.template_i_d());
-        slot.set_level(move.gear_level() > 0 ? levelIn(move.gear_level(), stat("sl"), "msl") : 0);
+        slot.set_level(move.gear_level() > 0
+                           ? levelIn(move.gear_level(), stat(SpecialMoveLevel), MaxSpecialMoveLevel)
+                           : 0);
     };
     equip(hero.special_move1(), *loadout.mutable_equipped_special_move_1());
     equip(hero.special_move2(), *loadout.mutable_equipped_special_move_2());

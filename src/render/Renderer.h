@@ -11,7 +11,7 @@ namespace render {
 /// The component classes that content may name.
 void RegisterComponents();
 
-/// The game's own pipeline for as long as it lives.
+/// The game's own pipeline for as long as it lives. What shows a mesh is an `engine::Renderer`.
 class Renderer {
 public:
     explicit Renderer(engine::Application& application);

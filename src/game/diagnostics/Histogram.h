@@ -5,7 +5,7 @@
 namespace game {
 
 /// How often which values have come, in a fixed number of buckets, each sample shared between the
-/// two nearest ones.
+/// two nearest ones. (A scene measures with `render::Histogram`.)
 class Histogram {
 public:
     enum class Mode { Linear, Exponential };

@@ -57,7 +57,8 @@ struct Picture {
 };
 
 /// Keeps a panel's draw list and picture up to date. It draws only elements that changed, and
-/// paints only the parts of the picture where something did.
+/// paints only the parts of the picture where something did. (`engine::Renderer` shows a mesh,
+/// `render::Renderer` is the game's pipeline.)
 class Renderer {
 public:
     Renderer();

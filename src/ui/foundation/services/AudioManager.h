@@ -17,7 +17,7 @@ struct Audio {
 };
 
 /// Plays the menus' sounds and music, at the volumes that the player has set. There is one, which
-/// stays when its scene goes.
+/// stays when its scene goes. Events of banks are played by `engine::AudioManager`.
 class AudioManager final : public engine::Component, public IAudioForTweens {
 public:
     static AudioManager* Instance();
