@@ -17,7 +17,7 @@ public:
 
     void Start(Player& player, const std::string& category, const std::string& id);
     void End(Player& player, const std::string& category, const std::string& id);
-    /// Of whatever category.
+    /// Ends the activity of that id, whatever its category.
     void End(Player& player, const std::string& id);
 };
 

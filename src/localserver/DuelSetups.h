@@ -41,7 +41,7 @@ public:
     /// Two heroes for the computer, as strong as the other side's.
     LobbySetup HeroesAgainst(const LobbySetup& opponent);
 
-    /// Where two players meet.
+    /// The region whose relay two players use.
     static std::string PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest);
 
 private:

@@ -39,7 +39,7 @@ public:
 
     const std::optional<base::UtcTime> EndDate;
 
-    /// The same contents.
+    /// Whether both have the same contents.
     bool operator==(const MotdMessage& other) const;
 
 protected:

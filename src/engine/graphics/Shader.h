@@ -35,7 +35,7 @@ ENUM_NAMES(BlendOp, Add, Subtract, ReverseSubtract, Min, Max)
 /// Which faces of triangles aren't drawn.
 enum class CullMode { Off, Front, Back };
 ENUM_NAMES(CullMode, Off, Front, Back)
-/// Of the new depth or reference with what is there.
+/// How the new depth or reference is compared with what is there.
 enum class CompareFunction {
     Disabled,
     Never,

@@ -47,7 +47,7 @@ public:
 
     const std::string& Name() const { return _name; }
 
-    /// Of the latest switch to this state; never null.
+    /// What the latest switch to this state brought along; never null.
     const GameStateConfigPtr& Config() const { return _config; }
     /// Null when it is of another class.
     template <class T>

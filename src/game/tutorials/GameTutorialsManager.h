@@ -49,7 +49,7 @@ private:
     struct Step {
         /// Differs between runs, steps and attempts.
         std::string Key;
-        /// Of the fight in which it is played; empty in the menus.
+        /// The stage of the fight in which it is played; empty in the menus.
         std::string StageID;
         FrontEndScriptingManager::Graph Script;  ///< null for none
         const char* Runner = simulation::MENU_RUNNER;

@@ -35,7 +35,7 @@ bool IsDuplicateLegendOnTeam(const ICharacter& character, const std::vector<ICha
 /// Tells the store and the brokerage which hero something is for.
 std::map<std::string, std::string> NewCharacterContext(const std::string& characterId);
 std::string GetGharacterPriceId(const ICharacter& character);
-/// Of one more level.
+/// The id of the price for one more level of that move.
 std::string FormatSpecialMovePriceId(const std::string& specialMoveId);
 
 /// Calls back with the base and the total of each stat of `HERO_STATS`, by their keys. Throws at
@@ -50,7 +50,7 @@ std::vector<CharacterStat> ListStats(const platform::StatTypesManager::StatTypeM
 /// Buffs of one name as one category, all in the order that their presentables tell.
 std::vector<CharacterAbilityCategory> GroupBuffsInOrder(const platform::TagsManager::Tags& tags,
                                                         const BuffPresentations& buffs);
-/// As config has them.
+/// A hero's abilities, in the order that config gives them.
 std::vector<CharacterAbilityCategory> GetAbilitiesByOrder(const TemplatePtr& config,
                                                           platform::Root& root);
 /// As they are for a hero and, if there is a `proposed` progression, as they would be. What can't

@@ -46,7 +46,7 @@ private:
     base::DisposableCollection _subs;
 };
 
-/// The same as developers wish.
+/// Asks for a review whenever developers wish.
 class DebugAppReviewManager : public platform::Manager {
 public:
     explicit DebugAppReviewManager(platform::Root& root);

@@ -85,7 +85,7 @@ public:
         Vector2 tintRamp{0.67f, 1};
         FIELDS(CharacterProps, baseTexture, tintTexture, baseColor, tint, tintRamp)
     };
-    /// Where something hides him.
+    /// How a hero is seen through what hides him.
     struct XrayProps {
         bool enabled = true;
         Color baseColor = Color::White;
@@ -216,7 +216,7 @@ struct MxCharacterEffectRendererConfig {
     FIELDS(MxCharacterEffectRendererConfig, originalRenderer, effectRenderer, subMeshCount,
            originalSubMeshCount)
 
-    /// Of each of the original's parts.
+    /// Which sides of each of the original's parts aren't drawn.
     const std::vector<MxValkMesh::CullMode>& GetCullModes();
 
 private:

@@ -20,7 +20,7 @@ public:
     OBJECT_FIELDS(MxCaptureOverdrawAsset, DataAsset, info)
 };
 
-/// The same of one hero's ability.
+/// How often pixels are painted over while a hero's ability is shown.
 struct MxAbilityOverdrawInfo : MxCaptureOverdrawInfo {
     std::string characterName, abilityName, timelines;
     int frameCount = 0;

@@ -21,7 +21,7 @@ struct MxMainLight {
 
     /// What a light of the scene is.
     static MxMainLight Of(const engine::VisibleLight& light);
-    /// In which it shines.
+    /// The direction in which the light shines.
     Vector3 Direction() const {
         return engine::Quaternion::Euler(eulerAngles.x, eulerAngles.y, 0) * Vector3::Forward;
     }

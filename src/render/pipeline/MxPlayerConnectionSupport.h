@@ -18,7 +18,7 @@ void Receive(std::string_view guid, std::string_view data);
 
 /// How the link names and writes records.
 namespace MxConnectionHelper {
-/// The same in every process.
+/// An id for the type, the same in every process.
 std::string GetTypeGuid(std::string_view typeName);
 }  // namespace MxConnectionHelper
 

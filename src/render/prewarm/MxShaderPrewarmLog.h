@@ -12,7 +12,7 @@ namespace MxShaderPrewarmLog {
 void BeginRun(std::string_view what);
 void Close();
 bool IsOpen();
-/// Of the present file, or the last one.
+/// Where the present log file is, or the last one.
 std::filesystem::path Path();
 
 /// With the frame, and how many lie between it and the window's begin.

@@ -55,7 +55,7 @@ public:
     /// The key of the class's icon; empty without a class.
     std::string HeroClassAddressable() const;
     bool IsDead() const;
-    /// In hit points.
+    /// The hero's health in hit points.
     int CurrentDisplayHealth() const;
     std::string CurrentDisplayHealthText() const;
 

@@ -77,7 +77,7 @@ private:
     std::optional<const fight::IVisualEntityUI*> _pendingTagIn;
 };
 
-/// The other side's, which is only to be seen.
+/// The opponent's special moves, which are only to be seen.
 class EnemyPanel final : public AbilityPanel {
 protected:
     void Bind() override;

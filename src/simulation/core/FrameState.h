@@ -24,7 +24,7 @@ struct EntityChunk {
     int32_t Versions[kChunkSize];  // of a free place: the last one, negative
     uint32_t Slots[1];             // by component type: where its ComponentSlots stand
 };
-/// Of a component type.
+/// What a frame knows of a component type.
 struct TypeState {
     int32_t Count;
     int32_t FirstChunk;  // none of a lower chunk has it

@@ -29,7 +29,7 @@ class TimelineAttachment {
 public:
     void Attach(engine::Node& object, const engine::Node& owner, AttachmentTransforms* points,
                 const TimelineAttachmentSettings& settings);
-    /// In each frame.
+    /// Goes where its target is; to be called in each frame.
     void Follow();
     /// Gives it back to the timeline, where it is now.
     void Detach(engine::Node& owner);

@@ -49,7 +49,7 @@ public:
 
     /// How long a call without a deadline of its own waits for its answer.
     base::Ticks AnswerTimeout() const { return _answerTimeout; }
-    /// Of the interceptor that knows one.
+    /// The session of the login, as the interceptor that signs calls knows it.
     std::string CurrentSession() const;
 
     /// Writes the headers of a call, credentials included, and its other options into `context`.

@@ -39,7 +39,7 @@ public:
     /// Takes a valid override of the attack's animation into account.
     static AssetRef<AbilityData> GetAbilityDataRef(Frame& f, EntityRef fighter, AttackType type,
                                                    int32_t index);
-    /// Of the attack's `hitIndex`-th hit.
+    /// The tags of the attack's `hitIndex`-th hit.
     static std::span<const AssetRef<Tag>> GetHitTagsFromAttack(Frame& f, EntityRef fighter,
                                                                AttackType type, int32_t index,
                                                                int32_t hitIndex);

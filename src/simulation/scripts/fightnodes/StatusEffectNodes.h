@@ -130,7 +130,7 @@ public:
 
 private:
     void Manipulate(ExecutionContext& ctx, EffectInstanceComponent& instance) const;
-    /// Of the inputs that are connected.
+    /// What the connected inputs change, in all.
     FP GetChange(ExecutionContext& ctx, const EffectInstanceComponent& instance) const;
     void WriteModified(ExecutionContext& ctx, const std::vector<EntityRef>& instances) const;
 };

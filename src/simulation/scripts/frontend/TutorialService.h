@@ -62,7 +62,7 @@ public:
 
 namespace TutorialScriptVariables {
 
-/// Of the tutorial that the script was started for; none if there is none.
+/// The id of the tutorial that the script was started for; none if there is none.
 std::optional<std::string> TryGetTutorialID(const Frame& f, EntityRef scriptEntity);
 
 }  // namespace TutorialScriptVariables

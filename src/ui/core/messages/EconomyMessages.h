@@ -145,7 +145,7 @@ struct TrovClaimObjectiveMessage : IUIMessage {
     std::string ID;  ///< of the objective or the category
 };
 
-/// Of the active battle pass. The callback hears whether it succeeded.
+/// Claims or buys in the active battle pass. The callback hears whether it succeeded.
 struct TrovBattlepassMessage : IUIMessage {
     using OfferContextPtr =
         std::shared_ptr<const monetization::assets::offers::common::OfferContext>;

@@ -7,7 +7,7 @@ namespace ui {
 struct TooltipOptions {
     /// Receives the pointer instead of the target.
     toolkit::Element* Hitbox = nullptr;
-    /// Of the tooltip's layout document; its class name if empty.
+    /// The key of the tooltip's layout document; if empty, that is its class name.
     std::string AssetKey;
     /// At once, and for as long as the decorator lives.
     bool ShowInstantly = false;

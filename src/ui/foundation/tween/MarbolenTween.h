@@ -148,7 +148,7 @@ Tween ScaleIn(Element& element, float speed = 0.75f, Ease ease = Ease::OutCirc, 
 Tween ScaleIn(Element& element, const ScaleConfiguration& configuration);
 Tween ScaleOut(Element& element, float speed = 0.75f, Ease ease = Ease::OutCirc, float delay = 0,
                Callback callback = {});
-/// Of the inline style: one number for both axes, and 0 for the third.
+/// The inline style's scale: one number for both axes, and 0 for the third.
 Tween StyleScale(Element& element, float to = 1, float speed = 0.75f, Ease ease = Ease::OutCirc,
                  float delay = 0, Callback callback = {});
 Tween StyleScaleFromTo(Element& element, float from = 1, float to = 1, float speed = 0.75f,

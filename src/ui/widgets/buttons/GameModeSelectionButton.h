@@ -19,7 +19,7 @@ public:
 
     bool IsLive() const { return Availability() == AvailabilityState::Live; }
 
-    /// Of the window; whoever makes the data keeps it up.
+    /// Whether the mode's window is open; whoever makes the data keeps it up.
     UI_PROP(AvailabilityState, Availability, AvailabilityState::Live)
     UI_PROP(std::string, LabelText)
     UI_PROP(std::string, GameModeSubtitle)

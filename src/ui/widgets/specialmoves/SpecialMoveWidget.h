@@ -83,7 +83,7 @@ public:
     static int GetSpecialMoveCostFromLevelProfile(const std::string& levelProfileId);
 };
 
-/// The same with its level.
+/// A special move's picture with its level.
 class SpecialMoveWithLevelElement : public SpecialMoveWidget<TrovVisualElement> {};
 
 /// The same with its name, for the one that is chosen among many.
