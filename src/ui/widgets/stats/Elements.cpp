@@ -6,12 +6,14 @@
 #include "ui/widgets/stats/StatGrid.h"
 #include "ui/widgets/stats/StatWidgets.h"
 #include "ui/widgets/stats/StatsBlock.h"
+#include "ui/widgets/stats/TrialMilestoneBar.h"
 
 namespace ui {
 
 void RegisterStatElements(toolkit::ElementRegistry& registry) {
-    registry.Add<FightRewards, FightStats, GearAttributes, StatAttribute, StatDelta, StatEntry, StatGrid, StatGroup, StatList,
-                 StatMeter, StatNumberList, StatsBlock, StatsLine>();
+    registry.Add<FightRewards, FightStats, GearAttributes, StatAttribute, StatDelta, StatEntry,
+                 StatGrid, StatGroup, StatList, StatMeter, StatNumberList, StatsBlock, StatsLine,
+                 TrialMilestoneBar>();
 }
 
 }  // namespace ui
