@@ -3,6 +3,7 @@
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/FightStart.h"
 #include "game/handlers/FightEndHandlers.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
