@@ -307,8 +307,9 @@ TEST(AssetSystem, MayEndWhileItIsStarting) {
         const auto starting = AddressableManager::Instance().EnsureInitializationStarted();
         base::MainThread::PumpUntil(
             [&] { return !hasCatalog || !assets->Catalog().Location().empty(); });
+        const bool hasStarted = starting.IsDone();  // it may have taken no time after the catalog
         assets = nullptr;
-        EXPECT_THROW(base::Await(starting), base::CancelledError);
+        if (!hasStarted) EXPECT_THROW(base::Await(starting), base::CancelledError);
     }
 }
 
