@@ -40,7 +40,7 @@ TEST(PostMatchScreen, LeadsOnOnceAndOnlyForThePlayer) {
         {"ledger {type: 'itm' i_d: 'icon-chest' q: 1 op: OP_GIVE}"
          "ledger {type: 'itm' i_d: 'icon-chest' q: 2 op: OP_GIVE}",
          true, 1},
-        {"ledger {type: 'broken' i_d: 'x' q: 1 op: OP_GIVE}", true, 0},
+        {"ledger {type: 'broken' i_d: 'x' q: 1 op: OP_GIVE}", true, 1},
     };
     for (const auto& [rewards, continues, cards] : cases) {
         SCOPED_TRACE(rewards);
@@ -53,7 +53,7 @@ TEST(PostMatchScreen, LeadsOnOnceAndOnlyForThePlayer) {
         screens.ShowOverlay<PostMatchScreen>(data);
         test.RunSeconds(1);
         const auto screen = screens.OverlayScreens().back();
-        if (cards > 0) EXPECT_EQ(data->Rewards->Count(), cards);
+        EXPECT_EQ(data->Rewards->Count(), cards);
         if (continues) {
             const auto button = screen->Q("post-match-screen__continue-button")
                                     ->Q<StandardButton>()

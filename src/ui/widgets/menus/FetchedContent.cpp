@@ -30,9 +30,10 @@ FetchedContent::FetchedContent() : _content(std::make_shared<Element>()) {
 }
 
 void FetchedContent::Await(const base::AnyTask& result, std::function<bool()> show) {
-    SetState(ContentState::Waiting);
+    if (!_isFilled) SetState(ContentState::Waiting);
     const auto ended = WhileLatest(*this, _result, [this, result, show = std::move(show)] {
-        if (!result.Error()) return SetState(show() ? ContentState::Ready : ContentState::Empty);
+        _isFilled = !result.Error() && show();
+        if (!result.Error()) return SetState(_isFilled ? ContentState::Ready : ContentState::Empty);
         engine::Log::Exception(result.Error(), "Fetching the content of " + Name());
         SetState(ContentState::Failed);
     });

@@ -25,7 +25,8 @@ public:
     FetchedContent();
 
     /// `fetch` returns a task, and `show` takes its result and tells whether there is anything to
-    /// see. Another call takes the place of an earlier one.
+    /// see. Another call takes the place of an earlier one; what is on show stays until its result
+    /// is there.
     template <class F, class S>
     void Fetch(F fetch, S show) {
         OnTryAgain = [this, fetch = std::move(fetch), show = std::move(show)] {
@@ -56,6 +57,7 @@ private:
     const toolkit::ElementPtr _content;
     toolkit::ElementPtr _notice;  // once there is something to say
     ContentState _state = ContentState::Ready;
+    bool _isFilled = false;  // with what was fetched last
     std::string _emptyText, _emptyIcon;
     std::string _icon;  // the class that the notice's icon has
     toolkit::ItemPtr _patience;

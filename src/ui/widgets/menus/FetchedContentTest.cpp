@@ -55,6 +55,10 @@ TEST_F(FetchedContents, TellWhatIsToBeSeen) {
     fetch();
     answers[3].SetResult("Ann");
     EXPECT_EQ(Seen(), "Ann;");
+    fetch();
+    EXPECT_EQ(Seen(), "Ann;") << "until there is something newer";
+    answers[4].SetResult("Bea");
+    EXPECT_EQ(Seen(), "Bea;");
 }
 
 }  // namespace
