@@ -54,6 +54,7 @@ ScreenDataPtr ChangeNameModal::MakeData() const {
 void ChangeNameModal::OnInit() {
     Data()->ShowCostsOnButton = true;
     _error.clear();
+    _isChanged = false;
     ModalTextInput::OnInit();
     WriteText(*this, "warning-message", PlayerProfileStrings::NameWarning);
 }
@@ -80,8 +81,8 @@ void ChangeNameModal::OnInputTextUpdated(const std::string& text) {
 
 void ChangeNameModal::Update() {
     const auto button = ConfirmButton() ? ConfirmButton()->GetOrCreateData() : nullptr;
-    // Else the last one is for the change under way.
-    const bool mustBuy = _vouchers == 0 && !(button && button->IsResting());
+    // Else the last one is for the change that is under way or done.
+    const bool mustBuy = _vouchers == 0 && !_isChanged && !(button && button->IsResting());
     const std::string error =
         !_error.empty() || !mustBuy ? _error : std::string(PlayerProfileStrings::NotEnoughVouchers);
     if (auto* const label = Q<toolkit::Label>("description")) {
@@ -122,6 +123,7 @@ base::Task<> ChangeNameModal::OnConfirm() {
 
 void ChangeNameModal::OnChanged() {
     const auto changed = Data()->OnConfirmClicked;
+    _isChanged = true;
     Close();
     if (changed) changed();
 }

@@ -28,6 +28,7 @@ private:
     std::string _voucherIcon;
     std::string _error;
     bool _mayTryAgain = false;  // with the same name
+    bool _isChanged = false;    // so the dialog is on its way out
 };
 
 }  // namespace ui
