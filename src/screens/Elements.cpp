@@ -15,6 +15,7 @@
 #include "screens/missions/map/Elements.h"
 #include "screens/prototype/Elements.h"
 #include "screens/pvp/Elements.h"
+#include "screens/social/Elements.h"
 #include "screens/system/Elements.h"
 #include "toolkit/look/Documents.h"
 
@@ -32,6 +33,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterInventoryScreens(registry);
     RegisterPrototypeElements(registry);
     RegisterPvPElements(registry);
+    RegisterSocialElements(registry);
     RegisterSystemElements(registry);
     RegisterTutorialElements(registry);
 }

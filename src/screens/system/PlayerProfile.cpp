@@ -18,14 +18,12 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/foundation/services/AudioEvents.h"
 #include "ui/modals/ChangeNameModal.h"
 #include "ui/modals/FriendActionCommands.h"
 #include "ui/modals/SocialHelpers.h"
 #include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/heroes/HeroPictures.h"
-#include "ui/widgets/menus/ContextMenu.h"
 
 namespace ui {
 
@@ -46,10 +44,9 @@ Portrayed HeroOf(const std::string& avatar) {
 }
 
 std::shared_ptr<StandardButtonData> MenuButton(
-    const Text& label, std::function<void()> click,
+    const Text& label, ButtonAction click,
     StandardButtonStyle style = StandardButtonStyle::Tertiary) {
-    return std::make_shared<StandardButtonData>(label, style,
-                                                [click = std::move(click)](auto&) { click(); });
+    return std::make_shared<StandardButtonData>(label, style, std::move(click));
 }
 
 }  // namespace
@@ -57,10 +54,7 @@ std::shared_ptr<StandardButtonData> MenuButton(
 void PlayerProfile::OnInit() { MustQ<FeaturedStats>(*this).PlayerId = Data()->PlayerId; }
 
 void PlayerProfile::Bind() {
-    CloseContextMenu();
-    Subs.Add(MustQ(*this, "context-scrim").On<toolkit::PointerDownEvent>([this](auto&) {
-        CloseContextMenu();
-    }));
+    _menu.Bind(Subs);
     MustQ<StandardButtonRow>(*this, "buttons").ClearButtons();
     auto& info = MustQ<InfoButton>(*this);
     SetVisible(&info, Data()->IsLocalPlayer());
@@ -95,7 +89,7 @@ base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
         MustQ<StandardButtonRow>(*this, "buttons")
             .AddButton(StandardButtonStyle::Secondary, FriendsStrings::ContextFriendText,
                        [this, playerId] {
-                           FriendActionCommands::Invite(
+                           return FriendActionCommands::Invite(
                                playerId, WhileShown(*this, [this](bool isInvited) {
                                    if (!isInvited) return;
                                    MustQ<StandardButtonRow>(*this, "buttons").ClearButtons();
@@ -141,51 +135,28 @@ void PlayerProfile::OnLocalContextMenuOpened(toolkit::Vector2 position) {
             screens->ShowScreen<EditProfile>(EditProfile().MakeData());
         }
     };
-    ShowContextMenu(position, {MenuButton(Strings::ChangeName, rename),
-                               MenuButton(Strings::ChangeAvatar, changeAvatar)});
+    _menu.Open(position, {MenuButton(Strings::ChangeName, rename),
+                          MenuButton(Strings::ChangeAvatar, changeAvatar)});
 }
 
 void PlayerProfile::OnRemoteContextMenuOpened(toolkit::Vector2 position) {
     const std::string id = Data()->PlayerId;
     StandardButtons buttons;
     if (const auto actions = SocialHelpers::GetActions(nullptr, id)) {
-        const auto add = [&](bool isPossible, const Text& label, auto command) {
-            if (isPossible) buttons.push_back(MenuButton(label, [=] { command(id, {}); }));
+        const auto add = [&](bool isPossible, const Text& label, ButtonAction act) {
+            if (isPossible) buttons.push_back(MenuButton(label, std::move(act)));
         };
-        add(actions->CanRemoveFriend, Strings::Unfriend, FriendActionCommands::Remove);
-        add(actions->CanUnblock, Strings::Unblock, FriendActionCommands::Unblock);
-        add(actions->CanBlock, Strings::Block, FriendActionCommands::Block);
+        add(actions->CanRemoveFriend, Strings::Unfriend,
+            [id] { FriendActionCommands::Remove(id); });
+        add(actions->CanUnblock, Strings::Unblock,
+            [id] { return FriendActionCommands::Unblock(id); });
+        add(actions->CanBlock, Strings::Block, [id] { FriendActionCommands::Block(id); });
     }
     buttons.push_back(MenuButton(
         Strings::Report, [=] { FriendActionCommands::Report(id); },
         StandardButtonStyle::Destructive));
     buttons.back()->SetIsEnabled(!FriendActionCommands::IsPlayerReported(id));
-    ShowContextMenu(position, buttons);
-}
-
-void PlayerProfile::ShowContextMenu(toolkit::Vector2 position, const StandardButtons& buttons) {
-    for (const auto& button : buttons) {
-        button->OnClick = [this, act = std::move(button->OnClick)](BaseButtonData& data) {
-            const auto hold = shared_from_this();
-            act(data);
-            CloseContextMenu();
-        };
-    }
-    const auto data = std::make_shared<ContextMenuData>();
-    data->SetButtons(toolkit::MakeItems(buttons));
-    auto& menu = MustQ(*this, "context-menu");
-    MustQ<ContextMenu>(menu).SetDataSource(data);
-    const toolkit::Vector2 place = menu.Parent()->PanelToLocal(position);
-    menu.InlineStyle().SetLeft(toolkit::Length(place.x));
-    menu.InlineStyle().SetTop(toolkit::Length(place.y));
-    ui::Show(&menu);
-    ui::Show(Q("context-scrim"));
-    PlayAudioEvent(AudioEvents::Click);
-}
-
-void PlayerProfile::CloseContextMenu() {
-    ui::Hide(Q("context-menu"));
-    ui::Hide(Q("context-scrim"));
+    _menu.Open(position, buttons);
 }
 
 }  // namespace ui

@@ -3,7 +3,7 @@
 #include "base/Task.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/core/utils/StagedScreen.h"
-#include "ui/widgets/buttons/ButtonData.h"
+#include "ui/widgets/menus/ContextMenu.h"
 
 namespace ui {
 
@@ -22,8 +22,8 @@ private:
 
     void OnLocalContextMenuOpened(toolkit::Vector2 position);
     void OnRemoteContextMenuOpened(toolkit::Vector2 position);
-    void ShowContextMenu(toolkit::Vector2 position, const StandardButtons& buttons);
-    void CloseContextMenu();
+
+    ContextMenuPopup _menu{*this};
 };
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 
 #include "base/Json.h"
 #include "engine/device/Preferences.h"
+#include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -21,15 +22,16 @@ namespace {
 
 constexpr const char *ReportedUsersKey = "REPORTED_USERS", *ReportedPlayers = "ReportedPlayers";
 
-void Execute(FriendsListOp op, const std::string& playerId, Done done) {
-    TrovFriendsListMessage message(op, playerId);
+/// `who` is a player's id or a member.
+template <class T>
+base::Task<> Execute(FriendsListOp op, const T& who, Done done = {}) {
+    TrovFriendsListMessage message(op, who);
     message.Callback = std::move(done);
-    GameUIManager::SendUIMessage(std::move(message));
+    return GameUIManager::Ask(std::move(message));
 }
 
-void Confirm(const Text& title, const Text& description, const std::string& playerId,
+void Confirm(const Text& title, const Text& description, const std::string& name,
              std::function<void()> act) {
-    const std::string name = SocialHelpers::NameOf(playerId);
     ModalUtils::Confirm(StringUtils::Format(title, name), StringUtils::Format(description, name),
                         std::move(act));
 }
@@ -58,8 +60,15 @@ base::Json Reported() {
 
 }  // namespace
 
-void Invite(const std::string& playerId, Done done) {
-    Execute(FriendsListOp::Invite, playerId, [=](bool succeeded) {
+base::Task<> ShowProfile(const std::string& playerId, Done done) {
+    if (!playerId.empty()) return Execute(FriendsListOp::ShowProfile, playerId, std::move(done));
+    ModalUtils::Inform(ProfileUnavailableTitle, ProfileUnavailableDescription);
+    if (done) done(false);
+    return {};
+}
+
+base::Task<> Invite(const std::string& playerId, Done done) {
+    return Execute(FriendsListOp::Invite, playerId, [=](bool succeeded) {
         if (succeeded) {
             const std::string name = TrovUtils::Highlight(SocialHelpers::NameOf(playerId));
             GameUIManager::SendUIMessage(TrovToastMessage(
@@ -69,24 +78,44 @@ void Invite(const std::string& playerId, Done done) {
     });
 }
 
+base::Task<> RespondToFriendRequest(const social::MemberPtr& member, const std::string& playerId,
+                                    bool accept) {
+    const auto actions = SocialHelpers::GetActions(member, playerId);
+    std::vector<base::AnyTask> answers;
+    if (!actions || actions->CanAcceptGameRequest) {
+        answers.push_back(
+            Execute(accept ? FriendsListOp::Accept : FriendsListOp::Reject, playerId));
+    }
+    if (actions && member && actions->CanAcceptExternalRequest) {
+        answers.push_back(Execute(
+            accept ? FriendsListOp::AcceptExternal : FriendsListOp::RejectExternal, member));
+    }
+    return base::WhenAll(answers);
+}
+
 void Remove(const std::string& playerId, Done done) {
-    Confirm(UnfriendConfirmTitle, UnfriendConfirmDescription, playerId,
+    Confirm(UnfriendConfirmTitle, UnfriendConfirmDescription, SocialHelpers::NameOf(playerId),
             [=] { Execute(FriendsListOp::Remove, playerId, done); });
 }
 
+void Remove(const social::MemberPtr& member, const std::string& name, Done done) {
+    Confirm(UnfriendConfirmTitle, UnfriendConfirmDescription, name,
+            [=] { Execute(FriendsListOp::Remove, member, done); });
+}
+
 void Block(const std::string& playerId, Done done) {
-    Confirm(BlockConfirmTitle, BlockConfirmDescription, playerId, [=] {
+    Confirm(BlockConfirmTitle, BlockConfirmDescription, SocialHelpers::NameOf(playerId), [=] {
         Execute(FriendsListOp::Block, playerId,
                 Telling(BlockConfirmTitle, BlockCompletedDescription, playerId, done));
     });
 }
 
-void Unblock(const std::string& playerId, Done done) {
-    Execute(FriendsListOp::Unblock, playerId, std::move(done));
+base::Task<> Unblock(const std::string& playerId, Done done) {
+    return Execute(FriendsListOp::Unblock, playerId, std::move(done));
 }
 
 void Report(const std::string& playerId, Done done) {
-    Confirm(ReportTitle, ReportDescriptionFormat, playerId, [=] {
+    Confirm(ReportTitle, ReportDescriptionFormat, SocialHelpers::NameOf(playerId), [=] {
         const Done tell = Telling(ReportTitle, ReportCompleteFormat, playerId, done);
         Execute(FriendsListOp::ReportUsername, playerId, [=](bool succeeded) {
             if (succeeded && !IsPlayerReported(playerId)) {
@@ -104,6 +133,14 @@ bool IsPlayerReported(const std::string& playerId) {
     const base::Json reported = Reported();
     return std::ranges::find(reported[ReportedPlayers], base::Json(playerId)) !=
            reported[ReportedPlayers].end();
+}
+
+base::Task<> SendDuelInvite(const std::string& playerId) {
+    return GameUIManager::Ask(TrovSendDuelInvite(playerId, DuelInviteMessageText));
+}
+
+base::Task<> ResponseToInvite(const modes::InvitePtr& invite, bool accept) {
+    return GameUIManager::Ask(TrovRespondToInvite(invite, accept));
 }
 
 }  // namespace ui::FriendActionCommands

@@ -8,6 +8,8 @@ namespace ui {
 namespace FriendsStrings {
 inline constexpr Text OnlineText{"ID_SCREENS_FRIENDS_BASE_ONLINE"};
 inline constexpr Text OfflineText{"ID_SCREENS_FRIENDS_BASE_OFFLINE"};
+inline constexpr Text IdleText{"ID_SCREENS_FRIENDS_BASE_IDLE"};
+inline constexpr Text DoNotDisturbText{"ID_SCREENS_FRIENDS_BASE_DO_NOT_DISTURB"};
 inline constexpr Text OnlineElsewhereText{"ID_SCREENS_FRIENDS_BASE_ONLINE_ELSEWHERE"};
 inline constexpr Text OnlineSectionHeader{"ID_SCREENS_FRIENDS_BASE_SECTION_ONLINE"};
 inline constexpr Text OnlineElsewhereSectionHeader{

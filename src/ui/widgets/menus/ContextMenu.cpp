@@ -1,5 +1,7 @@
 #include "ui/widgets/menus/ContextMenu.h"
 
+#include <algorithm>
+
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -9,6 +11,48 @@ namespace ui {
 
 namespace {
 constexpr PressLook Look{.DownSound = AudioEvents::Select, .DisabledSound = AudioEvents::NonActive};
+}
+
+void ContextMenuPopup::Bind(base::DisposableCollection& subs) {
+    Close();
+    subs.Add(MustQ(_screen, "context-scrim").On<toolkit::PointerUpEvent>([this](auto& up) {
+        up.StopPropagation();
+        Close();
+    }));
+    subs.Add(MustQ(_screen, "context-menu").On<toolkit::GeometryEvent>([this](auto&) { Place(); }));
+}
+
+void ContextMenuPopup::Open(toolkit::Vector2 position, const StandardButtons& buttons) {
+    for (const auto& button : buttons) {
+        button->OnClick = [this, act = std::move(button->OnClick)](BaseButtonData& data) {
+            const auto hold = _screen.shared_from_this();
+            act(data);
+            Close();
+        };
+    }
+    const auto data = std::make_shared<ContextMenuData>();
+    data->SetButtons(toolkit::MakeItems(buttons));
+    MustQFromInstance<ContextMenu>(_screen, "context-menu").SetDataSource(data);
+    _position = position;
+    Place();
+    ui::Show(_screen.Q("context-menu"));
+    ui::Show(_screen.Q("context-scrim"));
+    PlayAudioEvent(AudioEvents::Click);
+}
+
+void ContextMenuPopup::Close() {
+    ui::Hide(_screen.Q("context-menu"));
+    ui::Hide(_screen.Q("context-scrim"));
+}
+
+void ContextMenuPopup::Place() {
+    toolkit::Element& menu = *_screen.Q("context-menu");
+    const toolkit::Vector2 place = menu.Parent()->PanelToLocal(_position);
+    const toolkit::Rect room = menu.Parent()->Layout(), size = menu.Layout();
+    menu.InlineStyle().SetLeft(
+        toolkit::Length(std::clamp(place.x, 0.f, std::max(0.f, room.width - size.width))));
+    menu.InlineStyle().SetTop(
+        toolkit::Length(std::clamp(place.y, 0.f, std::max(0.f, room.height - size.height))));
 }
 
 ContextMenuButtonItem::ContextMenuButtonItem() : ButtonOfParts("button", Look) {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "base/DisposableCollection.h"
 #include "ui/widgets/base/TrovVisualElement.h"
+#include "ui/widgets/buttons/ButtonData.h"
 #include "ui/widgets/buttons/ButtonOfParts.h"
 
 namespace ui {
@@ -12,6 +14,26 @@ class ContextMenuData : public VisualElementData {
 
 /// Its document binds an item view to the buttons.
 class ContextMenu : public VisualElementWithEditorConfigSwitch<ContextMenuData> {};
+
+/// A `ContextMenu` that comes up over a screen where the player has tapped, inside the panel's
+/// edges. The screen's document has it in "context-menu", and under that "context-scrim", which
+/// covers all else. A tap there closes it, as does each of its buttons.
+class ContextMenuPopup {
+public:
+    explicit ContextMenuPopup(toolkit::Element& screen) : _screen(screen) {}
+
+    /// Closed. Called when the screen is bound.
+    void Bind(base::DisposableCollection& subs);
+    /// `position` is one on the panel.
+    void Open(toolkit::Vector2 position, const StandardButtons& buttons);
+    void Close();
+
+private:
+    void Place();
+
+    toolkit::Element& _screen;
+    toolkit::Vector2 _position;
+};
 
 enum class ContextButtonStyle : int32_t { PRIMARY, SECONDARY, TERTIARY };
 ENUM_NAMES(ContextButtonStyle, PRIMARY, SECONDARY, TERTIARY)

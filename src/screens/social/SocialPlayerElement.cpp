@@ -1,0 +1,37 @@
+#include "screens/social/SocialPlayerElement.h"
+
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/items/Avatar.h"
+
+namespace ui {
+
+void StatusIndicator::Bind() {
+    RegisterPropertyChangeCallback("OnlineStatus", [this](SocialPlayerData& player) {
+        SwapInClassList(*this, player.OnlineStatus(), Presence::OnlineStatusToClass);
+    });
+}
+
+void SocialPlayerElement::Bind() {
+    RegisterPropertyChangeCallback("OnlineStatus", [this](SocialPlayerData& player) {
+        SwapInClassList(*this, player.OnlineStatus(), Presence::OnlineStatusToClass);
+    });
+    RegisterPropertyChangeCallback("AvatarData", [this](SocialPlayerData& player) {
+        if (auto* const avatar = Q<PlayerAvatar>()) avatar->SetDataSource(player.AvatarData());
+    });
+}
+
+bool SocialPlayerElement::OnDataSourceChanged(SocialPlayerData* data) {
+    if (auto* const status = Q<StatusIndicator>()) status->SetDataSource(OwnDataSource());
+    return data != nullptr;
+}
+
+void FriendChatButton::Bind() {
+    RegisterPropertyChangeCallback("SocialPlayerData", [this](FriendChatButtonData& button) {
+        if (auto* const player = Q<SocialPlayerElement>()) {
+            player->SetDataSource(button.SocialPlayerData());
+        }
+    });
+    ButtonBase::Bind();
+}
+
+}  // namespace ui

@@ -1,0 +1,116 @@
+#include "base/Text.h"
+#include "pursuits/username/TrovPlayerProfile.h"
+#include "screens/ScreensTesting.h"
+#include "screens/social/SocialPlayerListItem.h"
+#include "social/assets/presence/common/presence.pb.h"
+#include "ui/core/messages/SocialMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/WidgetTesting.h"
+
+namespace ui {
+namespace {
+
+using social::assets::presence::common::PlayerPresence;
+using namespace social::assets::presence::common;
+
+class SocialRows : public WidgetTest {
+protected:
+    ~SocialRows() override { GameUIManager::Destroy(); }
+
+    static bool IsShown(const toolkit::Element& part) {
+        return part.ResolvedStyle().Display == toolkit::Display::Flex &&
+               (!part.Parent() || IsShown(*part.Parent()));
+    }
+    /// What can be pressed in the row, from the left.
+    static std::string ButtonsOf(SocialPlayerListItem& item) {
+        std::vector<std::string> buttons;
+        const std::string prefix = "friend-item__";
+        for (const auto* const part : item.All()) {
+            if (part->Name().starts_with(prefix) && IsShown(*part)) {
+                buttons.push_back(part->Name().substr(prefix.size()));
+            }
+        }
+        return base::Join(buttons, " ");
+    }
+};
+
+PlayerPresence At(OnlineStatus status, bool inThisGame) {
+    PlayerPresence presence;
+    presence.set_status(status);
+    presence.set_in_this_game(inThisGame);
+    return presence;
+}
+
+TEST_F(SocialRows, OffersWhatCanBeDoneWithThePlayer) {
+    const PlayerPresence here = At(ONLINE_STATUS_IDLE, true),
+                         gone = At(ONLINE_STATUS_OFFLINE, true);
+    const PlayerPresence elsewhere = At(ONLINE_STATUS_DND, false);
+    struct {
+        PlayerRelations Relations;
+        PlayerPresence Presence;
+        const char *Buttons, *Status;
+    } const cases[] = {
+        {{.IsFriend = true}, here, "send-duel-invite", "Idle"},
+        {{.IsFriend = true}, gone, "", "Offline"},
+        {{.IsExternalFriend = true}, elsewhere, "", "Do Not Disturb"},
+        {{}, here, "user-details-button send-request-button", "LVL 7"},
+        {{.HasLocalUserSentFriendRequest = true},
+         gone,
+         "user-details-button pending-button",
+         "LVL 7"},
+        {{.HasSentFriendRequestToLocalUser = true},
+         gone,
+         "user-details-button friend-request-reject friend-request-accept",
+         "LVL 7"},
+        {{.IsBlocked = true, .HasSentFriendRequestToLocalUser = true},
+         gone,
+         "user-details-button unblock-button",
+         "LVL 7"},
+    };
+    auto& item = Show<SocialPlayerListItem>();
+    for (const auto& wanted : cases) {
+        const auto row = std::make_shared<SocialPlayerListItemData>();
+        row->PopulateFrom(pursuits::TrovPlayerProfile{{.PlayerID = "maya", .Name = "Maya"}, 7});
+        row->PopulateFrom(wanted.Presence);
+        row->SetRelations(wanted.Relations);
+        item.SetDataSource(row);
+        Test.Application.Run(3);
+        EXPECT_EQ(ButtonsOf(item), wanted.Buttons);
+        EXPECT_EQ(row->UserStatusLabel(), wanted.Status) << wanted.Buttons;
+    }
+}
+
+TEST_F(SocialRows, OnlyATapBesideTheButtonsOpensTheMenu) {
+    std::string asked;
+    const auto listening = GameUIManager::OnUIMessage<TrovFriendsListMessage>().Subscribe(
+        [&](const TrovFriendsListMessage& message) { asked += message.OtherPlayerId; });
+    int menus = 0;
+    const auto row = std::make_shared<SocialPlayerListItemData>();
+    row->PopulateFrom(pursuits::TrovPlayerProfile{{.PlayerID = "maya", .Name = "Maya"}, 7});
+    row->OnInvokeUserContextMenu = [&](auto) { ++menus; };
+    auto& item = Show<SocialPlayerListItem>();
+    item.SetDataSource(row);
+    Test.Application.Run(3);
+
+    Tap(MustQ(item, "friend-item__send-request-button"));
+    EXPECT_EQ(asked, "maya");
+    EXPECT_EQ(menus, 0);
+
+    using enum toolkit::PointerInput::Kind;
+    const toolkit::Vector2 at = item.WorldBound().Position() + toolkit::Vector2{60, 20};
+    Pointer(Down, at);
+    Pointer(Move, at + toolkit::Vector2{0, 200});  // the list is dragged
+    Pointer(Up, at + toolkit::Vector2{0, 200});
+    EXPECT_EQ(menus, 0);
+    Pointer(Down, at);
+    Pointer(Up, at);
+    EXPECT_EQ(menus, 1);
+
+    item.SetDataSource(SocialPlayerListItemData::Heading("ONLINE"));
+    Test.Application.Run(3);
+    EXPECT_EQ(ButtonsOf(item), "");
+}
+
+}  // namespace
+}  // namespace ui

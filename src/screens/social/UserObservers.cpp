@@ -1,0 +1,164 @@
+#include "screens/social/UserObservers.h"
+
+#include <algorithm>
+
+#include "pursuits/username/TrovPlayerProfile.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/assets/presence/common/presence.pb.h"
+#include "social/lists/ISocialListsManager.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/widgets/items/Avatar.h"
+
+namespace ui {
+
+using namespace social::assets::lists::common;
+using social::MemberPtr;
+
+namespace {
+
+/// The lists that say how somebody stands to the player.
+constexpr std::pair<ListType, bool PlayerRelations::*> TrackedUserLists[] = {
+    {LIST_TYPE_FRIENDS, &PlayerRelations::IsFriend},
+    {LIST_TYPE_BLOCKED, &PlayerRelations::IsBlocked},
+    {LIST_TYPE_IGNORED, &PlayerRelations::IsIgnored},
+    {LIST_TYPE_INVITE_REQUESTS, &PlayerRelations::HasLocalUserSentFriendRequest},
+    {LIST_TYPE_INVITES, &PlayerRelations::HasSentFriendRequestToLocalUser},
+    {LIST_TYPE_RECENT_PLAYERS, &PlayerRelations::IsRecentPlayer},
+    {LIST_TYPE_EXTERNAL_FRIENDS, &PlayerRelations::IsExternalFriend},
+    {LIST_TYPE_EXTERNAL_FRIENDS_INVITES, &PlayerRelations::HasSentFriendRequestToLocalUser}};
+
+/// Who plays the game is known by his id there, and anybody else by that of his account outside.
+std::string KeyOf(const MemberPtr& member) {
+    const std::string id = member->PlayerId();
+    const auto account = member->ExternalAccount();
+    return !id.empty() || !account ? id : "external:" + account->ExternalId();
+}
+
+}  // namespace
+
+struct UserObserversManager::UserObserver {
+    PlayerRow Row;
+    std::string Key;
+    Changed OnChanged;
+    PlayerRelations Relations;  ///< as the lists said last
+    base::DisposableCollection Subs;
+};
+
+UserObserversManager::UserObserversManager() : _lists(std::size(TrackedUserLists)) { TrackLists(); }
+
+UserObserversManager::~UserObserversManager() = default;
+
+void UserObserversManager::Clear() { _observers.clear(); }
+
+void UserObserversManager::TrackLists() {
+    const auto* const lists = GameUIManager::ManagerOfType<social::ISocialListsManager>();
+    for (size_t i = 0; lists && i < _lists.size(); ++i) {
+        _subs.Add(lists->GetList(TrackedUserLists[i].first)
+                      ->MembersObservable()
+                      .Subscribe([this, i](const social::MemberList& members) {
+                          _lists[i].clear();
+                          for (const MemberPtr& member : members) {
+                              _lists[i].emplace(KeyOf(member), member);
+                          }
+                          UpdateAll();
+                      }));
+    }
+    if (const auto* const invites = GameUIManager::ManagerOfType<modes::IInvitesManager>()) {
+        _subs.Add(invites->InvitesAsObservable().Subscribe([this](const modes::Invites& present) {
+            _invites = present;
+            UpdateAll();
+        }));
+    }
+}
+
+PlayerRow UserObserversManager::Observe(const MemberPtr& member, Changed changed) {
+    const auto row = std::make_shared<SocialPlayerListItemData>();
+    row->SetPlayerID(member->PlayerId());
+    UserObserver& observer = Add(row, KeyOf(member));
+    observer.OnChanged = std::move(changed);
+    Follow(observer, member);
+    return row;
+}
+
+PlayerRow UserObserversManager::Observe(const pursuits::TrovPlayerProfile& player) {
+    const auto row = std::make_shared<SocialPlayerListItemData>();
+    row->PopulateFrom(player);
+    Add(row, player.PlayerID);
+    return row;
+}
+
+UserObserversManager::UserObserver& UserObserversManager::Add(const PlayerRow& row,
+                                                              std::string key) {
+    _observers.push_back(std::make_unique<UserObserver>());
+    UserObserver& observer = *_observers.back();
+    observer.Row = row;
+    observer.Key = std::move(key);
+    Update(observer);
+    return observer;
+}
+
+void UserObserversManager::Follow(UserObserver& observer, const MemberPtr& member) {
+    const PlayerRow row = observer.Row;
+    const Changed changed = [&observer] {
+        if (const Changed tell = observer.OnChanged) tell();
+    };
+    row->SocialListMember = member;
+    observer.Subs.Add(member->ExternalAccountObservable().Subscribe(
+        [row](const social::DiscordUserPtr& account) { row->SetExternalAccountInfo(account); }));
+    observer.Subs.Add(member->Presence().Subscribe([row, changed](const auto& presence) {
+        if (!presence) return;
+        row->PopulateFrom(*presence);
+        changed();
+    }));
+    observer.Subs.Add(member->Profile().Subscribe([row, changed](const auto& profile) {
+        if (!profile) return;
+        const auto player = pursuits::TrovPlayerProfile::Map(*profile);
+        if (row->HasValidPlayerId()) {
+            row->PopulateFrom(player);
+        } else {
+            row->SetAvatarData(AvatarData::FromProfile(player));
+        }
+        changed();
+    }));
+    if (row->HasValidPlayerId()) return;
+    observer.Subs.Add(member->DisplayName().Subscribe([row, changed](const auto& name) {
+        row->SetName(name.Name);
+        row->SetDisplayNameIsExternal(name.IsExternal);
+        changed();
+    }));
+}
+
+PlayerRelations UserObserversManager::RelationsOf(const std::string& key) const {
+    PlayerRelations relations;
+    for (size_t i = 0; i < _lists.size(); ++i) {
+        if (_lists[i].contains(key)) relations.*TrackedUserLists[i].second = true;
+    }
+    for (const modes::InvitePtr& invite : _invites) {
+        if (invite->State() != modes::InviteState::Pending) continue;
+        if (invite->From() == key) relations.IncomingDuelInvite = invite;
+        if (invite->To() == key) relations.OutgoingDuelInvite = invite;
+    }
+    return relations;
+}
+
+MemberPtr UserObserversManager::Find(const std::string& key) const {
+    for (const Members& list : _lists) {
+        if (const auto found = list.find(key); found != list.end()) return found->second;
+    }
+    return nullptr;
+}
+
+void UserObserversManager::Update(UserObserver& observer) {
+    const PlayerRelations relations = RelationsOf(observer.Key);
+    if (relations == observer.Relations) return;
+    observer.Relations = relations;
+    observer.Row->SetRelations(relations);
+    if (observer.Row->SocialListMember) return;
+    if (const MemberPtr member = Find(observer.Key)) Follow(observer, member);
+}
+
+void UserObserversManager::UpdateAll() {
+    for (const auto& observer : _observers) Update(*observer);
+}
+
+}  // namespace ui
