@@ -13,6 +13,7 @@
 #include "screens/hud/Hud.h"
 #include "screens/inventory/Elements.h"
 #include "screens/missions/map/Elements.h"
+#include "screens/missions/select/Elements.h"
 #include "screens/prototype/Elements.h"
 #include "screens/pvp/Elements.h"
 #include "screens/social/Elements.h"
@@ -30,6 +31,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
     RegisterMissionMapElements(registry);
+    RegisterMissionSelectElements(registry);
     RegisterInventoryScreens(registry);
     RegisterPrototypeElements(registry);
     RegisterPvPElements(registry);

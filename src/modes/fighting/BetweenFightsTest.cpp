@@ -367,7 +367,7 @@ TEST_F(BetweenFightsTest, TheProgramsOwnStoryHasItsPanels) {
         client.Root->Update();
         return story.IsDone();
     });
-    EXPECT_EQ(story.Get().Panels.size(), 3);
+    EXPECT_EQ(story.Get().Panels.size(), 5);
 }
 
 TEST_F(BetweenFightsTest, VariablesOfAMissionStayUntilItHasGoodOnes) {

@@ -1,7 +1,6 @@
 #include "ui/widgets/texts/ComicBubble.h"
 
-#include <algorithm>
-
+#include "base/Text.h"
 #include "toolkit/look/Documents.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
 
@@ -9,10 +8,24 @@ namespace ui {
 
 namespace {
 
-constexpr const char* Tails[] = {
-    "top-left",      "top",         "top-right",     "top-right",      "right",        "bottom-right",
-    "bottom-right",  "bottom",      "bottom-left",   "top-left",       "left",         "bottom-left",
-    "none",          "top-mid-left", "top-mid-right", "bottom-mid-left", "bottom-mid-right", "none"};
+constexpr const char* Tails[] = {"top-left",
+                                 "top",
+                                 "top-right",
+                                 "top-right",
+                                 "right",
+                                 "bottom-right",
+                                 "bottom-right",
+                                 "bottom",
+                                 "bottom-left",
+                                 "top-left",
+                                 "left",
+                                 "bottom-left",
+                                 "none",
+                                 "top-mid-left",
+                                 "top-mid-right",
+                                 "bottom-mid-left",
+                                 "bottom-mid-right",
+                                 "none"};
 constexpr const char* Sizes[] = {"small", "medium", "large", "wide"};
 
 std::string TailClass(TailPosition tail) {
@@ -47,8 +60,7 @@ void ComicBubble::SetSize(BubbleSize size) {
 
 void ComicBubble::SetText(const std::string& text) {
     _text = text;
-    const auto length =
-        std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; });  // characters
+    const size_t length = base::CountCharacters(text);
     SetSize(length < 61 ? BubbleSize::Small : length < 81 ? BubbleSize::Medium : BubbleSize::Large);
     if (IsBound()) _label->SetText(_text);
 }

@@ -5,6 +5,7 @@
 #include "ui/widgets/texts/AnimatedValueLabel.h"
 #include "ui/widgets/texts/ComicBubble.h"
 #include "ui/widgets/texts/ComicBurst.h"
+#include "ui/widgets/texts/ComicLabel.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
 #include "ui/widgets/texts/Requirement.h"
 #include "ui/widgets/texts/RichTextElement.h"
@@ -20,9 +21,9 @@
 namespace ui {
 
 void RegisterTextElements(toolkit::ElementRegistry& registry) {
-    registry.Add<AnimatedContainer, AnimatedValueLabel, ComicBubble, ComicBurst, LineHeightLabel, OutlinedLabel,
-                 Requirement, RequirementList, ScreenBackground, Spinner, StatElement, TeamPower,
-                 TimerLabel, TimerLabelRibbon, TimerText>();
+    registry.Add<AnimatedContainer, AnimatedValueLabel, ComicBubble, ComicBurst, ComicLabel,
+                 LineHeightLabel, OutlinedLabel, Requirement, RequirementList, ScreenBackground,
+                 Spinner, StatElement, TeamPower, TimerLabel, TimerLabelRibbon, TimerText>();
     registry.Add<RichTextElement, RichTextSegmentChange, RichTextSegmentKeyword,
                  RichTextSegmentLattixTag, RichTextSegmentPlaintext, RuneSetBonusRow, RuneTooltip,
                  SimpleProgressBar, TrovBasicTooltip, TrovObjectivesTooltip>();

@@ -1,0 +1,81 @@
+#include "screens/missions/StoriesTesting.h"
+
+#include "base/testing/Waiting.h"
+#include "economy/gamestore/GamestoreManager.h"
+#include "engine/device/Preferences.h"
+#include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "modes/fighting/FightingManager.h"
+#include "modes/fighting/MissionInterludeManager.h"
+#include "modes/rifts/RiftsManager.h"
+#include "platform/catalogs/StatTypesManager.h"
+#include "platform/catalogs/TagsManager.h"
+#include "pursuits/activities/ActivitiesManager.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+
+namespace ui {
+
+namespace {
+
+class LocalPlayer : public platform::Manager, public platform::ILocalEntityProvider {
+public:
+    explicit LocalPlayer(platform::Root& root) : Manager(root, "login") {}
+    std::string LocalEntityID() const override { return "me"; }
+    std::string LocalParentID() const override { return ""; }
+};
+
+}  // namespace
+
+using platform::CreateManager;
+
+StoriesTest::StoriesTest()
+    : MissionsTest(
+          {CreateManager<LocalPlayer>, CreateManager<platform::StatTypesManager>,
+           CreateManager<platform::TagsManager>, CreateManager<economy::GamestoreManager>,
+           CreateManager<heroes::GearsManager>, CreateManager<heroes::CharactersManager>,
+           CreateManager<modes::FightingManager>, CreateManager<modes::MissionInterludeManager>,
+           CreateManager<modes::RiftsManager>, CreateManager<pursuits::ActivitiesManager>}) {
+    LoadContent();
+    Login();
+    LocalizedLabel::SetGetLocalizedTextForKey(
+        [](const std::string& id, const auto& show) { show(StringsBase::GetString(id)); });
+    Reopen(Outputs::None, 1280);
+}
+
+StoriesTest::~StoriesTest() {
+    Stage.reset();
+    LocalizedLabel::SetGetLocalizedTextForKey({});
+}
+
+void StoriesTest::Reopen(Outputs output, float width) {
+    Stage.reset();
+    Stage.emplace(std::map<std::string, std::string>(), output, width);
+    engine::Preferences::DeleteAll();
+    Sent.clear();
+    _messages = GameUIManager::OnUIMessage().Subscribe(
+        [this](const UICommand& command) { Sent.push_back(command); });
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+}
+
+void StoriesTest::Run(float seconds) {
+    for (float passed = 0; passed < seconds; passed += 0.1f) {
+        client.Root->Update();
+        Stage->Run(0.1f);
+    }
+}
+
+void StoriesTest::RunUntil(const std::function<bool()>& condition) {
+    base::RunFramesUntil(condition, [this] {
+        client.Root->Update();
+        Stage->Test.Application.Run(1);
+    });
+}
+
+void StoriesTest::Tap(const toolkit::Element& element) {
+    Stage->Test.Tap(element);
+    Run(0.5f);
+}
+
+}  // namespace ui
