@@ -97,9 +97,14 @@ void FillTexts(toolkit::Element& widgets) {
     show->Pause();
 }
 
+/// It turns from the moment when it is made.
+void AddSpinner(toolkit::Element& widgets) {
+    widgets.Q("spinner")->Add(UserInterface::Current().Documents().Layout("Spinner")->Instantiate());
+}
+
 TEST(TextPictures, LookLikeOneGame) {
     const TestKeywords keywords;
-    EXPECT_TRUE(LooksAsItShould("ui/widgets/texts", "Texts", FillTexts));
+    EXPECT_TRUE(LooksAsItShould("ui/widgets/texts", "Texts", FillTexts, 0.5f, AddSpinner));
 }
 
 }  // namespace
