@@ -5,6 +5,7 @@
 #include "screens/brokerage/Elements.h"
 #include "screens/fightsetup/Elements.h"
 #include "screens/fte/Elements.h"
+#include "screens/herodetails/Elements.h"
 #include "screens/heroes/Elements.h"
 #include "screens/home/Elements.h"
 #include "screens/home/inbox/Elements.h"
@@ -27,6 +28,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterBrokerageScreens(registry);
     RegisterFightSetupElements(registry);
     RegisterHeroCardElements(registry);
+    RegisterHeroDetailsElements(registry);
     RegisterHomeElements(registry);
     RegisterHudElements(registry);
     RegisterInboxElements(registry);

@@ -1,4 +1,5 @@
 #include "engine/device/Log.h"
+#include "game/frontstage/FrontEndCharacterController.h"
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
@@ -33,8 +34,8 @@ void Stage(const std::string& eventId, const heroes::ICharacter& hero,
     FrontEndDirectorConfigs::ApplyDirectorConfig(eventId, {ModelOf(hero)}, options);
 }
 
-/// What the screens about one hero want to see of him. It remembers what it was asked for last:
-/// asked for the same again, it leaves the stage as it is.
+/// What the screens about one hero want to see of him: whom a message names, in his own skin. Who
+/// stands there already only does something else; in the place of anybody else he is put first.
 class HeroDetails : public std::enable_shared_from_this<HeroDetails> {
 public:
     void OnMessage(const TrovHeroDetailsMessage& message) {
@@ -44,53 +45,56 @@ public:
                 return LoadModel(message, "idle");
             case OnSkinSet:
                 return LoadSkinModel(message);
-            case OnOverviewSet:
-                return LoadOverviewModel(message, "inspect", message.OnHeroModelReady);
             case OnHome:
-                if (FrontEndDirector::TryGetFirstCharacter()) return ChangeState(message, "idle");
                 // Home brings its own hero. Who was on his way for another screen isn't wanted.
                 _last = {};
-                return;
+                return ChangeState(message, "idle");
+            case OnOverviewSet:
+                return Show(message, "inspect", message.OnHeroModelReady);
             case OnOverview:
-                return ChangeState(message, "inspect");
+                return Show(message, "inspect");
             case OnGear:
-                return ChangeState(message, "inspect_gear");
+                return Show(message, "inspect_gear");
             case OnSkins:
-                return ChangeState(message, "inspect_skins", message.OnHeroPoseReady);
+                return Show(message, "inspect_skins", message.OnHeroPoseReady);
             case OnBio:
-                return ChangeState(message, "inspect_bio", message.OnHeroPoseReady);
+                return Show(message, "inspect_bio", message.OnHeroPoseReady);
             case OnFullBodyInspect:
-                return ChangeState(message, "inspect_full_body");
+                return Show(message, "inspect_full_body");
             case OnEnterUpgradeScreen:
-                return ChangeState(message, "inspect_upgrade_idle");
+                return Show(message, "inspect_upgrade_idle");
             case OnUpgrade:
-                return ChangeState(message, "inspect_upgrade", {}, true);
+                return Show(message, "inspect_upgrade", {}, true);
             case OnUpgradeAndLevelUp:
-                return ChangeState(message, "inspect_level_up", {}, true);
+                return Show(message, "inspect_level_up", {}, true);
             case OnGachaReveal:
                 return LoadModel(message, "gacha_reveal");
             case OnGachaRevealLegendary:
                 return LoadModel(message, "gacha_reveal_legendary");
             case OnHide:
             case OnAbilitiesPageSet:
-                FrontEndDirector::UnstageCharacters();
-                _last = {};
+                return Clear();
         }
     }
 
 private:
     struct Request {
-        std::string HeroId, EventId;
+        std::string Address, EventId;
         bool operator==(const Request&) const = default;
     };
 
+    void Clear() {
+        FrontEndDirector::UnstageCharacters();
+        _last = {};
+    }
+
     // One of the player's, or one as the template has him.
-    static heroes::ICharacterPtr ResolveCharacter(const TrovHeroDetailsMessage& message,
-                                                  const std::string& cosmeticId = {}) {
+    static heroes::ICharacterPtr ResolveCharacter(const TrovHeroDetailsMessage& message) {
         if (!message.HeroId.empty()) {
             if (auto own = Roster().TryGetCharacter(message.HeroId)) return own;
         }
-        return message.TemplateID.empty() ? nullptr : CreateProxy(message.TemplateID, cosmeticId);
+        return message.TemplateID.empty() ? nullptr
+                                          : CreateProxy(message.TemplateID, message.CosmeticId);
     }
 
     static void LoadModel(const TrovHeroDetailsMessage& message, const std::string& eventId) {
@@ -99,34 +103,41 @@ private:
         Error("LoadHeroDetailsFE3DModel: failed to create character configuration. Aborting...");
     }
 
-    static void LoadSkinModel(const TrovHeroDetailsMessage& message) {
+    void LoadSkinModel(const TrovHeroDetailsMessage& message) {
         if (message.TemplateID.empty()) {
             return Error(
                 "Home - templateID is null or empty. Aborting LoadHeroDetailsSkinModel()...");
         }
         const auto hero = CreateProxy(message.TemplateID, message.CosmeticId);
-        if (hero) Stage("inspect_skins", *hero);
+        if (hero) Show(*hero, message, "inspect_skins", {}, false);
     }
 
-    void LoadOverviewModel(const TrovHeroDetailsMessage& message, const std::string& eventId,
-                           const std::function<void()>& completion) {
-        const Request request{message.HeroId, eventId};
-        if (message.HeroId.empty()) {
-            return Error(
-                "Home - templateId is null or empty. Aborting LoadHeroDetailsOverviewModel()...");
+    void Show(const TrovHeroDetailsMessage& message, const std::string& eventId,
+              const std::function<void()>& completion = {}, bool restart = false) {
+        // Who names nobody means him who stands there.
+        if (message.HeroId.empty() && message.TemplateID.empty()) {
+            return ChangeState(message, eventId, restart);
         }
-        if (_last == request && FrontEndDirector::TryGetFirstCharacter()) {
+        if (const auto hero = ResolveCharacter(message)) {
+            return Show(*hero, message, eventId, completion, restart);
+        }
+        Error("LoadHeroDetailsOverviewModel: no character for heroID '" + message.HeroId +
+              "' / templateId '" + message.TemplateID + "'. Aborting...");
+    }
+
+    void Show(const heroes::ICharacter& hero, const TrovHeroDetailsMessage& message,
+              const std::string& eventId, const std::function<void()>& completion, bool restart) {
+        const Request request{ModelOf(hero).Address, eventId};
+        if (request.Address.empty()) return Clear();  // he has no figure
+        const auto* const staged = FrontEndDirector::TryGetFirstCharacter();
+        if (staged && staged->Name() == request.Address) {
+            if (_last != request || restart) ChangeState(message, eventId, restart);
+            _last = request;
             if (completion) completion();
             return;
         }
-        const auto hero = ResolveCharacter(message, message.CosmeticId);
-        if (!hero) {
-            return Error("LoadHeroDetailsOverviewModel: no character for heroID '" +
-                         message.HeroId + "' / templateId '" + message.TemplateID +
-                         "'. Aborting...");
-        }
         _last = request;
-        Stage(eventId, *hero,
+        Stage(eventId, hero,
               {.Completion =
                    [completion](bool) {
                        if (completion) completion();
@@ -137,14 +148,12 @@ private:
                .SkipToEnd = true});
     }
 
-    void ChangeState(const TrovHeroDetailsMessage& message, const std::string& eventId,
-                     const std::function<void()>& completion = {}, bool restart = false) {
-        const Request request{message.HeroId, eventId};
-        auto* const staged = FrontEndDirector::TryGetFirstCharacter();
-        if (!staged) return LoadOverviewModel(message, eventId, completion);
-        if (_last == request && !restart) return;
-        _last = request;
-        FrontEndDirectorConfigs::ApplyCharacterConfig(eventId, *staged, restart, message.SkipToEnd);
+    static void ChangeState(const TrovHeroDetailsMessage& message, const std::string& eventId,
+                            bool restart = false) {
+        if (auto* const staged = FrontEndDirector::TryGetFirstCharacter()) {
+            FrontEndDirectorConfigs::ApplyCharacterConfig(eventId, *staged, restart,
+                                                          message.SkipToEnd);
+        }
     }
 
     Request _last;

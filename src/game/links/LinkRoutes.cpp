@@ -4,6 +4,9 @@
 #include "engine/device/Log.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "screens/boot/DownloadStatusScreen.h"
+#include "screens/herodetails/CharacterRoster.h"
+#include "screens/herodetails/HeroInfoDataBuilder.h"
+#include "screens/herodetails/HeroInspectScreen.h"
 #include "screens/home/HomePanelsScreen.h"
 #include "screens/home/inbox/InboxScreen.h"
 #include "screens/inventory/ReworkedInventoryScreen.h"
@@ -49,6 +52,30 @@ bool OpenInbox(const base::Url& url) {
 
 bool OpenInventory(const base::Url&) {
     Show("ReworkedInventoryScreen", std::make_shared<ui::ReworkedInventoryScreenData>());
+    return true;
+}
+
+bool OpenRoster(const base::Url&) {
+    Show("CharacterRoster", std::make_shared<ui::RosterScreenData>());
+    return true;
+}
+
+/// The hero whose id is the path.
+bool OpenHeroDetails(const base::Url& url) {
+    const std::string id = url.PathAndQuery().substr(url.Path.empty() ? 0 : 1);
+    if (id.empty()) return false;
+    const auto heroes = ui::GameUIManager::Instance().Store.State()->Characters.Entities();
+    const auto hero = std::ranges::find(heroes, id, &heroes::ICharacter::ID);
+    if (hero == heroes.end()) {
+        engine::Log::Warning("hero_details: character '" + id + "' not found");
+    } else {
+        Show("HeroInfoScreen", ui::HeroInfoDataBuilder::BuildHeroDetails(*hero));
+    }
+    return true;
+}
+
+bool OpenHeroInspect(const base::Url&) {
+    Show("HeroInspectScreen", std::make_shared<ui::HeroInspectScreenData>());
     return true;
 }
 
@@ -101,6 +128,8 @@ bool OpenMission(const base::Url& url) {
 constexpr std::pair<const char*, Open> routes[] = {
     {"app_review", OpenAppReview},
     {"downloads", OpenDownloads},
+    {"hero_details", OpenHeroDetails},
+    {"hero_inspect", OpenHeroInspect},
     {"inbox", OpenInbox},
     {"mission", OpenMission},
     {"inventory", OpenInventory},
@@ -108,6 +137,7 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"player_profile", OpenPlayerProfile},
     {"profile_stats", OpenProfileStats},
     {"pvp", OpenHub},
+    {"roster", OpenRoster},
     {"teamselect", OpenMission},
 };
 

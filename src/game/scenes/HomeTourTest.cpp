@@ -38,8 +38,9 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
     });
     EXPECT_EQ(next, "");
     EXPECT_EQ(seen,
-              "HomeMenuScreen InboxScreen BrokerageScreen InboxScreen "
-              "HomeMenuScreen ReworkedInventoryScreen BrokerageItemDetailsModal "
+              "HomeMenuScreen SideDrawerProfile InboxScreen BrokerageScreen InboxScreen "
+              "HomeMenuScreen CharacterRoster HeroInfoScreen HeroInspectScreen HeroInfoScreen "
+              "CharacterRoster HomeMenuScreen ReworkedInventoryScreen BrokerageItemDetailsModal "
               "ReworkedInventoryScreen HomeMenuScreen InboxScreen "
               "HomeMenuScreen PlayerProfile ChangeNameModal PlayerProfile EditProfile "
               "PlayerProfile ViewStats PlayerProfile "

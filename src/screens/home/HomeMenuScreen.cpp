@@ -4,6 +4,7 @@
 #include "engagement/links/LinkRoutingManager.h"
 #include "engagement/reddots/TrovRedDots.h"
 #include "engine/device/Log.h"
+#include "screens/herodetails/HeroInspectScreen.h"
 #include "screens/home/PopTweens.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/HeroMessages.h"
@@ -14,6 +15,7 @@
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "zek/services/login/game/v1/login.pb.h"
@@ -108,6 +110,23 @@ void HomeMenuScreen::Bind() {
         if (!pose) return;
         pose->SetImageOrNone(image);
         SetVisible(pose, !image.empty());
+    }));
+    FollowTapsOnHero();
+}
+
+void HomeMenuScreen::FollowTapsOnHero() {
+    Element* const area = Q("temp-inspect-button");
+    if (!area) return;
+    Subs.Add(area->On<toolkit::PointerDownEvent>(
+        [this](const auto& down) { _heroPressedAt = down.Position; }));
+    Subs.Add(area->On<toolkit::ClickEvent>([this](const auto& click) {
+        // Whoever draws a finger across him turns him.
+        constexpr float mostMovement = 8;
+        const auto hero = GameUIManager::Instance().Store.State()->HeroModelStatus;
+        const bool isThere = hero && hero->Status == HeroModelStatus::Staged;
+        if (!isThere || (click.Position - _heroPressedAt).Length() > mostMovement) return;
+        ScreenManager::Instance()->ShowScreen<HeroInspectScreen>(
+            std::make_shared<HeroInspectScreenData>());
     }));
 }
 

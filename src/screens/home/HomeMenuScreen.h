@@ -42,8 +42,11 @@ private:
 
     std::vector<StandardButton*> ButtonsIn(const char* group);
     void ShowSideNavs(const SideNavs& sideNavs, const std::optional<Names>& exceptions);
+    /// A tap on the hero shows him alone.
+    void FollowTapsOnHero();
     void ShowServerInfo(const zek::services::login::game::v1::ServerInfo* info);
 
+    toolkit::Vector2 _heroPressedAt;
     Animation _animShowHide{*this};
 };
 

@@ -1,0 +1,44 @@
+#include "screens/herodetails/CharacterRoster.h"
+
+#include "engagement/reddots/TrovRedDots.h"
+#include "screens/herodetails/HeroInfoDataBuilder.h"
+#include "screens/heroes/HeroCardGrid.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/HeroStrings.h"
+#include "ui/core/utils/RosterUtils.h"
+#include "ui/core/utils/TrovHeaderData.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/inventory/InventoryFooter.h"
+
+namespace ui {
+
+RosterScreenData::RosterScreenData() {
+    HeaderState = TrovHeaderState::SHOW_BACK;
+    HeaderTitle = "ID_COMMON_TITLES_BASE_ROSTER";
+}
+
+void CharacterRoster::Bind() {
+    const auto characters = GameUIManager::Instance()
+                                .Store.Select(RootSelectors::CharactersConnector.SelectEntities)
+                                .Select(RosterUtils::SortForRoster);
+    const auto grid = std::make_shared<HeroCardGridData>();
+    grid->RedDotKey = engagement::RedDotKeys::RosterCharacters;
+    grid->ShowKillswitchedAsNormal = true;
+    grid->SetCharacters(characters);
+    grid->OnCharacterSelected = [this](int, const heroes::ICharacterPtr& hero) {
+        if (!hero) return;
+        ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(
+            HeroInfoDataBuilder::BuildHeroDetails(hero, _characters));
+    };
+    MustQFromInstance<HeroCardGrid>(*this, "roster-grid").SetDataSource(grid);
+    SetVisible(MustQ<InventoryFooter>(*this).Q("button"), false);
+    Subs.Add(characters.Subscribe([this](const std::vector<heroes::ICharacterPtr>& now) {
+        _characters = now;
+        MustQ<InventoryFooter>(*this).SetFooterOverflowText(
+            HeroStrings::LegendsText, static_cast<int32_t>(now.size()), InventoryOverflow::NoLimit);
+    }));
+}
+
+}  // namespace ui

@@ -1,0 +1,17 @@
+#include "screens/herodetails/Elements.h"
+
+#include "screens/herodetails/CharacterRoster.h"
+#include "screens/herodetails/HeroDetailsBio.h"
+#include "screens/herodetails/HeroDetailsOverview.h"
+#include "screens/herodetails/HeroInfoScreen.h"
+#include "screens/herodetails/HeroInspectScreen.h"
+#include "toolkit/look/Documents.h"
+
+namespace ui {
+
+void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
+    registry.Add<CharacterRoster, HeroDetailsBio, HeroDetailsOverview, HeroInfoScreen,
+                 HeroInspectScreen>();
+}
+
+}  // namespace ui

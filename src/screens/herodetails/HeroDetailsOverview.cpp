@@ -1,0 +1,45 @@
+#include "screens/herodetails/HeroDetailsOverview.h"
+
+#include "engagement/reddots/RedDotManager.h"
+#include "engagement/reddots/TrovRedDots.h"
+#include "heroes/schemas/Characters.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/RarityLook.h"
+#include "ui/widgets/heroes/HeroLevel.h"
+#include "ui/widgets/items/HeroClassElement.h"
+#include "ui/widgets/items/RarityTag.h"
+
+namespace ui {
+
+void HeroDetailsOverview::ShowHero(const heroes::CharacterValues& now) {
+    using trov::assets::characters::common::Name;
+    auto* const dots = GameUIManager::ManagerOfType<engagement::RedDotManager>();
+    if (dots) dots->Acknowledge(engagement::RedDotKeys::RosterCharactersNew, Hero()->ID());
+
+    const auto& hero = *now.Template;
+    WriteText(*this, "hero-details__name", Name(hero));
+    WriteText(*this, "hero-details__bio", hero.presentable().bio().translated());
+    MustQFromInstance<HeroClassElement>(*this, "hero-details__hero-class-label")
+        .SetHeroClass(hero.class_());
+    MustQ<RarityTag>(*this).SetRarity(RarityOf(hero.presentables()).value_or(Rarity::Unspecified));
+
+    const heroes::CharacterStats stats = Hero()->Stats();
+    const std::pair<const char*, float> numbers[] = {
+        {"hero-details__power-label", static_cast<float>(now.PowerLevel)},
+        {"hero-details__hp-label", stats.HealthTotal()},
+        {"hero-details__damage-label", stats.DamageTotal()},
+        {"hero-details__defense-label", stats.DefenseTotal()}};
+    for (const auto& [label, number] : numbers) {
+        WriteText(*this, label, StringUtils::FormatNumber(static_cast<int32_t>(number)));
+    }
+
+    const bool isAtGate = now.LevelXP.Level == now.LevelGate;
+    auto& level = MustQ<HeroLevel>(*this);
+    level.SetData(now.LevelXP.Level, now.Rank);
+    level.SetProgress(isAtGate ? 1 : Hero()->LevelProgress() / 100);
+}
+
+}  // namespace ui

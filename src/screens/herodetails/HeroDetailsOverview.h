@@ -1,0 +1,13 @@
+#pragma once
+
+#include "screens/herodetails/HeroDetailsPage.h"
+
+namespace ui {
+
+/// Who the hero is, how strong, and how far he has come. Whoever looks at it has seen him.
+class HeroDetailsOverview : public HeroDetailsPage {
+protected:
+    void ShowHero(const heroes::CharacterValues& now) override;
+};
+
+}  // namespace ui

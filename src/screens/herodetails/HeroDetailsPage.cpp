@@ -1,0 +1,46 @@
+#include "screens/herodetails/HeroDetailsPage.h"
+
+#include "heroes/schemas/Characters.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/HeroStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/RarityLook.h"
+
+namespace ui {
+
+std::string HeroDetailsPageContent::GetHeroDetailsTitle(
+    const trov::assets::characters::common::Template& hero) {
+    std::string title = Name(hero);
+    if (title.empty()) title = HeroStrings::LegendsText;
+    if (!LookOf(Rarity{hero.rarity()})) return title;
+    const std::string rank = "ID_COMMON_HEROES_BASE_RANK_T" + std::to_string(hero.rarity());
+    return title + " - " + std::string(Text{rank});
+}
+
+void HeroDetailsPage::Bind() {
+    for (const auto& [part, side] : {std::pair("left", &ContentLeft), {"right", &ContentRight}}) {
+        if (Element* const content = Q(part)) side->push_back(content);
+    }
+    const auto* const data = SideMenuContentData();
+    if (!data || !data->Character) return;
+    Subs.Add(data->Character->NowAsObservable().Subscribe(
+        [this](const heroes::ICharacter::ValuesPtr& now) { ShowHero(*now); }));
+}
+
+void HeroDetailsPage::PopulateContent(const std::shared_ptr<VisualElementData>&) {
+    PreAnimationSetup();
+    if (const auto* const data = SideMenuContentData()) SetStage(data->OnStage);
+}
+
+void HeroDetailsPage::SetStage(TrovHeroDetailsMessage::HeroDetailsType type) const {
+    const auto* const data = SideMenuContentData();
+    TrovHeroDetailsMessage message(type);
+    if (data && data->Character) {
+        message.HeroId = data->Character->ID();
+        message.TemplateID = data->Character->TemplateID();
+    }
+    GameUIManager::SendUIMessage(std::move(message));
+}
+
+}  // namespace ui

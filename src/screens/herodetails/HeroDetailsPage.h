@@ -1,0 +1,40 @@
+#pragma once
+
+#include "heroes/roster/ICharacter.h"
+#include "ui/core/messages/HeroMessages.h"
+#include "ui/widgets/menus/SideMenuContent.h"
+
+namespace ui {
+
+/// What a page of a hero's screen is about.
+class HeroDetailsPageContent : public VisualElementData {
+public:
+    using Stage = TrovHeroDetailsMessage::HeroDetailsType;
+
+    HeroDetailsPageContent(heroes::ICharacterPtr character, Stage onStage)
+        : Character(std::move(character)), OnStage(onStage) {}
+
+    const heroes::ICharacterPtr Character;
+    const Stage OnStage;  ///< how the page wants him on the stage
+
+    /// The hero's name and rank, for the header.
+    static std::string GetHeroDetailsTitle(const trov::assets::characters::common::Template& hero);
+};
+
+/// A page of a hero's screen. Its parts "left" and "right" come in from their sides, and the stage
+/// behind it shows the hero as the page wants him.
+class HeroDetailsPage : public SideMenuContentOfType<HeroDetailsPageContent> {
+public:
+    void PopulateContent(const std::shared_ptr<VisualElementData>& context) override;
+
+protected:
+    void Bind() override;
+    /// Writes the hero into the parts: as the page is bound, and whenever anything about him
+    /// changes.
+    virtual void ShowHero(const heroes::CharacterValues& now) {}
+    const heroes::ICharacterPtr& Hero() const { return SideMenuContentData()->Character; }
+    /// Asks the stage for him in another way.
+    void SetStage(HeroDetailsPageContent::Stage type) const;
+};
+
+}  // namespace ui
