@@ -817,7 +817,7 @@ TEST_F(OwnHeroes, SayHowFarTheyHaveGrown) {
         for (const char* text : {level, oversurge, move}) {
             EXPECT_NE(all.find(text), std::string::npos) << text << " in\n" << all;
         }
-        EXPECT_EQ(std::ranges::count(all, '\n'), 7) << all;
+        EXPECT_EQ(std::ranges::count(all, '\n'), 10) << all;
     }
 }
 

@@ -3,6 +3,10 @@
 #include "screens/heroes/HeroCardDataProvider.h"
 #include "screens/heroes/HeroCardGrid.h"
 #include "screens/heroes/HeroCardHolders.h"
+#include "screens/heroes/HeroSkinCard.h"
+#include "screens/heroes/HeroSkinCardDataProvider.h"
+#include "screens/heroes/SpecialMoveDataProvider.h"
+#include "screens/heroes/SpecialMoveModals.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
@@ -10,9 +14,13 @@ namespace ui {
 void RegisterHeroCardElements(toolkit::ElementRegistry& registry) {
     registry
         .Add<FighterSelectHeroCard, FighterSelectMissionHeroCard, GridHeroCard, GridHeroCardFrame,
-             HeroCardGrid, HeroCardPortraitElement, MissionHeroCard, MissionTallHeroCard,
-             OpponentFightNodeHeroCard, TallHeroCard, TeamSelectHeroCard>();
+             HeroCardGrid, HeroCardPortraitElement, HeroSkinCard, MissionHeroCard,
+             MissionTallHeroCard, OpponentFightNodeHeroCard, SpecialMoveDetailsModal,
+             SpecialMoveTokenDetailsModal, TallHeroCard, TeamSelectHeroCard>();
+    // Those that come first are asked first.
+    HeroSkinCardDataProvider::RegisterHeroSkinCardDataProvider();
     HeroCardDataProvider::RegisterHeroCardDataProvider();
+    SpecialMoveDataProvider::RegisterSpecialMoveDataProvider();
 }
 
 }  // namespace ui

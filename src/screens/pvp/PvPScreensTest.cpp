@@ -324,10 +324,7 @@ TEST(PvPMatch, BeginsNoDuelOnceThePlayerHasReadThatItCant) {
     EXPECT_TRUE(stage.Take<TrovStartDuelMessage>().empty());
 }
 
-class Opponents : public HeroCatalogTest {
-protected:
-    Opponents() : HeroCatalogTest("aska", "aska_base_pose") {}
-};
+using Opponents = HeroCatalogTest;
 
 TEST_F(Opponents, AreNobodyInASkinThatThisClientDoesntKnow) {
     Login();

@@ -70,10 +70,7 @@ TEST(DrawerPictures, FiltersAndTheHeaderOfOneThing) {
     }));
 }
 
-class HeroDrawer : public HeroCatalogTest {
-protected:
-    HeroDrawer() : HeroCatalogTest("aska", "aska_base_pose") {}
-};
+using HeroDrawer = HeroCatalogTest;
 
 TEST_F(HeroDrawer, TellsWhatAHeroCanBecome) {
     const auto hero =

@@ -1,16 +1,14 @@
 #pragma once
 
-#include <string>
-
 #include "economy/testing/EconomyTest.h"
 
 namespace ui {
 
-/// The interface knows the program's own heroes, none of whom the player has.
+/// The interface knows the program's own heroes with their looks, none of whom the player has, and
+/// all things there are.
 class HeroCatalogTest : public economy::EconomyTest {
 protected:
-    /// One of them has the cosmetic "cosmetic/<hero>", with that portrait.
-    HeroCatalogTest(const std::string& hero, const std::string& portrait);
+    HeroCatalogTest();
     ~HeroCatalogTest() override;
 };
 

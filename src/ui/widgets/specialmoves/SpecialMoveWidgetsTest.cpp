@@ -45,7 +45,7 @@ TEST_F(SpecialMoveWidgets, AButtonShowsWhatItWasGivenLast) {
 /// The player has Aska as "a" and Borin as "b".
 class WornSpecialMoves : public HeroCatalogTest {
 protected:
-    WornSpecialMoves() : HeroCatalogTest("aska", "") {
+    WornSpecialMoves() {
         using namespace trov::services::characters::game::v1;
         client.Server.Handle<GetCharactersRequest, GetCharactersResponse>(
             "trov.services.characters.game.v1.CharactersService", "GetCharacters",

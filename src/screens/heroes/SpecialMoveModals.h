@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/modals/DialogWithCloseTemplate.h"
+#include "ui/widgets/specialmoves/SpecialMoveData.h"
+
+namespace ui {
+
+struct SpecialMoveDetailsModalData : ScreenData {
+    explicit SpecialMoveDetailsModalData(SpecialMovePtr move = {}) : SpecialMove(std::move(move)) {}
+    const SpecialMovePtr SpecialMove;
+};
+
+/// A special move with all that it does, in a `SpecialMoveElement` and a `SpecialMoveDetails`.
+class SpecialMoveDetailsModal : public DialogWithCloseTemplate<SpecialMoveDetailsModalData> {
+protected:
+    bool OnDataSourceChanged(SpecialMoveDetailsModalData* data) override;
+};
+
+struct SpecialMoveTokenDetailsModalData : ScreenData {
+    explicit SpecialMoveTokenDetailsModalData(std::string token = {})
+        : SpecialMoveToken(std::move(token)) {}
+    const std::string SpecialMoveToken;  ///< the item's id
+};
+
+/// The special move that a token is for, and in a `HeroCardGrid` the heroes who can have it.
+class SpecialMoveTokenDetailsModal
+    : public DialogWithCloseTemplate<SpecialMoveTokenDetailsModalData> {
+protected:
+    bool OnDataSourceChanged(SpecialMoveTokenDetailsModalData* data) override;
+};
+
+}  // namespace ui
