@@ -162,6 +162,7 @@ void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& l
             own.mutable_entries(0)->set_quantity("1");
             _brokerage.Give(player, own);
         }
+        GiveAlong(player, hero, "new-hero/" + entry.i_d());
         return;
     }
     auto& extra = *line.mutable_extra()->mutable_fields();
@@ -180,9 +181,22 @@ void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& l
         push.set_sig_ability_level(after);
         player.Push(push);
     }
-    if (const auto instead = _assets.Find<BrokerageService::Entries>("duplicate-hero")) {
-        _brokerage.Give(player, *instead);
+    if (GiveAlong(player, *known, "duplicate-hero/" + entry.i_d())) return;
+    GiveAlong(player, *known, "duplicate-hero");
+}
+
+bool CharactersService::GiveAlong(Player& player, const Hero& hero, const std::string& list) {
+    const auto config = _assets.Find<BrokerageService::Entries>(list);
+    if (!config) return false;
+    BrokerageService::Entries along = *config;
+    for (Entry& entry : *along.mutable_entries()) {
+        if (entry.type() != "smal") continue;
+        auto& whose = *entry.add_extras();
+        whose.set_key("cid");
+        whose.mutable_value()->set_string_value(hero.i_d());
     }
+    _brokerage.Give(player, along);
+    return true;
 }
 
 void CharactersService::Feed(Player& player, const Entry& entry, double xp) {

@@ -46,6 +46,8 @@ private:
     Hero& Find(Player& player, const Entry& entry);
     Hero& Make(Heroes& heroes, const Entry& entry);
     void Give(Player& player, const Entry& entry, LedgerResult& line);
+    /// What the list names, if there is one; special moves are the hero's.
+    bool GiveAlong(Player& player, const Hero& hero, const std::string& list);
     void Feed(Player& player, const Entry& entry, double xp);
     void RaiseMove(Player& player, const Entry& entry, LedgerResult& line);
 

@@ -93,12 +93,16 @@ SummoningService::Entry SummoningService::Draw(Player& player, const Summon& sum
             return hero;
         }
     }
-    const auto& odds =
-        isGuaranteed && !pick->featured_odds().empty() ? pick->featured_odds() : pick->odds();
+    // The featured ones are drawn beside all others, and alone once they are guaranteed.
+    std::vector<const Odds*> odds;
+    for (const Odds& one : pick->featured_odds()) odds.push_back(&one);
+    if (!isGuaranteed || odds.empty()) {
+        for (const Odds& one : pick->odds()) odds.push_back(&one);
+    }
     std::vector<uint32_t> weights;
-    for (const Odds& one : odds) weights.push_back(one.probability());
+    for (const Odds* const one : odds) weights.push_back(one->probability());
     const auto drawn = std::discrete_distribution<int>(weights.begin(), weights.end())(_random);
-    return OneOf(odds[drawn].possible_picks());
+    return OneOf(odds[drawn]->possible_picks());
 }
 
 }  // namespace localserver

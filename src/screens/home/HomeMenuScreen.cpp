@@ -82,6 +82,10 @@ HomeMenuScreenData::HomeMenuScreenData() {
 
 void HomeMenuScreen::SetNo3DModelPose(const std::string& image) { No3DModelPose().OnNext(image); }
 
+base::Observable<std::string> HomeMenuScreen::No3DModelPoseAsObservable() {
+    return No3DModelPose();
+}
+
 std::vector<StandardButton*> HomeMenuScreen::ButtonsIn(const char* group) {
     Element* const container = Q(group);
     return container ? container->All<StandardButton>() : std::vector<StandardButton*>();

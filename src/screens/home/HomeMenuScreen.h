@@ -31,6 +31,7 @@ public:
     /// The picture of the hero where he can't stand on the stage; empty for none. Also for screens
     /// that come later.
     static void SetNo3DModelPose(const std::string& image);
+    static base::Observable<std::string> No3DModelPoseAsObservable();
 
 protected:
     void OnInit() override;

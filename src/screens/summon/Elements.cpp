@@ -1,0 +1,20 @@
+#include "screens/summon/Elements.h"
+
+#include "screens/summon/GachaGuaranteedProgress.h"
+#include "screens/summon/GachaHeroDetailBadge.h"
+#include "screens/summon/GachaOpenScreen.h"
+#include "screens/summon/GachaPreviewItem.h"
+#include "screens/summon/GachaScreen.h"
+#include "screens/summon/GachaSummaryLegend.h"
+#include "screens/summon/GachaSummaryScreen.h"
+#include "screens/summon/GachaSummonsScreen.h"
+#include "toolkit/look/Documents.h"
+
+namespace ui {
+
+void RegisterSummonElements(toolkit::ElementRegistry& registry) {
+    registry.Add<GachaGuaranteedProgress, GachaHeroDetailBadge, GachaOpenScreen, GachaPreviewItem,
+                 GachaScreen, GachaSummaryLegend, GachaSummaryScreen, GachaSummonsScreen>();
+}
+
+}  // namespace ui

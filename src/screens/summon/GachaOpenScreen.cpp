@@ -1,0 +1,330 @@
+#include "screens/summon/GachaOpenScreen.h"
+
+#include <algorithm>
+
+#include "screens/summon/GachaSummaryScreen.h"
+#include "screens/summon/GachaUtil.h"
+#include "toolkit/controls/Button.h"
+#include "ui/core/messages/HeroMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/StoreStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/frontstage/BackgroundAnimator.h"
+#include "ui/frontstage/TrovBackgroundType.h"
+#include "ui/modals/ModalUtils.h"
+#include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/brokerage/BrokerageCardDataManager.h"
+#include "ui/widgets/brokerage/BrokerageItemCard.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/OversurgeLabel.h"
+#include "ui/widgets/items/HeroClassElement.h"
+#include "ui/widgets/items/RarityTag.h"
+
+namespace ui {
+
+namespace {
+
+using engine::Ease;
+using HeroMessage = TrovHeroDetailsMessage;
+using Type = TrovHeroDetailsMessage::HeroDetailsType;
+
+constexpr PressLook SkipLook{.Ground = "skip-button", .ClickSound = AudioEvents::Click};
+
+/// How a hero of some rarity comes.
+struct RevealWay {
+    Rarity For;
+    const char* Sound;
+    float NameAt;  ///< seconds
+    Type Message;
+    const char *SilhouetteStage, *Silhouette;  ///< none: no silhouette comes before
+};
+constexpr RevealWay RevealWays[] = {
+    {Rarity::T3, "event:/Sfx/_Gacha/Gacha_Pull_Blue_Alpha_Lvl2", 0.97f, Type::OnGachaReveal,
+     GachaStagePaths::STAGE_REVEAL_ASSET, GachaStagePaths::TIMELINE_SILHOUETTE_RARE},
+    {Rarity::T5, "event:/Sfx/_Gacha/Gacha_Pull_Orange_Omega_Lvl3", 1.22f,
+     Type::OnGachaRevealLegendary, GachaStagePaths::STAGE_REVEAL_LEGENDARY_ASSET,
+     GachaStagePaths::TIMELINE_SILHOUETTE_LEGENDARY},
+    {Rarity::T1, "event:/Sfx/_Gacha/Gacha_Pull_Purple_Minion_Lvl1", 0.72f, Type::OnGachaReveal}};
+
+const RevealWay& WayOf(const GachaHeroData& hero) {
+    return *std::ranges::find_if(RevealWays, [&](const RevealWay& reveal) {
+        return reveal.For == hero.HeroRarity || reveal.For == Rarity::T1;
+    });
+}
+
+/// How a part of a page comes and goes. Times count from that of the name.
+struct Part {
+    enum How { FromTheLeft, Shrinks, Grows, Fades };
+    const char* Name;
+    How Comes;
+    float At, Seconds = 0.35f;
+    const char* Sound = nullptr;
+    float LeavesAt = 0.12f;
+};
+constexpr Part PageParts[] = {
+    {"summon-title", Part::FromTheLeft, 0, 0.25f, "event:/Sfx/_Gacha/Gacha_Pull_HeroName", 0},
+    {"tap-to-continue", Part::Grows, 0, 0.45f, nullptr, 0},
+    {"hero-inspect-icon", Part::Fades, 0.25f, 0.35f, nullptr, 0},
+    {"gacha-open-screen__special-holder", Part::Shrinks, 0.25f},
+    {"ability-icon", Part::Shrinks, 0.25f, 0.35f, "event:/Sfx/_Gacha/Gacha_Pull_SpecialMoveToken"},
+    {"rarity", Part::FromTheLeft, 0.4f, 0.25f, nullptr, 0},
+    {"action-button-back", Part::Shrinks, 0.9f},
+    {"special-inspect-icon", Part::Fades, 0.9f, 0.35f, nullptr, 0},
+    {"action-button-again", Part::Shrinks, 1.05f, 0.35f, nullptr, 0.24f}};
+// The one of a hero whom the player had already, and that of a new one.
+constexpr Part Dupe{"oversurge", Part::Shrinks, 0.65f, 0.45f,
+                    "event:/Sfx/_Gacha/Gacha_Pull_OversurgeXP"},
+    New{"hero-new-legend", Part::Shrinks, 0.65f, 0.45f, "event:/Sfx/_Gacha/Gacha_Pull_NewLegend"};
+
+void ComeIn(engine::Sequence& sequence, toolkit::Element& page, const Part& part, float start) {
+    using namespace MarbolenTween;
+    Element& element = MustQ(page, part.Name);
+    const float at = start + part.At;
+    sequence.Insert(at, FadeFromTo(element, 0, 1, 0.15f, Ease::InCirc));
+    if (part.Comes == Part::FromTheLeft) {
+        sequence.Insert(at, LeftFromTo(element, -100, 0, part.Seconds, Ease::OutCirc, 0, {}, true));
+    } else if (part.Comes != Part::Fades) {
+        sequence.Insert(
+            at, ScaleFromTo(element, part.Seconds, part.Comes == Part::Shrinks ? 2.25f : 0.25f, 1,
+                            Ease::OutBack));
+    }
+    if (part.Sound) sequence.InsertCallback(at, [sound = part.Sound] { PlayAudioEvent(sound); });
+}
+
+void GoOut(engine::Sequence& sequence, toolkit::Element& page, const Part& part, float scale) {
+    using namespace MarbolenTween;
+    Element& element = MustQ(page, part.Name);
+    sequence.Insert(part.LeavesAt, Fade(element, 0, 0.15f, Ease::InCirc));
+    if (part.Comes == Part::FromTheLeft) {
+        sequence.Insert(part.LeavesAt, LeftFromTo(element, 0, -100, 0.15f, Ease::InCirc));
+    } else if (part.Comes != Part::Fades) {
+        sequence.Insert(part.LeavesAt, Scale(element, scale, 0.15f, Ease::InCirc));
+    }
+}
+
+}  // namespace
+
+GachaOpenScreen::GachaOpenScreen() : _tap(*this), _skip(*this, SkipLook) {}
+
+void GachaOpenScreen::Bind() {
+    if (!Data()) return;
+    GameUIManager::SendUIMessage(HeroMessage(Type::OnHide));
+    Data()->OnBackOverride = WhileAlive(*this, [this] { GoBackToGachaScreen(); });
+    SetUpButtons();
+    if (AllPages().empty()) return TellThatNobodyCame();
+    ShowHeroPreview();
+}
+
+void GachaOpenScreen::SetUpButtons() {
+    WriteText(*this, "new-text", GachaLocalization::ID_SCREENS_SUMMONS_BASE_OPEN_NEW_LEGEND);
+    MustQFromInstance<StandardButton>(*this, "action-button-back")
+        .SetUp(StandardButtonStyle::Secondary, CommonStrings::BackText,
+               [this] { GoBackToGachaScreen(); });
+    MustQFromInstance<StandardButton>(*this, "action-button-again")
+        .SetUp(StandardButtonStyle::Primary,
+               GachaLocalization::ID_SCREENS_SUMMONS_BASE_OPEN_SUMMON_AGAIN,
+               [this] { SummonAgain(); });
+    _tap.SetTarget(&MustQFromInstance<toolkit::Button>(*this, "tap-to-continue-button"));
+    _tap.OnClick = [this] { _skipActivated ? Skip() : Continue(); };
+    _skip.SetTarget(&MustQFromInstance<toolkit::Button>(*this, "skip-button"));
+    _skip.OnClick = [this] {
+        _skipActivated = true;
+        Skip();
+    };
+}
+
+void GachaOpenScreen::TellThatNobodyCame() {
+    ModalUtils::Inform(GachaLocalization::ID_SCREENS_SUMMONS_BASE_LIMIT_TITLE,
+                       GachaLocalization::ID_SCREENS_SUMMONS_BASE_LIMIT_DESCRIPTION,
+                       WhileAlive(*this, [this] { GoBackToGachaScreen(); }));
+}
+
+// A page.
+
+void GachaOpenScreen::ShowHeroPreview() {
+    _animHeroReveal.End();
+    MustQ(*this, "flash-scrim").InlineStyle().SetOpacity(1);
+    for (const Part& part : PageParts) MustQ(*this, part.Name).InlineStyle().SetOpacity(0);
+    for (const Part* const part : {&Dupe, &New})
+        MustQ(*this, part->Name).InlineStyle().SetOpacity(0);
+    GameUIManager::SendUIMessage(HeroMessage(Type::OnHide));
+    GameUIManager::SendUIMessage(TrovSummonSwitchStage());
+    SetHeroData();
+    ShowWaysOn();
+    if (Hero().IsDupe || !WayOf(Hero()).Silhouette) return PlayHeroRevealAnimation();
+    PlaySilhouetteReveal();
+}
+
+void GachaOpenScreen::ShowWaysOn() {
+    const size_t toCome = AllPages().size() - 1 - _page;
+    SetVisible(&MustQ(*this, "skip-button"), toCome > 0 && !_skipActivated);
+    SetVisible(&MustQ(*this, "tap-to-continue-button"), false);
+    for (const char* const part :
+         {"single-action-buttons", "hero-inspect-button-name", "hero-inspect-button-center",
+          "hero-inspect-icon", "special-inspect-icon"}) {
+        SetVisible(&MustQ(*this, part), IsSingleSummon());
+    }
+    SetVisible(&MustQ(*this, "tap-to-continue"), !IsSingleSummon());
+    const std::string text = GachaLocalization::ID_SCREENS_SUMMONS_BASE_OPEN_TAP_TO_CONTINUE;
+    WriteText(*this, "tap-to-continue",
+              toCome == 0 || _skipActivated
+                  ? text
+                  : StringUtils::Format("{0} ({1})", text, static_cast<int32_t>(toCome)));
+    const auto* const summoning = GameUIManager::ManagerOfType<heroes::SummoningManager>();
+    const auto offered = summoning ? summoning->Summons() : heroes::SummoningManager::SummonList();
+    SetVisible(&MustQ(*this, "action-button-again"),
+               std::ranges::any_of(offered, [&](const auto& summon) {
+                   return summon->ID() == Data()->Summon->i_d() && !GachaUtil::HasEnded(*summon);
+               }));
+}
+
+void GachaOpenScreen::SetHeroData() {
+    const GachaHeroData& hero = Hero();
+    MustQFromInstance<RarityTag>(*this, "rarity").SetRarity(hero.HeroRarity);
+    MustQ<TrovImage>(*this, "ability-icon")
+        .SetImageOrNone(HeroClassUtility::GetHeroClassBadgeAddress(hero.HeroRole()));
+    WriteText(*this, "summon-title", hero.HeroName());
+    auto& oversurge = MustQ<OversurgeLabel>(*this);
+    oversurge.SetSize(OversurgeLabelSize::Large);
+    oversurge.SetData(std::to_string(hero.OverSurgeOldLevel),
+                      std::to_string(hero.OverSurgeNewLevel));
+    oversurge.SetIsMax(!hero.IsOverSurgeUpgrade);
+    SetVisible(&MustQ(*this, Dupe.Name), hero.IsDupe);
+    SetVisible(&MustQ(*this, New.Name), !hero.IsDupe);
+    ShowSpecialMove();
+}
+
+void GachaOpenScreen::ShowSpecialMove() {
+    SetVisible(&MustQ(*this, "gacha-open-screen__special-holder"), false);
+    BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(
+        Hero().SpecialMoveOrToken,
+        WhileShown(*this, [this, page = _page](const BrokerageItemCards& cards) {
+            if (page != _page || cards.empty() || !cards.front()->Source) return;
+            MustQFromInstance<BrokerageItemCard>(*this, "special-move-btn")
+                .SetDataSource(cards.front());
+            SetVisible(&MustQ(*this, "gacha-open-screen__special-holder"), true);
+            WriteText(*this, "special-move-label",
+                      cards.front()->EntryType() == "smal"
+                          ? GachaLocalization::ID_SCREENS_SUMMONS_BASE_SPECIAL_INCLUDED_LABEL
+                          : GachaLocalization::ID_SCREENS_SUMMONS_BASE_SPECIAL_TOKEN_INCLUDED);
+        }));
+}
+
+void GachaOpenScreen::PlaySilhouetteReveal() {
+    const RevealWay& reveal = WayOf(Hero());
+    if (reveal.For == Rarity::T3) PlayAudioEvent(reveal.Sound);
+    ScreenManager::Instance()->SetBackgroundType(TrovBackgroundType::NONE,
+                                                 ScreenDirection::Forward);
+    const auto ended = WhileShown(*this, [this] {
+        MustQ(*this, "flash-scrim").InlineStyle().SetOpacity(1);
+        GameUIManager::SendUIMessage(TrovSummonSwitchStage());
+        PlayHeroRevealAnimation();
+    });
+    GameUIManager::SendUIMessage(TrovSummonSwitchStage(
+        reveal.SilhouetteStage, WhileShown(*this, [this, &reveal, ended] {
+            _animHeroReveal.Begin()->Insert(
+                0, MarbolenTween::Fade(MustQ(*this, "flash-scrim"), 0, 0.2f));
+            GameUIManager::SendUIMessage(TrovSummonPlayTimeline(reveal.Silhouette, ended));
+        })));
+}
+
+void GachaOpenScreen::PlayHeroRevealAnimation() {
+    const RevealWay& reveal = WayOf(Hero());
+    // He may have come meanwhile.
+    const auto hero = GachaUtil::FindHero(Hero().TemplateId());
+    HeroMessage message(reveal.Message);
+    message.HeroId = hero ? hero->ID() : Hero().HeroId();
+    message.TemplateID = Hero().TemplateId();
+    GameUIManager::SendUIMessage(message);
+    PlayAudioEvent(reveal.Sound);
+    if (auto* const scene = BackgroundAnimator::Instance()) {
+        scene->ShowGachaOpenBackground(Hero().HeroRarity, 0.25f, 0.4f);
+    }
+
+    const auto sequence = _animHeroReveal.Begin();
+    sequence->Insert(0.22f, MarbolenTween::Fade(MustQ(*this, "flash-scrim"), 0, 0.4f));
+    for (const Part& part : PageParts) ComeIn(*sequence, *this, part, reveal.NameAt);
+    ComeIn(*sequence, *this, Hero().IsDupe ? Dupe : New, reveal.NameAt);
+    sequence->InsertCallback(reveal.NameAt,
+                             [this] { SetVisible(&MustQ(*this, "tap-to-continue-button"), true); });
+    if (!Hero().IsDupe) {
+        sequence->InsertCallback(reveal.NameAt + New.At, [this] {
+            MustQFromInstance<NotificationBadge>(*this, "new-badge").SetNew();
+        });
+    }
+    if (!IsSingleSummon()) return;
+    sequence->OnComplete = [this] {
+        if (Data()->UnderWay) Data()->UnderWay->HoldToasts(false);
+    };
+}
+
+// Onwards.
+
+void GachaOpenScreen::Continue() {
+    if (_page + 1 == AllPages().size()) return ShowSummary();
+    ++_page;
+    ShowHeroPreview();
+}
+
+void GachaOpenScreen::Skip() {
+    const auto next = std::find_if(
+        AllPages().begin() + _page + 1, AllPages().end(), [](const GachaOpenHeroPage& page) {
+            return !page.HeroData.IsDupe && WayOf(page.HeroData).Silhouette;
+        });
+    if (next == AllPages().end()) return ShowSummary();
+    _page = next - AllPages().begin();
+    ShowHeroPreview();
+}
+
+void GachaOpenScreen::ShowSummary() {
+    const auto summary = std::make_shared<GachaSummaryScreenData>(Data()->OpenData, Data()->Summon);
+    summary->UnderWay = std::move(Data()->UnderWay);
+    ScreenManager::Instance()->ShowScreen<GachaSummaryScreen>(summary);
+}
+
+void GachaOpenScreen::GoBackToGachaScreen() {
+    const auto leave = [] { ScreenManager::Instance()->ClearToScreen("GachaScreen"); };
+    if (!GachaUtil::TryShowOverflowModal(*Data()->OpenData, leave)) leave();
+}
+
+void GachaOpenScreen::SummonAgain() {
+    const auto leave = [] { ScreenManager::Instance()->ClearToScreen("GachaSummonsScreen"); };
+    if (!GachaUtil::TryShowOverflowModal(*Data()->OpenData, leave)) leave();
+}
+
+void GachaOpenScreen::Show(Callback done, Direction, bool) {
+    if (done) done();
+    if (!Data()->UnderWay) Data()->UnderWay = std::make_unique<SummonUnderWay>();
+    Data()->UnderWay->PlayMusic();
+}
+
+std::shared_ptr<engine::Sequence> GachaOpenScreen::HideSequence(Callback done,
+                                                                Direction direction) {
+    _animHeroReveal.End();
+    const float scale = direction == ScreenDirection::Backward ? 0 : 1.25f;
+    const auto sequence = _animShowHide.Begin();
+    sequence->OnComplete = std::move(done);
+    if (AllPages().empty()) return sequence;
+    for (const Part& part : PageParts) GoOut(*sequence, *this, part, scale);
+    GoOut(*sequence, *this, Hero().IsDupe ? Dupe : New, scale);
+    if (auto* const scene = BackgroundAnimator::Instance()) {
+        sequence->Insert(0.12f, MarbolenTween::FloatUpdate(
+                                    0.1f, 1, 0.25f, Ease::InCirc, 0, [scene](float hidden) {
+                                        scene->UpdateGachaHeaderFooterPositions(hidden);
+                                    }));
+    }
+    return sequence;
+}
+
+void GachaOpenScreen::Dispose() {
+    if (Data()) Data()->UnderWay = nullptr;
+    Screen::Dispose();
+}
+
+}  // namespace ui

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "screens/summon/GachaData.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
+#include "ui/widgets/base/PressHandler.h"
+
+namespace ui {
+
+/// Reveals the heroes whom a summon brought, one after the other, over the stage. New ones who are
+/// rare are announced by a silhouette. After the last the summary follows; where there is only one,
+/// the player can also go back or summon again.
+class GachaOpenScreen : public Screen<GachaOpenScreenData> {
+public:
+    GachaOpenScreen();
+
+    void Show(Callback done, Direction direction, bool reused) override;
+    std::shared_ptr<engine::Sequence> HideSequence(Callback done, Direction direction) override;
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+
+private:
+    using Pages = std::vector<GachaOpenHeroPage>;
+
+    const Pages& AllPages() const { return Data()->OpenData->GachaOpenPages; }
+    const GachaHeroData& Hero() const { return AllPages()[_page].HeroData; }
+    bool IsSingleSummon() const { return AllPages().size() == 1; }
+
+    void SetUpButtons();
+    void TellThatNobodyCame();
+    void ShowHeroPreview();
+    void ShowWaysOn();
+    void SetHeroData();
+    void ShowSpecialMove();
+    void PlaySilhouetteReveal();
+    void PlayHeroRevealAnimation();
+
+    void Continue();
+    void Skip();
+    void ShowSummary();
+    void GoBackToGachaScreen();
+    void SummonAgain();
+
+    size_t _page = 0;
+    bool _skipActivated = false;
+    Animation _animShowHide{*this}, _animHeroReveal{*this};
+    PressHandler _tap, _skip;
+};
+
+}  // namespace ui

@@ -1,0 +1,116 @@
+#include "screens/summon/GachaUtil.h"
+
+#include <algorithm>
+
+#include "economy/brokerage/SimpleBrokerage.h"
+#include "economy/drops/WeightedPickManager.h"
+#include "engine/device/Log.h"
+#include "engine/device/Preferences.h"
+#include "heroes/roster/CharactersManager.h"
+#include "heroes/summoning/SummonUtils.h"
+#include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/utils/AvailabilityWindow.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/InventoryFullModal.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace ui::GachaUtil {
+
+namespace {
+
+using trov::assets::trovpresentables::client::GearTemplatePresentable;
+using zek::assets::presentables::common::TryGetPresentable;
+
+/// The template that developers want to see in the place of all others.
+constexpr const char* Override = "Summon.Override";
+
+template <class Entries>
+economy::BrokerageListPtr ListOf(const Entries& entries) {
+    if (entries.empty()) return nullptr;
+    return std::make_shared<economy::SimpleBrokerageList>(
+        std::vector<economy::BrokerageEntryPtr>(entries.begin(), entries.end()));
+}
+
+bool IsSpecialMove(const economy::BrokerageEntryAsset::Message& entry) {
+    return entry.type() == heroes::CharactersManager::SpecialMoveBrokerType ||
+           entry.type() == heroes::CharactersManager::SpecialMoveAddLevelBrokerType ||
+           (entry.type() == "ger" && entry.i_d().starts_with("move"));
+}
+
+}  // namespace
+
+heroes::ICharacterPtr CreateProxy(const std::string& templateId) {
+    const auto* const roster = GameUIManager::ManagerOfType<heroes::CharactersManager>();
+    return roster ? roster->CreateCharacterProxy(templateId, "", {1, 0, 0}) : nullptr;
+}
+
+heroes::ICharacterPtr FindHero(const std::string& templateId) {
+    const auto* const roster = GameUIManager::ManagerOfType<heroes::CharactersManager>();
+    if (!roster) return nullptr;
+    for (const auto& hero : roster->Characters()) {
+        if (hero->TemplateID() == templateId) return hero;
+    }
+    return CreateProxy(templateId);
+}
+
+GachaOpenDataPtr ExchangeResultToGachaOpenData(const economy::ExchangeResultPtr& result) {
+    const auto root = GameUIManager::Instance().Store.State()->ZEKRoot.lock();
+    if (!root) return nullptr;
+    const std::string instead = engine::Preferences::GetString(Override);
+    const auto moves = GetAvailableSpecialMoveIdsForSummons();
+    const auto data = std::make_shared<GachaOpenData>();
+    for (const auto& pull : heroes::SummonUtils::ExtractCharacterPulls(*root, result)) {
+        const auto hero = FindHero(instead.empty() ? pull.CharacterTemplateID() : instead);
+        if (!hero) continue;
+        GachaHeroData shown(hero);
+        shown.IsDupe = pull.IsDupe;
+        shown.IsOverSurgeUpgrade = pull.HasOverTypeChanged();
+        shown.OverSurgeOldLevel = pull.OldOverSurge;
+        shown.OverSurgeNewLevel = pull.NewOverSurge;
+        shown.SpecialMoveOrToken = ListOf(pull.AssignedSpecialMoves);
+        if (!shown.SpecialMoveOrToken) shown.SpecialMoveOrToken = ListOf(pull.SpecialMoveTokens);
+        shown.DupeCurrency = ListOf(pull.DupeCurrencies);
+        data->GachaOpenPages.push_back({std::move(shown), moves});
+    }
+    return data;
+}
+
+std::set<std::string> GetAvailableSpecialMoveIdsForSummons() {
+    std::set<std::string> ids;
+    const auto* const summoning = GameUIManager::ManagerOfType<heroes::SummoningManager>();
+    const auto* const picks = GameUIManager::ManagerOfType<economy::WeightedPickManager>();
+    if (!summoning) return ids;
+    for (const auto& summon : summoning->Summons()) {
+        if (HasEnded(*summon)) continue;
+        const auto gear = TryGetPresentable<GearTemplatePresentable>(summon->Data->presentables());
+        if (gear) ids.insert(gear->gear_template_id());
+        const auto pick = picks ? picks->PickMap().Find(summon->Data->classify_i_d()) : nullptr;
+        if (!pick) continue;
+        for (const auto& entry : pick->secondaries()) {
+            if (IsSpecialMove(entry)) ids.insert(entry.i_d());
+        }
+    }
+    return ids;
+}
+
+void DumpLedgerEntries(const economy::ExchangeResult& result) {
+    for (const auto& line : result.Gives()->TransactionEntries()) {
+        engine::Log::Information("[Gacha] " + line->Line().ShortDebugString());
+    }
+}
+
+bool TryShowOverflowModal(const GachaOpenData& heroes, std::function<void()> onClose) {
+    if (heroes.OverflowRewards.empty()) return false;
+    const auto data = std::make_shared<InventoryFullModalData>(
+        InventoryOverflowType::OverflowWithWarning, heroes.OverflowRewards);
+    data->OnModalClosed = std::move(onClose);
+    ScreenManager::Instance()->ShowOverlay<InventoryFullModal>(data);
+    return true;
+}
+
+bool HasEnded(const heroes::SummonWithState& summon) {
+    return summon.EndDate && *summon.EndDate < AvailabilityWindow::ServerNow();
+}
+
+}  // namespace ui::GachaUtil
