@@ -18,6 +18,7 @@
 #include "screens/prototype/Elements.h"
 #include "screens/pvp/Elements.h"
 #include "screens/social/Elements.h"
+#include "screens/store/Elements.h"
 #include "screens/summon/Elements.h"
 #include "screens/system/Elements.h"
 #include "toolkit/look/Documents.h"
@@ -39,6 +40,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterPrototypeElements(registry);
     RegisterPvPElements(registry);
     RegisterSocialElements(registry);
+    RegisterStoreScreens(registry);
     RegisterSummonElements(registry);
     RegisterSystemElements(registry);
     RegisterTutorialElements(registry);

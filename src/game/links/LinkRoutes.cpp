@@ -11,6 +11,7 @@
 #include "screens/home/inbox/InboxScreen.h"
 #include "screens/inventory/ReworkedInventoryScreen.h"
 #include "screens/pvp/PvPHubScreen.h"
+#include "screens/store/StoreScreen.h"
 #include "screens/summon/GachaData.h"
 #include "screens/system/AppReviewModal.h"
 #include "screens/system/ViewStats.h"
@@ -80,6 +81,25 @@ bool OpenHeroInspect(const base::Url&) {
     return true;
 }
 
+/// In the open store the link only leads to another tab.
+bool OpenStore(const base::Url& url) {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) return true;
+    auto values = url.Parameters();
+    const std::string tab = values["storeTabId"];
+    if (auto* const store = dynamic_cast<ui::StoreScreen*>(screens->CurrentScreen().get())) {
+        store->SelectTab(tab);
+        return true;
+    }
+    ui::StoreScreenData::OfferContext context;
+    const std::string source = values["source"];
+    context.set_source(source.empty() ? screens->ActiveScreen() : source);
+    context.set_source_instance_id(values["sourceId"]);
+    screens->ShowScreen<ui::StoreScreen>(
+        std::make_shared<ui::StoreScreenData>(context, tab, values["offerId"]));
+    return true;
+}
+
 bool OpenPlayerProfile(const base::Url&) {
     Show("PlayerProfile", std::make_shared<ui::PlayerProfileData>());
     return true;
@@ -144,6 +164,7 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"profile_stats", OpenProfileStats},
     {"pvp", OpenHub},
     {"roster", OpenRoster},
+    {"store", OpenStore},
     {"summon", OpenSummons},
     {"teamselect", OpenMission},
 };

@@ -1,27 +1,46 @@
 #include "screens/fightsetup/MissionStartHelper.h"
 
+#include <algorithm>
+
 #include "base/Exception.h"
 #include "base/Json.h"
+#include "base/Operators.h"
 #include "base/Text.h"
 #include "engine/device/Preferences.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/campaigns/CampaignManager.h"
-#include "missions/state/MissionWithState.h"
+#include "missions/state/MissionManager.h"
+#include "modes/rifts/RiftsManager.h"
+#include "pursuits/activities/ActivitiesManager.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootReducers.h"
 
 namespace ui {
+
+using missions::campaigns::CampaignManager, missions::campaigns::MissionType;
+
+namespace {
+
+/// The campaign's type of the mission; `Character` where no campaign has it.
+MissionType TypeOf(const std::string& missionId) {
+    const auto* const campaigns = GameUIManager::ManagerOfType<CampaignManager>();
+    const auto details = campaigns ? campaigns->TryGetMissionDetails(missionId) : nullptr;
+    return details ? details->MissionType().value_or(MissionType::Character)
+                   : MissionType::Character;
+}
+
+std::string ActivityCategoryOf(MissionType type) {
+    return type == MissionType::Grindable ? "rifts" : type == MissionType::Event ? "event" : "prg";
+}
+
+}  // namespace
 
 static std::string KeyOf(const std::string& missionCategory) {
     return "UI.Missions.LastUsedMissionCharactersByCategory." + GetMissionCategory(missionCategory);
 }
 
 std::string MissionStartHelper::GetMissionCategory(const missions::MissionWithState& mission) {
-    using missions::campaigns::CampaignManager, missions::campaigns::MissionType;
-    const auto* const campaigns = GameUIManager::ManagerOfType<CampaignManager>();
-    const auto details = campaigns ? campaigns->TryGetMissionDetails(mission.ID()) : nullptr;
-    switch (details ? details->MissionType().value_or(MissionType::Character)
-                    : MissionType::Character) {
+    switch (TypeOf(mission.ID())) {
         case MissionType::Campaign:
             return "prg";
         case MissionType::Grindable:
@@ -31,6 +50,51 @@ std::string MissionStartHelper::GetMissionCategory(const missions::MissionWithSt
         default:
             return ui::GetMissionCategory(mission.Asset() ? mission.Asset()->category() : "");
     }
+}
+
+std::string MissionStartHelper::GetActivityCategory(const missions::MissionWithState& mission) {
+    const std::string own = mission.Asset() ? mission.Asset()->category() : "";
+    return base::Trim(own).empty() ? ActivityCategoryOf(TypeOf(mission.ID())) : own;
+}
+
+std::string MissionStartHelper::GetActivityCategory(
+    const missions::campaigns::MissionWithState& mission) {
+    return ActivityCategoryOf(mission.MissionType().value_or(MissionType::Campaign));
+}
+
+base::Observable<MissionInCampaign> MissionStartHelper::GetCurrentActiveMissionObservable() {
+    const auto* const activities = GameUIManager::ManagerOfType<pursuits::ActivitiesManager>();
+    const auto* const campaigns = GameUIManager::ManagerOfType<CampaignManager>();
+    if (!activities || !campaigns) return base::Constant(MissionInCampaign());
+    return base::CombineLatest(
+        [campaigns](const pursuits::ActivitiesManager::List& running, const auto& volumes,
+                    const auto& books) {
+            const auto mission =
+                std::ranges::find(running, "prg", &pursuits::ActivityWithState::Category);
+            if (mission == running.end()) return MissionInCampaign();
+            const auto placeIn = [&](const auto& places) {
+                const auto place = places.find(mission->ID);
+                return place == places.end() ? nullptr : place->second;
+            };
+            return MissionInCampaign{placeIn(volumes), placeIn(books),
+                                     campaigns->TryGetMissionDetails(mission->ID)};
+        },
+        activities->ActivitiesAsObservable(), campaigns->MissionIDToVolumeMapAsObservable(),
+        campaigns->MissionIDToBookMapAsObservable());
+}
+
+base::Observable<missions::MissionPtr> MissionStartHelper::GetCurrentActiveRiftObservable() {
+    const auto* const rifts = GameUIManager::ManagerOfType<modes::RiftsManager>();
+    const auto* const missions = GameUIManager::ManagerOfType<missions::MissionManager>();
+    if (!rifts || !missions) return base::Constant(missions::MissionPtr());
+    return base::CombineLatest(
+        [](const modes::RiftsManager::Ids& open, const missions::MissionManager::MissionList& all) {
+            const auto rift = std::ranges::find_if(all, [&](const missions::MissionPtr& mission) {
+                return mission->IsStarted() && std::ranges::count(open, mission->ID()) > 0;
+            });
+            return rift == all.end() ? nullptr : *rift;
+        },
+        rifts->ActiveRiftMissionIDsAsObservable(), missions->MissionsAsObservable());
 }
 
 std::string MissionStartHelper::GetMissionStackClearLocation(const std::string& missionCategory) {

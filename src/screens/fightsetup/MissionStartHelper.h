@@ -3,11 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "base/Observable.h"
+#include "missions/campaigns/CampaignWithState.h"
 #include "screens/heroes/HeroCardData.h"
 
 namespace missions {
 class MissionWithState;
-}
+using MissionPtr = std::shared_ptr<const MissionWithState>;
+}  // namespace missions
 
 namespace ui {
 
@@ -20,11 +23,25 @@ struct TeamMember {
 };
 using TeamMembers = std::vector<TeamMember>;
 
-/// The kinds of missions, and the team that the player last chose for each.
+/// A mission of a campaign with its place. All are null where there is none.
+struct MissionInCampaign {
+    missions::campaigns::VolumePtr Volume;
+    missions::campaigns::BookPtr Book;
+    missions::campaigns::MissionPtr Details;
+};
+
+/// The kinds of missions, which are running, and the team that the player last chose for each kind.
 namespace MissionStartHelper {
 
 /// "prg" in a campaign, "rifts", "event", or what the mission itself says.
 std::string GetMissionCategory(const missions::MissionWithState& mission);
+// The category of the activity that a running mission is.
+std::string GetActivityCategory(const missions::MissionWithState& mission);
+std::string GetActivityCategory(const missions::campaigns::MissionWithState& mission);
+/// The story's mission that the player is in.
+base::Observable<MissionInCampaign> GetCurrentActiveMissionObservable();
+/// The rift that the player is in; null for none.
+base::Observable<missions::MissionPtr> GetCurrentActiveRiftObservable();
 /// The screen from which a mission of that category is chosen.
 std::string GetMissionStackClearLocation(const std::string& missionCategory);
 

@@ -43,7 +43,7 @@ TickInput InputHistory::InputOf(int tick, int playerCount) const {
     for (PlayerRef player = 0; player < playerCount; ++player) {
         const auto& known = _players[player];
         if (tick <= Count(player)) {
-            input.Players[player] = known[tick - 1 - _forgotten].Input;
+            input.Players[player] = known[tick - 1 - _dropped].Input;
         } else if (!known.empty()) {
             input.Players[player].Buttons = known.back().Input.Buttons;
             input.Players[player].IsConnected = known.back().Input.IsConnected;
@@ -53,11 +53,13 @@ TickInput InputHistory::InputOf(int tick, int playerCount) const {
 }
 
 void InputHistory::Forget(int tick) {
-    for (; _forgotten < tick - 1; ++_forgotten) {
-        for (auto& known : _players) {
-            if (!known.empty()) known.pop_front();
-        }
+    constexpr int kAtOnce = 256;  // as what follows moves up
+    const int gone = tick - 1 - _dropped;
+    if (gone < kAtOnce) return;
+    for (auto& known : _players) {
+        known.erase(known.begin(), known.begin() + std::min<ptrdiff_t>(gone, std::ssize(known)));
     }
+    _dropped += gone;
 }
 
 bool InputHistory::IsSame(const TickInput& guess, const TickInput& truth) {

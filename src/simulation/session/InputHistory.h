@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <deque>
 #include <memory>
 #include <optional>
 #include <string>
@@ -32,16 +31,16 @@ public:
 
     /// How many ticks are known.
     int Count(PlayerRef player) const {
-        return _forgotten + static_cast<int>(_players.at(player).size());
+        return _dropped + static_cast<int>(_players.at(player).size());
     }
     /// What the player will have brought, as JSON, whatever its device says.
     void SetPlayer(PlayerRef player, std::string data) { _given.at(player) = std::move(data); }
     /// Adds the input for the tick after the last known one.
     void Add(PlayerRef player, InputRecord record);
     const InputRecord& RecordOf(PlayerRef player, int tick) const {
-        return _players.at(player)[tick - 1 - _forgotten].Record;
+        return _players.at(player)[tick - 1 - _dropped].Record;
     }
-    /// Drops what came before the tick.
+    /// What came before the tick isn't needed any more.
     void Forget(int tick);
 
     /// Ticks count from 1. Beyond what is known a player goes on holding the same buttons.
@@ -58,11 +57,11 @@ private:
     std::shared_ptr<const RuntimePlayerBase> ReadPlayer(const std::string& data) const;
 
     const GameRules& _rules;
-    std::array<std::deque<Known>, PLAYER_COUNT> _players;
+    std::array<std::vector<Known>, PLAYER_COUNT> _players;  // from the same tick on
     std::array<std::optional<std::string>, PLAYER_COUNT> _given;
     std::array<bool, PLAYER_COUNT> _hasJoined{};
     std::array<bool, PLAYER_COUNT> _isOut{};
-    int _forgotten = 0;
+    int _dropped = 0;  // ticks before that
 };
 
 }  // namespace simulation

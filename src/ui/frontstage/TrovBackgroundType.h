@@ -9,6 +9,9 @@ struct TrovBackgroundType : BackgroundType {
     static constexpr const char *NONE = "NONE", *HOME = "HOME", *OBJECTIVES = "OBJECTIVES",
                                 *RIFTS = "RIFTS", *MISSIONS = "MISSIONS", *PROFILE = "PROFILE",
                                 *VORTANE = "VORTANE", *ABSTRACT = "ABSTRACT", *DARK = "DARK";
+    // The places of the story.
+    static constexpr const char *HARBOUR = "HARBOUR", *ROOFTOP = "ROOFTOP",
+                                *COURTYARD = "COURTYARD", *FOUNDRY = "FOUNDRY";
     static constexpr const char *GACHA_FEATURED = "GACHA_FEATURED", *GACHA_RETURN = "GACHA_RETURN",
                                 *GACHA_REGULAR = "GACHA_REGULAR", *GACHA_VORTANE = "GACHA_VORTANE",
                                 *GACHA_WISHLIST = "GACHA_WISHLIST",

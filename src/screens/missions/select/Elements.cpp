@@ -1,13 +1,18 @@
 #include "screens/missions/select/Elements.h"
 
 #include "screens/missions/select/MissionInterludeScreen.h"
+#include "screens/missions/select/MissionSelectScreen.h"
 #include "screens/missions/select/NISInterlude.h"
+#include "screens/missions/select/VolumeAndBookSelect.h"
+#include "screens/missions/select/VolumeAndBookSelectScreen.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
 
 void RegisterMissionSelectElements(toolkit::ElementRegistry& registry) {
-    registry.Add<MissionInterludeScreen, NISInterlude>();
+    registry.Add<Book, BookProgressBar, MissionInterludeScreen, MissionSelectListItem,
+                 MissionSelectScreen, NISInterlude, Volume, VolumeAndBookSelect,
+                 VolumeAndBookSelectScreen>();
 }
 
 }  // namespace ui

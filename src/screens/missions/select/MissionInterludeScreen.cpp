@@ -30,10 +30,10 @@ void MissionInterludeScreen::Bind() {
             engine::Log::Exception(error, ":: NIS - OnInterludeCompleteAsync()");
         });
     });
-    Tell();
 }
 
-void MissionInterludeScreen::Tell() {
+void MissionInterludeScreen::Awake() {
+    Screen::Awake();
     const auto* const interludes = GameUIManager::ManagerOfType<modes::MissionInterludeManager>();
     if (!interludes || Data()->InterludeMissionID.empty()) {
         engine::Log::Information(":: NIS - Oninit() - InterludeMissionId is null or empty");

@@ -26,9 +26,9 @@ public:
 
 protected:
     void Bind() override;
+    void Awake() override;
 
 private:
-    void Tell();
     base::Task<> Complete();
     void Leave();
 

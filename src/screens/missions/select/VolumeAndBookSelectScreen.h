@@ -1,0 +1,46 @@
+#pragma once
+
+#include "screens/missions/select/VolumeData.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
+
+namespace ui {
+
+class Book;
+class VolumeAndBookSelect;
+
+class VolumeAndBookSelectScreenData : public ScreenData {
+public:
+    VolumeAndBookSelectScreenData();
+
+    std::string CampaignId;  ///< empty for the story
+};
+
+/// The way into the story: its volumes, of which one at a time is open, and their books. What the
+/// player opens is shown at once and remembered by the server.
+class VolumeAndBookSelectScreen final : public Screen<VolumeAndBookSelectScreenData> {
+public:
+    std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
+    std::shared_ptr<engine::Sequence> HideSequence(Callback done, Direction direction) override;
+    void OnMessage(const ScreenMessage& message) override;
+
+protected:
+    void Bind() override;
+    void Awake() override;
+
+private:
+    void FetchVolumesData();
+    void ShowVolumes(const missions::campaigns::CampaignWithState& campaign);
+    /// None for no volume.
+    void Open(const VolumeDataPtr& volume);
+    void ShowBackground(ScreenDirection direction);
+    void Select(Book& book);
+
+    VolumeAndBookSelect* _menu = nullptr;
+    std::string _campaignId;  // the one on show
+    VolumeList _volumes;
+    base::Subscription _changes;
+    Animation _animShowHide{*this};
+};
+
+}  // namespace ui

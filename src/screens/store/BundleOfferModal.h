@@ -1,0 +1,68 @@
+#pragma once
+
+#include "heroes/roster/ICharacter.h"
+#include "screens/store/OfferLabels.h"
+#include "screens/store/PricingButtonData.h"
+#include "ui/core/utils/AvailabilityWindow.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
+#include "ui/widgets/base/Rarity.h"
+
+namespace ui {
+
+class ModalCloseButton;
+
+struct BundleOfferModalScreenData : ScreenData {
+    std::string Title, Subtitle, Description;
+    OfferSubtitleType SubtitleType = OfferSubtitleType::Featured;
+    int32_t AvailableCount = 0;
+    bool HasPurchaseLimit = false;
+    ui::Rarity Rarity = Rarity::Unspecified;
+    economy::BrokerageListPtr OfferRewards;
+    bool IsPinnable = false, IsSaved = false;
+    /// The hero who stands beside the offer; empty for none.
+    std::string CharacterTemplateId;
+    /// How the hero looks; null for the hero's own look.
+    heroes::CharacterTypes::CosmeticPtr CosmeticPresentable;
+    bool ShowRole = true;
+    PricingButtons ButtonData;
+    /// For the buttons without a callback of their own.
+    std::function<void(int32_t amount, const economy::PricingPtr& pricing)> StorePurchaseCallback;
+    std::string BackgroundAddress;  ///< empty for the usual one
+    std::optional<TimerLabelData> TimerData;
+};
+
+/// All that an offer brings, with its hero, before it is bought. The names of its parts begin with
+/// "bundle-modal__". Only the `StandardButtonRow` and the `ModalCloseButton` must be there.
+class BundleOfferModal : public Screen<BundleOfferModalScreenData> {
+public:
+    std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
+    std::shared_ptr<engine::Sequence> HideSequence(Callback done, Direction direction) override;
+
+    void SetTitle(const std::string& title);
+    void SetDescription(const std::string& description);
+    void SetHasTimer(bool has) { EnableClass("bundle-modal--has-timer", has); }
+    void SetAvailableCount(int count);
+    void SetHasPurchaseLimit(bool has);
+    void SetHeroLogoAddress(const std::string& key);
+    void SetHeroPoseAddress(const std::string& key);
+    void SetIsSaved(bool saved);
+    void SetRarity(Rarity rarity);
+    void SetBackgroundAddress(const std::string& key);
+
+    void DeclareAttributes(toolkit::Attributes& attributes) const override;
+
+protected:
+    void OnInit() override;
+
+private:
+    void ShowSubtitle();
+    void ShowHero();
+    void ShowRewards();
+    void AddButtons();
+
+    ModalCloseButton* _buttonClose = nullptr;
+    Animation _animShowHide{*this};
+};
+
+}  // namespace ui

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "screens/store/StoreListItem.h"
+#include "ui/core/utils/CountdownLabelController.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+
+namespace ui {
+
+/// Offers under one heading: the labels "heading", "timer-prefix" and "timer-label", the latter two
+/// in "timer-container", the button "info-button", and "column-container" for the cards.
+class OfferCardGroup : public VisualElementWithSubscriptions {
+public:
+    using OfferSelected = std::function<void(const economy::OfferInstancePtr&)>;
+
+    void SetData(const OfferCardGroupData& data, const OfferSelected& offerSelected);
+
+protected:
+    void OnAttach() override { Count(); }
+    void Dispose() override;
+
+private:
+    void Count();
+
+    OfferCardGroupData _data;
+    std::optional<CountdownLabelController> _countdown;
+};
+
+}  // namespace ui
