@@ -63,7 +63,7 @@ bool OpenRoster(const base::Url&) {
 }
 
 /// The hero whose id is the path.
-bool OpenHeroDetails(const base::Url& url) {
+bool OpenHero(const base::Url& url, const std::string& page) {
     const std::string id = url.PathAndQuery().substr(url.Path.empty() ? 0 : 1);
     if (id.empty()) return false;
     const auto heroes = ui::GameUIManager::Instance().Store.State()->Characters.Entities();
@@ -71,10 +71,15 @@ bool OpenHeroDetails(const base::Url& url) {
     if (hero == heroes.end()) {
         engine::Log::Warning("hero_details: character '" + id + "' not found");
     } else {
-        Show("HeroInfoScreen", ui::HeroInfoDataBuilder::BuildHeroDetails(*hero));
+        const auto data = ui::HeroInfoDataBuilder::BuildHeroDetails(*hero);
+        data->ChoosePage(page);
+        Show("HeroInfoScreen", data);
     }
     return true;
 }
+
+bool OpenHeroDetails(const base::Url& url) { return OpenHero(url, "overview"); }
+bool OpenHeroSpecials(const base::Url& url) { return OpenHero(url, "specials"); }
 
 bool OpenHeroInspect(const base::Url&) {
     Show("HeroInspectScreen", std::make_shared<ui::HeroInspectScreenData>());
@@ -156,6 +161,7 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"downloads", OpenDownloads},
     {"hero_details", OpenHeroDetails},
     {"hero_inspect", OpenHeroInspect},
+    {"hero_specials", OpenHeroSpecials},
     {"inbox", OpenInbox},
     {"mission", OpenMission},
     {"inventory", OpenInventory},

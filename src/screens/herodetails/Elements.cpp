@@ -3,15 +3,17 @@
 #include "screens/herodetails/CharacterRoster.h"
 #include "screens/herodetails/HeroDetailsBio.h"
 #include "screens/herodetails/HeroDetailsOverview.h"
+#include "screens/herodetails/HeroDetailsSpecialMoveEquip.h"
 #include "screens/herodetails/HeroInfoScreen.h"
 #include "screens/herodetails/HeroInspectScreen.h"
+#include "screens/herodetails/UpgradeSpecialMovesScreen.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
 
 void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
-    registry.Add<CharacterRoster, HeroDetailsBio, HeroDetailsOverview, HeroInfoScreen,
-                 HeroInspectScreen>();
+    registry.Add<CharacterRoster, HeroDetailsBio, HeroDetailsOverview, HeroDetailsSpecialMoveEquip,
+                 HeroInfoScreen, HeroInspectScreen, UpgradeSpecialMovesScreen>();
 }
 
 }  // namespace ui

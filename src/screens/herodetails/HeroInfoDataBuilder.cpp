@@ -24,6 +24,8 @@ struct Page {
 constexpr Page detailsPages[] = {
     {"overview", HeroStrings::Overview, "icon_side_menu_overview", "HeroDetailsOverview",
      OnOverview},
+    {"specials", HeroStrings::Specials, "icon_side_menu_specials", "HeroDetailsSpecialMoveEquip",
+     OnAbilitiesPageSet},
     {"bio", HeroStrings::Bio, "icon_side_menu_bio", "HeroDetailsBio", OnBio},
 };
 

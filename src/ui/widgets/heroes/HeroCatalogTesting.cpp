@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "economy/gamestore/GamestoreManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/PackConfig.h"
@@ -19,11 +20,12 @@ HeroCatalogTest::HeroCatalogTest()
                    platform::CreateManager<platform::BuffsManager>,
                    platform::CreateManager<platform::StatTypesManager>,
                    platform::CreateManager<platform::TagsManager>,
+                   platform::CreateManager<economy::GamestoreManager>,
                    platform::CreateManager<heroes::GearsManager>,
                    platform::CreateManager<heroes::CharactersManager>}) {
     const base::TestFolder folder;
     for (const char* const name :
-         {"characters", "gears", "inventory", "localize", "stat_types", "tags"}) {
+         {"characters", "gamestore", "gears", "inventory", "localize", "stat_types", "tags"}) {
         const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
         base::WriteFile(folder / (std::string(name) + ".chunk"),
                         localserver::ReadConfig(config).SerializeAsString());

@@ -1,0 +1,116 @@
+#include "heroes/roster/CharactersManager.h"
+#include "screens/ScreensTesting.h"
+#include "screens/herodetails/HeroInfoDataBuilder.h"
+#include "screens/herodetails/UpgradeSpecialMovesScreen.h"
+#include "ui/core/messages/HeroMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/brokerage/StandardResourceCostButton.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "ui/widgets/specialmoves/SpecialMoveCards.h"
+
+namespace ui {
+namespace {
+
+/// Aska, who can use Rising Tide and Undertow, and High Dive unless it is locked.
+class SpecialMovesOfAHero : public HeroCatalogTest {
+protected:
+    using Outputs = TestScreens::Outputs;
+
+    void Show(const std::string& first, const std::string& second, int highDive = 1,
+              Outputs output = Outputs::None, float width = 1280) {
+        player.emplace(std::map<std::string, std::string>(), output, width);
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+        following.Add(GameUIManager::OnUIMessage<TrovEquipSpecialMoveMessage>().Subscribe(
+            [this](const auto& asked) {
+                sent += asked.SpecialMove1 + "+" + asked.SpecialMove2 + " ";
+            }));
+        following.Add(GameUIManager::OnUIMessage<TrovBuySpecialMoveLevelMessage>().Subscribe(
+            [this](const auto& asked) { sent += "buy " + asked.SpecialMoveId + " "; }));
+        const auto hero = client.Get<heroes::CharactersManager>().CreateCharacterProxy(
+            "aska", "",
+            {12,
+             1,
+             0,
+             {{"rising-tide", 1}, {"undertow", 1}, {"high-dive", highDive}},
+             first,
+             second});
+        const auto data = HeroInfoDataBuilder::BuildHeroDetails(hero);
+        data->ChoosePage("specials");
+        player->Show<HeroInfoScreen>(data);
+    }
+    void TapOn(const std::string& part) { player->Tap(MustQ(*player->Screens->Root(), part)); }
+
+    std::string sent;
+    std::optional<TestScreens> player;
+    base::DisposableCollection following;
+};
+
+TEST_F(SpecialMovesOfAHero, AreEquippedByATap) {
+    const std::string a = "rising-tide", b = "undertow", c = "high-dive";
+    const struct {
+        std::string First, Second;
+        int Slot;  // that is tapped first, if any
+        std::vector<std::string> Picks;
+        std::string Sent;
+    } cases[] = {
+        {a, b, 0, {c}, c + "+" + b + " "},
+        {a, b, 2, {c}, a + "+" + c + " "},
+        {a, b, 0, {a, b}, ""},
+        // Those that come before the answer count on what was asked for.
+        {a, b, 0, {c, a}, c + "+" + b + " " + a + "+" + b + " "},
+        // An empty slot comes first, and fills itself once it is looked at.
+        {a, "", 0, {c}, a + "+" + c + " "},
+        {a, "", 2, {}, a + "+" + b + " "},
+        {"", b, 0, {}, a + "+" + b + " "},
+        {"", "", 0, {b}, "+" + a + " " + b + "+" + a + " "},
+    };
+    for (const auto& [first, second, slot, picks, expected] : cases) {
+        SCOPED_TRACE(first + "+" + second + ", slot " + std::to_string(slot));
+        sent.clear();
+        Show(first, second);
+        if (slot) TapOn("hero-details-equip-specials__slot_" + std::to_string(slot));
+        for (const std::string& move : picks) {
+            TapOn("hero-details-equip-specials__grid__special-move-card__" + move);
+        }
+        EXPECT_EQ(sent, expected);
+        following.Clear();
+        player.reset();
+    }
+}
+
+TEST_F(SpecialMovesOfAHero, AreBoughtOnce) {
+    Show("rising-tide", "undertow", 0);
+    TapOn("hero-details-equip-specials__grid__special-move-card__high-dive");
+    EXPECT_EQ(sent, "") << "it is locked";
+    TapOn("hero-details-equip-specials__details-action-button");
+    auto& dialog =
+        dynamic_cast<UpgradeSpecialMovesScreen&>(*player->Screens->OverlayScreens().back());
+    EXPECT_EQ(dialog.Data()->TitleText(), "Unlock High Dive?");
+    auto& confirm = MustQ<StandardResourceCostButton>(dialog);
+    for (int tap = 0; tap < 2; ++tap) confirm.Send(toolkit::ClickEvent());
+    player->Run(1);
+    EXPECT_EQ(sent, "buy high-dive ");
+    EXPECT_TRUE(player->Screens->OverlayScreens().empty());
+}
+
+TEST_F(SpecialMovesOfAHero, LookAsTheyShould) {
+    for (const bool isAsked : {false, true}) {
+        const std::string name = isAsked ? "UpgradeSpecialMove" : "SpecialMoves";
+        EXPECT_TRUE(LooksInEachShape("screens/herodetails/testing/" + name, [&](float width) {
+            Show("rising-tide", "undertow", 0, Outputs::Offscreen, width);
+            if (isAsked) {
+                TapOn("hero-details-equip-specials__grid__special-move-card__high-dive");
+                TapOn("hero-details-equip-specials__details-action-button");
+            }
+            player->Run(2);
+            return player->Test.Application.ReadScreen();
+        }));
+    }
+}
+
+}  // namespace
+}  // namespace ui
