@@ -35,6 +35,7 @@ void EquippedSpecialMoves::Pick(const std::string& move) {
 }
 
 void HeroDetailsSpecialMoveEquip::Bind() {
+    if (!SideMenuContentData()) return;
     for (const size_t slot : {0, 1}) {
         _slots[slot]->OnSelected = [this, slot] { ChooseSlot(slot); };
         MustQFromInstance<SpecialMoveSlot>(
