@@ -244,7 +244,7 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
 TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     zek::assets::brokerage::common::NsfErrorDetails details;
     *details.mutable_broker() =
-        zek::assets::brokerage::common::NewBrokerageEntry("itm", "consumable/heal", 3);
+        zek::assets::brokerage::common::NewBrokerageEntry("itm", "consumable/healing", 3);
     details.set_balance(1);
     struct Wanted : ui::IUIMessage, ui::INsfReplayable {};
     const auto wanted = std::make_shared<Wanted>();

@@ -243,9 +243,9 @@ TEST_F(Missions, HaveHeroesWhoCanBeHelped) {
         EXPECT_TRUE(Game.RunWhile([&] { return !worked; }));
         return worked == true;
     };
-    EXPECT_FALSE(use("consumable/heal", 0)) << "nobody is healed who is knocked out";
+    EXPECT_FALSE(use("consumable/healing", 0)) << "nobody is healed who is knocked out";
     EXPECT_TRUE(use("consumable/revive", 0));
-    EXPECT_TRUE(use("consumable/heal", 1));
+    EXPECT_TRUE(use("consumable/healing", 1));
     EXPECT_TRUE(use("consumable/boost/pepper", 1));
     const auto now = fighting.GetFightEncounterTeam(mission.Get());
     EXPECT_GT(now[0]->NormalizedHealth(), 0.2f);

@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "economy/gamestore/GamestoreManager.h"
 #include "economy/inventory/InventoryManager.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
@@ -12,7 +15,7 @@
 namespace game {
 namespace {
 
-using economy::InventoryManager, heroes::CharactersManager;
+using economy::GamestoreManager, economy::InventoryManager, heroes::CharactersManager;
 
 base::Task<> OnUseItem(ui::TrovUseInventoryItemMessage message) {
     const auto result =
@@ -34,6 +37,29 @@ base::Task<> OnUseItems(ui::TrovMultiUseInventoryItemMessage message) { return U
 base::Task<> OnUseItemsForMission(ui::TrovMissionMultiUseInventoryItemMessage message) {
     co_await Use(message.Items);
     co_await ManagerOf<missions::MissionManager>().RefreshMission(message.MissionID);
+}
+
+/// How many of them the player still has.
+int64_t CountOf(const ui::InventoryUnit& unit) {
+    if (unit.BrokerType == heroes::GearsManager::GearBrokerType) {
+        return ManagerOf<heroes::GearsManager>().TryGetGear(unit.ModelId) != nullptr;
+    }
+    const auto item = ManagerOf<InventoryManager>().GetItem(unit.ModelId);
+    return item ? item->Quantity() : 0;
+}
+
+base::Task<> OnSellItems(ui::TrovSellInventoryItemsMessage message) {
+    const auto prices = co_await base::FirstAsync(ManagerOf<GamestoreManager>().Pricings());
+    std::vector<GamestoreManager::PriceQuantity> lines;
+    for (const auto& [unit, selected] : message.ItemsToSell) {
+        const auto amount = std::min<int64_t>(selected, CountOf(unit));
+        const auto price = ui::SellPriceOf(unit, prices);
+        if (amount < 1 || !price) continue;
+        lines.push_back(GamestoreManager::NewPriceQuantity(
+            price->i_d(), static_cast<double>(amount), unit.PriceContext));
+    }
+    if (lines.empty()) co_return;
+    co_await UIMessageOperator::Process(ui::TrovGamestoreSellMessage(std::move(lines)));
 }
 
 base::Task<> OnEquipGear(ui::TrovGearEquipMessage message) {
@@ -58,6 +84,7 @@ void TrovInventoryHandlers(Operator& registry) {
     registry.On<ui::TrovUseInventoryItemMessage>(OnUseItem);
     registry.On<ui::TrovMultiUseInventoryItemMessage>(OnUseItems);
     registry.On<ui::TrovMissionMultiUseInventoryItemMessage>(OnUseItemsForMission);
+    registry.On<ui::TrovSellInventoryItemsMessage>(OnSellItems);
     registry.On<ui::TrovGearEquipMessage>(OnEquipGear);
     registry.On<ui::TrovGearUnequipMessage>(OnUnequipGear);
     registry.On<ui::TrovGearUpgradeMessage>(OnUpgradeGear);

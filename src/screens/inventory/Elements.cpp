@@ -1,12 +1,19 @@
 #include "screens/inventory/Elements.h"
 
+#include "screens/inventory/InventoryPanels.h"
+#include "screens/inventory/InventoryPanelsScreen.h"
 #include "screens/inventory/ReworkedInventoryScreen.h"
+#include "screens/inventory/SideDrawerInventoryBulkSell.h"
+#include "screens/inventory/SideDrawerInventoryItem.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
 
 void RegisterInventoryScreens(toolkit::ElementRegistry& registry) {
-    registry.Add<InventoryStateView, ReworkedInventoryScreen>();
+    registry
+        .Add<ConsumableUpgradeInventoryPanel, GearInventoryPanel, InventoryCard, InventoryMoveCard,
+             InventoryPanelsScreen, InventoryStateView, ReworkedInventoryScreen,
+             SideDrawerInventoryBulkSell, SideDrawerInventoryItem, SpecialInventoryPanel>();
 }
 
 }  // namespace ui

@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "screens/inventory/InventoryPanelsScreen.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemGridView.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
@@ -66,6 +69,14 @@ InventoryScreenStates ReworkedInventoryScreen::GenerateScreenStateData(const Tab
 }
 
 void ReworkedInventoryScreen::Bind() {
+    MustQFromInstance<StandardButton>(*this, "inventory-screen__sell")
+        .SetUp(
+            StandardButtonStyle::Tertiary, InventoryStrings::Sell,
+            [] {
+                ScreenManager::Instance()->ShowScreen<InventoryPanelsScreen>(
+                    std::make_shared<InventoryPanelsScreenData>());
+            },
+            StandardButtonSize::Medium);
     const auto* const manager = GameUIManager::ManagerOfType<TrovInventoryManager>();
     if (!manager) return;
     Subs.Add(manager->TabsAsObservable().ObserveOnMainThread().Subscribe(

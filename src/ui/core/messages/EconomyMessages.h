@@ -11,6 +11,7 @@
 #include "economy/offers/Offers.h"
 #include "monetization/assets/offers/common/offers.fwd.h"
 #include "ui/core/messages/ErrorContexts.h"
+#include "ui/core/utils/InventoryUnits.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
 namespace google::protobuf {
@@ -58,6 +59,13 @@ struct TrovGamestoreSellMessage : IUIMessage {
           OnSold(std::move(onSold)) {}
     std::vector<PriceQuantity> PriceQuantities;
     Sold OnSold;
+};
+
+/// Sells as much of it as the player still has, all at once, and shows what came of it.
+struct TrovSellInventoryItemsMessage : IUIMessage {
+    explicit TrovSellInventoryItemsMessage(std::vector<InventoryUnitSelection> itemsToSell)
+        : ItemsToSell(std::move(itemsToSell)) {}
+    std::vector<InventoryUnitSelection> ItemsToSell;
 };
 
 struct TrovZEKPurchaseGameStoreItems : IUIMessage {

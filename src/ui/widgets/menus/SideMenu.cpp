@@ -59,8 +59,9 @@ void SideMenu::AddMenuItem(const SideMenuItemData& entry) {
     instance.EnableClass("side-menu-item--not-first", !_items.empty());
     auto& item = MustQ<SideMenuItem>(instance);
     item.SetData(entry);
-    item.ButtonCallback = [this, &item] {
+    item.ButtonCallback = [this, &item, index = static_cast<int>(_items.size())] {
         const auto hold = shared_from_this();
+        if (_highlighted.get() != &item && MayChoose && !MayChoose(index)) return;
         const auto callback = item.GetData().Callback;
         if (_highlighted.get() != &item) Select(item);
         if (callback) callback();

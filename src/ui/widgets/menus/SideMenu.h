@@ -58,6 +58,8 @@ class SideMenu : public VisualElementWithSubscriptions {
 public:
     /// Told the index of each entry that is chosen.
     std::function<void(int index)> MenuSelectionCallback;
+    /// Whether a press on another entry may choose it; without it any may.
+    std::function<bool(int index)> MayChoose;
 
     void SetData(const std::vector<SideMenuItemData>& entries);
     void AddMenuItem(const SideMenuItemData& entry);

@@ -1,0 +1,282 @@
+#include "screens/inventory/SideDrawerInventoryItem.h"
+
+#include <cmath>
+
+#include "heroes/gears/GearsUtils.h"
+#include "heroes/roster/CharactersManager.h"
+#include "heroes/schemas/Characters.h"
+#include "screens/inventory/InventoryCard.h"
+#include "toolkit/controls/Label.h"
+#include "trov/assets/gears/client/gears.pb.h"
+#include "trov/assets/stat_types/client/stat_types.pb.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/HeroStrings.h"
+#include "ui/core/strings/InventoryStrings.h"
+#include "ui/drawers/SideDrawerHeader.h"
+#include "ui/drawers/SideDrawerInventoryItemHeader.h"
+#include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
+#include "ui/modals/SalvageRuneModal.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/heroes/HeroCard.h"
+#include "ui/widgets/items/ItemRow.h"
+#include "ui/widgets/specialmoves/SpecialMoveDetails.h"
+#include "ui/widgets/specialmoves/SpecialMoveWidget.h"
+#include "ui/widgets/stats/StatWidgets.h"
+#include "ui/widgets/texts/GearUtils.h"
+
+namespace ui {
+
+using enum StandardButtonStyle;
+using enum InventoryUnitCategory;
+
+namespace {
+
+/// Elements have a `Name` of their own.
+std::string NameOf(const auto& thing) { return Name(thing); }
+
+/// None where the player doesn't have the wearer.
+heroes::ICharacterPtr WearerOf(const InventoryThing& thing) {
+    const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
+    return heroes && thing.IsWorn() ? heroes->TryGetCharacter(thing.Now->Equip.EquipId) : nullptr;
+}
+
+std::string TextOf(const heroes::GearStatValue& stat) {
+    const float value = std::round(stat.Total.ToFloat() * 10) / 10;
+    const bool isShare =
+        stat.StatType->format() == trov::assets::stat_types::client::STAT_FORMAT_PERCENTAGE;
+    return StringUtils::Format(isShare ? "{0} %" : "{0}", value);
+}
+
+/// A worn special move is called after its hero, too.
+std::string TitleOf(const InventoryThing& thing) {
+    const auto wearer = thing.Unit.Category == SpecialMove ? WearerOf(thing) : nullptr;
+    return wearer ? StringUtils::Format(InventoryStrings::SpecialMoveDrawerTitle,
+                                        NameOf(*wearer->Template()), thing.Unit.Name)
+                  : thing.Unit.Name;
+}
+
+std::string SubtitleOf(const InventoryThing& thing) {
+    if (thing.Gear) {
+        return StringUtils::Format(CommonStrings::LVLWithValue, thing.Now->LevelXP.Level);
+    }
+    using zek::assets::presentables::common::presentables::SubtitlePresentable;
+    const auto subtitle = thing.Item->TryGetPresentable<SubtitlePresentable>();
+    return subtitle ? subtitle->subtitle_localized().translated() : "";
+}
+
+/// The icons of all heroes who can wear it, whether the player has them or not.
+std::vector<std::string> CanBeEquipped(const trov::assets::gears::client::Template& gear) {
+    const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
+    std::vector<std::string> icons;
+    if (!heroes) return icons;
+    for (const auto& hero : heroes->TemplateMap().Entities()) {
+        const std::string& icon = hero->presentable().icon();
+        const auto has = [&](const auto& tags) {
+            return std::ranges::count(tags, gear.tag_requirement()) > 0;
+        };
+        if ((has(hero->tags()) || has(hero->hidden_tags())) && std::ranges::count(icons, icon) == 0)
+            icons.push_back(icon);
+    }
+    return icons;
+}
+
+}  // namespace
+
+void SideDrawerInventoryItem::OnInit() {
+    ScreenWithSideDrawer::OnInit();
+    Footer()->SetButtonRowVisible(true);
+    if (!Thing().Item && !Thing().Gear) return;
+    ShowHeader();
+    const auto category = Thing().Unit.Category;
+    WriteText(*this, "description",
+              Thing().Item ? Thing().Item->Description() : Thing().Now->Presentable.Description);
+    for (const char* const part : {"stats", "set-bonus"}) SetVisible(Q(part), category == Gear);
+    for (const char* const part : {"effects", "equippable-by"}) {
+        SetVisible(Q(part), category == SpecialMove);
+    }
+    if (category == Gear) ShowRune();
+    if (category == SpecialMove) ShowMove();
+    ShowWearer();
+    // A rune's are seen before it is salvaged.
+    SetVisible(Q("proceeds"), Thing().SellPrice && category != Gear);
+    ShowInfo();
+}
+
+void SideDrawerInventoryItem::Bind() {
+    ScreenWithSideDrawer::Bind();
+    _proceeds.emplace(MustQ(*this, "proceeds__cards"));
+    _proceeds->Add(Thing().Unit, Thing().SellPrice, _amount);
+}
+
+void SideDrawerInventoryItem::ShowHeader() {
+    auto& header = MustQ<SideDrawerInventoryItemHeader>(*this);
+    header.SetSize(HeaderSize::LARGE);
+    header.SetSubtitle(SubtitleOf(Thing()));
+    header.SetIcon(MakeInventoryCard(Thing()));
+    header.SetRarity(Thing().Gear ? Thing().Rarity.value_or(Rarity::Unspecified)
+                                  : Rarity::Unspecified);
+    if (!Thing().Gear) return;
+    const int maxLevel = Thing().Now->LevelProfile->max_level();  // 0 where it isn't known
+    header.SetIsMax(maxLevel > 0 && Thing().Now->LevelXP.Level >= maxLevel);
+    if (Thing().Unit.Category != SpecialMove) return;
+    header.SetMoveCost(
+        SpecialMoveElement::GetSpecialMoveCostFromLevelProfile(Thing().Now->LevelProfile->i_d()));
+}
+
+void SideDrawerInventoryItem::ShowRune() {
+    Element& stats = MustQ(*this, "stats");
+    stats.Clear();
+    for (const auto& stat : Thing().Now->Stats) {
+        const auto& shown = stat.StatType->presentable();
+        AddInstance<StatGroup>(stats).SetDataAddressable(shown.icon(), NameOf(shown), TextOf(stat));
+    }
+    WriteText(*this, "set-bonus-title", RuneStrings::RuneSetBonus);
+    Element& bonus = MustQ(*this, "set-bonus-rows");
+    bonus.Clear();
+    if (const auto row = UserInterface::Current().Documents().Layout("RuneSetBonusRow")) {
+        bonus.Add(GearUtils::BuildRuneSetBonusRows(*Thing().Gear, *row));
+    }
+}
+
+void SideDrawerInventoryItem::ShowMove() {
+    const bool isWorn = Thing().IsWorn();
+    SetVisible(Q("effects"), isWorn);
+    SetVisible(Q("equippable-by"), !isWorn);
+    if (isWorn) {
+        MustQ<SpecialEffectComponent>(*this).SetEffectData(*Thing().Gear);
+        return;
+    }
+    WriteText(*this, "description", InventoryStrings::UnequippedDescription);
+    WriteText(*this, "equippable-by__title", InventoryStrings::CanBeEquippedBy);
+    Element& heroes = MustQ(*this, "equippable-by__heroes");
+    heroes.Clear();
+    for (const std::string& icon : CanBeEquipped(*Thing().Now->Template)) {
+        const auto image = std::make_shared<TrovImage>();
+        image->AddClass("item-drawer__hero");
+        heroes.Add(image);
+        image->SetImageIfThere(icon);
+    }
+}
+
+void SideDrawerInventoryItem::ShowWearer() {
+    const auto wearer = WearerOf(Thing());
+    SetVisible(Q("equipped-by"), wearer != nullptr);
+    if (!wearer) return;
+    auto& card = MustQFromInstance<HeroCard>(*this, "equipped-by");
+    card.SetData(wearer);
+    card.SetShowDetailsOnClick(false);
+    WriteText(*this, "equipped-by-title",
+              StringUtils::ToUpper(std::string(InventoryStrings::EquippedBy)));
+}
+
+void SideDrawerInventoryItem::ShowInfo() {
+    RemoveClass("sell-drawer");
+    const auto category = Thing().Unit.Category;
+    MustQ<SideDrawerInventoryItemHeader>(*this).SetSize(HeaderSize::LARGE);
+    WriteText(
+        *this, "proceeds__title",
+        category == SpecialMove ? InventoryStrings::SellValue : InventoryStrings::ValuePerItem);
+    SetAmount(1);
+    auto& buttons = *Footer()->ButtonRow();
+    buttons.ClearButtons();
+    const auto upper = [](const Text& text) { return StringUtils::ToUpper(std::string(text)); };
+    if (category == Gear) {
+        buttons.AddButton(Secondary, upper(InventoryStrings::Salvage), [this] { Salvage(); });
+        return;
+    }
+    if (Thing().SellPrice) {
+        buttons.AddButton(Secondary, InventoryStrings::Sell, [this] { ShowSale(); });
+    }
+    // Boosts are used on the way into a fight.
+    if (Thing().Unit.ModelId.find("boost") != std::string::npos && category != SpecialMove) {
+        buttons.AddButton(Primary, upper(InventoryStrings::Use), {}, StandardButtonSize::Medium,
+                          false);
+    }
+}
+
+void SideDrawerInventoryItem::ShowSale() {
+    AddClass("sell-drawer");
+    const bool isMove = Thing().Unit.Category == SpecialMove;
+    ShowText(*this, "sell-warning",
+             isMove ? std::string(InventoryStrings::ConfirmSellSpecial) : "");
+    if (!isMove) {
+        MustQ<SideDrawerInventoryItemHeader>(*this).SetTitle(
+            StringUtils::Format(InventoryStrings::SellWithItem, Thing().Unit.Name));
+    }
+    WriteText(*this, "proceeds__title",
+              isMove ? InventoryStrings::SellValue : InventoryStrings::TotalSellValue);
+    auto& buttons = *Footer()->ButtonRow();
+    buttons.ClearButtons();
+    buttons.AddButton(Secondary, StringUtils::ToUpper(std::string(InventoryStrings::Cancel)),
+                      [this] { ShowInfo(); });
+    buttons.AddButton(Primary,
+                      isMove ? std::string(InventoryStrings::Sell)
+                             : StringUtils::ToUpper(std::string(InventoryStrings::Confirm)),
+                      [this] { return Sell(); });
+    auto& row = MustQFromInstance<ItemRow>(*this, "sell-row");
+    SetVisible(&row, !isMove);
+    if (isMove) return;
+    const int most = Thing().Unit.Amount;
+    row.SetData({.CurAmount = most, .HasSelector = true, .HasMaxButton = true});
+    row.SetSelectorSize(SelectorSize::MEDIUM);
+    row.SetRange(0, most);
+    row.SelectorCallback = [this, &row](int) { SetAmount(row.NumSelected()); };
+    row.OnMaxPressed = [this, &row, most] {
+        row.UpdateAmount(most);
+        row.SetSelectedAmount(most);
+        SetAmount(most);
+    };
+    row.ResetSelections();
+    SetAmount(0);
+}
+
+void SideDrawerInventoryItem::SetAmount(int amount) {
+    _amount.OnNext(amount);
+    const auto& buttons = Footer()->ButtonRow()->GetButtons();
+    if (HasClass("sell-drawer")) buttons.back()->GetOrCreateData()->SetIsEnabled(amount > 0);
+}
+
+base::Task<> SideDrawerInventoryItem::Sell() {
+    const auto wearer = WearerOf(Thing());
+    if (wearer) {
+        AskToSellWorn(*wearer);
+        return base::Task<>::FromResult();
+    }
+    return GameUIManager::Ask(
+        TrovSellInventoryItemsMessage({{Thing().Unit, economy::WholeQuantity(_amount.Value())}}),
+        WhileAlive(*this, [this] { OnClose(); }));
+}
+
+void SideDrawerInventoryItem::AskToSellWorn(const heroes::ICharacter& wearer) {
+    const std::string name = Thing().Unit.Name, hero = NameOf(*wearer.Template());
+    ModalUtils::Confirm(InventoryStrings::CurrentlyEquipped,
+                        StringUtils::Format(InventoryStrings::ConfirmSellEquippedGear, name, hero),
+                        WhileAlive(*this,
+                                   [this] {
+                                       base::FireAndForget(GameUIManager::Ask(
+                                           TrovSellInventoryItemsMessage({{Thing().Unit, 1}}),
+                                           WhileAlive(*this, [this] { OnClose(); })));
+                                   }),
+                        {}, InventoryStrings::Confirm);
+}
+
+void SideDrawerInventoryItem::Salvage() {
+    const auto data = std::make_shared<SalvageRuneModalScreenData>(Thing().Gear);
+    data->Title = StringUtils::Format(InventoryStrings::SalvageItem, Thing().Unit.Name);
+    data->Description = InventoryStrings::SalvageDescription;
+    data->OnSalvageConfirmClicked = WhileAlive(*this, [this] {
+        base::FireAndForget(GameUIManager::Ask(
+            TrovGamestoreSellMessage(heroes::GearsUtils::GetGearPriceId(*Thing().Gear), 1,
+                                     Thing().Unit.PriceContext),
+            WhileAlive(*this, [this] { OnClose(); })));
+    });
+    ScreenManager::Instance()->ShowOverlay<SalvageRuneModal>(data);
+}
+
+}  // namespace ui

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "heroes/roster/ICharacter.h"
+#include "screens/inventory/InventorySellPriceRenderer.h"
+#include "screens/inventory/InventoryThing.h"
+#include "ui/drawers/ScreenWithSideDrawer.h"
+
+namespace ui {
+
+struct SideDrawerInventoryItemData : SideDrawerBaseData {
+    SideDrawerInventoryItemData() : SideDrawerInventoryItemData(InventoryThing()) {}
+    explicit SideDrawerInventoryItemData(InventoryThing thing)
+        : SideDrawerBaseData(UIPosition::Right, false, true), Thing(std::move(thing)) {
+        IsInSnapshots = false;  // it may be sold by then
+    }
+
+    const InventoryThing Thing;
+};
+
+/// All about one thing that the player has, and what can be done with it. It has two views:
+/// "item-info" and, with the class "sell-drawer", "item-sell". What a sale brings is seen in both.
+class SideDrawerInventoryItem : public ScreenWithSideDrawer<SideDrawerInventoryItemData> {
+protected:
+    void OnInit() override;
+    void Bind() override;
+
+private:
+    const InventoryThing& Thing() const { return Data()->Thing; }
+    void ShowHeader();
+    void ShowRune();
+    void ShowMove();
+    void ShowWearer();
+    void ShowInfo();
+    void ShowSale();
+    void SetAmount(int amount);
+    base::Task<> Sell();
+    void AskToSellWorn(const heroes::ICharacter& wearer);
+    void Salvage();
+
+    std::optional<InventorySellPriceRenderer> _proceeds;
+    base::BehaviorSubject<double> _amount{1};
+};
+
+}  // namespace ui
