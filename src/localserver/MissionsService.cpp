@@ -56,6 +56,7 @@ uint32_t HashOfMap(const Mission& mission) {
     }
     for (const auto& gate : mission.gates()) add("gate", gate.i_d(), gate.edge_i_d());
     for (const auto& exit : mission.exit_nodes()) add("exit", exit.node_i_d());
+    for (const auto& last : mission.nodes_connected_to_exits()) add("last", last);
     for (const auto& encounter : mission.encounters()) {
         add("encounter", encounter.i_d(), encounter.node_i_d());
     }
@@ -310,7 +311,7 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
         offer.set_encounter_i_d(encounter);
         *offer.mutable_executor_data() = PackAny(pick);
     }
-    if (mission->exit_nodes().empty()) End(game);
+    if (mission->exit_nodes().empty() && mission->nodes_connected_to_exits().empty()) End(game);
     Survey(game);
     return state;
 }

@@ -256,6 +256,11 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
         }
         state.mutable_map_adjustments()->MergeFrom(turn->second.map_adjustments());
     }
+    // Nobody has to go to an exit where nothing happens.
+    if (Has(game.Mission->nodes_connected_to_exits(), encounter.node_i_d())) {
+        End(game);
+        *reply.mutable_mission_resolved() = state.resolved();
+    }
     Survey(game);
 }
 

@@ -122,7 +122,7 @@ protected:
         auto* const panel = Screens().Root()->GetPanel();
         for (const char* const name : names) {
             auto* const element = (in ? *in : panel->Root()).Q(name);
-            if (!element) continue;
+            if (!element || element->Q({}, "encounter-node--completed")) continue;
             const toolkit::Rect bound = element->WorldBound();
             const toolkit::Vector2 at{bound.x + bound.width / 2, bound.y + bound.height / 2};
             auto* const hit = panel->Pick(at);
@@ -243,7 +243,9 @@ INSTANTIATE_TEST_SUITE_P(
                          1},
                     Road{"",
                          {"post-match-screen__continue-button", "BrokerageScreen",
-                          "team-select-from-roster-screen__confirm-team", "supply-run",
+                          "mission-complete-screen__claim-button",
+                          "team-select-from-roster-screen__confirm-team",
+                          "grid-node__supply-run-fight", "grid-node__storekeeper", "supply-run",
                           "button-play"},
                          400}));
 

@@ -30,7 +30,6 @@ base::Task<> OnStartFightEncounter(ui::TrovStartFightEncounter message) {
         message.MissionID, message.EncounterID, message.Characters);
     if (setup) {
         co_await StartFight(setup, message.ScreenOnReturn);
-        SetupConfig::MissionOfFight = message.MissionID;
     } else if (!reply || !TellOfRedirection(*reply, true)) {
         throw base::InvalidOperationError("There is no fight at " + message.EncounterID);
     }

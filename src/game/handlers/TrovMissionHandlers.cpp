@@ -1,5 +1,4 @@
-#include "engine/device/Device.h"
-#include "game/handlers/MissionRoad.h"
+#include "game/handlers/MissionMaps.h"
 #include "game/handlers/Redirections.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
@@ -12,9 +11,9 @@
 #include "modes/fighting/FightingManager.h"
 #include "modes/fighting/MissionFightElements.h"
 #include "screens/fightsetup/TeamSelectFromRosterScreen.h"
+#include "screens/missions/map/LeavingMissions.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/MissionMessages.h"
-#include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -37,17 +36,16 @@ base::Task<> OnStartFightMission(ui::TrovStartFightMissionMessage message) {
     if (!ManagerOf<MissionManager>().GetMission(message.MissionID)->IsStarted()) {
         throw base::InvalidOperationError("The mission hasn't begun: " + message.MissionID);
     }
-    co_await GoToMission(message.MissionID);
+    co_await GoToMission(
+        ui::TrovGoToMissionMessage(message.MissionID, false, message.ClearToScreen));
 }
 
 base::Task<> OnAbandonMission(ui::TrovAbandonMissionMessage message) {
     co_await ManagerOf<MissionManager>().AbandonMission(message.MissionID);
     if (message.Callback) message.Callback();
-    auto* const screens = ui::ScreenManager::Instance();
-    if (!message.ReturnToMissionSelect || !screens) co_return;
-    screens->ClearToScreen("HomeMenuScreen");
-    ui::GameUIManager::SendUIMessage(
-        ui::TrovLinkMessage(engine::Device::Current().AppId + "://play"));
+    if (message.ReturnToMissionSelect) {
+        ui::MissionMapUtils::GoToMissionTypeSelect(message.MissionID, message.MissionType);
+    }
 }
 
 base::Task<> OnCompleteMission(ui::TrovCompleteMissionMessage message) {
@@ -102,8 +100,7 @@ base::Task<> OnEvaluateRequirements(ui::TrovEvaluateMissionRequirementsMessage m
 void TrovMissionHandlers(Operator& registry) {
     registry.On<ui::TrovTeamSelectMessage>(OnTeamSelect);
     registry.On<ui::TrovStartFightMissionMessage>(OnStartFightMission);
-    registry.On<ui::TrovGoToMissionMessage>(
-        [](const ui::TrovGoToMissionMessage& message) { return GoToMission(message.MissionID); });
+    registry.On<ui::TrovGoToMissionMessage>(GoToMission);
     registry.On<ui::TrovAbandonMissionMessage>(OnAbandonMission);
     registry.On<ui::TrovCompleteMissionMessage>(OnCompleteMission);
     registry.On<ui::TrovMoveToEncounter>(OnMoveToEncounter);

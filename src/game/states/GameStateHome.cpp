@@ -10,7 +10,6 @@
 #include "game/scenes/Home.h"
 #include "game/scenes/HomeStage.h"
 #include "game/states/SceneAddresses.h"
-#include "game/states/SetupConfig.h"
 #include "game/steps/fight/SimulationSteps.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
@@ -20,8 +19,6 @@
 #include "game/steps/flow/UtilitySteps.h"
 #include "game/toasts/ToastHandlers.h"
 #include "game/tutorials/TutorialSteps.h"
-#include "ui/core/messages/MissionMessages.h"
-#include "ui/core/store/GameUIManager.h"
 
 namespace game {
 
@@ -81,14 +78,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_CloseLoadScreen>()
         // After a fight its scripts find again what they wait for.
         .Add<Behaviour_SetLattixFESimPaused>(false)
-        .Do("go_on_in_mission",
-            [] {
-                const std::string mission = std::exchange(SetupConfig::MissionOfFight, {});
-                const bool isElsewhere = engagement::LinkRoutingManager::Instance().ProcessKept();
-                if (!mission.empty() && !isElsewhere) {
-                    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(mission));
-                }
-            })
+        .Do("follow_kept_link", [] { engagement::LinkRoutingManager::Instance().ProcessKept(); })
         .Do("follow_notifications",
             [] {
                 if (auto* const home = Home::Instance()) home->FollowNotifications();

@@ -9,14 +9,8 @@ namespace game::SetupConfig {
 /// thread.
 inline std::string BackToUIScreenStack;
 
-/// The mission to which the fight belongs: home leads the player on in it. Empty for none.
-inline std::string MissionOfFight;
-
 /// The next player comes from nowhere.
-inline void Clear() {
-    BackToUIScreenStack.clear();
-    MissionOfFight.clear();
-}
+inline void Clear() { BackToUIScreenStack.clear(); }
 
 /// The setting that names the mission which the player left last, and the home panel that leads
 /// back into it.

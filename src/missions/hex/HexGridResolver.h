@@ -13,6 +13,7 @@ namespace hex {
 struct HexGridResolver {
     using OffsetCoord = assets::math::common::OffsetCoord;
 
+    bool Contains(const OffsetCoord& coord) const { return CellOf(coord).IsInside; }
     /// The middle of the cell, where that of the top left one is (0, 0). Only its number in the
     /// grid counts: a column too many is the first one of the next row. (0, 0) outside the grid.
     engine::Vector2 GetPosition(const OffsetCoord& coord) const;

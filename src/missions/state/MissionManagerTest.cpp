@@ -106,7 +106,6 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     missions.ResolveEncounter(id, "cards", RESOLVE_STATE_SUCCESS, &picks).Get();
     EXPECT_EQ(NofMManager::GetMergedChoices(*mission).second->BrokerageEntries().size(), 2);
 
-    missions.MoveToNode(id, "lighthouse").Get();
     EXPECT_TRUE(mission->IsReadyToComplete());
     EXPECT_TRUE(Won(*mission->MissionResolved()));
     const double coins = ResourceQuantity("currency/sc");
@@ -125,7 +124,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
 
     // Once more, without the rewards.
     missions.StartMission(id).Get();
-    EXPECT_EQ(map(), "pier*+ brawl!o crate-xo cards-o lighthouse-o [boom] sign@quay");
+    EXPECT_EQ(map(), "pier*+ brawl!o crate-xo cards-o lighthouse- [boom] sign@quay");
     missions.AbandonMission(id).Get();
     EXPECT_FALSE(mission->IsStarted());
 }

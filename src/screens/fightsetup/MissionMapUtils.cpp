@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/store/GameUIManager.h"
@@ -10,6 +11,18 @@
 namespace ui {
 
 using namespace trov::assets::fighting::common::encounters;
+
+missions::MapWithState::NodeList MissionMapUtils::GetAccessibleNodes(const missions::MapPtr& map) {
+    auto nodes = missions::MissionManager::GetNextIncompleteNodes(map->HereNode(), map);
+    std::erase_if(nodes, [](const missions::NodePtr& node) { return node->IsLocked(); });
+    return nodes;
+}
+
+bool MissionMapUtils::IsNodeAccessibleFromCurrentNode(const missions::MapPtr& map,
+                                                      const missions::NodePtr& node) {
+    const auto nodes = GetAccessibleNodes(map);
+    return std::ranges::find(nodes, node) != nodes.end();
+}
 
 std::vector<FightEncounterCharacter> MissionMapUtils::OpponentsInMission(
     const std::string& encounterId, const FightEncounter& encounter,

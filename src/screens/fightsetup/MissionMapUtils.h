@@ -1,11 +1,15 @@
 #pragma once
 
-#include "missions/state/NodeWithState.h"
+#include "missions/state/MapWithState.h"
 #include "modes/fighting/CharacterWithHealth.h"
 #include "trov/assets/fighting/common/encounters/encounters.fwd.h"
 
-/// Whom the player meets in a mission.
+/// Where the player may go in a mission, and whom he meets there.
 namespace ui::MissionMapUtils {
+
+/// The encounters that he may begin now.
+missions::MapWithState::NodeList GetAccessibleNodes(const missions::MapPtr& map);
+bool IsNodeAccessibleFromCurrentNode(const missions::MapPtr& map, const missions::NodePtr& node);
 
 /// Those who wait on the node, with the health that earlier tries have left them, and with their
 /// buffs. Without a fight there is nobody.

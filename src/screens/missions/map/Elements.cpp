@@ -2,15 +2,20 @@
 
 #include "screens/missions/map/FightEncounterNode.h"
 #include "screens/missions/map/GridEdge.h"
-#include "screens/missions/map/GridNode.h"
+#include "screens/missions/map/GridMap.h"
+#include "screens/missions/map/MissionCompleteScreen.h"
+#include "screens/missions/map/MissionGridScreen.h"
+#include "screens/missions/map/MissionHud.h"
+#include "screens/missions/map/MissionMapMenu.h"
 #include "screens/missions/map/RewardAndSimpleNodes.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
 
 void RegisterMissionMapElements(toolkit::ElementRegistry& registry) {
-    registry.Add<BrokerageGridNode, FightEncounterNode, GridEdge, GridNode, GridNodeFrame,
-                 IconGridNode, SimpleGridNode>();
+    registry.Add<BrokerageGridNode, FightEncounterNode, GridEdge, GridMap, GridNode, GridNodeFrame,
+                 IconGridNode, MissionCompleteScreen, MissionGridScreen, MissionHud, MissionMapMenu,
+                 SimpleGridNode>();
 }
 
 }  // namespace ui

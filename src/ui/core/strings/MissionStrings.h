@@ -22,6 +22,7 @@ inline constexpr Text InsufficientClaimDesc{"ID_SCREENS_MISSIONS_BASE_INSUFFICIE
 inline constexpr Text SelectTeam{"ID_SCREENS_MISSIONS_BASE_SELECT_TEAM"};
 inline constexpr Text LeaveMission{"ID_SCREENS_MISSIONS_BASE_LEAVE_MISSION"};
 inline constexpr Text LeaveMissionDesc{"ID_SCREENS_MISSIONS_BASE_LEAVE_REWARDS_DESCRIPTION"};
+inline constexpr Text Abandon{"ID_COMMON_BUTTONS_BASE_ABANDON"};
 inline constexpr Text AbandonMission{"ID_SCREENS_MISSIONS_BASE_ABANDON_MISSION"};
 inline constexpr Text AbandonMissionDesc{"ID_SCREENS_MISSIONS_BASE_QUIT_REWARDS_DESCRIPTION"};
 inline constexpr Text RewardCollectionCost{"ID_SCREENS_MISSIONS_BASE_REWARD_COST"};

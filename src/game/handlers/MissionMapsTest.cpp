@@ -1,4 +1,4 @@
-#include "game/handlers/MissionRoad.h"
+#include "game/handlers/MissionMaps.h"
 
 #include <google/protobuf/empty.pb.h>
 #include <google/protobuf/struct.pb.h>
@@ -33,7 +33,6 @@
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "zek/assets/login/common/login_errors.pb.h"
 
@@ -46,15 +45,14 @@ protected:
         EXPECT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     }
 
-    /// With all heroes, until the first pair is to be chosen.
+    /// With all heroes, until its map is on show.
     void Start() {
         const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
         ui::GameUIManager::SendUIMessage(
             ui::TrovStartFightMissionMessage("supply-run", {heroes.begin(), heroes.end()}));
         ASSERT_TRUE(Game.RunWhile([] {
             const auto& screens = *ui::ScreenManager::Instance();
-            return screens.ActiveScreen() != "FighterSelectFromTeamScreen" ||
-                   screens.TopOfOverlayStack();
+            return screens.ActiveScreen() != "MissionGridScreen" || screens.TopOfOverlayStack();
         }));
     }
     /// As if they came out of a fight so.
@@ -108,13 +106,13 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
         if (!now.empty() && !way.ends_with(" " + now)) way += " " + now;
         wasOffered |= isOfferedToContinue();
         return isFighting || screens.TopOfOverlayStackID() != "BrokerageScreen" ||
-               screens.ActiveScreen() != "HomeMenuScreen";
+               screens.ActiveScreen() != "HomePanelsScreen";
     }));
-    const std::string fight =
-        " FighterSelectFromTeamScreen GameLoadingScreen fight GameLoadingScreen";
     // The storekeeper may win the first times.
-    const std::regex expected(" HomeMenuScreen HomePanelsScreen TeamSelectFromRosterScreen" +
-                              fight + "( HomeMenuScreen" + fight + "){1,3} HomeMenuScreen");
+    const std::regex expected(
+        " HomeMenuScreen HomePanelsScreen TeamSelectFromRosterScreen"
+        "( MissionGridScreen FighterSelectFromTeamScreen GameLoadingScreen fight "
+        "GameLoadingScreen){2,4} MissionGridScreen MissionCompleteScreen HomePanelsScreen");
     EXPECT_TRUE(std::regex_match(way, expected)) << way;
     EXPECT_TRUE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsComplete());
     EXPECT_EQ(coins(), before + 50 + 100 + 150 + 250);
@@ -130,8 +128,10 @@ TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
         team.push_back({hero->ID(), ui::RosterPosition::Main});
     }
     ui::MissionStartHelper::SaveSelectedTeamMembers("rifts", team);
+    ui::InputScript map("MissionGridScreen grid-node__supply-run-fight");
     const auto shows = [&](const std::string& screen) {
         return Game.RunWhile([&] {
+            map.Play(Game.Application->World().Input);
             return screens.ActiveScreen() != screen ||
                    screens.CurrentState() != ui::ScreenStates::ShowingScreen;
         });
@@ -205,21 +205,14 @@ TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {
     auto& screens = *ui::ScreenManager::Instance();
     Start();
     SetHealth({0, 0, 0, 0});
-    int handled = 0;  // the player taps twice
-    for (int tap = 0; tap < 2; ++tap) {
-        ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("supply-run"),
-                                         [&](const auto&) { ++handled; });
-    }
-    ASSERT_TRUE(Game.RunWhile([&] { return handled < 2; }));
-    const auto isQuestion = [](const auto& overlay) {
-        return overlay->Id() == "ModalConfirmation";
-    };
-    ASSERT_EQ(std::ranges::count_if(screens.OverlayScreens(), isQuestion), 1);
-    const auto question = std::dynamic_pointer_cast<ui::ModalConfirmationScreenData>(
-        screens.TopOfOverlayStack()->Data);
-    screens.CloseAllOverlays();
-    question->OnConfirmClicked();
-    EXPECT_TRUE(Game.RunWhile([&] { return screens.ActiveScreen() != "HomePanelsScreen"; }));
+    ui::InputScript player(R"(
+        MissionGridScreen mission-hud__menu-button
+        MissionMapMenu mission-map-menu__abandon-mission-button
+        SimpleDialog .button--destructive)");
+    EXPECT_TRUE(Game.RunWhile([&] {
+        player.Play(Game.Application->World().Input);
+        return screens.ActiveScreen() != "HomePanelsScreen" || screens.TopOfOverlayStack();
+    }));
     EXPECT_FALSE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsStarted());
 }
 

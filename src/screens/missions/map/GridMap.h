@@ -1,0 +1,64 @@
+#pragma once
+
+#include "missions/hex/HexGridResolver.h"
+#include "screens/missions/map/GridEdge.h"
+#include "screens/missions/map/GridNode.h"
+#include "ui/foundation/tween/PanAndZoom.h"
+
+namespace ui {
+
+/// A map as it is drawn. Its lists are replaced as a whole.
+class GridMapData : public VisualElementData {
+public:
+    using NodeList = std::vector<std::shared_ptr<GridNodeData>>;
+    using EdgeList = std::vector<std::shared_ptr<GridEdgeData>>;
+
+    hex::HexGridResolver Cells;
+
+    UI_PROP(NodeList, Nodes)
+    UI_PROP(EdgeList, Edges)
+};
+
+/// The pictures of paths, held for as long as this lives.
+class GridMapCache {
+public:
+    GridMapCache();
+    ~GridMapCache();
+    GridMapCache(const GridMapCache&) = delete;
+
+private:
+    base::DisposableCollection _preloads;
+};
+
+/// Draws a map in its layers "edge-container" and "node-container", and tells of taps on it. The
+/// player's node is in the middle at first. Developers see its cells in "hex-grid" while the
+/// preference "missionmap_show_hexgrid" is 1.
+class GridMap : public VisualElementWithSubscriptionsOf<GridMapData>, public IPanAndZoomable {
+public:
+    std::function<void(GridNodeData&)> OnNodeClicked;
+
+    float Zoom() const override { return _zoom; }
+    /// What is in the middle stays there.
+    void SetZoom(float zoom) override;
+    toolkit::Vector2 Offset() const override { return _offset; }
+    void SetOffset(toolkit::Vector2 offset) override;
+    /// In units of the map.
+    void CenterOnPosition(toolkit::Vector2 position);
+
+protected:
+    void Bind() override;
+    void OnDetach() override { _cache.reset(); }
+
+private:
+    void ShowNodes(const GridMapData& data);
+    void ShowEdges(const GridMapData& data);
+    void CenterOnPlayer(const GridMapData& data);
+    void DrawCells(toolkit::DrawContext& context) const;
+
+    std::optional<GridMapCache> _cache;
+    bool _wasCentered = false;
+    float _zoom = 1;
+    toolkit::Vector2 _offset;
+};
+
+}  // namespace ui

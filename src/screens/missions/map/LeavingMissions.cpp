@@ -1,0 +1,41 @@
+#include "screens/missions/map/LeavingMissions.h"
+
+#include "screens/home/HomeMenuScreen.h"
+#include "screens/home/HomePanelsScreen.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/messages/MissionMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/MissionStrings.h"
+#include "ui/core/utils/TrovHeaderData.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace ui {
+
+void MissionMapUtils::GoToMissionTypeSelect(const std::string&, const std::string&) {
+    auto* const screens = ScreenManager::Instance();
+    if (!screens) return;
+    const auto modes = std::make_shared<HomePanelsScreenData>("play");
+    modes->HeaderTitle = "ID_COMMON_TITLES_BASE_MODE_SELECT";
+    modes->HeaderState = TrovHeaderState::SHOW_BACK;
+    screens->EnsureScreen<HomePanelsScreen>(modes);
+}
+
+void LeaveMissionMap() {
+    auto* const screens = ScreenManager::Instance();
+    if (!screens) return;
+    screens->CloseAllOverlays();
+    if (screens->StackContains<HomePanelsScreen>()) {
+        screens->ClearToScreen<HomePanelsScreen>();
+    } else {
+        screens->ClearToScreen<HomeMenuScreen>();
+    }
+}
+
+base::Task<> CompleteAndLeaveMissionMap(const missions::MissionPtr& mission, bool withRewards) {
+    return GameUIManager::Ask(TrovCompleteMissionMessage(mission->ID(), withRewards), [mission] {
+        GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::CompleteMissionComplete));
+        MissionMapUtils::GoToMissionTypeSelect(mission->ID(), mission->MissionType());
+    });
+}
+
+}  // namespace ui

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "missions/state/MissionWithState.h"
+#include "ui/core/strings/MissionStrings.h"
+#include "ui/foundation/screens/Screen.h"
+
+namespace ui {
+
+class MissionCompleteScreenData : public ScreenData {
+public:
+    explicit MissionCompleteScreenData(missions::MissionPtr mission = nullptr);
+
+    const missions::MissionPtr Mission;
+
+    UI_PROP(std::string, Title, MissionStrings::MissionComplete)
+    UI_PROP(std::string, RewardsHeading, MissionStrings::MissionRewards)
+    UI_PROP(toolkit::ItemsPtr, RewardCards)
+};
+
+/// A mission is won: what it gives, and "mission-complete-screen__claim-button", which asks first
+/// where that costs something. Going back leads home, and the rewards wait.
+class MissionCompleteScreen : public Screen<MissionCompleteScreenData> {
+protected:
+    void OnInit() override;
+    void Bind() override;
+
+private:
+    base::Task<> Claim();
+};
+
+}  // namespace ui

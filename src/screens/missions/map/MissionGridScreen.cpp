@@ -1,0 +1,88 @@
+#include "screens/missions/map/MissionGridScreen.h"
+
+#include "missions/state/MissionMessages.h"
+#include "modes/fighting/FightingManager.h"
+#include "screens/fightsetup/MissionStartHelper.h"
+#include "screens/missions/map/GridMapDataManager.h"
+#include "screens/missions/map/MissionCompleteScreen.h"
+#include "screens/missions/map/MissionHud.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/frontstage/TrovBackgroundType.h"
+
+namespace ui {
+
+using missions::MissionPtr;
+
+MissionGridScreenData::MissionGridScreenData(MissionPtr mission, bool viewMapOnly)
+    : Mission(std::move(mission)), ViewMapOnly(viewMapOnly) {
+    BgType = TrovBackgroundType::MISSIONS;
+}
+
+void MissionGridScreen::Bind() {
+    _portraits.emplace();
+    const MissionPtr& mission = Data()->Mission;
+    auto& hud = MustQ<MissionHud>(*this);
+    SetVisible(&hud, mission && !Data()->ViewMapOnly);
+    if (!mission) return;
+    Subs.Add(mission->AssetObservable().ObserveOnMainThread().Subscribe(
+        [this, mission] { FollowMap(mission->Map()); }));
+    if (Data()->ViewMapOnly) return;
+
+    const auto* const fighting = GameUIManager::ManagerOfType<modes::FightingManager>();
+    hud.SetDataSource(std::make_shared<MissionHudData>(
+        mission,
+        fighting ? fighting->GetFightEncounterTeam(mission) : modes::CharactersWithHealth()));
+    FollowEnd();
+    GameUIManager::SendUIMessage(TrovFteEventMessage(
+        FteEventType::MissionMapReady, MissionStartHelper::GetActivityCategory(*mission)));
+}
+
+void MissionGridScreen::OnDetach() {
+    _mapChanges.End();
+    _map = nullptr;
+    _panAndZoom.reset();
+    _portraits.reset();
+}
+
+void MissionGridScreen::FollowMap(const missions::MapPtr& map) {
+    if (!map || map == _map) return;
+    _map = map;
+    auto& view = MustQ<GridMap>(*this);
+    _mapChanges = map->Changed().ObserveOnMainThread().Subscribe([this, &view](const auto& now) {
+        if (now->Nodes() == _nodes && now->Edges() == _edges) return;
+        _nodes = now->Nodes();
+        _edges = now->Edges();
+        view.SetDataSource(
+            GridMapDataManager::BuildGridMapData(*Data()->Mission, Data()->ViewMapOnly));
+    });
+    view.OnNodeClicked = [this](const GridNodeData& node) {
+        SelectNode(node.TemplateData()->NodeElement()->Node());
+    };
+    const auto orOne = [](float zoom) { return zoom > 0 ? zoom : 1; };
+    const float least = orOne(map->MinZoom());
+    _panAndZoom.reset();
+    _panAndZoom.emplace(*this, view, least, std::max(least, orOne(map->MaxZoom())),
+                        orOne(map->InitialZoom()));
+}
+
+void MissionGridScreen::FollowEnd() {
+    const MissionPtr& mission = Data()->Mission;
+    Subs.Add(mission->IsReadyToCompleteAsObservable().ObserveOnMainThread().Subscribe(
+        [mission](bool isReady) {
+            const auto end = mission->MissionResolved();
+            if (!isReady || !end || !Won(*end)) return;
+            ScreenManager::Instance()->ShowScreen<MissionCompleteScreen>(
+                std::make_shared<MissionCompleteScreenData>(mission));
+        }));
+}
+
+void MissionGridScreen::SelectNode(const missions::NodePtr& node) {
+    // One step at a time: the next one depends on what came of it.
+    if (_step && !_step.IsDone()) return;
+    _step = GridMapDataManager::OnNodeSelected(Data()->Mission, node, Data()->ViewMapOnly);
+}
+
+}  // namespace ui

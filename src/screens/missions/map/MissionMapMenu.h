@@ -1,0 +1,34 @@
+#pragma once
+
+#include "missions/state/MissionWithState.h"
+#include "ui/modals/DialogWithCloseTemplate.h"
+
+namespace ui {
+
+class MenuData : public ScreenData {
+public:
+    explicit MenuData(missions::MissionPtr mission = nullptr);
+
+    const missions::MissionPtr Mission;
+
+    UI_PROP(std::string, MissionTitle)
+    UI_PROP(std::string, MissionSubtitleLocID)
+    UI_PROP(std::string, BuffsHeading)
+    UI_PROP(std::string, RewardsHeading)
+    UI_PROP(toolkit::ItemsPtr, StatusEffects)
+    UI_PROP(toolkit::ItemsPtr, RewardCards)
+};
+
+/// What holds in the mission and what it will give, and the two ways out of it:
+/// "mission-map-menu__exit-mission-button" leaves it as it is, and
+/// "mission-map-menu__abandon-mission-button" gives it up.
+class MissionMapMenu : public DialogWithCloseTemplate<MenuData> {
+protected:
+    void OnInit() override;
+    void Bind() override;
+
+private:
+    void AskToAbandon();
+};
+
+}  // namespace ui

@@ -1,0 +1,99 @@
+#include "missions/assets/missions/common/encounters/encounters.pb.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
+#include "platform/assets/Any.h"
+#include "screens/fightsetup/MissionMapUtils.h"
+#include "screens/missions/map/GridMapDataManager.h"
+#include "screens/missions/map/RewardAndSimpleNodes.h"
+#include "ui/core/messages/MissionMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/widgets/brokerage/BrokerageCardDataManager.h"
+
+namespace ui {
+namespace {
+
+using missions::NodePtr;
+
+struct MapVisibleRewards {
+    economy::BrokerageListPtr List;  ///< null for none
+    bool IsPremium = false;          ///< the node gives more the first time
+};
+
+/// What there is for the first time, until the player has all of it; then what there is each time.
+/// Where that is nothing, the first ones stay on show as claimed.
+MapVisibleRewards MapVisibleRewardsFromNode(const missions::MissionWithState& mission,
+                                            const NodePtr& node) {
+    const auto hasEntries = [](const economy::BrokerageListPtr& list) {
+        return list && !list->BrokerageEntries().empty();
+    };
+    if (!node->SuccessAwards()) return {};
+    const auto first = mission.GetFirstTimeRewardsByNode(node->ID());
+    const bool hasImmediate = first && hasEntries(first->ImmediateRewards);
+    const bool hasDeferred = first && hasEntries(first->DeferredRewards);
+    const bool isPending = (hasImmediate && !first->ImmediateRewardsClaimed) ||
+                           (hasDeferred && !first->DeferredRewardsClaimed);
+    const auto list = std::make_shared<economy::SimpleBrokerageList>();
+    const economy::BrokerageListPtr always = node->SuccessAwards()->DeferredAwards();
+    if (hasEntries(always) && !isPending) {
+        list->AddEntries(always->BrokerageEntries());
+    } else if (first) {
+        first->AddToConsolidated(*list);
+    }
+    return {hasEntries(list) ? list : nullptr, hasImmediate || hasDeferred};
+}
+
+void ShowIcon(GridNodeData& node, const std::string& icon) {
+    const auto sign = std::make_shared<IconGridNodeData>();
+    sign->SetIcon(icon);
+    sign->SetNodeElement(node.TemplateData()->NodeElement());
+    node.SetTemplateData(sign);
+    node.SetTemplateKey("IconGridNode");
+}
+
+void ShowCards(GridNodeData& node, const BrokerageItemCards& cards) {
+    if (cards.empty()) return ShowIcon(node, "node_state_border_tintable_default");
+    for (const auto& card : cards) {
+        card->SetTemplateKey(cards.size() > 2 ? "MapNodeBundleBrokeragePresentation"
+                                              : "MapNodeBrokeragePresentation");
+    }
+    auto& rewards = dynamic_cast<BrokerageGridNodeData&>(*node.TemplateData());
+    rewards.SetPrimary(cards[0]);
+    if (cards.size() > 1) rewards.SetSecondary(cards[1]);
+    node.SetTemplateKey(cards.size() == 1   ? "BrokerageGridSingleNode"
+                        : cards.size() == 2 ? "BrokerageGridPairNode"
+                                            : "BrokerageGridBundleNode");
+}
+
+/// The cards come later.
+std::shared_ptr<GridNodeData> MakeReward(const missions::MissionWithState& mission,
+                                         const NodePtr& node) {
+    using missions::assets::missions::common::encounters::SuccessEncounter;
+    const auto encounter = zek::assets::proto2any::common::TryUnpack<SuccessEncounter>(
+        node->Encounter()->encounter_data().data());
+    if (!encounter) return nullptr;
+    auto shown = std::make_shared<GridNodeData>();
+    const auto rewards = std::make_shared<BrokerageGridNodeData>();
+    shown->SetTemplateData(rewards);
+    if (!encounter->use_icon_node().empty()) {
+        ShowIcon(*shown, encounter->use_icon_node());
+        return shown;
+    }
+    const auto [list, isPremium] = MapVisibleRewardsFromNode(mission, node);
+    rewards->SetIsPremium(isPremium);
+    const auto show = [weak = std::weak_ptr(shown)](const BrokerageItemCards& cards) {
+        if (const auto node = weak.lock()) ShowCards(*node, cards);
+    };
+    BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(list, show);
+    return shown;
+}
+
+base::Task<> Claim(const missions::MissionPtr& mission, const NodePtr& node, bool canGo) {
+    const bool isOnlyChoosable = MissionMapUtils::GetAccessibleNodes(mission->Map()).size() == 1;
+    if (!canGo || !isOnlyChoosable) return base::Task<>::FromResult();
+    return GameUIManager::Ask(TrovMoveToAndStartEncounter(mission->ID(), node->ID()));
+}
+
+}  // namespace
+
+const GridNodeDataProvider RewardNodeDataProvider{MakeReward, Claim};
+
+}  // namespace ui
