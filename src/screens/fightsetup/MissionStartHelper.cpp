@@ -39,30 +39,8 @@ static std::string KeyOf(const std::string& missionCategory) {
     return "UI.Missions.LastUsedMissionCharactersByCategory." + GetMissionCategory(missionCategory);
 }
 
-<<<<<<< HEAD
 std::string MissionStartHelper::GetMissionCategory(const missions::MissionWithState& mission) {
     switch (TypeOf(mission.ID())) {
-=======
-static missions::campaigns::MissionType TypeOf(const missions::MissionWithState& mission) {
-    using missions::campaigns::CampaignManager;
-    const auto* const campaigns = GameUIManager::ManagerOfType<CampaignManager>();
-    const auto details = campaigns ? campaigns->TryGetMissionDetails(mission.ID()) : nullptr;
-    constexpr auto other = missions::campaigns::MissionType::Character;
-    return details ? details->MissionType().value_or(other) : other;
-}
-
-std::string MissionStartHelper::GetActivityCategory(const missions::MissionWithState& mission) {
-    using missions::campaigns::MissionType;
-    const std::string own = mission.Asset() ? mission.Asset()->category() : "";
-    if (!base::Trim(own).empty()) return own;
-    const MissionType type = TypeOf(mission);
-    return type == MissionType::Grindable ? "rifts" : type == MissionType::Event ? "event" : "prg";
-}
-
-std::string MissionStartHelper::GetMissionCategory(const missions::MissionWithState& mission) {
-    using missions::campaigns::MissionType;
-    switch (TypeOf(mission)) {
->>>>>>> ab7ba79d (missions: the player goes through a mission on its map, to its rewards)
         case MissionType::Campaign:
             return "prg";
         case MissionType::Grindable:

@@ -35,7 +35,6 @@ namespace MissionStartHelper {
 
 /// "prg" in a campaign, "rifts", "event", or what the mission itself says.
 std::string GetMissionCategory(const missions::MissionWithState& mission);
-<<<<<<< HEAD
 // The category of the activity that a running mission is.
 std::string GetActivityCategory(const missions::MissionWithState& mission);
 std::string GetActivityCategory(const missions::campaigns::MissionWithState& mission);
@@ -43,11 +42,6 @@ std::string GetActivityCategory(const missions::campaigns::MissionWithState& mis
 base::Observable<MissionInCampaign> GetCurrentActiveMissionObservable();
 /// The rift that the player is in; null for none.
 base::Observable<missions::MissionPtr> GetCurrentActiveRiftObservable();
-=======
-/// As the server counts what the player does at a time: what the mission says, else "rifts",
-/// "event" or "prg".
-std::string GetActivityCategory(const missions::MissionWithState& mission);
->>>>>>> ab7ba79d (missions: the player goes through a mission on its map, to its rewards)
 /// The screen from which a mission of that category is chosen.
 std::string GetMissionStackClearLocation(const std::string& missionCategory);
 
