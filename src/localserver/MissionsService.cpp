@@ -41,7 +41,7 @@ bool IsActive(const MissionState& state) {
 std::string ActivityCategoryOf(const Mission& mission) {
     if (!base::Trim(mission.category()).empty()) return mission.category();
     const std::string& type = mission.presentable().mission_type();
-    return type == "rift" ? "rifts" : type == "event" ? "event" : "prg";
+    return type == "rift" || type == "grindable" ? "rifts" : type == "event" ? "event" : "prg";
 }
 
 /// Another one for each map on which the player would go another way.

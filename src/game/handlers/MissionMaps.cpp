@@ -3,10 +3,11 @@
 #include "base/Operators.h"
 #include "engine/audio/AudioEngine.h"
 #include "engine/device/Log.h"
+#include "game/handlers/Interludes.h"
 #include "game/platform/ZEK.h"
-#include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
 #include "screens/missions/map/MissionGridScreen.h"
+#include "screens/missions/select/MissionStart.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/TrovHeaderData.h"
@@ -41,10 +42,9 @@ base::Task<> GoToMission(ui::TrovGoToMissionMessage message) {
         engine::Log::Error("Home - could not find mission " + message.MissionID);
         co_return;
     }
+    if (mission->MissionType() == "interlude") co_return co_await TellStory(mission->ID());
     if (!mission->IsStarted() && !message.ViewMapOnly) {
-        const auto& campaigns = ManagerOf<missions::campaigns::CampaignManager>();
-        co_return ui::GameUIManager::SendUIMessage(
-            ui::TrovTeamSelectMessage(mission, campaigns.TryGetMissionDetails(mission->ID())));
+        co_return ui::MissionStartHelper::CheckPlayerCurrencyForMissionStart(mission);
     }
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) co_return;

@@ -1,3 +1,5 @@
+#include "engine/device/Log.h"
+#include "game/handlers/Interludes.h"
 #include "game/handlers/MissionMaps.h"
 #include "game/handlers/Redirections.h"
 #include "game/operators/HandlerFamilies.h"
@@ -36,8 +38,10 @@ base::Task<> OnStartFightMission(ui::TrovStartFightMissionMessage message) {
     if (!ManagerOf<MissionManager>().GetMission(message.MissionID)->IsStarted()) {
         throw base::InvalidOperationError("The mission hasn't begun: " + message.MissionID);
     }
-    co_await GoToMission(
-        ui::TrovGoToMissionMessage(message.MissionID, false, message.ClearToScreen));
+    co_await TellInterlude({message.MissionID, modes::InterludeType::Start}, [message] {
+        ui::GameUIManager::SendUIMessage(
+            ui::TrovGoToMissionMessage(message.MissionID, false, message.ClearToScreen));
+    });
 }
 
 base::Task<> OnAbandonMission(ui::TrovAbandonMissionMessage message) {
@@ -54,6 +58,11 @@ base::Task<> OnCompleteMission(ui::TrovCompleteMissionMessage message) {
     if (manager.GetMission(message.MissionID)->IsReadyToComplete()) {
         throw base::InvalidOperationError("The server doesn't complete " + message.MissionID);
     }
+    // It waits below what the mission gives.
+    base::FireAndForget(TellInterlude({message.MissionID, modes::InterludeType::End}),
+                        [](const std::exception_ptr& error) {
+                            engine::Log::Exception(error, "The story after a mission");
+                        });
     if (!reply.has_exchange_result()) co_return;
     co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(
         std::make_shared<const economy::ExchangeResult>(reply.exchange_result())));

@@ -2,14 +2,19 @@
 
 #include "engagement/links/LinkRoutingManager.h"
 #include "engine/device/Log.h"
+#include "engine/device/Preferences.h"
+#include "game/states/SetupConfig.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "screens/boot/DownloadStatusScreen.h"
+#include "screens/fightsetup/MissionStartHelper.h"
 #include "screens/herodetails/CharacterRoster.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/herodetails/HeroInspectScreen.h"
 #include "screens/home/HomePanelsScreen.h"
 #include "screens/home/inbox/InboxScreen.h"
 #include "screens/inventory/ReworkedInventoryScreen.h"
+#include "screens/missions/select/MissionSelectScreen.h"
+#include "screens/missions/select/VolumeAndBookSelectScreen.h"
 #include "screens/pvp/PvPHubScreen.h"
 #include "screens/store/StoreScreen.h"
 #include "screens/summon/GachaData.h"
@@ -17,6 +22,7 @@
 #include "screens/system/ViewStats.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/utils/BookUtils.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -146,9 +152,56 @@ bool OpenHub(const base::Url& url) {
 
 /// Also to choose a team for it: whoever has done so already is led on.
 bool OpenMission(const base::Url& url) {
-    const std::string id = url.Parameters()["missionID"];
-    if (!id.empty()) ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(id));
-    return !id.empty();
+    auto parameters = url.Parameters();
+    const std::string id = parameters["missionID"];
+    if (id.empty()) return false;
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovGoToMissionMessage(id, parameters["viewMap"] == "true"));
+    return true;
+}
+
+/// The volumes, or the only book that there is.
+bool OpenStories(const base::Url&) {
+    const auto books =
+        ui::BookUtils::GetCampaignBooks(missions::campaigns::CampaignType::Story, false);
+    if (books.size() == 1) {
+        Show("MissionSelectScreen",
+             std::make_shared<ui::MissionSelectScreenData>(books.front()->ID()));
+    } else {
+        Show("VolumeAndBookSelectScreen", std::make_shared<ui::VolumeAndBookSelectScreenData>());
+    }
+    return true;
+}
+
+/// The one that a link led to last.
+std::string lastBook;
+
+bool OpenBook(const base::Url& url) {
+    const std::string id = url.Parameters()["bookId"];
+    lastBook = id.empty() && !url.Path.empty() ? url.Path.substr(1) : id;
+    Show("MissionSelectScreen", std::make_shared<ui::MissionSelectScreenData>(lastBook));
+    return true;
+}
+
+/// On in the mission that was left last.
+bool OpenActiveMission(const base::Url& url) {
+    const std::string mission = engine::Preferences::GetString(SetupConfig::ContinueMission);
+    if (mission.empty()) return OpenStories(url);
+    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(mission));
+    return true;
+}
+
+/// On in the story's mission that the player is in.
+bool ResumeMission(const base::Url& url) {
+    ui::MissionStartHelper::GetCurrentActiveMissionObservable()
+        .First()
+        .Subscribe([url](const ui::MissionInCampaign& mission) {
+            if (!mission.Details) return void(OpenStories(url));
+            ui::GameUIManager::SendUIMessage(
+                ui::TrovGoToMissionMessage(mission.Details->MissionID()));
+        })
+        .Keep();
+    return true;
 }
 
 bool OpenSummons(const base::Url&) {
@@ -158,12 +211,17 @@ bool OpenSummons(const base::Url&) {
 
 constexpr std::pair<const char*, Open> routes[] = {
     {"app_review", OpenAppReview},
+    {"book", OpenBook},
+    {"book_volume_select", OpenStories},
     {"downloads", OpenDownloads},
     {"hero_details", OpenHeroDetails},
     {"hero_inspect", OpenHeroInspect},
     {"hero_specials", OpenHeroSpecials},
     {"inbox", OpenInbox},
     {"mission", OpenMission},
+    {"mission_active_mission", OpenActiveMission},
+    {"mission_nis", OpenMission},
+    {"missions", OpenStories},
     {"inventory", OpenInventory},
     {"play", OpenPlay},
     {"player_profile", OpenPlayerProfile},
@@ -172,10 +230,19 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"roster", OpenRoster},
     {"store", OpenStore},
     {"summon", OpenSummons},
+    {"resume_mission", ResumeMission},
     {"teamselect", OpenMission},
 };
 
 }  // namespace
+
+void GoToMissionSelect() {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens) return;
+    if (lastBook.empty()) return screens->ClearToScreen("HomeMenuScreen");
+    screens->ClearToScreenWith("HomeMenuScreen", "MissionSelectScreen",
+                               std::make_shared<ui::MissionSelectScreenData>(lastBook));
+}
 
 void AddLinkRoutes(base::DisposableCollection& subs) {
     for (const auto& [route, open] : routes) {

@@ -8,4 +8,7 @@ namespace game {
 /// `LinkRoutingManager` with what the game does for them.
 void AddLinkRoutes(base::DisposableCollection& subs);
 
+/// To the missions of the book that a link led to last, or home where none has.
+void GoToMissionSelect();
+
 }  // namespace game

@@ -16,6 +16,8 @@
 #include "screens/brokerage/BrokerageScreen.h"
 #include "screens/home/HomeMenuScreen.h"
 #include "screens/home/TrovHeader.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/SideDrawerProfile.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -69,6 +71,12 @@ void Home::OnStart() {
     const auto root = ZEK::CurrentRoot();
     if (!root) return engine::Log::Error("Home: there is no client of the platform");
     AddLinkRoutes(Subs);
+    Subs.Add(ui::GameUIManager::OnUIMessage<ui::TrovBasicMessage>().Subscribe(
+        [](const ui::TrovBasicMessage& message) {
+            if (message.Type == ui::TrovBasicMessage::BasicType::GoToMissionSelect) {
+                GoToMissionSelect();
+            }
+        }));
     Subs.Add(FollowLobbies());
     Subs.Add(OfferToContinue());
     Subs.Add(root->MustGetManagerOfType<economy::IAPManager>().CompletedOrders().Subscribe(

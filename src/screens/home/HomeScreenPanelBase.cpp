@@ -1,9 +1,11 @@
 #include "screens/home/HomeScreenPanelBase.h"
 
+#include "base/Operators.h"
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "presentation/assets/images/client/parallax.pb.h"
+#include "screens/home/DynamicPanels.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -47,22 +49,30 @@ void HomeScreenPanelBase::Bind() {
     if (!_loadInfo) return;
     const auto& store = GameUIManager::Instance().Store;
     AddSubscription(
-        store
-            .Select(RootSelectors::HomeScreenPanelsConnector.SelectEntityById, _loadInfo->PanelID())
-            .SelectSwitch([](const engagement::PanelPtr& panel) {
-                return panel ? panel->Changed()
-                             : base::Observable<engagement::PanelPtr>(base::Return(panel));
-            })
-            .Subscribe([this](const engagement::PanelPtr& panel) { ShowPanel(panel.get()); }));
+        base::CombineLatest(
+            [](const engagement::PanelPtr& panel, const std::optional<std::string>& title) {
+                return std::pair(title ? panel : nullptr, title.value_or(""));
+            },
+            store
+                .Select(RootSelectors::HomeScreenPanelsConnector.SelectEntityById,
+                        _loadInfo->PanelID())
+                .SelectSwitch([](const engagement::PanelPtr& panel) {
+                    return panel ? panel->Changed()
+                                 : base::Observable<engagement::PanelPtr>(base::Return(panel));
+                }),
+            GetDynamicPanelTitleAsObservable(_loadInfo->Dynamic()))
+            .Subscribe([this](const std::pair<engagement::PanelPtr, std::string>& now) {
+                ShowPanel(now.first.get(), now.second);
+            }));
 }
 
-void HomeScreenPanelBase::ShowPanel(const engagement::IPanel* panel) {
+void HomeScreenPanelBase::ShowPanel(const engagement::IPanel* panel, const std::string& title) {
     _hasData = panel;
     SetVisible(this, _hasData);
     if (OnData) OnData();
     if (!panel) return;
     ShowImage(*panel);
-    ShowText(*this, "title", panel->Title());
+    ShowText(*this, "title", title.empty() ? panel->Title() : title);
     ShowText(*this, "subtitle", panel->Subtitle());
     ShowText(*this, "description", panel->Description());
     SetVisible(Q("fade-bottom"), !panel->Description().empty());

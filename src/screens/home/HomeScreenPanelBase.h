@@ -36,7 +36,8 @@ protected:
     void Dispose() override;
 
 private:
-    void ShowPanel(const engagement::IPanel* panel);
+    /// The title is its own where it is empty.
+    void ShowPanel(const engagement::IPanel* panel, const std::string& title);
     void ShowImage(const engagement::IPanel& panel);
     void SetLocked(bool locked);
     void Follow();

@@ -1,5 +1,6 @@
 #include "screens/missions/select/Elements.h"
 
+#include "screens/missions/select/MissionInProgressModal.h"
 #include "screens/missions/select/MissionInterludeScreen.h"
 #include "screens/missions/select/MissionSelectScreen.h"
 #include "screens/missions/select/NISInterlude.h"
@@ -10,9 +11,9 @@
 namespace ui {
 
 void RegisterMissionSelectElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Book, BookProgressBar, MissionInterludeScreen, MissionSelectListItem,
-                 MissionSelectScreen, NISInterlude, Volume, VolumeAndBookSelect,
-                 VolumeAndBookSelectScreen>();
+    registry.Add<Book, BookProgressBar, MissionInProgressModal, MissionInterludeScreen,
+                 MissionSelectListItem, MissionSelectScreen, NISInterlude, Volume,
+                 VolumeAndBookSelect, VolumeAndBookSelectScreen>();
 }
 
 }  // namespace ui
