@@ -2,6 +2,7 @@
 
 #include "screens/home/HomeMenuScreen.h"
 #include "screens/home/HomePanelsScreen.h"
+#include "screens/missions/select/MissionSelectScreen.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -11,9 +12,14 @@
 
 namespace ui {
 
-void MissionMapUtils::GoToMissionTypeSelect(const std::string&, const std::string&) {
+void MissionMapUtils::GoToMissionTypeSelect(const std::string& missionId,
+                                            const std::string& missionType) {
     auto* const screens = ScreenManager::Instance();
     if (!screens) return;
+    if (missionType == "campaign" && !missionId.empty()) {
+        return screens->EnsureScreen<MissionSelectScreen>(
+            MissionSelectScreenData::FromMission(missionId));
+    }
     const auto modes = std::make_shared<HomePanelsScreenData>("play");
     modes->HeaderTitle = "ID_COMMON_TITLES_BASE_MODE_SELECT";
     modes->HeaderState = TrovHeaderState::SHOW_BACK;
