@@ -1,5 +1,8 @@
 #include "localserver/GamestoreService.h"
 
+#include <algorithm>
+
+#include "base/CompositeFormat.h"
 #include "economy/assets/gamestore/common/gamestore.pb.h"
 #include "economy/services/gamestore/game/v1/gamestore.methods.h"
 #include "localserver/AssetsService.h"
@@ -14,6 +17,25 @@ using economy::assets::gamestore::common::Price;
 using namespace economy::services::gamestore::game::v1;
 using zek::assets::brokerage::common::BrokerageListAsset;
 using zek::services::brokerage::common::ExchangeResult;
+
+namespace {
+
+/// More of what is in the list already makes one entry with that.
+void Add(BrokerageListAsset& list, const BrokerageListAsset& more) {
+    for (const auto& entry : more.entries()) {
+        const auto same = std::ranges::find_if(*list.mutable_entries(), [&](const auto& other) {
+            return other.type() == entry.type() && other.i_d() == entry.i_d() &&
+                   other.extras().empty() && entry.extras().empty();
+        });
+        if (same == list.mutable_entries()->end()) {
+            *list.add_entries() = entry;
+        } else {
+            same->set_quantity(base::FormatOne(QuantityOf(*same) + QuantityOf(entry), "G15"));
+        }
+    }
+}
+
+}  // namespace
 
 GamestoreService::GamestoreService(Server& server) {
     auto& assets = server.Get<AssetsService>();
@@ -33,8 +55,8 @@ GamestoreService::GamestoreService(Server& server) {
             extra.set_key(key);
             extra.mutable_value()->set_string_value(value);
         }
-        goods.MergeFrom(Times(one, line.quantity()));
-        money.MergeFrom(Times(isSale ? price->sell_price() : price->buy_price(), line.quantity()));
+        Add(goods, Times(one, line.quantity()));
+        Add(money, Times(isSale ? price->sell_price() : price->buy_price(), line.quantity()));
     };
     server.Handle(GamestoreServiceMethods::Buy,
                   [add, &brokerage](const BuyRequest& request, Player& player) {

@@ -136,8 +136,12 @@ Gear& GearsService::Make(Gears& gears, const std::string& templateId) {
     const auto config = _assets.Find<Template>(templateId);
     if (!config) throw BadRequest("there is no such gear: " + templateId);
     const auto limits = _assets.All<Config>();
-    if (!limits.empty() &&
-        std::cmp_greater_equal(gears.size(), limits.begin()->second->rune_capacity())) {
+    const auto isRune = [this](const Gear& gear) {
+        const auto other = _assets.Find<Template>(gear.template_i_d());
+        return other && other->category() == "rune";
+    };
+    if (config->category() == "rune" && !limits.empty() &&
+        std::ranges::count_if(gears, isRune) >= limits.begin()->second->rune_capacity()) {
         throw Error(grpc::FAILED_PRECONDITION, "there is no room for more gears")
             .With(GearsRunesFullError());
     }

@@ -218,11 +218,14 @@ TEST_F(GearsManagerTest, AFullBagArrivesAsSuch) {
     PutAll();
     client.Assets.Put("gears", "config",
                       Parse<trov::assets::gears::client::Config>("rune_capacity: 1"));
+    PutTemplate("bear", "category: 'rune'");
+    PutTemplate("dive", "category: 'move'");
     client.LoadAssets();
     EXPECT_EQ(gears.RuneCapacity(), 1);
     Login();
     gears.Debug_CreateGear("bear").Get();
     EXPECT_THROW(gears.Debug_CreateGear("bear").Get(), GearsRunesFullException);
+    gears.Debug_CreateGear("dive").Get();  // only runes take room
 }
 
 TEST_F(GearsManagerTest, AGearAppearsWithTheLastOfItsConfigAndFollowsTheNewest) {

@@ -163,6 +163,7 @@ void InventoryPanel::ShowChoice() {
     }
     auto& footer = MustQ<InventoryFooter>(*this);
     ShowText(footer, "hint", isChoosing ? std::string(InventoryStrings::BulkSellInstructions) : "");
+    SetVisible(footer.Q("InventoryOverflow"), !isChoosing);
     const std::string go = CommonStrings::ContinueText;
     const size_t count = data.Chosen().size();
     const auto button = MustQFromInstance<StandardButton>(footer, "button").GetOrCreateData();
@@ -224,7 +225,7 @@ void InventoryPanel::OpenFilterDrawer() {
                               .Value = !data->IsAscending(),
                               .Icon = isMoves ? down : up}};
     for (const InventoryOrder& order : Orders().subspan(1)) {
-        orders.FilterItems.push_back({.Name = order.Name,
+        orders.FilterItems.push_back({.Name = StringUtils::FormatTitleCase(std::string(order.Name)),
                                       .Callback = [data, &order] { data->SetOrder(order); },
                                       .Value = data->Order() == &order});
     }

@@ -131,7 +131,12 @@ void SideDrawerInventoryBulkSell::Ask() {
     question->ContentDelegate = [entries = _proceeds ? _proceeds->Entries()
                                                      : economy::PresentationEntries()](
                                     Element& content, base::DisposableCollection&) {
-        ShowRewards(&content, entries, true, ItemCardSize::Small);
+        const auto cards = std::make_shared<Element>();
+        for (const char* const name : {"row", "proceeds__cards", "proceeds__cards--asked"}) {
+            cards->AddClass(name);
+        }
+        content.Add(cards);
+        ShowRewards(cards.get(), entries, true, ItemCardSize::Small);
     };
     ScreenManager::Instance()->ShowOverlay<TrovBasicModal>(question);
 }

@@ -46,11 +46,14 @@ heroes::ICharacterPtr WearerOf(const InventoryThing& thing) {
     return heroes && thing.IsWorn() ? heroes->TryGetCharacter(thing.Now->Equip.EquipId) : nullptr;
 }
 
+/// At most one decimal.
 std::string TextOf(const heroes::GearStatValue& stat) {
     const float value = std::round(stat.Total.ToFloat() * 10) / 10;
-    const bool isShare =
-        stat.StatType->format() == trov::assets::stat_types::client::STAT_FORMAT_PERCENTAGE;
-    return StringUtils::Format(isShare ? "{0} %" : "{0}", value);
+    const bool isWhole = value == std::trunc(value);
+    const std::string number = StringUtils::Format(isWhole ? "{0:N0}" : "{0:N1}", double{value});
+    return stat.StatType->format() == trov::assets::stat_types::client::STAT_FORMAT_PERCENTAGE
+               ? number + " %"
+               : number;
 }
 
 /// A worn special move is called after its hero, too.
@@ -171,14 +174,13 @@ void SideDrawerInventoryItem::ShowWearer() {
     auto& card = MustQFromInstance<HeroCard>(*this, "equipped-by");
     card.SetData(wearer);
     card.SetShowDetailsOnClick(false);
-    WriteText(*this, "equipped-by-title",
-              StringUtils::ToUpper(std::string(InventoryStrings::EquippedBy)));
+    WriteText(*this, "equipped-by-title", InventoryStrings::EquippedBy);
 }
 
 void SideDrawerInventoryItem::ShowInfo() {
     RemoveClass("sell-drawer");
     const auto category = Thing().Unit.Category;
-    MustQ<SideDrawerInventoryItemHeader>(*this).SetSize(HeaderSize::LARGE);
+    MustQ<SideDrawerInventoryItemHeader>(*this).SetTitle(TitleOf(Thing()));
     WriteText(
         *this, "proceeds__title",
         category == SpecialMove ? InventoryStrings::SellValue : InventoryStrings::ValuePerItem);

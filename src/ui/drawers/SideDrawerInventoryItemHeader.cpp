@@ -41,7 +41,7 @@ void SideDrawerInventoryItemHeader::SetRarity(Rarity rarity) {
 }
 
 void SideDrawerInventoryItemHeader::SetMoveCost(int cost) {
-    auto* const badge = TryQFromInstance<CostBadge>(*this, "cost-badge");
+    auto* const badge = TryQFromInstance<CostBadge>(*this, "header__cost-badge");
     if (!badge) return;
     AddClass("header--has-cost");
     badge->SetCost(cost);

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include "base/CompositeFormat.h"
+#include "base/Files.h"
+#include "economy/gamestore/GamestoreManager.h"
+#include "economy/inventory/InventoryManager.h"
+#include "economy/services/gamestore/game/v1/gamestore.methods.h"
+#include "game/platform/ZEK.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "heroes/gears/GearsManager.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/InputScript.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace game {
+namespace {
+
+using economy::InventoryManager, heroes::GearsManager;
+
+size_t CountRunes() {
+    return std::ranges::count_if(ManagerOf<GearsManager>().PlayerGears(), [](const auto& gear) {
+        return gear->Now()->TemplateID.starts_with("rune");
+    });
+}
+
+TEST(Inventory, IsSoldByTapsFromHomeOn) {
+    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    ui::InputScript player(base::ReadFile("content/resources/input/Inventory.taps"));
+    game.EachFrame = [&] { player.Play(game.Application->World().Input); };
+    EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
+    const auto& inventory = ManagerOf<InventoryManager>();
+    EXPECT_EQ(inventory.GetResource("currency/sc")->Quantity(), 2500 + 3 * 50 + 240 + 2 * 180);
+    EXPECT_EQ(inventory.GetItem("consumable/healing")->Quantity(), 2);
+    EXPECT_EQ(inventory.GetItem("gxp/rune/small")->Quantity(), 20 + 4 + 2 * 3);
+    EXPECT_EQ(CountRunes(), 12u - 3);
+}
+
+TEST(Inventory, IsSoldAsFarAsItIsStillThere) {
+    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    ASSERT_TRUE(game.RunWhile([] {
+        return GameStateManager::Instance()->IsTransitioning() ||
+               ui::ScreenManager::Instance()->ActiveScreen() != "HomeMenuScreen";
+    }));
+    std::mutex lock;
+    std::string asked;
+    using namespace economy::services::gamestore::game::v1;
+    game.Server.Handle(
+        GamestoreServiceMethods::Sell, [&](const SellRequest& request, localserver::Call&) {
+            const std::lock_guard guard(lock);
+            asked += "| ";
+            for (const auto& line : request.price_quantities()) {
+                asked += base::CompositeFormat("{0} {1} ", line.price_i_d(), line.quantity());
+                if (line.price_context_size() > 0) asked += line.price_context().at("gid") + " ";
+            }
+            return zek::services::brokerage::common::ExchangeResult();
+        });
+    const auto item = [](const char* id, int amount) {
+        auto unit = ui::UnitOf({}, *ManagerOf<InventoryManager>().GetItem(id));
+        return ui::InventoryUnitSelection{unit, amount};
+    };
+    std::vector<ui::InventoryUnitSelection> anchors;
+    for (const auto& gear : ManagerOf<GearsManager>().PlayerGears()) {
+        if (gear->Now()->TemplateID == "rune/harbour/might") {
+            anchors.push_back({ui::UnitOf({}, *gear)});
+        }
+    }
+    ASSERT_EQ(anchors.size(), 2u);
+    ui::InventoryUnitSelection gone = anchors[0];
+    gone.Unit.ModelId = "gone";
+    const auto sale = [](const ui::InventoryUnitSelection& anchor) {
+        return "rune/harbour/might/base 1 " + anchor.Unit.ModelId + " ";
+    };
+    const struct {
+        std::vector<ui::InventoryUnitSelection> Selections;
+        std::string Request;
+    } cases[] = {
+        {{}, ""},
+        {{item("consumable/healing", 0), gone}, ""},
+        {{item("cosmetic/aska", 1)}, ""},
+        {{item("consumable/healing", 99)}, "| consumable/healing 5 "},
+        {{anchors[0], gone, item("cxp/small", 3), anchors[1]},
+         "| " + sale(anchors[0]) + "cxp/small 3 " + sale(anchors[1])},
+    };
+    for (const auto& [selections, request] : cases) {
+        asked.clear();
+        const auto sold = ui::GameUIManager::Ask(ui::TrovSellInventoryItemsMessage(selections));
+        EXPECT_TRUE(game.RunWhile([&] { return !sold.IsDone(); }));
+        EXPECT_EQ(asked, request);
+    }
+}
+
+}  // namespace
+}  // namespace game
