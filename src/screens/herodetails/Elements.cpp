@@ -1,19 +1,26 @@
 #include "screens/herodetails/Elements.h"
 
+#include "screens/herodetails/AbilitiesPage.h"
 #include "screens/herodetails/CharacterRoster.h"
 #include "screens/herodetails/HeroDetailsBio.h"
 #include "screens/herodetails/HeroDetailsOverview.h"
 #include "screens/herodetails/HeroDetailsSpecialMoveEquip.h"
 #include "screens/herodetails/HeroInfoScreen.h"
 #include "screens/herodetails/HeroInspectScreen.h"
+#include "screens/herodetails/RankUpScreen.h"
 #include "screens/herodetails/UpgradeSpecialMovesScreen.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
 
 void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
-    registry.Add<CharacterRoster, HeroDetailsBio, HeroDetailsOverview, HeroDetailsSpecialMoveEquip,
-                 HeroInfoScreen, HeroInspectScreen, UpgradeSpecialMovesScreen>();
+    registry.Add<CharacterRoster, HeroInfoScreen, HeroInspectScreen>();
+    registry.Add<HeroDetailsBio, HeroDetailsOverview>();
+    registry.Add<LevelUpScreen, RankUpScreen>();
+    registry.Add<HeroDetailsSpecialMoveEquip, UpgradeSpecialMovesScreen>();
+    registry
+        .Add<AbilitiesPage, CoreAbilitiesPageContent, CoreAbilityListItem, OversurgeAbilityListItem,
+             OversurgeAbilityPageContent, OversurgeLevelListElement>();
 }
 
 }  // namespace ui

@@ -3,12 +3,17 @@
 #include "engagement/reddots/RedDotManager.h"
 #include "engagement/reddots/TrovRedDots.h"
 #include "heroes/schemas/Characters.h"
+#include "screens/herodetails/RankUpScreen.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/core/strings/StringUtils.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/base/RarityLook.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroLevel.h"
+#include "ui/widgets/heroes/LevelProgress.h"
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/RarityTag.h"
 
@@ -36,10 +41,29 @@ void HeroDetailsOverview::ShowHero(const heroes::CharacterValues& now) {
         WriteText(*this, label, StringUtils::FormatNumber(static_cast<int32_t>(number)));
     }
 
-    const bool isAtGate = now.LevelXP.Level == now.LevelGate;
+    const bool isAtGate = now.LevelXP.Level >= now.LevelGate;
     auto& level = MustQ<HeroLevel>(*this);
     level.SetData(now.LevelXP.Level, now.Rank);
-    level.SetProgress(isAtGate ? 1 : Hero()->LevelProgress() / 100);
+    level.SetProgress(isAtGate ? 1 : LevelProgress::Share(now.LevelXP.XP, now.NextLevelXP));
+
+    const bool isAtEnd = isAtGate && !now.NextRank;
+    MustQFromInstance<StandardButton>(*this, "hero-details-overview__level-up-button")
+        .SetUp(
+            StandardButtonStyle::Primary,
+            isAtEnd    ? CommonStrings::Max
+            : isAtGate ? CommonStrings::RankUpText
+                       : CommonStrings::LevelUpText,
+            [this, isAtGate, hero = Hero()] {
+                auto& screens = *ScreenManager::Instance();
+                if (isAtGate) {
+                    screens.ShowScreen<RankUpScreen>(std::make_shared<RankUpScreenData>(hero));
+                } else {
+                    screens.ShowScreen<LevelUpScreen>(std::make_shared<LevelUpScreenData>(hero));
+                }
+                return LeadingAway(*this);
+            },
+            StandardButtonSize::Medium)
+        ->SetIsEnabled(!isAtEnd);
 }
 
 }  // namespace ui

@@ -30,16 +30,14 @@ void HeroDetailsPage::Bind() {
 
 void HeroDetailsPage::PopulateContent(const std::shared_ptr<VisualElementData>&) {
     PreAnimationSetup();
-    if (const auto* const data = SideMenuContentData()) SetStage(data->OnStage);
+    const auto* const data = SideMenuContentData();
+    if (data && data->Character) ShowOnStage(*data->Character, data->OnStage);
 }
 
-void HeroDetailsPage::SetStage(TrovHeroDetailsMessage::HeroDetailsType type) const {
-    const auto* const data = SideMenuContentData();
+void ShowOnStage(const heroes::ICharacter& hero, TrovHeroDetailsMessage::HeroDetailsType type) {
     TrovHeroDetailsMessage message(type);
-    if (data && data->Character) {
-        message.HeroId = data->Character->ID();
-        message.TemplateID = data->Character->TemplateID();
-    }
+    message.HeroId = hero.ID();
+    message.TemplateID = hero.TemplateID();
     GameUIManager::SendUIMessage(std::move(message));
 }
 

@@ -21,6 +21,9 @@ public:
     static std::string GetHeroDetailsTitle(const trov::assets::characters::common::Template& hero);
 };
 
+/// Asks the stage behind the screens for the hero, as that type says.
+void ShowOnStage(const heroes::ICharacter& hero, TrovHeroDetailsMessage::HeroDetailsType type);
+
 /// A page of a hero's screen. Its parts "left" and "right" come in from their sides, and the stage
 /// behind it shows the hero as the page wants him.
 class HeroDetailsPage : public SideMenuContentOfType<HeroDetailsPageContent> {
@@ -33,8 +36,6 @@ protected:
     /// changes.
     virtual void ShowHero(const heroes::CharacterValues& now) {}
     const heroes::ICharacterPtr& Hero() const { return SideMenuContentData()->Character; }
-    /// Asks the stage for him in another way.
-    void SetStage(HeroDetailsPageContent::Stage type) const;
 };
 
 }  // namespace ui

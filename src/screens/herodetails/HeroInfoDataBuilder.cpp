@@ -26,6 +26,8 @@ constexpr Page detailsPages[] = {
      OnOverview},
     {"specials", HeroStrings::Specials, "icon_side_menu_specials", "HeroDetailsSpecialMoveEquip",
      OnAbilitiesPageSet},
+    {"abilities", HeroStrings::Abilities, "icon_side_menu_legend_abilities", "AbilitiesPage",
+     OnAbilitiesPageSet},
     {"bio", HeroStrings::Bio, "icon_side_menu_bio", "HeroDetailsBio", OnBio},
 };
 

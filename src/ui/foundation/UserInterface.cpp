@@ -16,10 +16,10 @@ namespace {
 UserInterface* current = nullptr;
 
 /// They hold for every document. "tokens" stands behind them all.
-constexpr const char* HouseSheets[] = {"base",    "icons",  "buttons",      "inputs",    "items",
-                                       "gears",   "heroes", "specialmoves", "inventory", "stats",
-                                       "menus",   "texts",  "modals",       "drawers",   "toasts",
-                                       "banners", "hud",    "fte",          "states"};
+constexpr const char* HouseSheets[] = {
+    "base",         "icons",     "buttons", "inputs",   "items", "gears", "heroes",
+    "specialmoves", "inventory", "stats",   "progress", "menus", "texts", "modals",
+    "drawers",      "toasts",    "banners", "hud",      "fte",   "states"};
 
 /// An asset that came with the program.
 template <class T>

@@ -8,16 +8,20 @@
 #include "ui/widgets/heroes/HeroLevel.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 #include "ui/widgets/heroes/LevelBadge.h"
+#include "ui/widgets/heroes/LevelProgress.h"
 #include "ui/widgets/heroes/OversurgeLabel.h"
+#include "ui/widgets/heroes/Requirements.h"
 #include "ui/widgets/heroes/VSPowerBar.h"
 
 namespace ui {
 
 void RegisterHeroElements(toolkit::ElementRegistry& registry) {
-    registry.Add<CostBadge, CostumeCardButton, EquipBadge, GenericEmptySlot, HeroCard,
-                 HeroCardEmptySlot, HeroCardFrame, HeroCardLarge, HeroCardMask, HeroCardMini,
-                 HeroCardScrollHolder, HeroCardSlot, HeroLevel, HeroLevelWithDetails, HeroLogo,
-                 HeroPortrait, LevelBadge, OversurgeLabel, VSPowerBar, VariableBadge>();
+    registry
+        .Add<CostBadge, CostumeCardButton, EquipBadge, GenericEmptySlot, HeroCard,
+             HeroCardEmptySlot, HeroCardFrame, HeroCardLarge, HeroCardMask, HeroCardMini,
+             HeroCardScrollHolder, HeroCardSlot, HeroLevel, HeroLevelWithDetails, HeroLogo,
+             ItemRequirement, LevelIndicator, LevelProgressBar, LevelRequirement, MaterialButton,
+             HeroPortrait, LevelBadge, OversurgeLabel, VSPowerBar, VariableBadge>();
 }
 
 }  // namespace ui

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "base/DisposableCollection.h"
+#include "economy/trovinventory/XPItems.h"
+
+namespace ui {
+
+/// The meal that the player puts together for a hero or a rune: what there is to eat, how much of
+/// it is chosen, and what that costs. It follows the inventory and the balance. Main thread.
+class Feeding {
+public:
+    using Prices = economy::TrovInventory::XPPriceItems;
+    using UseXPItem = economy::TrovInventory::UseXPItem;
+
+    struct Food {
+        economy::InventoryManager::ItemPtr Item;
+        int64_t XP = 0, SoftCurrency = 0;  ///< what one gives and costs
+        int64_t Chosen = 0;
+
+        int64_t Left() const { return Item->Quantity() - Chosen; }
+    };
+
+    /// Only items whose ids begin with `prefix` and that have a price can be eaten. `isEnough`
+    /// tells whether so much XP leads to the last level there is.
+    Feeding(const economy::InventoryManager& inventory, const std::string& prefix,
+            const base::Observable<Prices>& prices, std::function<bool(int32_t xp)> isEnough);
+
+    /// Calls back whenever there is something else, or another choice.
+    void Follow(std::function<void()> changed) { _changed = std::move(changed); }
+
+    /// What gives least comes first. What is used up isn't there.
+    const std::vector<Food>& Foods() const { return _foods; }
+    /// Null for what isn't there.
+    const Food* Find(const std::string& id) const;
+
+    /// Takes one more, or one less. False where there is none, or where more would be wasted.
+    bool Step(const std::string& id, int step);
+    /// Takes as many as lead to the last level, with all else that is chosen, or all there are.
+    void ChooseMost(const std::string& id);
+    void Clear();
+
+    int32_t XP() const;
+    int64_t Cost() const;
+    bool CanPay() const { return Cost() <= _balance; }
+    /// Whether what is chosen leads to the last level.
+    bool IsEnough() const { return _isEnough(XP()); }
+    /// What is chosen.
+    std::vector<UseXPItem> Chosen() const;
+
+private:
+    Food* Get(const std::string& id) { return const_cast<Food*>(Find(id)); }
+    /// Of all that is chosen but that one.
+    int64_t XPBeside(const Food* food) const;
+    void Serve();
+    void Tell() const;
+
+    const std::function<bool(int32_t xp)> _isEnough;
+    std::function<void()> _changed;
+    economy::InventoryManager::Items _items;
+    Prices _prices;
+    std::vector<Food> _foods;
+    int64_t _balance = 0;
+    base::DisposableCollection _subs;
+};
+
+}  // namespace ui

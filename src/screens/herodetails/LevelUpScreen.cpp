@@ -1,0 +1,285 @@
+#include "screens/herodetails/LevelUpScreen.h"
+
+#include "heroes/roster/CharactersManager.h"
+#include "heroes/schemas/Characters.h"
+#include "screens/herodetails/HeroDetailsPage.h"
+#include "screens/herodetails/RankUpScreen.h"
+#include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/HeroStrings.h"
+#include "ui/core/utils/TrovBackground.h"
+#include "ui/core/utils/TrovHeaderData.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
+#include "ui/widgets/base/RarityLook.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroLevel.h"
+#include "ui/widgets/heroes/LevelProgress.h"
+#include "ui/widgets/heroes/Requirements.h"
+#include "ui/widgets/inputs/Selector.h"
+#include "ui/widgets/stats/StatDelta.h"
+
+namespace ui {
+
+using engine::Ease;
+using enum TrovHeroDetailsMessage::HeroDetailsType;
+
+namespace {
+
+constexpr const char *Details = "level-up__details-container", *Bar = "level-up-screen__button-bar",
+                     *Celebration = "level-up__sequence-container", *Gate = "level-up__gate",
+                     *LevelUpButton = "level-up-screen__level-up-button",
+                     *RankUpButton = "level-up-screen__rank-up-button";
+
+void Tell(FteEventType event) { GameUIManager::SendUIMessage(TrovFteEventMessage(event)); }
+
+/// Power, damage and health in the rows of the container, and what they gain.
+void ShowNumbers(toolkit::Element& container, const heroes::ICharacter& hero,
+                 const std::optional<heroes::CalculatedStats>& next = {}) {
+    using enum heroes::CharacterStatId;
+    const heroes::CharacterStats now = hero.Stats();
+    const auto row = [&](const Text& title, const char* icon, float value, float then) {
+        const float gain = std::trunc(then - value);
+        return StatDeltaData{{value, title, icon},
+                             next && gain != 0 ? std::optional(gain) : std::nullopt};
+    };
+    const auto then = [&](heroes::CharacterStatId stat) {
+        return next ? heroes::AsShown(stat, next->Stats[stat].Total) : 0;
+    };
+    const StatDeltaData stats[] = {
+        row(HeroStrings::PowerText, "icon-stat-power", static_cast<float>(hero.PowerLevel()),
+            next ? std::round(next->PowerIndex.Total.ToFloat()) : 0),
+        row(HeroStrings::DamageText, "icon-role-attack", now.DamageTotal(), then(Damage)),
+        row(HeroStrings::HealthText, "icon-stat-health", now.HealthTotal(), then(Health))};
+    const auto rows = container.All<StatElement>();
+    const auto changes = container.All<StatDelta>();
+    for (size_t i = 0; i < std::min(rows.size(), std::size(stats)); ++i) {
+        rows[i]->SetData(stats[i]);
+        changes[i]->SetData(stats[i]);
+    }
+}
+
+}  // namespace
+
+HeroProgressScreenData::HeroProgressScreenData(heroes::ICharacterPtr hero)
+    : CharacterData(std::move(hero)) {
+    BgType = TrovBackgroundType::EMPTY_DETAIL;
+    const auto header = std::make_shared<TrovHeaderData>(TrovHeaderState::SHOW_BACK_AND_RESOURCES,
+                                                         ResourceBarState::Currencies);
+    if (CharacterData) {
+        header->Title = HeroDetailsPageContent::GetHeroDetailsTitle(*CharacterData->Template()) +
+                        " / " + std::string(HeroStrings::RankAndLevelUp);
+    }
+    HeaderData = header;
+}
+
+LevelUpScreen::Parts LevelUpScreen::PartsIn() {
+    return {Q(Details), Q(Bar), Q("level-up__hero-level")};
+}
+
+void LevelUpScreen::Bind() {
+    const auto& hero = Data()->CharacterData;
+    const auto* const roster = GameUIManager::ManagerOfType<heroes::CharactersManager>();
+    const auto* const inventory = GameUIManager::ManagerOfType<economy::InventoryManager>();
+    if (!hero || !roster || !inventory) return;
+    WriteText(*this, "level-up__prompt-label",
+              StringUtils::Format(HeroStrings::ChooseMaterialsToLevelUp,
+                                  trov::assets::characters::common::Name(*hero->Template())));
+    MustQFromInstance<StandardButton>(*this, LevelUpButton)
+        .SetUp(
+            StandardButtonStyle::Primary, CommonStrings::LevelUpText, [this] { return LevelUp(); },
+            StandardButtonSize::Medium)
+        ->SetIcon("icon-currencies-soft");
+    MustQFromInstance<StandardButton>(*this, RankUpButton)
+        .SetUp(
+            StandardButtonStyle::Primary, CommonStrings::RankUpText,
+            [hero] {
+                ScreenManager::Instance()->ClearToScreenWith(
+                    "HeroInfoScreen", "RankUpScreen", std::make_shared<RankUpScreenData>(hero));
+            },
+            StandardButtonSize::Medium);
+    MustQ<MinMaxSelector>(*this).SelectorButtonCallback = [this](int step) {
+        _meal->Step(_food, step);
+    };
+
+    _meal.emplace(*inventory, "cxp/", roster->XPPriceItemsAsObservable(),
+                  [hero, roster](int32_t xp) {
+                      const auto preview = roster->PreviewXPGain(*hero, xp);
+                      return !preview || preview->NewLevel >= hero->LevelGate();
+                  });
+    _meal->Follow([this] { ShowMeal(); });
+    ShowOnStage(*hero, OnEnterUpgradeScreen);
+    Subs.Add(hero->NowAsObservable().Subscribe(
+        [this](const heroes::ICharacter::ValuesPtr& now) { OnHero(*now); }));
+}
+
+void LevelUpScreen::OnHero(const heroes::CharacterValues& now) {
+    const bool isAtGate = now.LevelXP.Level >= now.LevelGate;
+    const heroes::LevelXP last = std::exchange(_last, now.LevelXP);
+    auto& level = MustQ<HeroLevelWithDetails>(*this);
+    level.SetData(now.LevelXP.Level, now.Rank);
+    level.SetMaxLevel(now.LevelGate);
+    level.SetProgress(isAtGate ? 1 : LevelProgress::Share(now.LevelXP.XP, now.NextLevelXP));
+    ShowMeal();
+    if (now.LevelXP.Level != last.Level || !_nextRank) ExplainRankUp(now);
+
+    EnableClass("level-up--at-gate", isAtGate);
+    SetVisible(Q(Gate), isAtGate);
+    // After the last rank there is nothing more to reach.
+    WriteText(*this, "max-level-label", now.NextRank ? HeroStrings::MaxLevelReached : Text{});
+    const auto rankUp = MustQFromInstance<StandardButton>(*this, RankUpButton).GetOrCreateData();
+    rankUp->SetLabelText(now.NextRank ? CommonStrings::RankUpText : CommonStrings::Max);
+    rankUp->SetIsEnabled(now.NextRank != nullptr);
+
+    if (last.Level > 0 && now.LevelXP.Level > last.Level) {
+        Celebrate(isAtGate);
+    } else if (now.LevelXP != last) {
+        ShowOnStage(*Data()->CharacterData, OnUpgrade);
+    }
+}
+
+void LevelUpScreen::ShowMeal() {
+    const heroes::ICharacter& hero = *Data()->CharacterData;
+    const auto now = hero.Now();
+    const int32_t xp = _meal->XP();
+    const auto next =
+        GameUIManager::ManagerOfType<heroes::CharactersManager>()->PreviewXPGain(hero, xp);
+    LevelProgress progress{.Level = now->LevelXP.Level,
+                           .XP = now->LevelXP.XP,
+                           .NewXP = now->LevelXP.XP,
+                           .NextLevelXP = now->NextLevelXP,
+                           .XPToGain = xp};
+    if (next) {
+        progress.NewXP = next->NewXP;
+        progress.NextLevelXP = next->NewLevelXP;
+        progress.LevelsToGain = next->NewLevel - now->LevelXP.Level;
+    }
+    progress.IsMax = progress.Level + progress.LevelsToGain >= now->LevelGate;
+    MustQ<LevelProgressBar>(*this).SetDataAnimated(progress);
+    if (progress.LevelsToGain > 0) Tell(FteEventType::LevelUpActive);
+    ShowNumbers(MustQ(*this, Details), hero, next ? next->NewStats : std::nullopt);
+    ShowFoods();
+
+    const auto button = MustQFromInstance<StandardButton>(*this, LevelUpButton).GetOrCreateData();
+    button->SetLabelText(StringUtils::FormatNumber(_meal->Cost()) + " | " +
+                         std::string(CommonStrings::LevelUpText));
+    button->SetIsEnabled(_meal->Cost() > 0 && _meal->CanPay());
+}
+
+void LevelUpScreen::ShowFoods() {
+    Element& list = MustQ(*this, "level-up__material-list");
+    const auto& foods = _meal->Foods();
+    if (!_meal->Find(_food)) _food = foods.empty() ? "" : foods.front().Item->ID();
+    std::vector<std::string> names;
+    for (const auto& food : foods) names.push_back(food.Item->ID());
+    if (std::exchange(_shownFoods, names) != names) {
+        list.Clear();
+        for (const auto& food : foods) {
+            Element& instance = AddInstance(list, "MaterialButton");
+            instance.Q<TrovImage>()->SetImageOrNone(food.Item->Icon());
+            auto& button = MustQ<MaterialButton>(instance);
+            button.ButtonCallback = [this, id = food.Item->ID()] {
+                _food = id;
+                ShowFoods();
+            };
+            using zek::assets::presentables::common::presentables::RarityPresentable;
+            if (const auto rarity = food.Item->TryGetPresentable<RarityPresentable>()) {
+                SetRarityClass(button, "card--", Rarity{rarity->rarity()}, &RarityLook::KeyEnding);
+            }
+        }
+    }
+    const auto buttons = list.All<MaterialButton>();
+    for (size_t i = 0; i < foods.size(); ++i) {
+        buttons[i]->SetQuantity(foods[i].Left());
+        buttons[i]->SetSelectedQuantity(foods[i].Chosen);
+        buttons[i]->SetIsSelected(foods[i].Item->ID() == _food);
+    }
+    const Feeding::Food* const food = _meal->Find(_food);
+    const int64_t chosen = food ? food->Chosen : 0;
+    auto& selector = MustQ<MinMaxSelector>(*this);
+    selector.SetMax(static_cast<int>(chosen + (food && !_meal->IsEnough() ? food->Left() : 0)));
+    selector.SetAmount(static_cast<int>(chosen));
+}
+
+void LevelUpScreen::ExplainRankUp(const heroes::CharacterValues& now) {
+    _nextRank = nullptr;
+    if (!now.NextRank) return;
+    const auto data = std::make_shared<TrovTooltipData>();
+    data->Description = StringUtils::Format(HeroStrings::IncreaseLevelCap, now.NextRank->rank(),
+                                            now.NextRank->level_gate());
+    data->Position = UIPosition::Right;
+    const auto needs = std::make_shared<Element>(), others = std::make_shared<Element>();
+    AddInstance<LevelRequirement>(*needs).SetData(now.LevelXP.Level, now.LevelGate);
+    needs->Add(others);
+    data->FooterElement = needs;
+    base::FireAndForget<RankUpNeeds>(
+        RankUpNeeds::Fetch(now.NextRank), {},
+        [others](const RankUpNeeds& asked) { asked.ShowIn(*others); }, false, true);
+    auto& level = MustQ<HeroLevelWithDetails>(*this);
+    _nextRank = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
+        level.InfoIconTarget() ? *level.InfoIconTarget() : level, "hero_details", data,
+        TooltipOptions{.Hitbox = &level});
+}
+
+base::Task<> LevelUpScreen::LevelUp() {
+    const heroes::ICharacter& hero = *Data()->CharacterData;
+    const auto next =
+        GameUIManager::ManagerOfType<heroes::CharactersManager>()->PreviewXPGain(hero, _meal->XP());
+    if (!next) return {};
+    Tell(FteEventType::CharacterLevelUpStarted);
+    return GameUIManager::Ask(
+        TrovHeroLevelUpMessage(hero.ID(), _meal->Chosen(), next->NewLevel, next->NewXP),
+        WhileAlive(*this, [this] {
+            _meal->Clear();
+            Tell(FteEventType::CharacterLevelUpComplete);
+        }));
+}
+
+void LevelUpScreen::ShowCelebrated() {
+    const heroes::ICharacter& hero = *Data()->CharacterData;
+    WriteText(*this, "level-up__sequence__level-label",
+              StringUtils::ToUpper(std::string(HeroStrings::LevelText)) + " " +
+                  std::to_string(hero.Level()));
+    ShowNumbers(MustQ(*this, Celebration), hero);
+}
+
+void LevelUpScreen::Celebrate(bool isAtGate) {
+    Element &details = MustQ(*this, Details), &celebration = MustQ(*this, Celebration);
+    const auto sequence = _animCelebration.Begin();
+    const auto change = [&](float at, Element& part, float opacity, float scale) {
+        sequence->Insert(at, MarbolenTween::Fade(part, opacity, 0.3f, Ease::InCirc));
+        sequence->Insert(at, MarbolenTween::Scale(part, scale, 0.3f, Ease::InBack));
+    };
+    const auto show = [&](float at, bool celebrates) {
+        sequence->InsertCallback(at, [&details, &celebration, celebrates] {
+            SetVisible(&details, !celebrates);
+            SetVisible(&celebration, celebrates);
+        });
+    };
+    for (Element* const part : PartsIn()) change(0, *part, 0, 1.15f);
+    celebration.InlineStyle().SetOpacity(0);
+    celebration.SetTransformScale({0.75f, 0.75f, 1});
+    show(0.3f, true);
+    change(0.3f, celebration, 1, 1);
+    sequence->InsertCallback(1.3f, [this] { ShowCelebrated(); });
+    sequence->InsertCallback(1.65f, [this] {
+        if (IsAttached()) ShowOnStage(*Data()->CharacterData, OnUpgradeAndLevelUp);
+    });
+    const auto rays = _animRays.Begin();
+    rays->Loops = -1;
+    rays->Insert(0, MarbolenTween::Rotate(MustQ(*this, "level-up__rays"), 360, 40, Ease::Linear));
+    if (isAtGate) {
+        Element& gate = MustQ(*this, Gate);
+        gate.InlineStyle().SetOpacity(0);
+        gate.SetTransformScale({0.75f, 0.75f, 1});
+        return change(1.75f, gate, 1, 1);
+    }
+    PlayAudioEvent("event:/Sfx/_UI/Roster/UI_LevelUp");
+    change(3.65f, celebration, 0, 0.75f);
+    show(4, false);
+    for (Element* const part : PartsIn()) change(4, *part, 1, 1);
+}
+
+}  // namespace ui

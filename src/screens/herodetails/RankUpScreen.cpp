@@ -1,0 +1,135 @@
+#include "screens/herodetails/RankUpScreen.h"
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "heroes/schemas/Characters.h"
+#include "screens/herodetails/HeroDetailsPage.h"
+#include "trov/assets/characters/common/characters.pb.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/HeroStrings.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroLevel.h"
+#include "ui/widgets/heroes/LevelProgress.h"
+#include "ui/widgets/heroes/Requirements.h"
+#include "ui/widgets/menus/FetchedContent.h"
+
+namespace ui {
+
+namespace {
+constexpr const char* RankUpButton = "rank-up-screen__rank-up-button";
+}
+
+base::Task<RankUpNeeds> RankUpNeeds::Fetch(heroes::CharacterTypes::RankPtr nextRank) {
+    RankUpNeeds needs;
+    auto* const brokerage = GameUIManager::ManagerOfType<economy::BrokerageManager>();
+    auto* const presentations =
+        GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
+    if (!nextRank || !brokerage || !presentations) co_return needs;
+    const auto cost = std::make_shared<const economy::BrokerageListAsset>(
+        std::shared_ptr<const economy::BrokerageListAsset::Message>(nextRank,
+                                                                    &nextRank->rankup_cost()));
+    if (cost->BrokerageEntries().empty()) co_return needs;
+    const auto taken = co_await brokerage->CanTake(cost, true);
+    const auto shown = co_await presentations->ConvertToPresentation(cost);
+    needs.CanPay = taken.CanTake;
+    for (const auto& entry : shown.value_or(economy::PresentationEntries())) {
+        const size_t at = entry->IndexInBrokerageList;
+        if (at >= taken.Balances.size() || !taken.Balances[at]) continue;
+        needs._needs.push_back({entry, static_cast<int64_t>(taken.Balances[at]->Balance)});
+    }
+    if (needs._needs.empty()) co_return needs;
+    const auto& last = needs._needs.back().Shown;
+    if (last->Source && last->Source->Type() == economy::InventoryManager::ResourceBrokerType) {
+        needs.Price = CostData{StringUtils::FormatNumber(last->Quantity), last->Icon};
+        needs._needs.pop_back();
+    }
+    co_return needs;
+}
+
+void RankUpNeeds::ShowIn(toolkit::Element& list) const {
+    list.Clear();
+    for (const Need& need : _needs) {
+        auto& row = AddInstance<ItemRequirement>(list, "itemRequirement");
+        row.SetIconAddress(need.Shown->Icon);
+        row.SetTitle(need.Shown->Title);
+        row.SetData(need.Owned, need.Shown->Quantity);
+    }
+}
+
+RankUpScreen::Parts RankUpScreen::PartsIn() {
+    return {Q("rank-up-screen__button-bar"), Q("rank-up__details-container"),
+            Q("rank-up__hero-level")};
+}
+
+void RankUpScreen::Bind() {
+    const auto& hero = Data()->CharacterData;
+    const auto* const inventory = GameUIManager::ManagerOfType<economy::InventoryManager>();
+    if (!hero || !inventory) return;
+    WriteText(*this, "rank-up__requirements-label", CommonStrings::Requirements);
+    MustQFromInstance<StandardButton>(*this, RankUpButton)
+        .SetUp(
+            StandardButtonStyle::Primary, CommonStrings::RankUpText, [this] { AskToRankUp(); },
+            StandardButtonSize::Medium)
+        ->SetIsEnabled(false);
+    Subs.Add(hero->NowAsObservable().Subscribe(
+        [this](const heroes::ICharacter::ValuesPtr& now) { ShowHero(*now); }));
+    // They tell of new amounts, too.
+    Subs.Add(inventory->ObserveItemsAll().ObserveOnMainThread().Subscribe(
+        [this](const auto&) { FetchNeeds(); }));
+    Subs.Add(inventory->ObserveResourcesAll().ObserveOnMainThread().Subscribe(
+        [this](const auto&) { FetchNeeds(); }));
+    ShowOnStage(*hero, TrovHeroDetailsMessage::HeroDetailsType::OnEnterUpgradeScreen);
+}
+
+void RankUpScreen::ShowHero(const heroes::CharacterValues& now) {
+    auto& level = MustQ<HeroLevelWithDetails>(*this);
+    level.SetData(now.LevelXP.Level, now.Rank);
+    level.SetMaxLevel(now.LevelGate);
+    level.SetProgress(1);
+    MustQ<LevelIndicator>(*this).SetDataAnimated(
+        now.Rank, now.NextRank ? 1 : 0, StringUtils::ToUpper(std::string(HeroStrings::RankText)));
+    WriteText(*this, "rank-up__progress-label",
+              now.NextRank
+                  ? StringUtils::Format(HeroStrings::MaxLevelIncreaseTo, now.NextRank->level_gate())
+                  : "");
+    MustQ<LevelRequirement>(*this).SetData(now.LevelXP.Level, now.LevelGate);
+    FetchNeeds();
+}
+
+void RankUpScreen::FetchNeeds() {
+    MustQ<FetchedContent>(*this).Fetch(
+        [hero = Data()->CharacterData] { return RankUpNeeds::Fetch(hero->NextRank()); },
+        [this](const RankUpNeeds& needs) {
+            needs.ShowIn(MustQ(*this, "rank-up__item-requirement-list"));
+            ShowButton(needs);
+            return true;
+        });
+}
+
+void RankUpScreen::ShowButton(const RankUpNeeds& needs) {
+    const auto now = Data()->CharacterData->Now();
+    const auto button = MustQFromInstance<StandardButton>(*this, RankUpButton).GetOrCreateData();
+    const std::string rankUp = CommonStrings::RankUpText;
+    button->SetIcon(needs.Price ? needs.Price->Icon : "");
+    button->SetLabelText(needs.Price ? needs.Price->Cost + " | " + rankUp : rankUp);
+    button->SetIsEnabled(needs.CanPay && now->NextRank && now->LevelXP.Level == now->LevelGate);
+}
+
+void RankUpScreen::AskToRankUp() {
+    const auto& hero = Data()->CharacterData;
+    const std::string rankUp = CommonStrings::RankUpText;
+    ModalUtils::Confirm(
+        rankUp + " " +
+            StringUtils::ToUpper(trov::assets::characters::common::Name(*hero->Template())),
+        HeroStrings::RankUpDescription,
+        [hero] {
+            // What comes of it is seen there.
+            GameUIManager::SendUIMessage(TrovHeroRankUpMessage(hero->ID()));
+            ScreenManager::Instance()->ClearToScreenWith("HeroInfoScreen", "LevelUpScreen",
+                                                         std::make_shared<LevelUpScreenData>(hero));
+        },
+        {}, rankUp);
+}
+
+}  // namespace ui
