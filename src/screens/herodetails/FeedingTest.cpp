@@ -19,7 +19,10 @@ protected:
         Give("itm", "xp/large", 2);
         Give("itm", "xp/worthless", 1);
         Give("itm", "else", 1);
-        WaitFor([&] { return ItemQuantity("else") == 1; });
+        WaitFor([&] {
+            return ItemQuantity("xp/small") == 10000 && ItemQuantity("xp/large") == 2 &&
+                   ResourceQuantity("currency/sc") == 100 && Meal.Foods().size() == 2;
+        });
         Meal.Follow([this] { ++Changes; });
     }
 
