@@ -9,7 +9,7 @@ namespace ui {
 
 using namespace HeroClassUtility;
 
-void HeroClassElement::SetHeroClass(const std::string& heroClass) {
+void HeroClassElement::SetHeroClass(std::string heroClass) {
     const std::string last = std::exchange(_heroClass, heroClass);
     auto* const icon = Q<TrovImage>();
     for (Element* const part : {static_cast<Element*>(this), static_cast<Element*>(icon)}) {

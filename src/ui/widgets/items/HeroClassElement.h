@@ -23,7 +23,7 @@ inline std::string GetHeroClassBadgeAddress(const std::string& heroClass) {
 class HeroClassElement : public TrovVisualElement {
 public:
     const std::string& HeroClass() const { return _heroClass; }
-    void SetHeroClass(const std::string& heroClass);
+    void SetHeroClass(std::string heroClass);
 
 protected:
     void UpdateElement() override { SetHeroClass(_heroClass); }
