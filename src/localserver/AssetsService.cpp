@@ -83,12 +83,18 @@ void AssetsService::Load(const std::filesystem::path& folder) {
     }
 }
 
+const Chunk& AssetsService::ChunkIn(const std::string& language, const std::string& system) const {
+    const auto translated = _translated.find({language, system});
+    return translated == _translated.end() ? _systems.at(system) : translated->second;
+}
+
 AssetsService::MessagePtr AssetsService::Find(const google::protobuf::Message& type,
-                                              const std::string& id) {
+                                              const std::string& id, const std::string& language) {
     const std::lock_guard lock(_lock);
-    const auto [known, isNew] = _read.try_emplace({type.GetTypeName(), id});
+    const auto [known, isNew] = _read.try_emplace({type.GetTypeName(), id, language});
     if (!isNew) return known->second;
-    for (const auto& [system, chunk] : _systems) {
+    for (const auto& [system, original] : _systems) {
+        const Chunk& chunk = ChunkIn(language, system);
         for (const TOCEntries& group : chunk.t_o_c()) {
             if (group.type_i_d() != type.GetTypeName()) continue;
             for (const TOCEntry& entry : group.entries()) {
@@ -120,8 +126,7 @@ GetAssetsResponse AssetsService::Index(const std::string& language) {
     std::string ids;
     for (const auto& [system, original] : _systems) {
         if (system.starts_with("server-")) continue;
-        const auto translated = _translated.find({language, system});
-        const Chunk& chunk = translated == _translated.end() ? original : translated->second;
+        const Chunk& chunk = ChunkIn(language, system);
         const std::string bytes = chunk.SerializeAsString();
         const std::string id = system + "-" + base::ToHex(base::Sha256(bytes)).substr(0, 16);
         ids += id;

@@ -37,16 +37,19 @@ public:
     /// Takes the files "<system>.chunk" of the folder, and those for other languages below it.
     void Load(const std::filesystem::path& folder);
 
-    /// The definition of that type and id, in whatever system; null when there is none.
+    /// The definition of that type and id, in whatever system; null when there is none. With a
+    /// language its texts are in that one, where they are there.
     template <class Asset>
-    std::shared_ptr<const Asset> Find(const std::string& id) {
-        return std::static_pointer_cast<const Asset>(Find(Asset::default_instance(), id));
+    std::shared_ptr<const Asset> Find(const std::string& id, const std::string& language = {}) {
+        return std::static_pointer_cast<const Asset>(Find(Asset::default_instance(), id, language));
     }
     /// All definitions of that type, by their ids.
     template <class Asset>
-    std::map<std::string, std::shared_ptr<const Asset>> All() {
+    std::map<std::string, std::shared_ptr<const Asset>> All(const std::string& language = {}) {
         std::map<std::string, std::shared_ptr<const Asset>> all;
-        for (const std::string& id : Ids(Asset::default_instance())) all[id] = Find<Asset>(id);
+        for (const std::string& id : Ids(Asset::default_instance())) {
+            all[id] = Find<Asset>(id, language);
+        }
         return all;
     }
 
@@ -55,8 +58,12 @@ public:
 
 private:
     using MessagePtr = std::shared_ptr<const google::protobuf::Message>;
-    MessagePtr Find(const google::protobuf::Message& type, const std::string& id);
+    MessagePtr Find(const google::protobuf::Message& type, const std::string& id,
+                    const std::string& language);
     std::vector<std::string> Ids(const google::protobuf::Message& type);
+    /// The system's data in the language, or else as they are.
+    const zek::assets::data::common::Chunk& ChunkIn(const std::string& language,
+                                                    const std::string& system) const;
 
     const Server& _server;
     ContentServer* const _content;
@@ -65,7 +72,8 @@ private:
     /// Those that say something else in a language, by that and their names.
     std::map<std::pair<std::string, std::string>, zek::assets::data::common::Chunk> _translated;
     std::map<std::string, zek::assets::data::common::Chunk> _indexed;  ///< by their ids
-    std::map<std::pair<std::string, std::string>, MessagePtr> _read;   ///< by types and ids
+    /// By types, ids and languages.
+    std::map<std::tuple<std::string, std::string, std::string>, MessagePtr> _read;
 };
 
 }  // namespace localserver

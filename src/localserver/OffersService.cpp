@@ -6,15 +6,37 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/Server.h"
 #include "localserver/economy.pb.h"
+#include "localserver/players.pb.h"
 #include "monetization/assets/offers/client/offers.pb.h"
 #include "monetization/services/offers/game/v1/offers.methods.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
+#include "zek/services/errors/common/v1/errors.pb.h"
 
 namespace localserver {
 
 using namespace monetization::services::offers::game::v1;
 using monetization::assets::offers::client::OfferPurchasedNotification;
 using monetization::assets::offers::client::OfferSoldOutError;
+
+namespace {
+
+const std::string& LanguageOf(Player& player) { return player.State<Account>().language(); }
+
+/// Why the player can't buy the offer yet; empty for one that he can.
+std::string LockOf(const OffersService::OfferInstance& offer) {
+    using zek::assets::presentables::common::presentables::LockTextPresentable;
+    for (const auto& source : offer.presentables().sources()) {
+        LockTextPresentable lock;
+        if (source.data().type_url_any().ends_with(lock.GetTypeName()) &&
+            lock.ParseFromString(source.data().value())) {
+            return lock.lock_text_localized().translated();
+        }
+    }
+    return {};
+}
+
+}  // namespace
 
 struct OffersService::Place {
     std::string TabId;
@@ -85,7 +107,7 @@ OffersService::OffersService(Server& server)
 GetOffersResponse OffersService::TabsOf(Player& player, const std::vector<std::string>& ids) {
     GetOffersResponse response;
     for (const std::string& id : ids) {
-        const auto offers = _assets.Find<StoreTabOffers>(id);
+        const auto offers = _assets.Find<StoreTabOffers>(id, LanguageOf(player));
         if (!offers) continue;
         auto& tab = *response.add_tabs();
         tab.set_store_tab_id(id);
@@ -117,6 +139,13 @@ OffersService::OfferGroup OffersService::GroupOf(Player& player, const GroupOffe
         if (one.num_available() >= 0 && bought != state.bought().end()) {
             offer.set_num_available(std::max(0, one.num_available() - bought->second));
         }
+        if (const auto ending = offers.ending().find(one.offer_instance_id());
+            ending != offers.ending().end()) {
+            const base::Ticks span = std::chrono::minutes(ending->second);
+            const base::Ticks now = _server.Now().SinceYearOne();
+            *offer.mutable_end_time() =
+                base::ToTimestamp(base::UtcTime::FromTicks((now / span + 1) * span));
+        }
     }
     return group;
 }
@@ -143,7 +172,7 @@ void OffersService::Activate(GroupState& state) {
 
 std::optional<OffersService::Place> OffersService::TryFind(Player& player,
                                                            const std::string& activationId) {
-    for (const auto& [id, tab] : _assets.All<StoreTabOffers>()) {
+    for (const auto& [id, tab] : _assets.All<StoreTabOffers>(LanguageOf(player))) {
         for (const GroupOffers& offers : tab->groups()) {
             if (offers.group().id() == activationId) {
                 return Place{id, tab, offers, StateOf(player, offers)};
@@ -165,6 +194,11 @@ OffersService::OfferInstance OffersService::Check(Player& player,
     const auto offer = std::ranges::find(group.offers(), request.offer_instance_id(),
                                          &OfferInstance::offer_instance_id);
     if (offer == group.offers().end()) throw BadRequest("there is no such offer");
+    if (const std::string lock = LockOf(*offer); !lock.empty()) {
+        zek::services::errors::common::v1::LocalizedErrorDetails details;
+        details.set_localized_message(lock);
+        throw Error(grpc::FAILED_PRECONDITION, "the offer is locked").With(details);
+    }
     if (request.quantity() < 1 || (request.quantity() > 1 && !offer->allow_multiple_purchases())) {
         throw BadRequest("not so many at a time");
     }
