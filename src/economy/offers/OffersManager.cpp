@@ -128,18 +128,25 @@ std::optional<base::UtcTime> OffersManager::GetNextRefreshTime(
     return tab == _tabs.end() ? std::nullopt : tab->second.RefreshTime;
 }
 
-base::Task<> OffersManager::FetchIfNeeded(OfferContext context, std::string storeTabId) {
+base::Task<StoreTabInstancePtr> OffersManager::GetOffers(OfferContext context,
+                                                         std::string storeTabId) {
     const auto hold = Hold();
+    co_await FetchIfNeeded(context, storeTabId);
+    const auto tab = _tabs.find(storeTabId);
+    co_return tab == _tabs.end() ? nullptr : tab->second.Instance;
+}
+
+base::Task<> OffersManager::FetchIfNeeded(const OfferContext& context,
+                                          const std::string& storeTabId) {
     const auto known = _tabs.find(storeTabId);
     if (known != _tabs.end() && known->second.Instance) {
         const auto& refresh = known->second.RefreshTime;
         const auto now = Root().MustGetManagerOfType<platform::ClockManager>().ServerNow();
-        if (!refresh || *refresh > now) co_return;
+        if (!refresh || *refresh > now) return base::Task<>::FromResult();
     }
-    const auto asked = _asked.emplace(_login, storeTabId);
-    if (!asked.second) co_return;  // all who observe it share one request
-    const base::ScopeGuard end([this, &asked] { _asked.erase(asked.first); });
-    co_await FetchStoreTabs(context, {storeTabId});
+    base::Task<>& asked = _asked[{_login, storeTabId}];  // all who observe it share one request
+    if (!asked || asked.IsDone()) asked = FetchStoreTabs(context, {storeTabId});
+    return asked;
 }
 
 base::Task<> OffersManager::FetchStoreTabs(const OfferContext& context,

@@ -3,7 +3,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -54,6 +53,9 @@ public:
         return _storeTabs;
     }
 
+    /// The tab, fetched unless it is known and up to date; null where there is none.
+    base::Task<StoreTabInstancePtr> GetOffers(OfferContext context, std::string storeTabId);
+
     // What is offered now, and whenever any tab changes; nothing until the tab has been fetched.
     // `context` tells the server what brought the player to the store.
     base::Observable<StoreTabInstancePtr> ObserveOffers(const OfferContext& context,
@@ -100,7 +102,7 @@ private:
     };
     using Tabs = std::map<std::string, Tab>;
 
-    base::Task<> FetchIfNeeded(OfferContext context, std::string storeTabId);
+    base::Task<> FetchIfNeeded(const OfferContext& context, const std::string& storeTabId);
     base::Task<> FetchStoreTabs(const OfferContext& context, std::vector<std::string> ids);
     /// Asks for the tabs anew, together where the context is the same. Nobody waits.
     void Refresh(const Tabs& tabs);
@@ -128,8 +130,9 @@ private:
     const base::ReplaySubject<platform::EntityState<std::string, StoreTab>> _storeTabs;
     Tabs _tabs;
     const base::BehaviorSubject<StoreTabInstances> _instances;
-    std::set<std::pair<int, std::string>> _asked;  ///< logins and tabs that are being fetched
-    int _login = 0;                                ///< another number after each login and logout
+    /// The requests for single tabs, by logins and tabs.
+    std::map<std::pair<int, std::string>, base::Task<>> _asked;
+    int _login = 0;  ///< another number after each login and logout
     int _requests = 0, _unanswered = 0;
     bool _storeScreenVisible = false;
     bool _refreshPending = false;

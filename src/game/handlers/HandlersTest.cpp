@@ -26,6 +26,7 @@
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "platform/login/LoginErrors.h"
+#include "screens/store/ModalNotEnoughResources.h"
 #include "social/discord/DiscordExceptions.h"
 #include "trov/assets/summoning/client/summoning.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
@@ -39,6 +40,7 @@
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "zek/assets/brokerage/common/errors.pb.h"
 #include "zek/assets/login/common/login_errors.pb.h"
 
@@ -246,22 +248,34 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     *details.mutable_broker() =
         zek::assets::brokerage::common::NewBrokerageEntry("itm", "consumable/healing", 3);
     details.set_balance(1);
-    struct Wanted : ui::IUIMessage, ui::INsfReplayable {};
+    struct Wanted : ui::IUIMessage, ui::INsfReplayable, ui::INsfErrorMessage {
+        const std::function<void()>& OnNSFCancel() const override { return Cancel; }
+        std::function<void()> Cancel;
+    };
     const auto wanted = std::make_shared<Wanted>();
-    int repeated = 0;
+    int repeated = 0, cancelled = 0;
+    wanted->Cancel = [&] { ++cancelled; };
     UIMessageOperator::Instance().On<Wanted>([&](const Wanted&) { ++repeated; });
     for (int tap = 0; tap < 2; ++tap) {
         Await(ErrorOperator::Instance().Process(
             std::make_exception_ptr(economy::NonSufficientFundsException(details, "short")),
             wanted));
     }
-    EXPECT_TRUE(
-        Game.RunWhile([] { return ui::ScreenManager::Instance()->OverlayScreens().size() != 1; }));
-    const auto question = TakeModal();
+    EXPECT_TRUE(Game.RunWhile([&] { return cancelled < 1; })) << "by the second question";
+    auto& screens = *ui::ScreenManager::Instance();
+    EXPECT_TRUE(Game.RunWhile([&] { return screens.OverlayScreens().size() != 1; }));
+    const auto question = std::dynamic_pointer_cast<ui::ModalNotEnoughResourcesScreenData>(
+        screens.TopOfOverlayStack()->Data);
     ASSERT_TRUE(question && question->ConfirmCosts);
-    EXPECT_EQ(question->ConfirmCosts->BrokerageEntries().front()->Q(), 400);
-    question->OnConfirmClicked();
+    EXPECT_EQ(question->ConfirmCosts->Q(), 400);
+    EXPECT_EQ(question->OwnedAmount, 5);
+    auto* const modal = screens.OverlayOf(question);
+    EXPECT_TRUE(Game.RunWhile([&] { return !modal->Q<ui::StandardButtonWithCost>(); }));
+    Game.Application->Run(30);
+    toolkit::ClickEvent click;
+    modal->Q<ui::StandardButtonWithCost>()->Send(click);
     EXPECT_TRUE(Game.RunWhile([&] { return repeated == 0; }));
+    EXPECT_EQ(cancelled, 1);
 }
 
 TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {

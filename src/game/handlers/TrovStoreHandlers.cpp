@@ -8,11 +8,9 @@
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
 #include "game/platform/ZEK.h"
+#include "screens/store/ModalNotEnoughResources.h"
 #include "ui/core/messages/EconomyMessages.h"
-#include "ui/core/strings/CommonStrings.h"
-#include "ui/core/strings/StoreStrings.h"
-#include "ui/modals/ModalConfirmationScreenData.h"
-#include "ui/modals/ModalUtils.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 namespace {
@@ -24,10 +22,20 @@ base::Task<> ShowGiven(economy::ExchangeResultPtr result) {
         ui::TrovTransactionLedgerMessage(result ? result->Gives() : nullptr));
 }
 
+economy::PricingPtr PricingOf(const ui::TrovOfferMessage& message) {
+    return message.Instance ? message.Instance->FindPricing(message.PricingId) : nullptr;
+}
+
+/// The phone's store takes real money, and the player may take his time there.
+bool IsPayment(const ui::TrovOfferMessage& message) {
+    const auto pricing = PricingOf(message);
+    return message.Type == ui::TrovOfferMessage::OfferType::Purchase && pricing &&
+           pricing->IsRealMoney();
+}
+
 /// Whether the player has the goods, or will have them without a doubt.
 base::Task<bool> Purchase(ui::TrovOfferMessage message) {
-    const auto pricing =
-        message.Instance ? message.Instance->FindPricing(message.PricingId) : nullptr;
+    const auto pricing = PricingOf(message);
     if (!pricing) {
         throw base::ArgumentError("Pricing not found for offer " +
                                   (message.Instance ? message.Instance->Asset().offer().id() : ""));
@@ -76,23 +84,27 @@ base::Task<> OnSell(ui::TrovGamestoreSellMessage message) {
     }
 }
 
-/// What the player calls the thing.
-base::Task<std::string> NameOf(economy::BrokerageEntryPtr entry) {
+/// Where the missing thing can be had.
+base::Task<std::vector<ui::ModalNotEnoughResourcesScreenData::WhereToAcquirePresentable>> SourcesOf(
+    economy::BrokerageEntryPtr entry) {
     const auto shown =
         co_await ManagerOf<economy::BrokeragePresentationManager>().ConvertToPresentation(entry);
-    co_return shown && !shown->empty() ? shown->front()->Title : entry->ID();
+    if (!shown || shown->empty()) co_return {};
+    co_return shown->front()
+        ->TryGetPresentables<ui::ModalNotEnoughResourcesScreenData::WhereToAcquirePresentable>();
 }
 
 /// Offers the missing amount at the first price for which it is sold, if there is any.
 base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
-    const auto missing = std::make_shared<economy::SimpleBrokerageEntry>(
+    auto& brokerage = ManagerOf<economy::BrokerageManager>();
+    const auto data = std::make_shared<ui::ModalNotEnoughResourcesScreenData>();
+    data->CostBrokerageEntry = std::make_shared<economy::SimpleBrokerageEntry>(
         message.BrokerType, message.BrokerID, std::trunc(message.QuantityNeeded));
-    const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
-    data->Title = ui::CommonStrings::GetMoreText;
-    data->Description = ui::StringUtils::Format(
-        ui::StoreStrings::NsfTopUpPurchaseRequiredWarning, co_await NameOf(missing),
-        economy::WholeQuantity(std::ceil(message.QuantityNeeded)));
-    data->OnCancelClicked = message.OnCancel;
+    if (const auto balance = brokerage.GetBalance(*data->CostBrokerageEntry)) {
+        data->OwnedAmount = economy::WholeQuantity(balance->Balance);
+    }
+    data->WhereToAcquire = co_await SourcesOf(data->CostBrokerageEntry);
+    data->OnCancel = message.OnCancel;
     const auto prices =
         co_await ManagerOf<GamestoreManager>().GetPrices(message.BrokerType, message.BrokerID);
     const auto price = std::ranges::find_if(prices, [](const auto& each) {
@@ -102,27 +114,27 @@ base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
         const GamestoreManager::PricePtr sold = *price;
         const economy::BrokerageEntryAsset unit({sold, &sold->entry()});
         const double count = std::ceil(message.QuantityNeeded / unit.Q());
-        data->ConfirmCosts = Mult(economy::BrokerageListAsset({sold, &sold->buy_price()}), count);
-        data->BrokerageBalances =
-            (co_await ManagerOf<economy::BrokerageManager>().CanTake(data->ConfirmCosts, true))
-                .Balances;
-        data->ConfirmButtonText = ui::StoreStrings::Buy;
-        data->OnConfirmClicked = [sold, count, message] {
+        const auto costs = Mult(economy::BrokerageListAsset({sold, &sold->buy_price()}), count);
+        const auto answer = co_await brokerage.CanTake(costs, true);
+        data->ConfirmCosts = costs->BrokerageEntries().front();
+        if (!answer.Balances.empty()) data->ConfirmBalance = answer.Balances.front();
+        data->OnBuyMore = [sold, count, message] {
             ui::GameUIManager::SendUIMessage(
-                ui::TrovZEKPurchaseGameStoreItems(sold->i_d(), count, message.OnPurchaseSuccess));
+                ui::TrovZEKPurchaseGameStoreItems(sold->i_d(), count, message.OnPurchaseSuccess),
+                nullptr, [message](const auto&, const auto&) {
+                    if (message.OnCancel) message.OnCancel();
+                });
         };
     }
-    // It takes the place of the last one: whoever answered both would buy twice.
-    static ui::ModalUtils::Question question;
-    question.Close();
-    question = ui::ModalUtils::Ask(data);
+    const std::string id = "ModalNotEnoughResources";
+    ui::ScreenManager::Instance()->ReplaceOverlay(id, id, data);
 }
 
 }  // namespace
 
 void TrovStoreHandlers(Operator& registry) {
-    // The player may take his time to pay. Whoever taps twice pays once.
-    registry.On<ui::TrovOfferMessage>(OnOffer, {.BesideQueue = true,
+    // Whoever taps twice pays once.
+    registry.On<ui::TrovOfferMessage>(OnOffer, {.IsBesideQueue = IsPayment,
                                                 .OnError = TellCallback(false),
                                                 .RateLimit = RateLimit{RateLimit::Kinds::Dedupe},
                                                 .RateLimitKey = KeyOf});

@@ -41,7 +41,10 @@ void Operator::Enqueue(ui::UICommand command) {
 }
 
 void Operator::Push(Queued queued) {
-    const bool isBesideQueue = queued.Handler->BesideQueue;
+    const Entry& handler = *queued.Handler;
+    const bool isBesideQueue =
+        handler.BesideQueue ||
+        (handler.IsBesideQueue && handler.IsBesideQueue(*queued.Command.Message));
     {
         const std::lock_guard lock(_mutex);
         if (_isDisposed) return;

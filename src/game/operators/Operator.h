@@ -24,6 +24,8 @@ struct HandlerOptions {
     /// Begins at once, whatever else is being handled, and doesn't count as processing: for what
     /// waits for the player, and for what nobody waits for.
     bool BesideQueue = false;
+    /// Where only some messages do: which ones.
+    std::function<bool(const T&)> IsBesideQueue;
     // These run before those of the sender, on the main thread.
     std::function<void(const T&)> OnComplete, OnError;
     std::optional<game::RateLimit> RateLimit;
@@ -66,6 +68,7 @@ public:
         };
         entry->OnMainThread = options.OnMainThread;
         entry->BesideQueue = options.BesideQueue;
+        entry->IsBesideQueue = Untyped(std::move(options.IsBesideQueue));
         entry->OnComplete = Untyped(std::move(options.OnComplete));
         entry->OnError = Untyped(std::move(options.OnError));
         if (options.RateLimit) entry->Limiter = std::make_shared<RateLimiter>(*options.RateLimit);
@@ -95,6 +98,7 @@ private:
     struct Entry {
         std::function<base::Task<>(const ui::IUIMessage&)> Handle;  // none for listeners' messages
         bool OnMainThread = true, BesideQueue = false;
+        std::function<bool(const ui::IUIMessage&)> IsBesideQueue;
         std::function<void(const ui::IUIMessage&)> OnComplete, OnError;
         std::shared_ptr<RateLimiter> Limiter;
         std::function<std::string(const ui::IUIMessage&)> Key;

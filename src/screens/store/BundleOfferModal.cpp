@@ -69,7 +69,7 @@ void BundleOfferModal::ShowHero() {
     const heroes::ICharacterPtr hero =
         heroes && !id.empty() ? heroes->CreateCharacterProxy(id, "", {1, 0, 0}) : nullptr;
     EnableClass("bundle-modal--has-hero", hero != nullptr);
-    if (!hero) return;
+    if (!hero) return ShowPicture(*this, "bundle-modal__icon", Data()->IconAddress);
     const auto config = hero->Template();
     const auto own = hero->Cosmetic();
     SetHeroLogoAddress(config->presentable().logo());

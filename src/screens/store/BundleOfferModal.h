@@ -25,6 +25,7 @@ struct BundleOfferModalScreenData : ScreenData {
     /// How the hero looks; null for the hero's own look.
     heroes::CharacterTypes::CosmeticPtr CosmeticPresentable;
     bool ShowRole = true;
+    std::string IconAddress;  ///< the offer's picture, where there is no hero
     PricingButtons ButtonData;
     /// For the buttons without a callback of their own.
     std::function<void(int32_t amount, const economy::PricingPtr& pricing)> StorePurchaseCallback;

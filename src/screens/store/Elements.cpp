@@ -1,9 +1,12 @@
 #include "screens/store/Elements.h"
 
 #include "screens/store/BundleOfferModal.h"
+#include "screens/store/ModalNotEnoughResources.h"
 #include "screens/store/ModalPurchaseConfirmation.h"
 #include "screens/store/OfferCard.h"
 #include "screens/store/OfferCardGroup.h"
+#include "screens/store/ReplaceOfferModal.h"
+#include "screens/store/SideDrawerRandomizedStore.h"
 #include "screens/store/StoreItem.h"
 #include "screens/store/StoreScreen.h"
 #include "toolkit/look/Documents.h"
@@ -12,8 +15,9 @@ namespace ui {
 
 void RegisterStoreScreens(toolkit::ElementRegistry& registry) {
     registry.Add<BundleOfferModal, CostWithAnchor, HeroOfferCard, ItemOfferCard, MarketingLabel,
-                 ModalPurchaseConfirmation, OfferCardCosts, OfferCardGroup, OfferSubtitleLabel,
-                 StoreItem, StoreScreen>();
+                 ModalNotEnoughResources, ModalPurchaseConfirmation, OfferCardCosts, OfferCardGroup,
+                 OfferSubtitleLabel, ReplaceOfferModal, SideDrawerRandomizedStore, StoreItem,
+                 StoreScreen>();
 }
 
 }  // namespace ui

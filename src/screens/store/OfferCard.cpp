@@ -91,7 +91,8 @@ void OfferCard::ShowBundle(const economy::BrokerageListPtr& rewards) {
     Element* const bundle = Q("offer-card__bundle-list");
     Element* const overflow = Q("offer-card__overflow");
     if (!bundle || !overflow) return;
-    const bool isBundle = rewards && rewards->BrokerageEntries().size() > 1;
+    const bool isLow = _size == Size::Small || _size == Size::XSmall;  // it has no room for them
+    const bool isBundle = !isLow && rewards && rewards->BrokerageEntries().size() > 1;
     SetVisible(bundle, isBundle);
     ui::Hide(overflow);
     _bundle.Drop();

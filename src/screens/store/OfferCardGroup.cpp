@@ -1,17 +1,23 @@
 #include "screens/store/OfferCardGroup.h"
 
 #include "screens/store/OfferCard.h"
+#include "screens/store/SideDrawerRandomizedStore.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
 
 void OfferCardGroup::SetData(const OfferCardGroupData& data, const OfferSelected& offerSelected) {
     _data = data;
     WriteText(*this, "heading", data.CategoryHeading);
-    ui::Hide(Q("info-button"));
+    if (Element* const info = Q("info-button")) {
+        SetVisible(info, data.GroupItems != nullptr);
+        _info.SetTarget(info);
+        _info.OnClick = [this] { ShowPossibleOffers(); };
+    }
     Element& holder = MustQ(*this, "column-container");
     holder.Clear();
     for (const StoreListColumnData& column : data.Columns) {
@@ -24,6 +30,13 @@ void OfferCardGroup::SetData(const OfferCardGroupData& data, const OfferSelected
         holder.Add(element);
     }
     if (IsAttached()) Count();
+}
+
+void OfferCardGroup::ShowPossibleOffers() {
+    ScreenManager::Instance()->ShowOverlay<SideDrawerRandomizedStore>(
+        std::make_shared<SideDrawerRandomizedStoreData>(StoreStrings::PossibleOffersTitle,
+                                                        StoreStrings::PossibleOffersDesc,
+                                                        _data.GroupItems->BrokerageEntries()));
 }
 
 void OfferCardGroup::Count() {

@@ -3,6 +3,7 @@
 #include "screens/store/StoreListItem.h"
 #include "ui/core/utils/CountdownLabelController.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+#include "ui/widgets/base/PressHandler.h"
 
 namespace ui {
 
@@ -21,7 +22,10 @@ protected:
 private:
     void Count();
 
+    void ShowPossibleOffers();
+
     OfferCardGroupData _data;
+    PressHandler _info{*this};
     std::optional<CountdownLabelController> _countdown;
 };
 

@@ -170,6 +170,10 @@ StoreListItemData StoreListItemFactory::ConvertFromOffer(const OfferInstancePtr&
         const auto& first = *items->front();
         if (items->size() == 1 && first.Quantity != 0) item.Quantity = first.Quantity;
         if (item.Icon.empty()) item.Icon = first.Icon;
+        if (card.Title.empty()) {
+            card.Title = first.Title;
+            item.Description = first.Description;
+        }
     }
     if (const auto icon = StoreUtils::GetAssetOverride(*offer, ASSET_OVERRIDE_TYPE_ICON);
         !icon.empty()) {

@@ -12,6 +12,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/frontstage/TrovBackgroundType.h"
+#include "ui/widgets/menus/FetchedContent.h"
 #include "ui/widgets/menus/TabMenu.h"
 
 namespace ui {
@@ -101,11 +102,16 @@ void StoreScreen::SelectTab(const std::string& id) {
 
 void StoreScreen::FollowOffers() {
     auto* const offers = GameUIManager::ManagerOfType<OffersManager>();
-    if (!offers) return;
-    _following = offers->ObserveOffers(Data()->Context, Data()->StoreTabId)
+    const auto& context = Data()->Context;
+    const std::string& id = Data()->StoreTabId;
+    MustQ<FetchedContent>(*this).Fetch(
+        [offers, context, id] { return offers->GetOffers(context, id); },
+        [](const economy::StoreTabInstancePtr& tab) { return tab && !tab->OfferGroups.empty(); });
+    _following = offers->ObserveOffers(context, id)
                      .Subscribe([this](const economy::StoreTabInstancePtr& tab) {
                          const bool isFirst = !std::exchange(_offers, tab);
                          RefreshInTime();
+                         FollowAskedOffer();
                          isFirst ? ShowOffers() : _showOffers->ExecuteLater(0);
                      });
 }

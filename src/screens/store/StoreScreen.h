@@ -47,17 +47,25 @@ private:
     void ScrollBack();
 
     void OnOfferCardSelected(const OfferPtr& offer);
-    void ShowModalConfirmation(const OfferPtr& offer);
-    void ShowBundleOfferConfirmationModal(const OfferPtr& offer);
+    void AskBeforePurchase(const OfferPtr& offer);
+    ScreenDataPtr ShowModalConfirmation(const OfferPtr& offer);
+    ScreenDataPtr ShowBundleOfferConfirmationModal(const OfferPtr& offer);
+    void FollowAskedOffer();
     PricingButtons GetOfferButtons(const OfferPtr& offer);
     void PurchaseOffer(const OfferPtr& offer, const economy::PricingPtr& pricing,
                        int32_t quantity) const;
+    void SaveOffer(const OfferPtr& offer);
+    void ConfirmSaveOffer(const OfferPtr& offer) const;
+    void ShowReplaceOfferModal(const OfferPtr& existing, const OfferPtr& offer);
 
     StoreTabs _tabs;
     economy::StoreTabInstancePtr _offers;  // null until the tab's are known
     toolkit::ItemPtr _showOffers;          // once for all changes of a frame
     std::optional<float> _scrollBack;      // until the row is as long as it has to be
     base::Subscription _following, _refresh;
+    // The offer about which the player is asked, and the modal that does so.
+    OfferPtr _askedOffer;
+    std::weak_ptr<ScreenData> _question;
 };
 
 }  // namespace ui

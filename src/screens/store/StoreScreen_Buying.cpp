@@ -1,15 +1,18 @@
 #include <algorithm>
 
+#include "base/Equal.h"
 #include "economy/brokerage/BrokeragePresentation.h"
 #include "economy/inventory/InventoryState.h"
 #include "engine/device/Log.h"
 #include "platform/assets/StandardPresentables.h"
 #include "screens/store/BundleOfferModal.h"
 #include "screens/store/ModalPurchaseConfirmation.h"
+#include "screens/store/ReplaceOfferModal.h"
 #include "screens/store/StoreScreen.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/FightMessages.h"
+#include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/StoreStrings.h"
@@ -66,16 +69,43 @@ void StoreScreen::OnOfferCardSelected(const OfferPtr& offer) {
                            StoreStrings::ConnectionFailedDescription);
     } else if (pricings.size() == 1 && pricings.front()->IsFree()) {
         PurchaseOffer(offer, pricings.front(), 1);
-    } else if (asset.items().entries_size() != 1 ||
-               StoreUtils::IsCharacterReward(
-                   economy::BrokerageEntryAsset({offer, &asset.items().entries(0)}))) {
-        ShowBundleOfferConfirmationModal(offer);
     } else {
-        ShowModalConfirmation(offer);
+        AskBeforePurchase(offer);
     }
 }
 
-void StoreScreen::ShowModalConfirmation(const OfferPtr& offer) {
+void StoreScreen::AskBeforePurchase(const OfferPtr& offer) {
+    const auto& items = offer->Asset().items();
+    const bool isBundle =
+        items.entries_size() != 1 ||
+        StoreUtils::IsCharacterReward(economy::BrokerageEntryAsset({offer, &items.entries(0)}));
+    _askedOffer = offer;
+    _question = isBundle ? ShowBundleOfferConfirmationModal(offer) : ShowModalConfirmation(offer);
+}
+
+/// Whoever looks at an offer that becomes another one looks at that from now on.
+void StoreScreen::FollowAskedOffer() {
+    const auto question = _question.lock();
+    auto& screens = *ScreenManager::Instance();
+    ScreenBase* const modal = question ? screens.OverlayOf(question) : nullptr;
+    if (!modal) return;
+    const auto& asked = _askedOffer->Asset();
+    OfferPtr now;
+    for (const economy::OfferGroup& group : _offers->OfferGroups) {
+        for (const OfferPtr& offer : group.Offers) {
+            if (offer->Asset().offer_instance_id() == asked.offer_instance_id()) now = offer;
+        }
+    }
+    if (now && base::SameMessage(now->Asset(), asked)) return;
+    screens.RemoveOverlay(*modal);
+    if (now && now->Asset().num_available() != 0 && !now->Pricings.empty()) {
+        AskBeforePurchase(now);
+    } else {
+        ModalUtils::Inform(StoreStrings::SoldOut, StoreStrings::OfferNoLongerAvailable);
+    }
+}
+
+ScreenDataPtr StoreScreen::ShowModalConfirmation(const OfferPtr& offer) {
     const auto& asset = offer->Asset();
     const economy::BrokerageEntryAsset entry({offer, &asset.items().entries(0)});
     const StoreListItemData item = StoreListItemFactory::ConvertFromOffer(offer);
@@ -95,9 +125,10 @@ void StoreScreen::ShowModalConfirmation(const OfferPtr& offer) {
             PurchaseOffer(offer, pricing, quantity);
         });
     ScreenManager::Instance()->ShowOverlay<ModalPurchaseConfirmation>(data);
+    return data;
 }
 
-void StoreScreen::ShowBundleOfferConfirmationModal(const OfferPtr& offer) {
+ScreenDataPtr StoreScreen::ShowBundleOfferConfirmationModal(const OfferPtr& offer) {
     const StoreListItemData item = StoreListItemFactory::ConvertFromOffer(offer);
     const OfferCardData& card = item.OfferCardData;
     const auto data = std::make_shared<BundleOfferModalScreenData>();
@@ -108,6 +139,7 @@ void StoreScreen::ShowBundleOfferConfirmationModal(const OfferPtr& offer) {
     data->Description = item.Description;
     data->AvailableCount = offer->Asset().num_available();
     data->HasPurchaseLimit = offer->Asset().num_available() > 0;
+    data->IconAddress = item.Icon;
     data->OfferRewards = card.OfferRewards;
     data->IsPinnable = card.Pinnable;
     data->IsSaved = card.Saved;
@@ -125,10 +157,17 @@ void StoreScreen::ShowBundleOfferConfirmationModal(const OfferPtr& offer) {
         StoreUtils::GetAssetOverride(*offer, ASSET_OVERRIDE_TYPE_MODAL_BACKGROUND);
     data->TimerData = item.ExpiryData;
     ScreenManager::Instance()->ShowOverlay<BundleOfferModal>(data);
+    return data;
 }
 
 PricingButtons StoreScreen::GetOfferButtons(const OfferPtr& offer) {
     PricingButtons buttons;
+    if (offer->Asset().can_be_saved() && !offer->Asset().is_saved()) {
+        buttons.push_back({.Style = StandardButtonStyle::Tertiary,
+                           .Label = StoreStrings::SaveOffer,
+                           .Callback = WhileAlive(*this, [this, offer] { SaveOffer(offer); }),
+                           .Icon = "icon-pin"});
+    }
     for (auto pricing = offer->Pricings.rbegin(); pricing != offer->Pricings.rend(); ++pricing) {
         PricingButtonData& button = buttons.emplace_back();
         button.Label = (*pricing)->IsFree() ? CommonStrings::ClaimText : StoreStrings::Buy;
@@ -149,6 +188,38 @@ void StoreScreen::PurchaseOffer(const OfferPtr& offer, const economy::PricingPtr
         GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::OfferPurchaseComplete));
     };
     GameUIManager::SendUIMessage(std::move(message));
+}
+
+/// Only one offer of a tab can be pinned.
+void StoreScreen::SaveOffer(const OfferPtr& offer) {
+    for (const economy::OfferGroup& group : _offers->OfferGroups) {
+        for (const OfferPtr& other : group.Offers) {
+            if (other->Asset().is_saved()) return ShowReplaceOfferModal(other, offer);
+        }
+    }
+    ConfirmSaveOffer(offer);
+}
+
+void StoreScreen::ConfirmSaveOffer(const OfferPtr& offer) const {
+    TrovOfferMessage message(TrovOfferMessage::OfferType::SaveForLater, Data()->Context, offer, "");
+    message.Callback = [](bool succeeded) {
+        if (succeeded) {
+            GameUIManager::SendUIMessage(TrovToastMessage({.Title = StoreStrings::SavedToast}));
+        } else {
+            ModalUtils::Inform(StoreStrings::SaveFailedTitle, StoreStrings::SaveFailedDescription);
+        }
+    };
+    GameUIManager::SendUIMessage(std::move(message));
+}
+
+void StoreScreen::ShowReplaceOfferModal(const OfferPtr& existing, const OfferPtr& offer) {
+    const auto data = std::make_shared<ReplaceOfferModalData>();
+    for (const OfferPtr& each : {existing, offer}) {
+        data->Items.push_back(StoreListItemFactory::ConvertFromOffer(each));
+        data->Items.back().OfferCardData.Size = OfferCardSize::Small;
+    }
+    data->ConfirmCallback = WhileAlive(*this, [this, offer] { ConfirmSaveOffer(offer); });
+    ScreenManager::Instance()->ShowOverlay<ReplaceOfferModal>(data);
 }
 
 }  // namespace ui

@@ -25,6 +25,8 @@ inline constexpr Text WhatsIncluded{"ID_SCREENS_STORE_BASE_WHATS_INCLUDED"};
 inline constexpr Text RefreshesIn{"ID_SCREENS_STORE_BASE_REFRESHES"};
 inline constexpr Text RandomLegendTooltip{"ID_SCREENS_STORE_BASE_RANDOM_LEGEND_TOOLTIP"};
 inline constexpr Text NsfTitle{"ID_SCREENS_STORE_BASE_NSF_TITLE"};
+/// Whatever is missing, where it has no name.
+inline constexpr Text NsfResources{"ID_SCREENS_STORE_BASE_NSF_RESOURCES"};
 inline constexpr Text NsfTopUpConfirmation{"ID_SCREENS_STORE_BASE_NSF_CAN_EXCHANGE"};
 inline constexpr Text NsfTopUpPurchaseRequiredWarning{"ID_SCREENS_STORE_BASE_NSF_CAN_PURCHASE"};
 inline constexpr Text NsfTopUpInsufficientWarning{"ID_SCREENS_STORE_BASE_NSF_CANNOT_PURCHASE"};
