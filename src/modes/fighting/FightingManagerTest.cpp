@@ -587,11 +587,15 @@ TEST_F(FightingManagerTest, HeroesAreAsStrongAsTheirPagesSay) {
     };
     const auto bare = strength();
     EXPECT_EQ(bare.second, "");
-    for (const std::string socket : {"might", "resilience", "agility", "tactics"}) {
-        for (const auto& rune : gears.PlayerGears()) {
-            if (!rune->Now()->TemplateID.ends_with("/" + socket)) continue;
-            gears.EquipGear(rune->ID(), hero->ID(), socket, false).Get();
-        }
+    for (const auto& [id, socket] : {std::pair("rune/harbour/might", "might"),
+                                     {"rune/harbour/resilience", "resilience"},
+                                     {"rune/single/agility", "agility"},
+                                     {"rune/single/tactics", "tactics"}}) {
+        const auto runes = gears.PlayerGears();
+        const auto rune = std::ranges::find_if(
+            runes, [id = id](const auto& each) { return each->Now()->TemplateID == id; });
+        ASSERT_NE(rune, runes.end());
+        gears.EquipGear((*rune)->ID(), hero->ID(), socket, false).Get();
     }
     WaitFor([&] { return hero->Now()->EquippedGears.size() == 4; });
     const auto armed = strength();
