@@ -254,6 +254,10 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
     if (IsActive(state)) throw BadRequest("the mission is being played already");
     _brokerage.Take(player, mission->start_costs());
 
+    auto& ways = *saved.mutable_free_ways();
+    ways.erase(std::remove_if(ways.begin(), ways.end(),
+                              [&](const auto& way) { return way.starts_with(missionID + "/"); }),
+               ways.end());
     MissionState fresh;
     fresh.set_mission_i_d(missionID);
     fresh.set_progress_state(PROGRESS_STATE_STARTED);

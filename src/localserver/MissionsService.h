@@ -96,6 +96,8 @@ private:
     const Encounter& EncounterAt(const Game& game, const std::string& nodeOrEncounterID) const;
 
     MissionState& Start(Player& player, const std::string& missionID, const Any* data);
+    /// Has the same team begin a mission of fights; others are left to the player.
+    void Ambush(Game& game, const std::string& missionID);
     /// False if the move leads into another mission.
     bool Move(Game& game, const std::string& to, Reply& reply);
     void StartEncounter(Game& game, const Encounter& encounter, const Any& startData, Reply& reply);

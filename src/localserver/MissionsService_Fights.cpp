@@ -48,6 +48,18 @@ void Keep(FightResolveCharacter& hero, const FightResolveCharacter& reported) {
 
 }  // namespace
 
+void MissionsService::Ambush(Game& game, const std::string& missionID) {
+    const auto& states = Of(game.Player).states();
+    const auto running = states.find(missionID);
+    const bool isRunning =
+        running != states.end() && running->second.progress_state() == PROGRESS_STATE_STARTED;
+    if (isRunning || Find(missionID)->encounters().empty()) return;
+    FightMissionData team;
+    *team.mutable_team_characters() = DataOf(game.State).team_characters();
+    const Any data = PackAny(team);
+    Start(game.Player, missionID, &data);
+}
+
 void MissionsService::StartFight(Game& game, const Encounter& encounter, const Any& startData,
                                  Reply& reply) {
     const auto fight = UnpackAny<FightEncounter>(encounter.encounter_data().data());
@@ -71,6 +83,14 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
     MissionItems::AddBoosts(game.Player, game.State.mission_i_d(), _assets,
                             *fighters.mutable_team_buffs());
     auto setup = _fights.Make(std::move(fighters), *fight);
+    for (const auto& buff : encounter.encounter_buffs()) {
+        auto& team = buff.owner() == "fight_r" ? *setup.mutable_right() : *setup.mutable_left();
+        for (const auto& part : buff.buff_templates().templates()) {
+            auto& instance = *team.mutable_team_buffs()->add_buffs();
+            instance.set_template_i_d(part.template_i_d());
+            *instance.mutable_buff_data() = part.buff_data();
+        }
+    }
     if (data.opponent_encounter_i_d() == encounter.i_d()) {
         Heroes& opponents = *data.mutable_opponent_characters();
         auto& right = *setup.mutable_right();

@@ -1,6 +1,7 @@
 #include <set>
 #include <span>
 
+#include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
@@ -78,7 +79,9 @@ bool MissionsService::Move(Game& game, const std::string& to, Reply& reply) {
         throw OutOfSync(state.mission_i_d(), "no way leads to " + to);
     }
     const auto elsewhere = game.Script->redirects().find(to);
-    if (elsewhere != game.Script->redirects().end()) {
+    if (elsewhere != game.Script->redirects().end() &&
+        !Has(Of(game.Player).free_ways(), state.mission_i_d() + "/" + to)) {
+        Ambush(game, elsewhere->second);
         MoveRedirected redirected;
         redirected.set_mission_i_d(elsewhere->second);
         redirected.set_from(state.current_node());
@@ -292,6 +295,13 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
     state.mutable_resolved()->set_progress_state(PROGRESS_STATE_COMPLETE);
 
     auto& saved = Of(game.Player);
+    for (const auto& [mission, other] : saved.states()) {
+        const auto script = _assets.Find<MissionScript>(mission);
+        if (!script || other.progress_state() != PROGRESS_STATE_STARTED) continue;
+        for (const auto& [node, redirect] : script->redirects()) {
+            if (redirect == id) AddOnce(*saved.mutable_free_ways(), mission + "/" + node);
+        }
+    }
     ++(*saved.mutable_completions())[id];
     MissionCompletionHistorical& history = (*saved.mutable_histories())[id];
     history.set_mission_i_d(id);

@@ -98,6 +98,20 @@ base::Task<> OnMoveToAndChoose(ui::TrovMoveToAndChooseEncounter message) {
         missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS, &choice);
 }
 
+base::Task<> OnMoveToAndStartPickNofM(ui::TrovMoveToAndStartPickNofMEncounter message) {
+    using namespace missions::assets::missions::client::encounters;
+    auto& manager = ManagerOf<MissionManager>();
+    const auto started =
+        co_await manager.MoveToAndStartEncounter(message.MissionID, message.EncounterID);
+    if (!started || TellOfRedirection(*started, true)) co_return;
+    PickNofMEncounterResolveData picks;
+    for (const int index : message.SelectedIndices) picks.add_selected_indices(index);
+    const auto reply = co_await manager.ResolveEncounter(
+        message.MissionID, message.EncounterID,
+        missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS, &picks);
+    co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(Exchange(reply)));
+}
+
 base::Task<> OnEvaluateRequirements(ui::TrovEvaluateMissionRequirementsMessage message) {
     co_await ManagerOf<missions::campaigns::CampaignManager>().EvaluateMissionsRequirements(
         message.MissionIDs, false);
@@ -115,6 +129,7 @@ void TrovMissionHandlers(Operator& registry) {
     registry.On<ui::TrovMoveToEncounter>(OnMoveToEncounter);
     registry.On<ui::TrovMoveToAndStartEncounter>(OnMoveToAndStart);
     registry.On<ui::TrovMoveToAndChooseEncounter>(OnMoveToAndChoose);
+    registry.On<ui::TrovMoveToAndStartPickNofMEncounter>(OnMoveToAndStartPickNofM);
     registry.On<ui::TrovEvaluateMissionRequirementsMessage>(OnEvaluateRequirements);
 }
 

@@ -3,7 +3,8 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "platform/assets/StandardPresentables.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/widgets/items/RewardCard.h"
+#include "ui/widgets/brokerage/BrokerageCardDataManager.h"
+#include "ui/widgets/brokerage/BrokerageItemCard.h"
 
 namespace ui {
 
@@ -12,9 +13,15 @@ bool MissionRewardsElement::OnDataSourceChanged(MissionRewardsElementData* data)
     const bool hasRewards = data->Rewards && !data->Rewards->BrokerageEntries().empty();
     EnableClass("hidden", data->HideWhenEmpty && !hasRewards);
     EnableClass("without-amounts", !data->WithAmounts);
-    if (hasRewards) {
-        ShowRewardsOf(data->Rewards, Q("mission-rewards-element__rewards"), ItemCardSize::Small);
-    }
+    auto& rewards = MustQ(*this, "mission-rewards-element__rewards");
+    rewards.Clear();
+    const auto show = [&rewards](const BrokerageItemCards& cards) {
+        for (const auto& card : cards) {
+            AddInstance<BrokerageItemCard>(rewards).SetDataSource(card);
+        }
+    };
+    BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(
+        data->Rewards, WhileLatest(*this, _cards, show), BrokerageCardOrigin::Reward);
     return true;
 }
 
@@ -29,15 +36,26 @@ std::shared_ptr<MissionStatusEffectElementData> MissionStatusEffectElementData::
     return effect;
 }
 
-MissionStatusEffectElementData::List MissionStatusEffectElementData::ListFromMission(
-    const missions::MissionWithState& mission) {
-    List effects;
-    for (const auto& buff : mission.MissionBuffs()) {
-        for (const BuffTemplate& part : buff.buff_templates().templates()) {
-            effects.push_back(FromTemplate(part));
+static MissionStatusEffectElementData::List ListFromMissionBuffs(
+    const google::protobuf::RepeatedPtrField<missions::assets::missions::common::MissionBuff>&
+        buffs) {
+    MissionStatusEffectElementData::List effects;
+    for (const auto& buff : buffs) {
+        for (const auto& part : buff.buff_templates().templates()) {
+            effects.push_back(MissionStatusEffectElementData::FromTemplate(part));
         }
     }
     return effects;
+}
+
+MissionStatusEffectElementData::List MissionStatusEffectElementData::ListFromMission(
+    const missions::MissionWithState& mission) {
+    return ListFromMissionBuffs(mission.MissionBuffs());
+}
+
+MissionStatusEffectElementData::List MissionStatusEffectElementData::ListFromNode(
+    const missions::NodeWithState& node) {
+    return node.Encounter() ? ListFromMissionBuffs(node.Encounter()->encounter_buffs()) : List();
 }
 
 bool MissionStatusEffectElement::OnDataSourceChanged(MissionStatusEffectElementData* data) {

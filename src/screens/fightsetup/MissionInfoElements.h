@@ -4,6 +4,7 @@
 #include "modes/fighting/CharacterWithHealth.h"
 #include "screens/heroes/HeroCardGrid.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/texts/Explanation.h"
 #include "zek/assets/buffs/common/buffs.fwd.h"
 
@@ -25,11 +26,15 @@ public:
     UI_PROP(std::string, Heading)
 };
 
-/// Rewards below a heading, which its document binds, in "mission-rewards-element__rewards".
+/// Rewards below a heading, which its document binds, in "mission-rewards-element__rewards". What
+/// the player has got already is marked.
 class MissionRewardsElement
     : public VisualElementWithEditorConfigSwitch<MissionRewardsElementData> {
 protected:
     bool OnDataSourceChanged(MissionRewardsElementData* data) override;
+
+private:
+    LatestRequest _cards;
 };
 
 /// A buff of a mission or of one of its fights.
@@ -40,6 +45,8 @@ public:
 
     static std::shared_ptr<MissionStatusEffectElementData> FromTemplate(const BuffTemplate& buff);
     static List ListFromMission(const missions::MissionWithState& mission);
+    /// Those of a fight.
+    static List ListFromNode(const missions::NodeWithState& node);
 
     std::string TooltipID;
 

@@ -1,9 +1,16 @@
+#include "missions/assets/missions/client/encounters/encounters.pb.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
 #include "screens/missions/map/GridMapDataManager.h"
+#include "screens/missions/map/PickNofMEncounterScreen.h"
+#include "ui/core/messages/MissionMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
 namespace {
 
 using missions::NodePtr;
+using namespace missions::assets::missions::client::encounters;
 
 std::shared_ptr<GridNodeData> MakeSimple(const char* document) {
     auto shown = std::make_shared<GridNodeData>();
@@ -20,8 +27,30 @@ base::Task<> StayHere(const missions::MissionPtr&, const NodePtr&, bool) {
     return base::Task<>::FromResult();
 }
 
+std::shared_ptr<GridNodeData> MakeChoice(const missions::MissionWithState&, const NodePtr& node) {
+    using zek::assets::proto2any::common::Is;
+    const auto& data = node->Encounter()->encounter_data().data();
+    const bool isChoice = Is<MultipleChoiceEncounter>(data) || Is<PickNofMEncounter>(data);
+    return isChoice ? MakeSimple("ChoiceGridNode") : nullptr;
+}
+
+base::Task<> Choose(const missions::MissionPtr& mission, const NodePtr& node, bool canGo) {
+    const auto& data = node->EncounterMissionStartData();
+    const auto offer = data ? data->TryUnpack<PickNofMEncounterStartData>() : nullptr;
+    if (offer) {
+        if (auto* const screens = ScreenManager::Instance()) {
+            screens->ShowOverlay<PickNofMEncounterScreen>(
+                std::make_shared<PickNofMEncounterScreenData>(node, offer, !canGo));
+        }
+    } else if (canGo) {
+        return GameUIManager::Ask(TrovMoveToAndChooseEncounter(mission->ID(), node->ID()));
+    }
+    return base::Task<>::FromResult();
+}
+
 }  // namespace
 
+const GridNodeDataProvider ChoiceNodeDataProvider{MakeChoice, Choose};
 const GridNodeDataProvider NoEncounterNodeDataProvider{MakeStart, StayHere};
 
 }  // namespace ui

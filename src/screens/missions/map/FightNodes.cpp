@@ -3,6 +3,7 @@
 #include "screens/fightsetup/FighterSelectFromTeamScreen.h"
 #include "screens/missions/map/FightEncounterNode.h"
 #include "screens/missions/map/GridMapDataManager.h"
+#include "screens/missions/map/GridMapSideDrawers.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -40,6 +41,11 @@ std::shared_ptr<GridNodeData> MakeFight(const missions::MissionWithState&, const
 /// After the fight the player comes back to what was on show.
 base::Task<> ChooseFighters(const missions::MissionPtr& mission, const NodePtr& node, bool canGo) {
     auto* const screens = ScreenManager::Instance();
+    if (!canGo) {
+        GridMapSideDrawerOverlay::Open(
+            "GridMapSideDrawerEncounter",
+            std::make_shared<GridMapSideDrawerEncounterData>(*mission, node));
+    }
     if (!canGo || !screens || screens->IsShowing<FighterSelectFromTeamScreen>()) {
         return base::Task<>::FromResult();
     }

@@ -30,6 +30,7 @@ GridMapCache::~GridMapCache() {
 void GridMap::Bind() {
     _cache.emplace();
     RegisterPropertyChangeCallback("Edges", [this](GridMapData& data) { ShowEdges(data); });
+    RegisterPropertyChangeCallback("Gates", [this](GridMapData& data) { ShowGates(data); });
     RegisterPropertyChangeCallback("Nodes", [this](GridMapData& data) { ShowNodes(data); });
     auto& cells = MustQ(*this, "hex-grid");
     if (engine::Preferences::GetInt("missionmap_show_hexgrid") == 1) {
@@ -43,19 +44,34 @@ void GridMap::ShowEdges(const GridMapData& data) {
     for (const auto& edge : data.Edges()) AddInstance<GridEdge>(layer).SetDataSource(edge);
 }
 
+/// An instance of the `T`'s document at its place on the map. The callback is looked up at each
+/// tap.
+template <class T, class Data>
+static toolkit::Element& Place(toolkit::Element& layer, const std::shared_ptr<Data>& data,
+                               const std::function<void(const Data&)>& clicked) {
+    auto& instance = AddInstance(layer, std::string(toolkit::TypeName<T>()));
+    AbsoluteCenteredAt(instance, data->Position().x, data->Position().y);
+    MustQ<T>(instance).SetDataSource(data);
+    instance
+        .template On<toolkit::ClickEvent>([&clicked, &data = *data](auto&) {
+            if (clicked) clicked(data);
+        })
+        .Keep();
+    return instance;
+}
+
+void GridMap::ShowGates(const GridMapData& data) {
+    auto& layer = MustQ(*this, "gate-container");
+    layer.Clear();
+    for (const auto& gate : data.Gates()) Place<GridGate>(layer, gate, OnGateClicked);
+}
+
 void GridMap::ShowNodes(const GridMapData& data) {
     auto& layer = MustQ(*this, "node-container");
     layer.Clear();
     for (const auto& node : data.Nodes()) {
-        auto& instance = AddInstance(layer, "GridNode");
-        instance.SetName("grid-node__" + node->TemplateData()->NodeElement()->ID());
-        AbsoluteCenteredAt(instance, node->Position().x, node->Position().y);
-        MustQ<GridNode>(instance).SetDataSource(node);
-        instance
-            .On<toolkit::ClickEvent>([this, &node = *node](auto&) {
-                if (OnNodeClicked) OnNodeClicked(node);
-            })
-            .Keep();
+        Place<GridNode>(layer, node, OnNodeClicked)
+            .SetName("grid-node__" + node->TemplateData()->NodeElement()->ID());
     }
     if (!std::exchange(_wasCentered, _wasCentered || !data.Nodes().empty())) CenterOnPlayer(data);
 }

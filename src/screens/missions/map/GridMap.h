@@ -2,6 +2,7 @@
 
 #include "missions/hex/HexGridResolver.h"
 #include "screens/missions/map/GridEdge.h"
+#include "screens/missions/map/GridGate.h"
 #include "screens/missions/map/GridNode.h"
 #include "ui/foundation/tween/PanAndZoom.h"
 
@@ -12,11 +13,13 @@ class GridMapData : public VisualElementData {
 public:
     using NodeList = std::vector<std::shared_ptr<GridNodeData>>;
     using EdgeList = std::vector<std::shared_ptr<GridEdgeData>>;
+    using GateList = std::vector<std::shared_ptr<GridGateData>>;
 
     hex::HexGridResolver Cells;
 
     UI_PROP(NodeList, Nodes)
     UI_PROP(EdgeList, Edges)
+    UI_PROP(GateList, Gates)
 };
 
 /// The pictures of paths, held for as long as this lives.
@@ -30,12 +33,14 @@ private:
     base::DisposableCollection _preloads;
 };
 
-/// Draws a map in its layers "edge-container" and "node-container", and tells of taps on it. The
+/// Draws a map in its layers "edge-container", "gate-container" and "node-container", and tells of
+/// taps on it. The
 /// player's node is in the middle at first. Developers see its cells in "hex-grid" while the
 /// preference "missionmap_show_hexgrid" is 1.
 class GridMap : public VisualElementWithSubscriptionsOf<GridMapData>, public IPanAndZoomable {
 public:
-    std::function<void(GridNodeData&)> OnNodeClicked;
+    std::function<void(const GridNodeData&)> OnNodeClicked;
+    std::function<void(const GridGateData&)> OnGateClicked;
 
     float Zoom() const override { return _zoom; }
     /// What is in the middle stays there.
@@ -52,6 +57,7 @@ protected:
 private:
     void ShowNodes(const GridMapData& data);
     void ShowEdges(const GridMapData& data);
+    void ShowGates(const GridMapData& data);
     void CenterOnPlayer(const GridMapData& data);
     void DrawCells(toolkit::DrawContext& context) const;
 

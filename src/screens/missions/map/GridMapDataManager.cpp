@@ -14,6 +14,8 @@ static const GridNodeDataProvider* ProviderOf(const NodePtr& node) {
     static constexpr std::pair<std::string_view, const GridNodeDataProvider*> providers[] = {
         {"fighting:fight", &FightNodeDataProvider},
         {"missions:success", &RewardNodeDataProvider},
+        {"missions:picknofm", &ChoiceNodeDataProvider},
+        {"missions:multiplechoice", &ChoiceNodeDataProvider},
         {"", &NoEncounterNodeDataProvider}};
     const std::string type = node->Encounter() ? node->Encounter()->encounter_type() : "";
     const auto found = std::ranges::find(
@@ -58,6 +60,14 @@ std::shared_ptr<GridMapData> GridMapDataManager::BuildGridMapData(const MissionW
         shown->SetStart(from->second->Position());
         shown->SetEnd(to->second->Position());
     }
+    GridMapData::GateList gates;
+    for (const auto& gate : map->Gates()) {
+        const auto edge = std::ranges::find(edges, gate->EdgeID(), &GridEdgeData::ID);
+        if (edge == edges.end()) continue;
+        gates.push_back(std::make_shared<GridGateData>(gate));
+        gates.back()->SetPosition(((*edge)->Start() + (*edge)->End()) * 0.5f);
+    }
+    data->SetGates(std::move(gates));
     data->SetNodes(std::move(nodes));
     data->SetEdges(std::move(edges));
     return data;

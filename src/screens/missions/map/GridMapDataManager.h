@@ -19,7 +19,7 @@ struct GridNodeDataProvider {
 };
 
 extern const GridNodeDataProvider FightNodeDataProvider, RewardNodeDataProvider,
-    NoEncounterNodeDataProvider;
+    ChoiceNodeDataProvider, NoEncounterNodeDataProvider;
 
 /// Makes what the map of a mission shows, by the types of its encounters.
 namespace GridMapDataManager {

@@ -4,6 +4,7 @@
 #include "modes/fighting/FightingManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "screens/missions/map/GridMapDataManager.h"
+#include "screens/missions/map/GridMapSideDrawers.h"
 #include "screens/missions/map/MissionCompleteScreen.h"
 #include "screens/missions/map/MissionHud.h"
 #include "ui/core/messages/FightMessages.h"
@@ -60,6 +61,10 @@ void MissionGridScreen::FollowMap(const missions::MapPtr& map) {
     });
     view.OnNodeClicked = [this](const GridNodeData& node) {
         SelectNode(node.TemplateData()->NodeElement()->Node());
+    };
+    view.OnGateClicked = [](const GridGateData& gate) {
+        GridMapSideDrawerOverlay::Open("GridMapSideDrawerGate",
+                                       std::make_shared<GridMapSideDrawerGateData>(gate.Gate));
     };
     const auto orOne = [](float zoom) { return zoom > 0 ? zoom : 1; };
     const float least = orOne(map->MinZoom());

@@ -1,8 +1,10 @@
+#include "engine/device/Log.h"
 #include "missions/assets/missions/common/encounters/encounters.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "platform/assets/Any.h"
 #include "screens/fightsetup/MissionMapUtils.h"
 #include "screens/missions/map/GridMapDataManager.h"
+#include "screens/missions/map/GridMapSideDrawers.h"
 #include "screens/missions/map/RewardAndSimpleNodes.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -82,14 +84,25 @@ std::shared_ptr<GridNodeData> MakeReward(const missions::MissionWithState& missi
     const auto show = [weak = std::weak_ptr(shown)](const BrokerageItemCards& cards) {
         if (const auto node = weak.lock()) ShowCards(*node, cards);
     };
-    BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(list, show);
+    base::FireAndForget<BrokerageItemCards>(
+        BrokerageCardDataManager::Get().ConvertToBrokerageItemCardDataAsync(list),
+        [show](const std::exception_ptr& error) {
+            engine::Log::Exception(error, "Showing a node's rewards");
+            show({});
+        },
+        show, false, true);
     return shown;
 }
 
 base::Task<> Claim(const missions::MissionPtr& mission, const NodePtr& node, bool canGo) {
     const bool isOnlyChoosable = MissionMapUtils::GetAccessibleNodes(mission->Map()).size() == 1;
-    if (!canGo || !isOnlyChoosable) return base::Task<>::FromResult();
-    return GameUIManager::Ask(TrovMoveToAndStartEncounter(mission->ID(), node->ID()));
+    if (canGo && isOnlyChoosable) {
+        return GameUIManager::Ask(TrovMoveToAndStartEncounter(mission->ID(), node->ID()));
+    }
+    GridMapSideDrawerOverlay::Open(
+        "GridMapSideDrawerReward",
+        std::make_shared<GridMapSideDrawerRewardData>(*mission, node, !canGo));
+    return base::Task<>::FromResult();
 }
 
 }  // namespace

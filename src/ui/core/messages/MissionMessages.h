@@ -100,7 +100,11 @@ struct TrovMoveToAndChooseEncounter : TrovMoveToEncounter {
     using TrovMoveToEncounter::TrovMoveToEncounter;
 };
 struct TrovMoveToAndStartPickNofMEncounter : TrovMoveToEncounter {
-    using TrovMoveToEncounter::TrovMoveToEncounter;
+    TrovMoveToAndStartPickNofMEncounter(std::string missionId, std::string encounterId,
+                                        std::vector<int> selectedIndices)
+        : TrovMoveToEncounter(std::move(missionId), std::move(encounterId)),
+          SelectedIndices(std::move(selectedIndices)) {}
+    std::vector<int> SelectedIndices;  ///< what the player picks of all that is on offer
 };
 
 /// Leads to the screen of a campaign's volumes.
