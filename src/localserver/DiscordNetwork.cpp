@@ -43,12 +43,12 @@ DiscordNetwork::DiscordNetwork(Server& server)
 
 DiscordNetwork::~DiscordNetwork() = default;
 
-/// Its upper bits say when it was made.
-uint64_t DiscordNetwork::NewId() {
-    const auto age = _server.Now() - base::UtcTime::FromDate(2015, 1, 1);
-    const uint64_t now = std::chrono::floor<std::chrono::milliseconds>(age).count();
-    return _lastId = std::max(_lastId + 1, now << 22);
+uint64_t DiscordNetwork::IdAt(base::UtcTime time) {
+    const auto age = time - base::UtcTime::FromDate(2015, 1, 1);
+    return static_cast<uint64_t>(std::chrono::floor<std::chrono::milliseconds>(age).count()) << 22;
 }
+
+uint64_t DiscordNetwork::NewId() { return _lastId = std::max(_lastId + 1, IdAt(_server.Now())); }
 
 Account* DiscordNetwork::Find(uint64_t id) {
     const std::string key = std::to_string(id);

@@ -118,6 +118,8 @@ private:
 
     // Within a step.
     Answer Operate(const SessionPtr& session, const discord::Request& request);
+    /// The upper bits of an id say when it was made.
+    static uint64_t IdAt(base::UtcTime time);
     uint64_t NewId();
     Account* Find(uint64_t id);
     Account& MustFind(uint64_t id);
@@ -132,6 +134,8 @@ private:
     Answer Befriend(Account& from, Change change, Account& to);
     Answer Send(Account& from, Account& to, const std::string& text, bool isDisclosure);
     void EndInvites(uint64_t sender);
+    void Remember(Account& player, Account& other,
+                  const google::protobuf::RepeatedPtrField<discord::PastMessage>& past);
 
     Server& _server;
     AssetsService& _assets;

@@ -110,6 +110,9 @@ Answer DiscordNetwork::Befriend(Account& from, Change change, Account& to) {
             return Refuse(0, "unknown operation");
     }
     TellEachOther(from, to);
+    if (type != Friend && !to.greeting().empty() && Type(from, to, isInGame) == Friend) {
+        Send(to, from, to.greeting(), false);
+    }
     return {};
 }
 
@@ -230,8 +233,29 @@ void DiscordNetwork::Welcome(uint64_t id) {
                 SetType(player, other, isInGame, type);
                 SetType(other, player, isInGame, Mirrored(type));
             }
+            if (!madeUp->past().empty()) Remember(player, other, madeUp->past());
         }
     });
+}
+
+void DiscordNetwork::Remember(Account& player, Account& other,
+                              const google::protobuf::RepeatedPtrField<PastMessage>& past) {
+    const uint64_t channel = NewId();
+    for (const auto [owner, partner] : {std::pair(&player, &other), std::pair(&other, &player)}) {
+        Conversation& conversation = (*owner->mutable_conversations())[partner->user().id()];
+        conversation.set_channel_id(channel);
+        for (const PastMessage& said : past) {
+            const auto sentAt = _server.Now() - std::chrono::minutes(said.minutes_ago());
+            Message& message = *conversation.add_messages();
+            message.set_id(IdAt(sentAt) + conversation.messages_size());
+            message.set_channel_id(channel);
+            message.set_author_id((said.is_from_player() ? player : other).user().id());
+            message.set_recipient_id(partner->user().id());
+            message.set_text(said.text());
+            if (said.is_edited()) message.set_edited_at(sentAt.UnixMilliseconds());
+            if (said.has_content()) *message.mutable_content() = said.content();
+        }
+    }
 }
 
 void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t to) {

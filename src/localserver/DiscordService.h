@@ -18,7 +18,7 @@ class DiscordService {
 public:
     /// The game, as Discord knows it.
     static constexpr uint64_t AppId = 1'000'000'000'000'000'000;
-    static constexpr int MaxFriends = 100;
+    static constexpr int MaxFriends = 50;
 
     explicit DiscordService(Server& server);
 

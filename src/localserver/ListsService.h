@@ -20,7 +20,7 @@ Error ListRefusal(social::assets::lists::common::ListsErrorType type, const std:
 class ListsService {
 public:
     using ListType = social::assets::lists::common::ListType;
-    static constexpr int MaxFriends = 100;
+    static constexpr int MaxFriends = 50;
     static constexpr int MaxRecentPlayers = 20;
 
     explicit ListsService(Server& server);

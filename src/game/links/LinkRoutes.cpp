@@ -1,5 +1,6 @@
 #include "game/links/LinkRoutes.h"
 
+#include "base/Encoding.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
@@ -16,16 +17,20 @@
 #include "screens/missions/select/MissionSelectScreen.h"
 #include "screens/missions/select/VolumeAndBookSelectScreen.h"
 #include "screens/pvp/PvPHubScreen.h"
+#include "screens/social/FriendsScreen.h"
 #include "screens/store/StoreScreen.h"
 #include "screens/summon/GachaData.h"
 #include "screens/system/AppReviewModal.h"
 #include "screens/system/ViewStats.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/SocialStrings.h"
 #include "ui/core/utils/BookUtils.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
+#include "ui/modals/SocialHelpers.h"
 
 namespace game {
 namespace {
@@ -129,11 +134,50 @@ bool OpenAppReview(const base::Url& url) {
     return true;
 }
 
-bool OpenPlay(const base::Url&) {
-    const auto data = std::make_shared<ui::HomePanelsScreenData>("play");
-    data->HeaderTitle = "ID_COMMON_TITLES_BASE_MODE_SELECT";
+bool OpenPanels(const char* section, const char* title) {
+    const auto data = std::make_shared<ui::HomePanelsScreenData>(section);
+    data->HeaderTitle = title;
     data->HeaderState = ui::TrovHeaderState::SHOW_BACK;
     Show("HomePanelsScreen", data);
+    return true;
+}
+
+bool OpenPlay(const base::Url&) { return OpenPanels("play", "ID_COMMON_TITLES_BASE_MODE_SELECT"); }
+
+bool OpenSocial(const base::Url&) { return OpenPanels("social", "ID_COMMON_TITLES_BASE_SOCIAL"); }
+
+/// Whether the player is old enough for friends and chats; who isn't reads so.
+bool IsOldEnough() {
+    if (!ui::SocialHelpers::IsSocialAgeRestricted()) return true;
+    engine::Log::Information("LinkHandler - social surfaces are age restricted for this player");
+    ui::ModalUtils::Inform(ui::FriendsStrings::AgeRestrictedTitle,
+                           ui::FriendsStrings::AgeRestrictedDescription);
+    return false;
+}
+
+/// "screenState" names a list, or gives its number.
+bool OpenFriends(const base::Url& url) {
+    if (!IsOldEnough()) return false;
+    const std::string wanted = url.Parameters()["screenState"];
+    auto state = ui::FriendsScreenState::OnlineFriendsTab;
+    for (const auto& [name, value] : EnumNamesOf(state)) {
+        if (wanted == name || wanted == std::to_string(value)) {
+            state = static_cast<ui::FriendsScreenState>(value);
+        }
+    }
+    Show("FriendsScreen", std::make_shared<ui::FriendsScreenData>(state));
+    return true;
+}
+
+/// The path may be the other one's account outside the game.
+bool OpenChat(const base::Url& url) {
+    if (!IsOldEnough()) return false;
+    const auto data = std::make_shared<ui::FriendsScreenData>();
+    const size_t begin = url.Path.find_first_not_of('/');
+    if (begin != url.Path.npos) {
+        data->PendingChatMemberId = base::UnescapeQuery(url.Path.substr(begin));
+    }
+    Show("FriendsScreen", data);
     return true;
 }
 
@@ -213,24 +257,27 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"app_review", OpenAppReview},
     {"book", OpenBook},
     {"book_volume_select", OpenStories},
+    {"chat", OpenChat},
     {"downloads", OpenDownloads},
+    {"friends", OpenFriends},
     {"hero_details", OpenHeroDetails},
     {"hero_inspect", OpenHeroInspect},
     {"hero_specials", OpenHeroSpecials},
     {"inbox", OpenInbox},
+    {"inventory", OpenInventory},
     {"mission", OpenMission},
     {"mission_active_mission", OpenActiveMission},
     {"mission_nis", OpenMission},
     {"missions", OpenStories},
-    {"inventory", OpenInventory},
     {"play", OpenPlay},
     {"player_profile", OpenPlayerProfile},
     {"profile_stats", OpenProfileStats},
     {"pvp", OpenHub},
+    {"resume_mission", ResumeMission},
     {"roster", OpenRoster},
+    {"social", OpenSocial},
     {"store", OpenStore},
     {"summon", OpenSummons},
-    {"resume_mission", ResumeMission},
     {"teamselect", OpenMission},
 };
 

@@ -11,7 +11,9 @@
 #include "platform/push/PushNotificationsManager.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "pursuits/username/TrovPlayerProfile.h"
+#include "screens/social/ChatFormatting.h"
 #include "social/assets/lists/common/lists.pb.h"
+#include "social/discord/DiscordManager.h"
 #include "social/lists/ISocialListsManager.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
@@ -20,8 +22,10 @@
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/core/utils/TrovUtils.h"
+#include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/ToastService.h"
+#include "ui/modals/FriendActionCommands.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/toasts/ToastPresentationManager.h"
 #include "ui/widgets/toasts/TrovToast.h"
@@ -165,19 +169,6 @@ void ShowDuelInvites(const std::vector<DuelInviteToast>& batch) {
     }
 }
 
-/// By the game where he plays it, else by his account outside of it.
-void Answer(const social::MemberPtr& member, bool accept) {
-    const auto root = ZEK::CurrentRoot();
-    if (!root) return;
-    auto& lists = root->MustGetManagerOfType<social::ISocialListsManager>();
-    const std::string id = member->PlayerId();
-    if (id.empty()) {
-        base::FireAndForget(accept ? lists.AcceptExternal(member) : lists.RejectExternal(member));
-    } else {
-        base::FireAndForget(accept ? lists.Accept(id) : lists.Reject(id));
-    }
-}
-
 void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
     if (batch.size() > MostSingleToasts) {
         return Request({.Title = ui::FriendsStrings::FriendRequestsText,
@@ -186,17 +177,48 @@ void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
     }
     for (const FriendInviteToast& toast : batch) {
         WithProfile(*toast.Member, [member = toast.Member](const TrovPlayerProfile& profile) {
-            Request({.Title = Format(ui::FriendsStrings::IncomingInviteText,
-                                     NameOf(profile.DisplayName)),
-                     .SetupAction = [=](ui::TrovToast& view) {
-                         view.SetToastStyle(ui::ToastStyle::AVATAR);
-                         view.SetAvatarData(ui::AvatarData::FromProfile(profile));
-                         view.SetHasButtons(true);
-                         view.SetAcceptAndCancelActions([member] { Answer(member, true); },
-                                                        [member] { Answer(member, false); });
-                     }});
+            Request(
+                {.Title =
+                     Format(ui::FriendsStrings::IncomingInviteText, NameOf(profile.DisplayName)),
+                 .SetupAction = [=](ui::TrovToast& view) {
+                     view.SetToastStyle(ui::ToastStyle::AVATAR);
+                     view.SetAvatarData(ui::AvatarData::FromProfile(profile));
+                     view.SetHasButtons(true);
+                     const auto answer = [member](bool accept) {
+                         return [=] {
+                             base::FireAndForget(ui::FriendActionCommands::RespondToFriendRequest(
+                                 member, member->PlayerId(), accept));
+                         };
+                     };
+                     view.SetAcceptAndCancelActions(answer(true), answer(false));
+                 }});
         });
     }
+}
+
+/// The friends screen shows what is new itself.
+void ShowChatMessage(const social::ChatMessagePtr& message) {
+    const auto* const screens = ui::ScreenManager::Instance();
+    if (message->FromSelf || !message->From || !screens ||
+        screens->ActiveScreen() == "FriendsScreen") {
+        return;
+    }
+    const bool isMediaOnly = message->Content.empty() && message->Media;
+    const std::string text =
+        isMediaOnly ? ui::ChatFormatting::MediaText(*message->Media) : message->Content;
+    const auto account = message->From->ExternalAccount();
+    const std::string link = "game://chat/" + (account ? account->ExternalId() : "");
+    WithProfile(*message->From, [text, link](const TrovPlayerProfile& profile) {
+        Request({.Title = profile.DisplayName.empty()
+                              ? std::string(ui::FriendsStrings::ChatNewMessageText)
+                              : profile.DisplayName,
+                 .Description = ui::EmojiGlyphFix::PrepareForDisplay(text),
+                 .ActionURL = link,
+                 .SetupAction = [profile](ui::TrovToast& view) {
+                     view.SetToastStyle(ui::ToastStyle::AVATAR);
+                     view.SetAvatarData(ui::AvatarData::FromProfile(profile));
+                 }});
+    });
 }
 
 // Objectives.
@@ -282,6 +304,9 @@ void ProduceToasts(platform::Root& root, base::DisposableCollection& subs) {
                  .Subscribe([](const social::MemberPtr& member) {
                      if (member) Produce(FriendInviteToast{member});
                  }));
+    subs.Add(
+        root.MustGetManagerOfType<social::DiscordManager>().Chats().IncomingMessages().Subscribe(
+            [](const social::ChatMessagePtr& message) { Produce(message); }));
     auto& objectives = root.MustGetManagerOfType<ObjectivesManager>();
     subs.Add(objectives.HasPendingNotificationsAsObservable().Debounce(BatchTime).Subscribe(
         [&objectives](bool) { ProduceObjectives(objectives); }));
@@ -289,6 +314,7 @@ void ProduceToasts(platform::Root& root, base::DisposableCollection& subs) {
 
 void ConsumeToasts(ui::ToastService& service) {
     service.RegisterToastConsumer<ui::TrovUIToastData>(ShowMessage);
+    service.RegisterToastConsumer<social::ChatMessagePtr>(ShowChatMessage);
     ConsumeBatches(service, ShowDuelInvites);
     ConsumeBatches(service, ShowFriendInvites);
     ConsumeBatches(service, ShowObjectives);

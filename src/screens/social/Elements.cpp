@@ -1,14 +1,17 @@
 #include "screens/social/Elements.h"
 
+#include "screens/social/ChatThread.h"
+#include "screens/social/FriendsScreen.h"
 #include "screens/social/SocialPlayerElement.h"
-#include "screens/social/SocialPlayerListItem.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
 
 void RegisterSocialElements(toolkit::ElementRegistry& registry) {
-    registry.Add<DuelButton, FriendChatButton, SocialPlayerElement, SocialPlayerListItem,
-                 StatusIndicator>();
+    registry
+        .Add<ChatTabContent, ChatThread, DuelButton, FriendChatButton, FriendsScreen,
+             FriendsScreenAddFriendState, FriendsScreenFriendsListState, FriendsScreenPlayersState,
+             FriendsTabView, SocialPlayerElement, SocialPlayerListItem, StatusIndicator>();
 }
 
 }  // namespace ui

@@ -140,9 +140,8 @@ void SocialPlayerListItem::OpenMenu(const toolkit::ClickEvent& click) {
     for (Element* at = click.Target(); at && at != this; at = at->Parent()) {
         if (dynamic_cast<ButtonBase*>(at) || dynamic_cast<toolkit::Button*>(at)) return;
     }
-    const auto* const row = DataSourceOfType();
-    if (!row || !row->HasContextMenu()) return;
-    if (const auto open = row->OnInvokeUserContextMenu) open(click.Position);
+    const auto row = std::dynamic_pointer_cast<SocialPlayerListItemData>(OwnDataSource());
+    if (row && row->HasContextMenu()) Send(PlayerMenuEvent(row, click.Position));
 }
 
 }  // namespace ui

@@ -17,9 +17,17 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
+/// A row asks the screen for the menu with all that can be done with its player.
+struct PlayerMenuEvent : toolkit::Event {
+    PlayerMenuEvent(PlayerRow row, toolkit::Vector2 position)
+        : Row(std::move(row)), Position(position) {}
+    const PlayerRow Row;
+    const toolkit::Vector2 Position;  ///< on the panel
+};
+
 /// A row in a list of players. It holds a `SocialPlayerElement` and, in the parts whose names begin
 /// with "friend-item__", a button for each thing that can be done at once; its document shows them
-/// as the data says. A tap on the row beside them asks for the menu with all else.
+/// as the data says. A tap on the row beside them sends a `PlayerMenuEvent`.
 class SocialPlayerListItem : public VisualElementWithEditorConfigSwitch<SocialPlayerListItemData> {
 protected:
     void Bind() override;

@@ -1,11 +1,8 @@
 #pragma once
 
-#include <functional>
-
 #include "base/UtcTime.h"
 #include "modes/invites/IInvite.h"
 #include "screens/social/SocialPlayerData.h"
-#include "toolkit/core/Geometry.h"
 
 namespace ui {
 
@@ -35,8 +32,6 @@ class SocialPlayerListItemData : public SocialPlayerData {
 public:
     static std::shared_ptr<SocialPlayerListItemData> Heading(std::string text);
 
-    /// Asks for the menu of what can be done with the player, there on the panel.
-    std::function<void(toolkit::Vector2 position)> OnInvokeUserContextMenu;
     /// Null where the player is in no list.
     social::MemberPtr SocialListMember;
 

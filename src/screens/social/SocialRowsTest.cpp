@@ -88,8 +88,8 @@ TEST_F(SocialRows, OnlyATapBesideTheButtonsOpensTheMenu) {
     int menus = 0;
     const auto row = std::make_shared<SocialPlayerListItemData>();
     row->PopulateFrom(pursuits::TrovPlayerProfile{{.PlayerID = "maya", .Name = "Maya"}, 7});
-    row->OnInvokeUserContextMenu = [&](auto) { ++menus; };
     auto& item = Show<SocialPlayerListItem>();
+    const auto opening = item.On<PlayerMenuEvent>([&](auto&) { ++menus; });
     item.SetDataSource(row);
     Test.Application.Run(3);
 

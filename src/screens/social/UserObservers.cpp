@@ -153,6 +153,7 @@ void UserObserversManager::Update(UserObserver& observer) {
     if (relations == observer.Relations) return;
     observer.Relations = relations;
     observer.Row->SetRelations(relations);
+    if (const Changed changed = observer.OnChanged) changed();
     if (observer.Row->SocialListMember) return;
     if (const MemberPtr member = Find(observer.Key)) Follow(observer, member);
 }

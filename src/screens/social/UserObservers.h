@@ -14,7 +14,7 @@ namespace ui {
 /// local one, by the social lists and the invites. Each list on a screen has its own. Main thread.
 class UserObserversManager {
 public:
-    /// Called after each change of who a player is or where.
+    /// Called after each change of what there is to know of a player.
     using Changed = std::function<void()>;
 
     UserObserversManager();

@@ -3,10 +3,13 @@
 #include "base/Operators.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "engagement/reddots/TrovRedDots.h"
+#include "pursuits/entitlements/EntitlementsManager.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SettingsStrings.h"
 #include "ui/core/utils/PlayerProfileData.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/SocialHelpers.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 
 namespace ui {
@@ -24,12 +27,19 @@ void GoToProfile() {
 
 void GoToInbox() { engagement::LinkRoutingManager::Instance().ProcessForBundle("inbox"); }
 
+void GoToChat() { engagement::LinkRoutingManager::Instance().ProcessForBundle("chat"); }
+
 void GoToSettings() {
     const auto data = std::make_shared<ScreenData>();
     data->HeaderState = TrovHeaderState::SHOW_BACK;
     data->HeaderTitle = SettingsStrings::ScreenTitle;
     data->BgType = TrovBackgroundType::ABSTRACT;
     ShowScreen("SettingsScreen", data);
+}
+
+bool HasEntitlement(const char* id) {
+    const auto* const entitlements = GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
+    return entitlements && entitlements->IsEntitlementActive(id);
 }
 
 }  // namespace
@@ -39,6 +49,9 @@ void SideDrawerProfile::OnSideDrawerContentLoaded() {
     if (auto* const inbox = AddButton("ID_COMMON_TITLES_BASE_INBOX", GoToInbox)) {
         inbox->GetOrCreateData()->SetNotificationKeys({engagement::RedDotKeys::Inbox});
         inbox->GetOrCreateData()->SetShowNotificationCount(true);
+    }
+    if (!SocialHelpers::IsSocialAgeRestricted() && HasEntitlement("feature_chat")) {
+        AddButton("ID_COMMON_TITLES_BASE_CHAT", GoToChat);
     }
     AddButton("ID_COMMON_TITLES_BASE_SETTINGS", GoToSettings);
 }

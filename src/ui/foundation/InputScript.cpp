@@ -64,6 +64,12 @@ Vector2 InputScript::Spot::In(const toolkit::Element& element) const {
 }
 
 InputScript::Tap InputScript::Parse(std::string_view line) {
+    const size_t open = line.find('"'), close = line.rfind('"');
+    if (open != close) {
+        Tap typing = Parse(std::string(line.substr(0, open)) + std::string(line.substr(close + 1)));
+        typing.Text = line.substr(open + 1, close - open - 1);
+        return typing;
+    }
     std::vector<std::string> words;
     for (const std::string_view word : base::Split(line, ' ')) {
         if (!word.empty()) words.emplace_back(word);
@@ -170,7 +176,11 @@ void InputScript::Press(engine::Input& input) {
     if (frame < framesOfATap) return;
     const auto lift = [&](bool again) {
         send(engine::TouchPhase::Ended, _down);
-        if (again) _taps.insert(_taps.begin(), std::move(*_pressed));
+        if (again) {
+            _taps.insert(_taps.begin(), std::move(*_pressed));
+        } else if (!_pressed->Text.empty()) {
+            input.Push(engine::Text{_pressed->Text});
+        }
         _pressed.reset();
     };
     // What is dragged may go with the finger; only before that something can get in the way.

@@ -23,7 +23,12 @@ namespace ui {
 ///     drag DuelScreen hero-card to DuelScreen free-slot
 ///     drag HeroScreen stage > 0.2 0.5 to > 0.8 0.5
 ///
-/// Between two single names "to" can be left out. Lines that begin with a number are for others.
+/// Between two single names "to" can be left out. A line that begins with a text in quotes types it
+/// into the element after the tap:
+///
+///     "Hello!" ChatThread TextField
+///
+/// Lines that begin with a number are for others.
 ///
 /// Each is done once, as soon as its elements stand still and can be tapped, and after those above
 /// it that begin in the same way; one that something gets in the way of is repeated. Those behind a
@@ -54,6 +59,7 @@ private:
         bool IsInOrder = false;  // behind a "then"
         Spot At;
         std::optional<Spot> To;  // of a drag
+        std::string Text;        // to type
         int FramesAtRest = 0;
         float RestsSince = 0;
         std::weak_ptr<toolkit::Element> Target;  // once it is due

@@ -6,6 +6,7 @@
 
 #include "base/Exception.h"
 #include "engine/core/World.h"
+#include "toolkit/controls/TextField.h"
 #include "toolkit/core/Event.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -124,6 +125,20 @@ TEST(InputScript, DragsFromOneElementToAnother) {
         test.Application.Run(1);
     }
     EXPECT_EQ(trace, "from hero to cover 50; from hero to slot 50; ");
+}
+
+TEST(InputScript, TypesIntoAField) {
+    TestInterface test;
+    const auto field = std::make_shared<toolkit::TextField>();
+    field->SetName("field");
+    field->AddClass("layer");
+    test.AddScreens().Root()->Add(field);
+    InputScript player("then \"Is it you?\" field");
+    for (int frame = 0; frame < 100; ++frame) {
+        player.Play(test.Application.World().Input);
+        test.Application.Run(1);
+    }
+    EXPECT_EQ(field->Value(), "Is it you?");
 }
 
 }  // namespace

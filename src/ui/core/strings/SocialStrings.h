@@ -6,6 +6,10 @@ namespace ui {
 
 /// Friends and chat.
 namespace FriendsStrings {
+inline constexpr Text FriendsTab{"ID_SCREENS_FRIENDS_BASE_FRIENDS"};
+inline constexpr Text PlayersTab{"ID_SCREENS_FRIENDS_BASE_PLAYERS"};
+inline constexpr Text OnlineTab{"ID_SCREENS_FRIENDS_BASE_ONLINE_TAB"};
+inline constexpr Text OfflineTab{"ID_SCREENS_FRIENDS_BASE_OFFLINE_TAB"};
 inline constexpr Text OnlineText{"ID_SCREENS_FRIENDS_BASE_ONLINE"};
 inline constexpr Text OfflineText{"ID_SCREENS_FRIENDS_BASE_OFFLINE"};
 inline constexpr Text IdleText{"ID_SCREENS_FRIENDS_BASE_IDLE"};
@@ -50,6 +54,7 @@ inline constexpr Text BlockedTitle{"ID_SCREENS_FRIENDS_BASE_BLOCKED_PLAYERS"};
 inline constexpr Text BlockedEmptyDesc{"ID_SCREENS_FRIENDS_BASE_NONE_BLOCKED"};
 inline constexpr Text SearchDefault{"ID_SCREENS_FRIENDS_BASE_SEARCH_DEFAULT"};
 inline constexpr Text Paste{"ID_SCREENS_FRIENDS_BASE_PASTE"};
+inline constexpr Text NoRecentText{"ID_SCREENS_FRIENDS_BASE_NO_RECENT"};
 inline constexpr Text FriendInvitesText{"ID_SCREENS_FRIENDS_BASE_FRIEND_REQUESTS_TEXT"};
 inline constexpr Text FriendCapacity{"ID_SCREENS_FRIENDS_BASE_FRIEND_CAPACITY"};
 inline constexpr Text LinkDiscordText{"ID_SCREENS_FRIENDS_BASE_LINK_DISCORD"};
@@ -60,6 +65,14 @@ inline constexpr Text RequestSentMessage{"ID_SCREENS_FRIENDS_BASE_REQUEST_SENT_M
 inline constexpr Text ChatUnlinkedFriendOfflineText{
     "ID_SCREENS_FRIENDS_BASE_CHAT_UNLINKED_FRIEND_OFFLINE"};
 inline constexpr Text ChatNotFriendsText{"ID_SCREENS_FRIENDS_BASE_CHAT_NOT_FRIENDS"};
+inline constexpr Text ChatYouText{"ID_SCREENS_FRIENDS_BASE_CHAT_YOU"};
+inline constexpr Text ChatSendText{"ID_SCREENS_FRIENDS_BASE_CHAT_SEND"};
+inline constexpr Text ChatMessageFormat{"ID_SCREENS_FRIENDS_BASE_CHAT_MESSAGE"};
+inline constexpr Text ChatNewMessageText{"ID_SCREENS_FRIENDS_BASE_CHAT_NEW_MESSAGE"};
+inline constexpr Text ChatFailedText{"ID_SCREENS_FRIENDS_BASE_CHAT_FAILED"};
+inline constexpr Text ChatImageText{"ID_SCREENS_FRIENDS_BASE_CHAT_IMAGE"};
+inline constexpr Text ChatTodayText{"ID_SCREENS_FRIENDS_BASE_CHAT_TODAY"};
+inline constexpr Text ChatYesterdayText{"ID_SCREENS_FRIENDS_BASE_CHAT_YESTERDAY"};
 inline constexpr Text ChatEditedText{"ID_SCREENS_FRIENDS_BASE_CHAT_EDITED"};
 inline constexpr Text ChatMediaAttachmentText{"ID_SCREENS_FRIENDS_BASE_CHAT_MEDIA_ATTACHMENT"};
 inline constexpr Text ChatMediaAttachmentsText{"ID_SCREENS_FRIENDS_BASE_CHAT_MEDIA_ATTACHMENTS"};
@@ -83,6 +96,8 @@ inline constexpr Text MaxFriendsReachedDescription{
 inline constexpr Text ProfileUnavailableTitle{"ID_ERRORS_FRIENDS_BASE_PROFILE_UNAVAILABLE_TITLE"};
 inline constexpr Text ProfileUnavailableDescription{
     "ID_ERRORS_FRIENDS_BASE_PROFILE_UNAVAILABLE_DESC"};
+inline constexpr Text AgeRestrictedTitle{"ID_ERRORS_FRIENDS_BASE_AGE_RESTRICTED_TITLE"};
+inline constexpr Text AgeRestrictedDescription{"ID_ERRORS_FRIENDS_BASE_AGE_RESTRICTED_DESC"};
 inline constexpr Text ReportTitle{"ID_SCREENS_FRIENDS_BASE_REPORT_TITLE"};
 inline constexpr Text ReportDescriptionFormat{"ID_SCREENS_FRIENDS_BASE_REPORT_DESCRIPTION_FORMAT"};
 inline constexpr Text ReportCompleteFormat{"ID_SCREENS_FRIENDS_BASE_REPORT_COMPLETE_DESCRIPTION"};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "base/UtcTime.h"
+#include "social/chat/ChatMessageChange.h"
+
+/// What chats say beside the messages' own texts, in the player's language and time.
+namespace ui::ChatFormatting {
+
+/// "9:05 PM"
+std::string MessageTimestamp(base::UtcTime sentAt);
+/// The day, for the line above its first message: "TODAY" or "MARCH 7".
+std::string DayDivider(base::UtcTime sentAt);
+/// What a message carries: "sent a poll “Who joins?”".
+std::string MediaText(const social::ChatMedia& media);
+
+}  // namespace ui::ChatFormatting

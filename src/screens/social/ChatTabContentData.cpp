@@ -1,0 +1,203 @@
+#include "screens/social/ChatTabContentData.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "base/Guid.h"
+#include "base/LocalTime.h"
+#include "base/Operators.h"
+#include "engine/device/Log.h"
+#include "screens/social/ChatFormatting.h"
+#include "social/discord/DiscordManager.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/core/utils/AvailabilityWindow.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/modals/SocialHelpers.h"
+
+namespace ui {
+
+using social::ChatMessagePtr, social::ChatMessages, social::DiscordChatMessage;
+
+ChatTabPtr ChatTabContentData::Of(const social::DiscordChatPtr& chat,
+                                  std::shared_ptr<UserObserversManager> players) {
+    const auto tab = std::make_shared<ChatTabContentData>();
+    tab->_chat = chat;
+    tab->Composer->SetMaxLength(MaxMessageLength);
+    tab->Follow(std::move(players));
+    return tab;
+}
+
+void ChatTabContentData::Follow(std::shared_ptr<UserObserversManager> players) {
+    _subs.Add(_chat->MemberObservable().Subscribe(
+        [this, players = std::move(players)](const social::MemberPtr& member) {
+            if (!member) return;
+            SetPartner(players->Observe(member, WhileAlive(*this, [this] { UpdatePartner(); })));
+            Button->SetSocialPlayerData(Partner());
+            UpdatePartner();
+        }));
+    _subs.Add(_chat->MessagesObservable().Subscribe([this](const auto&) { LoadHistory(false); }));
+    if (auto* const discord = GameUIManager::ManagerOfType<social::DiscordManager>()) {
+        _subs.Add(discord->Chats().MessageChanges().Subscribe(
+            [this](const social::ChatMessageChange& change) { OnChange(change); }));
+    }
+}
+
+void ChatTabContentData::UpdatePartner() {
+    if (!Partner()) return;
+    const std::string name = Partner()->Name();
+    const auto actions = SocialHelpers::GetActions(_chat->Member(), Partner()->PlayerID());
+    SetCanSend(!actions || actions->CanMessage);
+    const bool isFriend = actions && actions->Snapshot.IsFriend() && !actions->Snapshot.IsBlocked();
+    Composer->SetPlaceholderText(
+        CanSend()  ? StringUtils::Format(FriendsStrings::ChatMessageFormat, name)
+        : isFriend ? StringUtils::Format(FriendsStrings::ChatUnlinkedFriendOfflineText, name)
+                   : std::string(FriendsStrings::ChatNotFriendsText));
+    if (std::exchange(_name, name) != name) RebuildMessages();
+}
+
+template <class T, class F>
+void ChatTabContentData::Await(const char* what, base::Task<T> task, F done,
+                               std::function<void()> failed) {
+    const auto report = [what, failed = std::move(failed)](const std::exception_ptr& error) {
+        engine::Log::Exception(error, std::string("ChatTabContent: failed to ") + what);
+        if (failed) failed();
+    };
+    base::ToObservable(std::move(task))
+        .Subscribe(WhileAlive(*this, std::move(done)), report)
+        .Keep();
+}
+
+void ChatTabContentData::SetChatOnScreen(bool onScreen) {
+    _isOnScreen = onScreen;
+    _chat->SetOnChatScreen(onScreen);
+    if (!onScreen) return;
+    base::FireAndForget(_chat->ReadAll());
+    LoadHistory(false);
+}
+
+void ChatTabContentData::LoadHistory(bool force) {
+    if (!_isOnScreen && !_isLoaded) return;
+    const auto newest = _chat->LastMessageAt();
+    const bool isNewestHere = newest && !_history.empty() && *newest <= _history.back()->SentAt;
+    if (!force && _isLoaded && isNewestHere) return;
+    Await("load history", _chat->GetHistory(InitialHistory),
+          [this](const ChatMessages& page) { ShowLatest(page); });
+}
+
+void ChatTabContentData::ShowLatest(const ChatMessages& page) {
+    _isLoaded = true;
+    const bool isFull = page.size() >= InitialHistory;
+    if (!page.empty()) {
+        std::unordered_set<uint64_t> ids;
+        for (const ChatMessagePtr& message : page) ids.insert(message->MessageId);
+        const auto isInPage = [&](const ChatMessagePtr& message) {
+            return ids.contains(message->MessageId);
+        };
+        // So many at once leave a gap to what was there, which is loaded again on demand.
+        if (isFull && std::ranges::none_of(_history, isInPage)) {
+            _history.clear();
+            _isExpanded = false;
+        }
+        const base::UtcTime begin = page.back()->SentAt;
+        std::erase_if(_history, [&](const ChatMessagePtr& message) {
+            return isInPage(message) || message->SentAt >= begin;
+        });
+        _history.insert(_history.end(), page.rbegin(), page.rend());
+    }
+    SetCanLoadMore(isFull && !_isExpanded);
+    RebuildMessages();
+}
+
+void ChatTabContentData::LoadEarlierHistory() {
+    Await(
+        "load earlier history", _chat->GetHistory(0),
+        [this](const ChatMessages& all) {
+            _isExpanded = true;
+            _history.assign(all.rbegin(), all.rend());
+            SetCanLoadMore(false);
+            RebuildMessages();
+        },
+        WhileAlive(*this, [this] { SetCanLoadMore(false); }));
+}
+
+void ChatTabContentData::OnChange(const social::ChatMessageChange& change) {
+    if (change.Member != _chat->Member()) return;
+    if (change.Kind == social::ChatMessageChangeKind::Updated) return LoadHistory(true);
+    std::erase_if(_history,
+                  [&](const ChatMessagePtr& message) { return message->ID() == change.MessageId; });
+    RebuildMessages();
+}
+
+void ChatTabContentData::Send(const std::string& text) {
+    const std::string id = base::NewGuid();
+    _unsent.push_back({id, text, AvailabilityWindow::ServerNow()});
+    RebuildMessages();
+    Await(
+        "send message", _chat->Send(text),
+        [this, id](const ChatMessagePtr& message) { OnSent(id, message); },
+        WhileAlive(*this, [this, id] { OnSendFailed(id); }));
+}
+
+void ChatTabContentData::OnSent(const std::string& localId, const ChatMessagePtr& message) {
+    std::erase_if(_unsent, [&](const LocalChatMessage& unsent) { return unsent.Id == localId; });
+    // It may have come as news before.
+    const auto same =
+        std::ranges::find(_history, message->MessageId, &DiscordChatMessage::MessageId);
+    if (same == _history.end()) _history.push_back(message);
+    RebuildMessages();
+}
+
+void ChatTabContentData::OnSendFailed(const std::string& localId) {
+    const auto unsent = std::ranges::find(_unsent, localId, &LocalChatMessage::Id);
+    unsent->HasFailed = true;
+    if (Composer->Text().empty()) Composer->SetText(unsent->Text);
+    RebuildMessages();
+}
+
+void ChatTabContentData::OpenExternally(const std::string& messageId) const {
+    const auto message = std::ranges::find_if(
+        _history, [&](const ChatMessagePtr& one) { return one->ID() == messageId; });
+    if (message != _history.end()) _chat->OpenExternally(*message);
+}
+
+MessageRowData ChatTabContentData::RowOf(const DiscordChatMessage& message) const {
+    MessageRowData row{.MessageId = message.ID(),
+                       .Content = message.Content,
+                       .IsFromSelf = message.FromSelf,
+                       .IsEdited = message.EditedAt.has_value(),
+                       .CanOpenExternally = message.CanOpenExternally};
+    if (message.Media) row.MediaText = ChatFormatting::MediaText(*message.Media);
+    if (row.Content.empty() && row.MediaText.empty()) row.Content = FriendsStrings::ChatImageText;
+    return row;
+}
+
+void ChatTabContentData::RebuildMessages() {
+    MessageRows rows;
+    rows.reserve(_history.size() + _unsent.size());
+    const std::string you = FriendsStrings::ChatYouText;
+    std::chrono::year_month_day lastDay;
+    const auto add = [&](MessageRowData row, base::UtcTime sentAt) {
+        const auto day = base::ToLocalTime(sentAt).Date();
+        const bool isNewDay = rows.empty() || day != lastDay;
+        if (isNewDay) row.DayDividerText = ChatFormatting::DayDivider(sentAt);
+        if (isNewDay || rows.back().IsFromSelf != row.IsFromSelf) {
+            row.SenderName = row.IsFromSelf ? you : _name;
+            row.TimeText = ChatFormatting::MessageTimestamp(sentAt);
+        }
+        lastDay = day;
+        rows.push_back(std::move(row));
+    };
+    for (const ChatMessagePtr& message : _history) add(RowOf(*message), message->SentAt);
+    for (const LocalChatMessage& unsent : _unsent) {
+        add({.MessageId = unsent.Id,
+             .Content =
+                 unsent.HasFailed ? std::string(FriendsStrings::ChatFailedText) : unsent.Text,
+             .IsFromSelf = true},
+            unsent.SentAt);
+    }
+    SetMessages(std::move(rows));
+}
+
+}  // namespace ui
