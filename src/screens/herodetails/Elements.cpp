@@ -4,6 +4,7 @@
 #include "screens/herodetails/CharacterRoster.h"
 #include "screens/herodetails/HeroDetailsBio.h"
 #include "screens/herodetails/HeroDetailsOverview.h"
+#include "screens/herodetails/HeroDetailsSkins.h"
 #include "screens/herodetails/HeroDetailsSpecialMoveEquip.h"
 #include "screens/herodetails/HeroInfoScreen.h"
 #include "screens/herodetails/HeroInspectScreen.h"
@@ -15,7 +16,7 @@ namespace ui {
 
 void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
     registry.Add<CharacterRoster, HeroInfoScreen, HeroInspectScreen>();
-    registry.Add<HeroDetailsBio, HeroDetailsOverview>();
+    registry.Add<HeroDetailsBio, HeroDetailsOverview, HeroDetailsSkins>();
     registry.Add<LevelUpScreen, RankUpScreen>();
     registry.Add<HeroDetailsSpecialMoveEquip, UpgradeSpecialMovesScreen>();
     registry

@@ -119,18 +119,15 @@ void HeroDetailsSpecialMoveEquip::Pick(const SpecialMovePtr& move) {
 void HeroDetailsSpecialMoveEquip::Equip() {
     _isEquipping = true;
     ShowChoice();
-    const auto ended = [this](bool isDone) {
-        return [this, isDone] {
-            _isEquipping = false;
-            if (!isDone) ShowHero(*Hero()->Now());
-            SelectEquipped();
-        };
-    };
     // Only the answer to the last one counts, whichever way it ends.
-    const auto [first, second] = _equipped.Now;
-    GameUIManager::SendUIMessage(TrovEquipSpecialMoveMessage(Hero()->ID(), first, second),
-                                 WhileLatest(*this, _equipping, ended(true)),
-                                 WhileLatest(*this, _equipping, ended(false)));
+    const auto ended = WhileLatest(*this, _equipping, [this](bool isDone) {
+        _isEquipping = false;
+        if (!isDone) ShowHero(*Hero()->Now());
+        SelectEquipped();
+    });
+    GameUIManager::SendUIMessage(
+        TrovEquipSpecialMoveMessage(Hero()->ID(), _equipped.Now[0], _equipped.Now[1]),
+        [ended](const auto&) { ended(true); }, [ended](const auto&...) { ended(false); });
 }
 
 void HeroDetailsSpecialMoveEquip::Select(const SpecialMovePtr& move) {
@@ -162,7 +159,7 @@ void HeroDetailsSpecialMoveEquip::ShowChoice() {
     for (const auto& card : _cards) {
         const std::string& id = card->SpecialMove()->SpecialMoveId();
         card->SetIsItemSelected(_selected && _selected->SpecialMoveId() == id);
-        card->SetItemClassName(_equipped.Contains(id) ? "special-move-card--worn" : "");
+        card->SetIsEquipped(_equipped.Contains(id));
     }
 }
 

@@ -2,6 +2,7 @@
 #include "screens/ScreensTesting.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/herodetails/UpgradeSpecialMovesScreen.h"
+#include "toolkit/controls/Label.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -20,16 +21,23 @@ class SpecialMovesOfAHero : public HeroCatalogTest {
 protected:
     using Outputs = TestScreens::Outputs;
 
-    void Show(const std::string& first, const std::string& second, int highDive = 1,
-              Outputs output = Outputs::None, float width = 1280) {
+    void Begin(Outputs output, float width) {
+        following.Clear();
+        player.reset();
         player.emplace(std::map<std::string, std::string>(), output, width);
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
         following.Add(GameUIManager::OnUIMessage<TrovEquipSpecialMoveMessage>().Subscribe(
             [this](const auto& asked) {
                 sent += asked.SpecialMove1 + "+" + asked.SpecialMove2 + " ";
             }));
+        following.Add(GameUIManager::OnUIMessage().Subscribe(
+            [this](const UICommand& command) { last = command; }));
         following.Add(GameUIManager::OnUIMessage<TrovBuySpecialMoveLevelMessage>().Subscribe(
             [this](const auto& asked) { sent += "buy " + asked.SpecialMoveId + " "; }));
+    }
+    void Show(const std::string& first, const std::string& second, int highDive = 1,
+              Outputs output = Outputs::None, float width = 1280) {
+        if (!player || output != Outputs::None) Begin(output, width);
         const auto hero = client.Get<heroes::CharactersManager>().CreateCharacterProxy(
             "aska", "",
             {12,
@@ -38,13 +46,17 @@ protected:
              {{"rising-tide", 1}, {"undertow", 1}, {"high-dive", highDive}},
              first,
              second});
-        const auto data = HeroInfoDataBuilder::BuildHeroDetails(hero);
-        data->ChoosePage("specials");
+        const auto all = HeroInfoDataBuilder::BuildHeroDetails(hero);
+        all->ChoosePage("specials");
+        const auto data = std::make_shared<HeroInfoScreenData>(
+            hero, std::vector{all->Pages.at(all->PageIndex)});
+        data->IgnoreDuplicates = false;
         player->Show<HeroInfoScreen>(data);
     }
     void TapOn(const std::string& part) { player->Tap(MustQ(*player->Screens->Root(), part)); }
 
     std::string sent;
+    UICommand last;
     std::optional<TestScreens> player;
     base::DisposableCollection following;
 };
@@ -77,8 +89,22 @@ TEST_F(SpecialMovesOfAHero, AreEquippedByATap) {
             TapOn("hero-details-equip-specials__grid__special-move-card__" + move);
         }
         EXPECT_EQ(sent, expected);
-        following.Clear();
-        player.reset();
+    }
+}
+
+TEST_F(SpecialMovesOfAHero, AreShownAsTheyAreAfterAnAnswer) {
+    for (const bool isDone : {true, false}) {
+        Show("rising-tide", "undertow");
+        TapOn("hero-details-equip-specials__swap");
+        if (isDone) {
+            last.OnComplete(*last.Message);
+        } else {
+            last.OnError(*last.Message, {});
+        }
+        player->Run(0.1f);
+        const auto& name =
+            MustQ<toolkit::Label>(*player->Screens->Root(), "special-move-details__name");
+        EXPECT_EQ(name.Text(), isDone ? "Undertow" : "Rising Tide");
     }
 }
 

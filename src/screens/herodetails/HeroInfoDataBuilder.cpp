@@ -28,6 +28,7 @@ constexpr Page detailsPages[] = {
      OnAbilitiesPageSet},
     {"abilities", HeroStrings::Abilities, "icon_side_menu_legend_abilities", "AbilitiesPage",
      OnAbilitiesPageSet},
+    {"skins", HeroStrings::Costumes, "icon_side_menu_skins", "HeroDetailsSkins", OnSkins},
     {"bio", HeroStrings::Bio, "icon_side_menu_bio", "HeroDetailsBio", OnBio},
 };
 

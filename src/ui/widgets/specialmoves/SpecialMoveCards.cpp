@@ -22,6 +22,9 @@ void SpecialMoveCard::Bind() {
     RegisterPropertyChangeCallback("IsLocked", [this](SpecialMoveCardData& data) {
         EnableClass("special-move-card--locked", data.IsLocked());
     });
+    RegisterPropertyChangeCallback("IsEquipped", [this](SpecialMoveCardData& data) {
+        EnableClass("special-move-card--worn", data.IsEquipped());
+    });
     RegisterPropertyChangeCallback("SpecialMove", [this, &move](SpecialMoveCardData& data) {
         move.SetData(data.SpecialMove());
         EnableClass("hidden", data.HideWhenEmpty && !data.SpecialMove());

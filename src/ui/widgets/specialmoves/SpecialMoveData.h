@@ -43,6 +43,7 @@ public:
 
     UI_PROP(SpecialMoveSize, Size, SpecialMoveSize::Large)
     UI_PROP(bool, IsLocked, true)  ///< there is none, or the hero doesn't own it yet
+    UI_PROP(bool, IsEquipped, false)
     /// Tells the player that the move is in the hero's other slot. It goes by itself.
     UI_PROP(bool, IsPopLocked, false)
 

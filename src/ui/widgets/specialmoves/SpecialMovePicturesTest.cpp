@@ -28,7 +28,7 @@ void ShowOnesOfAHero(toolkit::Element& all) {
     grid->SetSpecialMoves({MakeData<SpecialMoveCardData>(hero, "rising-tide"),
                            MakeData<SpecialMoveCardData>(hero, "undertow")});
     for (const auto& card : grid->SpecialMoves()) card->SetSize(SpecialMoveSize::Small);
-    grid->SpecialMoves().front()->SetItemClassName("special-move-card--worn");
+    grid->SpecialMoves().front()->SetIsEquipped(true);
     all.Q<SpecialMoveGrid>()->SetDataSource(grid);
     all.Q<SpecialMoveDetails>()->SetDataSource(
         MakeData<SpecialMoveDetailsData>(hero, "rising-tide"));
