@@ -1,0 +1,297 @@
+#include "base/Text.h"
+#include "economy/testing/EconomyTest.h"
+#include "heroes/gears/GearsManager.h"
+#include "platform/buffs/BuffsManager.h"
+#include "platform/catalogs/StatTypesManager.h"
+#include "platform/catalogs/TagsManager.h"
+#include "screens/ScreensTesting.h"
+#include "screens/inventory/InventoryCard.h"
+#include "screens/inventory/InventoryPanelsScreen.h"
+#include "trov/services/gears/game/v1/gears.methods.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/drawers/SideDrawerInventoryFilters.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/items/ItemGridView.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/inventory/InventoryFooter.h"
+#include "ui/widgets/inventory/InventoryHeader.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
+
+namespace ui {
+namespace {
+
+using economy::GamestoreManager, heroes::GearsManager;
+using platform::CreateManager, platform::Parse;
+
+template <class T>
+std::string Packed(int value) {
+    T presentable;
+    if constexpr (requires { presentable.set_rarity(value); }) {
+        presentable.set_rarity(value);
+    } else {
+        presentable.set_order(value);
+    }
+    zek::assets::presentables::common::PresentablesContainer container;
+    *container.add_sources()->mutable_data() = zek::assets::proto2any::common::Pack(presentable);
+    return container.ShortDebugString();
+}
+using zek::assets::presentables::common::presentables::OrderPresentable;
+using zek::assets::presentables::common::presentables::RarityPresentable;
+
+class InventoryPanelsTest : public economy::EconomyTest {
+protected:
+    InventoryPanelsTest()
+        : EconomyTest({CreateManager<platform::BuffsManager>,
+                       CreateManager<platform::StatTypesManager>,
+                       CreateManager<platform::TagsManager>, CreateManager<GamestoreManager>,
+                       CreateManager<GearsManager>}) {
+        PutItems();
+        PutGears();
+        client.LoadAssets();
+        for (const auto& [id, amount] : {std::pair("consumable/healing", 5),
+                                         {"consumable/revive", 2},
+                                         {"consumable/boost/pepper", 7},
+                                         {"consumable/reuse", 1},
+                                         {"consumable/energy", 1},
+                                         {"cxp/small", 20},
+                                         {"gxp/rune/small", 4}}) {
+            Give("itm", id, amount);
+        }
+        // There are more of them already than one card takes.
+        PutItem("consumable/healing", "Bandage", 2, 50, "limits {max {number_value: 3}}");
+        client.LoadAssets();
+        Login();
+        client.Get<GearsManager>().OnLogin().Get();
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    }
+    ~InventoryPanelsTest() override { GameUIManager::Destroy(); }
+
+    void PutPrice(const std::string& id, const std::string& thing, const std::string& price) {
+        client.Assets.Put(
+            "gamestore", id,
+            Parse<GamestoreManager::Price>("i_d: '" + id + "' entry {" + thing + "} " + price));
+    }
+    static std::string Coins(int amount) {
+        return "sell_price {entries {type: 'rss' i_d: 'currency/sc' quantity: '" +
+               std::to_string(amount) + "'}}";
+    }
+    void PutItem(const std::string& id, const std::string& name, int order, int value,
+                 const std::string& limits = "") {
+        auto item = Parse<ItemAsset>("item {info {i_d: '" + id + "' " + limits +
+                                     "}} presentable {name_localized {translated: '" + name +
+                                     "'}} presentables {" + Packed<OrderPresentable>(order) + "}");
+        if (order < 0) item.clear_presentables();
+        client.Assets.Put("inventory", id, item);
+        if (value > 0) PutPrice(id, "type: 'itm' i_d: '" + id + "'", Coins(value));
+    }
+    void PutItems() {
+        PutItem("consumable/healing", "Bandage", 2, 50);
+        PutItem("consumable/revive", "Salts", 1, 120);
+        PutItem("consumable/boost/pepper", "Pepper", -1, 0);
+        PutItem("consumable/reuse", "Hidden", 0, 1);
+        PutItem("consumable/energy", "Thermos", 3, 100);
+        PutItem("cxp/small", "Primer", 2, 10);
+        PutItem("gxp/rune/small", "Dust", 1, 8);
+    }
+    void PutGears() {
+        std::string owned;
+        const auto put = [&](const std::string& id, const std::string& name, const char* more,
+                             int rarity, int level, int value, const char* wearer = "") {
+            client.Assets.Put(
+                "gears", id,
+                Parse<GearsManager::Template>(
+                    "i_d: '" + id + "' ownable: true presentable {name {translated: '" + name +
+                    "'}} " + more +
+                    (rarity ? " presentables {" + Packed<RarityPresentable>(rarity) + "}" : "")));
+            owned += "gears {i_d: '" + name + "' template_i_d: '" + id +
+                     "' level {level: " + std::to_string(level) +
+                     "} acquired_at {seconds: " + std::to_string(100 - level) +
+                     "} equip {equip_i_d: '" + wearer + "'}}";
+            if (value > 0) {
+                PutPrice(id + "/base", "type: 'ger' i_d: '" + id + "'", Coins(value));
+            }
+        };
+        const char* const set =
+            "socket_tag: 'm' gear_set {i_d: 'tide' presentable {name_localized {translated: "
+            "'Tide'}}}";
+        put("rune/a", "Anchor", set, 3, 4, 30, "aska");
+        put("rune/b", "Buoy", set, 3, 4, 90);
+        put("rune/c", "Coral", "socket_tag: 'r'", 1, 9, 0);
+        put("rune/d", "Drop", "socket_tag: 't'", 0, 1, 60);
+        put("move/wave", "Wave", "level_profile_i_d: 'special1' u_i_tags: 'far'", 0, 2, 10);
+        put("move/gust", "Gust", "level_profile_i_d: 'special2'", 0, 2, 20, "aska");
+        put("move/fall", "Fall", "level_profile_i_d: 'special3'", 0, 1, 0);
+        for (const char* const id : {"special1", "special2", "special3"}) {
+            client.Assets.Put("gears", id,
+                              Parse<GearsManager::LevelProfile>("i_d: '" + std::string(id) + "'"));
+        }
+        using namespace trov::services::gears::game::v1;
+        client.Server.Handle(GearsServiceMethods::GetGears,
+                             [reply = Parse<GetGearsResponse>(owned)](
+                                 const auto&, localserver::Call&) { return reply; });
+    }
+
+    void Run() {
+        for (int i = 0; i < 10; ++i) {
+            client.Root->Update();
+            Screens.Run(0.1f);
+        }
+    }
+    InventoryPanelsScreen& Show() {
+        auto& screen = Screens.Show<InventoryPanelsScreen>();
+        Run();
+        return screen;
+    }
+    void Tap(const std::string& part) {
+        Screens.Tap(MustQ(*Screens.Screens->CurrentScreen(), part));
+        Run();
+    }
+    /// Picks what has that name in the drawer.
+    void Choose(const std::string& name) {
+        auto& screens = *Screens.Screens;
+        Tap("filter-button");
+        const auto drawer =
+            std::dynamic_pointer_cast<FilterDrawerData>(screens.OverlayScreens().back()->GetData());
+        for (const auto& groups : {drawer->SortData, drawer->FilterData, drawer->TagDataSections}) {
+            for (const auto& group : groups.value_or(std::vector<FilterGroupData>())) {
+                for (const auto& item : group.FilterItems) {
+                    if (item.Name == name) item.Callback();
+                }
+            }
+        }
+        screens.CloseAllOverlays();
+        Run();
+    }
+    InventoryCards Cards() {
+        InventoryCards cards;
+        const auto& grid = *Screens.Screens->CurrentScreen()->Q<ItemGridView>();
+        for (int i = 0; i < grid.ItemCount(); ++i) {
+            cards.push_back(std::dynamic_pointer_cast<InventoryCardData>(grid.ItemAt(i)));
+        }
+        return cards;
+    }
+    std::string Names() {
+        std::string names;
+        for (const auto& card : Cards()) {
+            names += (names.empty() ? "" : " ") + card->Thing.Unit.Name;
+            if (card->Amount() > 1) names += std::to_string(card->Amount());
+            if (card->IsChecked()) names += "!";
+        }
+        return names;
+    }
+
+    TestScreens Screens;
+};
+
+TEST_F(InventoryPanelsTest, ShowWhatTheyAreAskedForInOrder) {
+    const char *const powerUps = "power-ups", *const upgrades = "upgrades", *const runes = "runes",
+                      *const moves = "special-moves";
+    const struct {
+        const char* Panel;
+        std::vector<const char*> Choices;
+        const char* Names;
+    } cases[] = {
+        {powerUps, {}, "Pepper7 Salts2 Bandage3 Bandage2 Thermos"},
+        {powerUps, {"Descending"}, "Thermos Bandage3 Bandage2 Salts2 Pepper7"},
+        {powerUps, {"Name"}, "Bandage3 Bandage2 Pepper7 Salts2 Thermos"},
+        {powerUps, {"Count"}, "Thermos Salts2 Bandage3 Bandage2 Pepper7"},
+        {powerUps, {"Value"}, "Pepper7 Bandage3 Bandage2 Thermos Salts2"},
+        {powerUps, {"Recovery"}, "Salts2 Bandage3 Bandage2"},
+        {powerUps, {"Recovery", "Boosts"}, ""},
+        {powerUps, {"Name", "Misc"}, "Thermos"},
+        {powerUps, {"Descending", "Misc", "Misc"}, "Pepper7 Salts2 Bandage3 Bandage2 Thermos"},
+        {upgrades, {}, "Dust4 Primer20"},
+        {upgrades, {"Legends"}, "Primer20"},
+        {upgrades, {"Legends", "RUNES"}, "Dust4"},
+        {runes, {}, "Anchor Buoy Coral Drop"},
+        {runes, {"Descending"}, "Anchor Buoy Coral Drop"},
+        {runes, {"Rarity"}, "Drop Coral Anchor Buoy"},
+        {runes, {"Level", "Descending"}, "Coral Anchor Buoy Drop"},
+        {runes, {"Acquired"}, "Coral Anchor Buoy Drop"},
+        {runes, {"Value"}, "Coral Anchor Drop Buoy"},
+        {runes, {"Mighty"}, "Anchor Buoy"},
+        {runes, {"Tide", "Unequipped"}, "Buoy"},
+        {runes, {"3", "1"}, ""},
+        {moves, {}, "Fall Gust Wave"},
+        {moves, {"Descending"}, "Wave Gust Fall"},
+        {moves, {"Energy Cost"}, "Fall Wave Gust"},
+        {moves, {"Energy Cost", "Descending"}, "Fall Gust Wave"},
+        {moves, {"Equipped", "1"}, "Gust Wave"},
+        {moves, {"2"}, "Gust"},
+    };
+    Show();
+    std::string shown;
+    for (const auto& [panel, choices, names] : cases) {
+        SCOPED_TRACE(panel);
+        if (std::exchange(shown, panel) != panel) Tap(std::string("side-menu-item-") + panel);
+        for (const char* const choice : choices) Choose(choice);
+        EXPECT_EQ(Names(), names) << base::Join(choices, ", ");
+        Screens.Tap(*Screens.Screens->CurrentScreen()->Q<QuickFilterTab>());  // lets all by again
+    }
+}
+
+TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
+    auto& screen = Show();
+    const auto footer = [&] {
+        return MustQFromInstance<StandardButton>(*screen.Q<InventoryFooter>(), "button")
+            .GetOrCreateData();
+    };
+    const auto tapCard = [&](const char* name) {
+        for (auto* const card : screen.All<InventoryCard>()) {
+            if (card->DataSourceOfType() && card->DataSourceOfType()->Thing.Unit.Name == name) {
+                Screens.Tap(*card);
+                return Run();
+            }
+        }
+    };
+    const auto& panel = *screen.Data()->Panels[0];
+    Choose("Name");
+    Choose("Recovery");
+    footer()->OnClick(*footer());
+    EXPECT_FALSE(footer()->IsEnabled());
+    tapCard("Bandage");
+    EXPECT_EQ(Names(), "Bandage3! Bandage2! Salts2") << "all of one kind go together";
+    EXPECT_EQ(footer()->LabelText(), "CONTINUE (1)");
+
+    // It has gone meanwhile, and something else has come.
+    Give("itm", "consumable/healing", -5);
+    Give("itm", "consumable/revive", 1);
+    WaitFor([&] { return ItemQuantity("consumable/revive") == 3; });
+    Run();
+    EXPECT_EQ(Names(), "Salts3");
+    EXPECT_FALSE(footer()->IsEnabled());
+    tapCard("Salts");
+
+    const auto answer = [&](bool leaves) {
+        const auto top = Screens.Screens->TopOfOverlayStack();
+        ASSERT_TRUE(top);
+        const auto question = std::dynamic_pointer_cast<ModalConfirmationScreenData>(top->Data);
+        if (leaves) question->OnConfirmClicked();
+        Screens.Screens->CloseAllOverlays();
+        Run();
+    };
+    Tap("side-menu-item-runes");
+    answer(false);
+    EXPECT_EQ(screen.Data()->Shown, 0);
+    EXPECT_EQ(panel.Chosen().size(), 1u);
+    screen.Data()->OnBackOverride();
+    answer(true);
+    EXPECT_FALSE(panel.IsChoosing()) << "back is out of the choice first";
+    EXPECT_EQ(Names(), "Salts3");
+    footer()->OnClick(*footer());
+    tapCard("Salts");
+    Tap("side-menu-item-runes");
+    answer(true);
+    EXPECT_EQ(Names(), "Anchor Buoy Coral Drop");
+    EXPECT_TRUE(panel.Chosen().empty());
+
+    // Whoever comes back finds the panel as it was.
+    Tap("side-menu-item-power-ups");
+    EXPECT_EQ(Names(), "Salts3");
+}
+
+}  // namespace
+}  // namespace ui
