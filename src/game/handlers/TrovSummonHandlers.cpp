@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "base/ClassName.h"
 #include "base/Stopwatch.h"
+#include "economy/brokerage/BrokerageManager.h"
 #include "engine/device/Log.h"
 #include "game/downloads/DownloadSteps.h"
 #include "game/downloads/FightDownloads.h"
@@ -8,15 +11,38 @@
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
 #include "heroes/summoning/SummoningManager.h"
+#include "platform/core/Errors.h"
 #include "trov/assets/summoning/client/summoning.pb.h"
 #include "ui/core/messages/SummonMessages.h"
 
 namespace game {
 namespace {
 
+/// Whether the sender hears of it only once the player has answered: who lacks money may buy it,
+/// and then the message is sent again.
+bool WaitsForThePlayer(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const economy::NonSufficientFundsException&) {
+        return true;
+    } catch (const heroes::SummonNotFoundException&) {
+        return true;
+    } catch (const platform::MultiErrorException& errors) {
+        return std::ranges::any_of(errors.Errors(), WaitsForThePlayer);
+    } catch (...) {
+        return false;
+    }
+}
+
 base::Task<> OnSummon(ui::TrovSummonMessage message) {
-    const auto result = co_await ManagerOf<heroes::SummoningManager>().Summon(message.Summon->i_d(),
-                                                                              message.Pricing.Id);
+    economy::ExchangeResultPtr result;
+    try {
+        result = co_await ManagerOf<heroes::SummoningManager>().Summon(message.Summon->i_d(),
+                                                                       message.Pricing.Id);
+    } catch (...) {
+        if (message.OnError && !WaitsForThePlayer(std::current_exception())) message.OnError();
+        throw;
+    }
     if (message.OnComplete) message.OnComplete(result);
 }
 
@@ -63,10 +89,8 @@ void OnStage(Operator& registry, F handler) {
 }  // namespace
 
 void TrovSummonHandlers(Operator& registry) {
-    registry.On<ui::TrovSummonMessage>(OnSummon,
-                                       {.OnError = [](const ui::TrovSummonMessage& message) {
-                                           if (message.OnError) message.OnError();
-                                       }});
+    registry.On<ui::TrovSummonMessage>(OnSummon);
+    registry.LeaveToListeners<ui::TrovSummonOpenScreenDebugMessage>();
     OnStage<ui::TrovSummonLoadStage>(registry, [](auto& stages, const auto& message) {
         stages.LoadAndSwitchToStage(message.StageAddressable, message.Callback);
     });

@@ -2,19 +2,22 @@
 
 #include "screens/summon/GachaGuaranteedProgress.h"
 #include "screens/summon/GachaHeroDetailBadge.h"
+#include "screens/summon/GachaOddsModal.h"
 #include "screens/summon/GachaOpenScreen.h"
 #include "screens/summon/GachaPreviewItem.h"
 #include "screens/summon/GachaScreen.h"
 #include "screens/summon/GachaSummaryLegend.h"
 #include "screens/summon/GachaSummaryScreen.h"
 #include "screens/summon/GachaSummonsScreen.h"
+#include "screens/summon/GachaWishlistScreen.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
 
 void RegisterSummonElements(toolkit::ElementRegistry& registry) {
-    registry.Add<GachaGuaranteedProgress, GachaHeroDetailBadge, GachaOpenScreen, GachaPreviewItem,
-                 GachaScreen, GachaSummaryLegend, GachaSummaryScreen, GachaSummonsScreen>();
+    registry.Add<GachaGuaranteedProgress, GachaHeroDetailBadge, GachaOddsModal, GachaOpenScreen,
+                 GachaPreviewItem, GachaScreen, GachaSummaryLegend, GachaSummaryScreen,
+                 GachaSummonsScreen, GachaWishlistScreen>();
 }
 
 }  // namespace ui

@@ -10,8 +10,10 @@
 #include "screens/home/HomeMenuScreen.h"
 #include "screens/summon/GachaGuaranteedProgress.h"
 #include "screens/summon/GachaHeroDetailBadge.h"
+#include "screens/summon/GachaOddsModal.h"
 #include "screens/summon/GachaPreviewItem.h"
 #include "screens/summon/GachaUtil.h"
+#include "screens/summon/GachaWishlistScreen.h"
 #include "toolkit/core/Panel.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/messages/HeroMessages.h"
@@ -350,9 +352,15 @@ void GachaScreen::OnSummonSelected() {
          &MustQ(*this, "left-panel"), &MustQ(*this, "right-panel")});
 }
 
-void GachaScreen::OnRateInfoButtonClicked() {}
+void GachaScreen::OnRateInfoButtonClicked() {
+    const auto data = std::make_shared<GachaOddsModalScreenData>(Selected());
+    ScreenManager::Instance()->ShowOverlay<GachaOddsModal>(data);
+}
 
-void GachaScreen::OnWishlistButtonPressed() {}
+void GachaScreen::OnWishlistButtonPressed() {
+    const auto data = std::make_shared<GachaWishlistScreenData>(Selected());
+    ScreenManager::Instance()->ShowScreen<GachaWishlistScreen>(data);
+}
 
 std::shared_ptr<engine::Sequence> GachaScreen::ShowSequence(Callback done, Direction direction) {
     _direction = direction;

@@ -34,7 +34,9 @@ struct TrovSummonMessage : IUIMessage,
                            ISummonNotAvailableErrorMessage {
     using SummonPtr = std::shared_ptr<const trov::assets::summoning::client::Summon>;
 
-    /// `onError` is called for any failure, and again once the player has read of it.
+    /// `onError` may be called twice for one failure: at once, and when the player has read of it.
+    /// Who lacks money is asked first: `onNSFCancel` tells that he doesn't buy any; if he does, the
+    /// message is sent again.
     TrovSummonMessage(SummonPtr summon, SummoningPricingData pricing,
                       std::function<void(const economy::ExchangeResultPtr&)> onComplete,
                       std::function<void()> onError, std::function<void()> onNSFCancel,
