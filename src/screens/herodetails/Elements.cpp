@@ -3,6 +3,7 @@
 #include "screens/herodetails/AbilitiesPage.h"
 #include "screens/herodetails/CharacterRoster.h"
 #include "screens/herodetails/HeroDetailsBio.h"
+#include "screens/herodetails/HeroDetailsGearEquip.h"
 #include "screens/herodetails/HeroDetailsOverview.h"
 #include "screens/herodetails/HeroDetailsSkins.h"
 #include "screens/herodetails/HeroDetailsSpecialMoveEquip.h"
@@ -16,7 +17,7 @@ namespace ui {
 
 void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
     registry.Add<CharacterRoster, HeroInfoScreen, HeroInspectScreen>();
-    registry.Add<HeroDetailsBio, HeroDetailsOverview, HeroDetailsSkins>();
+    registry.Add<HeroDetailsBio, HeroDetailsGearEquip, HeroDetailsOverview, HeroDetailsSkins>();
     registry.Add<LevelUpScreen, RankUpScreen>();
     registry.Add<HeroDetailsSpecialMoveEquip, UpgradeSpecialMovesScreen>();
     registry

@@ -26,6 +26,8 @@ constexpr Page detailsPages[] = {
      OnOverview},
     {"specials", HeroStrings::Specials, "icon_side_menu_specials", "HeroDetailsSpecialMoveEquip",
      OnAbilitiesPageSet},
+    {"gear", HeroStrings::Runes, "icon_side_menu_gear", "HeroDetailsGearEquip", OnGear,
+     "feature_gear"},
     {"abilities", HeroStrings::Abilities, "icon_side_menu_legend_abilities", "AbilitiesPage",
      OnAbilitiesPageSet},
     {"skins", HeroStrings::Costumes, "icon_side_menu_skins", "HeroDetailsSkins", OnSkins},

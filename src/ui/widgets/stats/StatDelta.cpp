@@ -16,7 +16,7 @@ StatDeltaData StatDeltaData::CreateStatDeltaData(const heroes::GearStatValue& st
     StatDeltaData data;
     data.StatValue = stat.Total.ToFloat();
     data.StatTitle = Name(stat.StatType->presentable());
-    data.StatIconAddress = "stat-" + stat.StatId();
+    data.StatIconAddress = stat.StatType->presentable().icon();
     data.UsePercentages =
         stat.StatType->format() == trov::assets::stat_types::client::STAT_FORMAT_PERCENTAGE;
     data.StatDelta = upgraded;
