@@ -9,6 +9,7 @@
 #include "screens/herodetails/HeroDetailsSpecialMoveEquip.h"
 #include "screens/herodetails/HeroInfoScreen.h"
 #include "screens/herodetails/HeroInspectScreen.h"
+#include "screens/herodetails/HeroOverviewPage.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "screens/herodetails/UpgradeSpecialMovesScreen.h"
 #include "toolkit/look/Documents.h"
@@ -17,7 +18,8 @@ namespace ui {
 
 void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
     registry.Add<CharacterRoster, HeroInfoScreen, HeroInspectScreen>();
-    registry.Add<HeroDetailsBio, HeroDetailsGearEquip, HeroDetailsOverview, HeroDetailsSkins>();
+    registry.Add<HeroDetailsBio, HeroDetailsGearEquip, HeroDetailsOverview, HeroDetailsSkins,
+                 HeroOverviewPage>();
     registry.Add<LevelUpScreen, RankUpScreen>();
     registry.Add<HeroDetailsSpecialMoveEquip, UpgradeSpecialMovesScreen>();
     registry

@@ -1,11 +1,8 @@
 #include "screens/herodetails/HeroDetailsOverview.h"
 
-#include "engagement/reddots/RedDotManager.h"
-#include "engagement/reddots/TrovRedDots.h"
 #include "heroes/schemas/Characters.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "trov/assets/characters/common/characters.pb.h"
-#include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
@@ -21,9 +18,7 @@ namespace ui {
 
 void HeroDetailsOverview::ShowHero(const heroes::CharacterValues& now) {
     using trov::assets::characters::common::Name;
-    auto* const dots = GameUIManager::ManagerOfType<engagement::RedDotManager>();
-    if (dots) dots->Acknowledge(engagement::RedDotKeys::RosterCharactersNew, Hero()->ID());
-
+    MarkAsSeen();
     const auto& hero = *now.Template;
     WriteText(*this, "hero-details__name", Name(hero));
     WriteText(*this, "hero-details__bio", hero.presentable().bio().translated());

@@ -1,5 +1,7 @@
 #include "screens/herodetails/HeroDetailsPage.h"
 
+#include "engagement/reddots/RedDotManager.h"
+#include "engagement/reddots/TrovRedDots.h"
 #include "heroes/schemas/Characters.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "ui/core/store/GameUIManager.h"
@@ -32,6 +34,11 @@ void HeroDetailsPage::PopulateContent(const std::shared_ptr<VisualElementData>&)
     PreAnimationSetup();
     const auto* const data = SideMenuContentData();
     if (data && data->Character) ShowOnStage(*data->Character, data->OnStage);
+}
+
+void HeroDetailsPage::MarkAsSeen() const {
+    auto* const dots = GameUIManager::ManagerOfType<engagement::RedDotManager>();
+    if (dots) dots->Acknowledge(engagement::RedDotKeys::RosterCharactersNew, Hero()->ID());
 }
 
 void ShowOnStage(const heroes::ICharacter& hero, TrovHeroDetailsMessage::HeroDetailsType type) {

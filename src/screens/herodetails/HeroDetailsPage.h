@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "heroes/roster/ICharacter.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/widgets/menus/SideMenuContent.h"
@@ -11,11 +13,15 @@ class HeroDetailsPageContent : public VisualElementData {
 public:
     using Stage = TrovHeroDetailsMessage::HeroDetailsType;
 
-    HeroDetailsPageContent(heroes::ICharacterPtr character, Stage onStage)
+    explicit HeroDetailsPageContent(heroes::ICharacterPtr character,
+                                    Stage onStage = Stage::OnOverview)
         : Character(std::move(character)), OnStage(onStage) {}
 
     const heroes::ICharacterPtr Character;
     const Stage OnStage;  ///< how the page wants him on the stage
+    /// The template ids of the special moves that a summon can bring which offers him, and of those
+    /// that no other one brings.
+    std::set<std::string> SpecialMoveIds, ExclusiveSpecialMoveIds;
 
     /// The hero's name and rank, for the header.
     static std::string GetHeroDetailsTitle(const trov::assets::characters::common::Template& hero);
@@ -35,6 +41,8 @@ protected:
     /// Writes the hero into the parts: as the page is bound, and whenever anything about him
     /// changes.
     virtual void ShowHero(const heroes::CharacterValues& now) {}
+    /// The hero isn't new any more.
+    void MarkAsSeen() const;
     const heroes::ICharacterPtr& Hero() const { return SideMenuContentData()->Character; }
 };
 

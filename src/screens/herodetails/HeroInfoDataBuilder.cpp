@@ -1,6 +1,7 @@
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 
 #include <algorithm>
+#include <span>
 
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "screens/herodetails/HeroDetailsPage.h"
@@ -34,30 +35,54 @@ constexpr Page detailsPages[] = {
     {"bio", HeroStrings::Bio, "icon_side_menu_bio", "HeroDetailsBio", OnBio},
 };
 
+constexpr Page previewPages[] = {
+    {"overview", HeroStrings::Overview, "icon_side_menu_overview", "HeroOverviewPage", OnOverview},
+    {"abilities", HeroStrings::Abilities, "icon_side_menu_legend_abilities", "AbilitiesPage",
+     OnAbilitiesPageSet},
+};
+
 bool HasEntitlement(const char* name) {
     const auto* const entitlements = GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
     return entitlements && entitlements->IsEntitlementActive(name);
+}
+
+/// The entries of the menu. Each page gets a content of its own.
+std::vector<SideMenuItemData> EntriesOf(std::span<const Page> pages,
+                                        const HeroDetailsPageContent& content) {
+    std::vector<SideMenuItemData> entries;
+    for (const Page& page : pages) {
+        if (page.Entitlement && !HasEntitlement(page.Entitlement)) continue;
+        const auto own = std::make_shared<HeroDetailsPageContent>(content.Character, page.OnStage);
+        own->SpecialMoveIds = content.SpecialMoveIds;
+        own->ExclusiveSpecialMoveIds = content.ExclusiveSpecialMoveIds;
+        entries.push_back({.Icon = page.Icon,
+                           .Label = page.Title,
+                           .Content = page.Document,
+                           .ContentContext = own,
+                           .Name = page.Name});
+    }
+    return entries;
 }
 
 }  // namespace
 
 HeroInfoDataBuilder::HeroInfoScreenDataPtr HeroInfoDataBuilder::BuildHeroDetails(
     const heroes::ICharacterPtr& hero, std::vector<heroes::ICharacterPtr> carousel) {
-    std::vector<SideMenuItemData> pages;
-    for (const Page& page : detailsPages) {
-        if (page.Entitlement && !HasEntitlement(page.Entitlement)) continue;
-        pages.push_back(
-            {.Icon = page.Icon,
-             .Label = page.Title,
-             .Content = page.Document,
-             .ContentContext = std::make_shared<HeroDetailsPageContent>(hero, page.OnStage),
-             .Name = page.Name});
-    }
-    const auto data = std::make_shared<HeroInfoScreenData>(hero, std::move(pages), false);
+    const auto data = std::make_shared<HeroInfoScreenData>(
+        hero, EntriesOf(detailsPages, HeroDetailsPageContent(hero)), false);
     const bool isAmong =
         std::ranges::find(carousel, hero->ID(), &heroes::ICharacter::ID) != carousel.end();
     if (carousel.size() > 1 && isAmong) data->Carousel = std::move(carousel);
     return data;
+}
+
+HeroInfoDataBuilder::HeroInfoScreenDataPtr HeroInfoDataBuilder::BuildPreview(
+    const heroes::ICharacterPtr& hero, const std::set<std::string>& specialMoveIds,
+    const std::set<std::string>& exclusiveSpecialMoveIds) {
+    HeroDetailsPageContent content(hero);
+    content.SpecialMoveIds = specialMoveIds;
+    content.ExclusiveSpecialMoveIds = exclusiveSpecialMoveIds;
+    return std::make_shared<HeroInfoScreenData>(hero, EntriesOf(previewPages, content), true);
 }
 
 }  // namespace ui

@@ -15,20 +15,30 @@
 
 namespace ui {
 
-HeroCatalogTest::HeroCatalogTest()
-    : EconomyTest({platform::CreateManager<platform::LocalizationManager>,
-                   platform::CreateManager<platform::BuffsManager>,
-                   platform::CreateManager<platform::StatTypesManager>,
-                   platform::CreateManager<platform::TagsManager>,
-                   platform::CreateManager<economy::GamestoreManager>,
-                   platform::CreateManager<heroes::GearsManager>,
-                   platform::CreateManager<heroes::CharactersManager>}) {
+static platform::TestPlayer::ManagerTypes Managers(platform::TestPlayer::ManagerTypes all) {
+    for (const auto& create : {platform::CreateManager<platform::LocalizationManager>,
+                               platform::CreateManager<platform::BuffsManager>,
+                               platform::CreateManager<platform::StatTypesManager>,
+                               platform::CreateManager<platform::TagsManager>,
+                               platform::CreateManager<economy::GamestoreManager>,
+                               platform::CreateManager<heroes::GearsManager>,
+                               platform::CreateManager<heroes::CharactersManager>}) {
+        all.push_back(create);
+    }
+    return all;
+}
+
+HeroCatalogTest::HeroCatalogTest(const ManagerTypes& more, std::vector<std::string> config)
+    : EconomyTest(Managers(more)) {
     const base::TestFolder folder;
     for (const char* const name :
          {"characters", "gamestore", "gears", "inventory", "localize", "stat_types", "tags"}) {
-        const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
-        base::WriteFile(folder / (std::string(name) + ".chunk"),
-                        localserver::ReadConfig(config).SerializeAsString());
+        config.emplace_back(name);
+    }
+    for (const std::string& name : config) {
+        const auto text = base::ReadFile("content/config/" + name + ".json");
+        base::WriteFile(folder / (name + ".chunk"),
+                        localserver::ReadConfig(text).SerializeAsString());
     }
     client.Assets.Load(folder / "");
     client.LoadAssets();

@@ -8,7 +8,8 @@ namespace ui {
 /// all things there are.
 class HeroCatalogTest : public economy::EconomyTest {
 protected:
-    HeroCatalogTest();
+    /// With `more` managers, and the config of more systems.
+    explicit HeroCatalogTest(const ManagerTypes& more = {}, std::vector<std::string> config = {});
     ~HeroCatalogTest() override;
 };
 

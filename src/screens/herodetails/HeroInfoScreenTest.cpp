@@ -1,0 +1,180 @@
+#include "heroes/roster/CharactersManager.h"
+#include "localserver/CharactersService.h"
+#include "localserver/GamestoreService.h"
+#include "localserver/GearsService.h"
+#include "platform/data/ClientConfigsManager.h"
+#include "screens/ScreensTesting.h"
+#include "screens/herodetails/HeroInfoDataBuilder.h"
+#include "screens/herodetails/RankUpScreen.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/HeroMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
+
+namespace ui {
+namespace {
+
+using heroes::ICharacterPtr;
+
+/// A player with heroes of the program's own.
+class HeroScreens : public HeroCatalogTest {
+protected:
+    HeroScreens()
+        : HeroCatalogTest({platform::CreateManager<platform::ClientConfigsManager>},
+                          {"client_configs"}) {
+        client.Server.Get<localserver::GamestoreService>();
+        client.Server.Get<localserver::GearsService>();
+        client.Server.Get<localserver::CharactersService>();
+        Login();
+        roster.OnLogin().Get();
+    }
+
+    ICharacterPtr Own(const std::string& templateId) {
+        const size_t count = roster.Characters().size();
+        Give("chr", templateId, 1);
+        WaitFor([&] { return roster.Characters().size() > count; });
+        const auto all = roster.Characters();
+        return *std::ranges::find(all, templateId, &heroes::ICharacter::TemplateID);
+    }
+    void Begin(TestScreens::Outputs output = TestScreens::Outputs::None, float width = 1280) {
+        player.reset();
+        player.emplace(std::map<std::string, std::string>(), output, width);
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    }
+
+    heroes::CharactersManager& roster = client.Get<heroes::CharactersManager>();
+    std::optional<TestScreens> player;
+};
+
+TEST_F(HeroScreens, ASwipeLeadsToTheNextHeroOnceThisOneStandsThere) {
+    std::vector<ICharacterPtr> heroes;
+    for (const char* const id : {"aska", "borin", "torv"}) heroes.push_back(Own(id));
+    Begin();
+    using enum HeroModelStatus;
+    const struct {
+        HeroModelStatus Status;
+        toolkit::Vector2 From, To;  // as shares of the screen
+        const char* Shown;
+    } cases[] = {{Staged, {0.6f, 0.5f}, {0.4f, 0.5f}, "borin"},
+                 {Staged, {0.4f, 0.5f}, {0.6f, 0.5f}, "torv"},  // and around
+                 {Staged, {0.6f, 0.5f}, {0.5f, 0.5f}, "aska"},  // too short
+                 {Staged, {0.6f, 0.2f}, {0.4f, 0.9f}, "aska"},  // too steep
+                 {Loading, {0.6f, 0.5f}, {0.4f, 0.5f}, "aska"},
+                 {Cancelled, {0.6f, 0.5f}, {0.4f, 0.5f}, "borin"}};
+    int request = 0;
+    for (const auto& [status, from, to, shown] : cases) {
+        SCOPED_TRACE(++request);
+        const auto data = HeroInfoDataBuilder::BuildHeroDetails(heroes.front(), heroes);
+        data->IgnoreDuplicates = false;
+        data->ChoosePage("bio");
+        auto& screen = player->Show<HeroInfoScreen>(data);
+        GameUIManager::Instance().Store.Dispatch(SetHeroModelStatus({"Aska_FE", status, request}));
+        player->Run(0.1f);
+        using enum toolkit::PointerInput::Kind;
+        const toolkit::Rect all = screen.WorldBound();
+        for (const auto& [what, at] : {std::pair(Down, from), {Move, to}, {Up, to}}) {
+            player->Test.Touch(*screen.GetPanel(), what, {at.x * all.width, at.y * all.height});
+        }
+        player->Run(1);
+        const auto now = std::dynamic_pointer_cast<HeroInfoScreenData>(
+            player->Screens->CurrentScreen()->GetData());
+        EXPECT_EQ(now->Hero->TemplateID(), shown);
+        EXPECT_EQ(now->Pages[now->PageIndex].Name, "bio");
+    }
+}
+
+TEST_F(HeroScreens, WhoIsFedKeepsTheMealUntilItIsEaten) {
+    const ICharacterPtr torv = Own("torv");
+    Give("itm", "cxp/small", 3);
+    Give("rss", "currency/sc", 60);
+    WaitFor(
+        [&] { return ItemQuantity("cxp/small") == 3 && ResourceQuantity("currency/sc") == 60; });
+    Begin();
+    std::vector<UICommand> asked;
+    const auto listening = GameUIManager::OnUIMessage().Subscribe([&](const UICommand& command) {
+        if (dynamic_cast<const TrovHeroLevelUpMessage*>(command.Message.get())) {
+            asked.push_back(command);
+        }
+    });
+    auto& screen = player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(torv));
+    const auto tap = [&](const char* part) {
+        player->Tap(MustQ(screen, part));
+        player->Run(0.5f);
+    };
+    const auto look = [&] {
+        const auto text = [&](const char* label) {
+            return MustQ<toolkit::Label>(screen, label).Text() + " ";
+        };
+        const auto button =
+            MustQFromInstance<StandardButton>(screen, "level-up-screen__level-up-button")
+                .GetOrCreateData();
+        return text("material-button__quantity-label") + text("selector__label") +
+               text("next-level-label") + button->LabelText() +
+               (button->CanBePressed() ? "" : " (off)");
+    };
+    EXPECT_EQ(look(), "3 0 2 0 | LEVEL UP (off)");
+    tap("selector-right-button");
+    tap("selector-right-button");
+    EXPECT_EQ(look(), "1 2 3 50 | LEVEL UP");
+    tap("selector-right-button");
+    EXPECT_EQ(look(), "0 3 4 75 | LEVEL UP (off)") << "that is more than the player can pay";
+    tap("selector-left-button");
+
+    for (const bool isEaten : {false, true}) {
+        asked.clear();
+        tap("level-up-screen__level-up-button");
+        tap("level-up-screen__level-up-button");
+        ASSERT_EQ(asked.size(), 1) << "two quick taps pay once";
+        const auto& meal = dynamic_cast<const TrovHeroLevelUpMessage&>(*asked[0].Message);
+        EXPECT_EQ(meal.ConsumedItems, (std::vector<Feeding::UseXPItem>{{"cxp/small", 2}}));
+        if (isEaten) {
+            asked[0].OnComplete(*asked[0].Message);
+        } else {
+            asked[0].OnError(*asked[0].Message, {});
+        }
+        player->Run(0.5f);
+        EXPECT_EQ(look(), isEaten ? "3 0 2 0 | LEVEL UP (off)" : "1 2 3 50 | LEVEL UP");
+    }
+}
+
+TEST_F(HeroScreens, LookAsTheyShould) {
+    const ICharacterPtr borin = Own("borin");
+    Give("itm", "cxp/small", 12);
+    Give("itm", "cxp/medium", 2);
+    Give("rss", "currency/sc", 500);
+    WaitFor(
+        [&] { return ItemQuantity("cxp/medium") == 2 && ResourceQuantity("currency/sc") == 500; });
+    const auto page = [&](const std::shared_ptr<HeroInfoScreenData>& all, const char* name) {
+        all->ChoosePage(name);
+        // Alone, as others come and go.
+        const auto data =
+            std::make_shared<HeroInfoScreenData>(borin, std::vector{all->Pages.at(all->PageIndex)});
+        player->Show<HeroInfoScreen>(data);
+    };
+    const std::pair<const char*, std::function<void()>> screens[] = {
+        {"Abilities", [&] { page(HeroInfoDataBuilder::BuildHeroDetails(borin), "abilities"); }},
+        {"Preview", [&] { page(HeroInfoDataBuilder::BuildPreview(borin, {}, {}), "overview"); }},
+        {"LevelUp",
+         [&] {
+             auto& screen = player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(borin));
+             player->Tap(MustQ(screen, "selector-right-button"));
+         }},
+        {"RankUp", [&] { player->Show<RankUpScreen>(std::make_shared<RankUpScreenData>(borin)); }}};
+    for (const auto& [name, show] : screens) {
+        EXPECT_TRUE(LooksInEachShape(std::string("screens/herodetails/testing/") + name,
+                                     [&, show = show](float width) {
+                                         Begin(TestScreens::Outputs::Offscreen, width);
+                                         show();
+                                         player->Run(2);
+                                         return player->Test.Application.ReadScreen();
+                                     }));
+    }
+}
+
+}  // namespace
+}  // namespace ui
