@@ -35,6 +35,11 @@ void AddCards(InventoryCards& cards, const InventoryThing& thing) {
     }
 }
 
+auto LookOf(const std::shared_ptr<InventoryCardData>& card) {
+    const InventoryThing& thing = card->Thing;
+    return std::tuple(thing.Unit, thing.Now, thing.SellPrice, card->Amount());
+}
+
 /// Seconds between two cards that come in: all are there soon, however many.
 float StepBetween(size_t cards) {
     return 0.045f - 0.035f * std::clamp((static_cast<float>(cards) - 9) / 11, 0.f, 1.f);
@@ -82,7 +87,7 @@ void InventoryPanel::ShowCapacity(InventoryFooter& footer, int count, int capaci
 void InventoryPanel::Follow() {
     // Each tells at once what there is; the first layout lists that.
     const auto follow = [this](const auto& observable, auto& field) {
-        Subs.Add(observable.ObserveOnMainThread().Subscribe([this, &field](const auto& value) {
+        Subs.Add(observable.Subscribe([this, &field](const auto& value) {
             field = value;
             if (IsInitialized()) List();
         }));
@@ -94,6 +99,7 @@ void InventoryPanel::Follow() {
         follow(items->ObserveItemsAll(), _items);
     }
     if (const auto* const gears = GameUIManager::ManagerOfType<heroes::GearsManager>()) {
+        _gears = gears->PlayerGears();  // changes come with the next frame
         follow(gears->GearsAsObservable(), _gears);
     }
 }
@@ -128,11 +134,14 @@ void InventoryPanel::List() {
     InventoryCards all;
     for (const InventoryThing& thing : _things) AddCards(all, thing);
     ShowOverflow(MustQ<InventoryFooter>(*this), static_cast<int>(all.size()));
-    _cards.clear();
-    for (const auto& thing : data.Arrange(_things, Orders()[0])) AddCards(_cards, thing);
+    InventoryCards cards;
+    for (const auto& thing : data.Arrange(_things, Orders()[0])) AddCards(cards, thing);
+    // What is told anew without a change leaves the cards alone.
+    const bool isNew = !std::ranges::equal(cards, _cards, {}, LookOf, LookOf);
+    if (isNew) _cards = std::move(cards);
     OnListed();
     ShowChoice();
-    MustQ<ItemGridView>(*this, Grid).SetItemsSource(toolkit::MakeItems(_cards));
+    if (isNew) MustQ<ItemGridView>(*this, Grid).SetItemsSource(toolkit::MakeItems(_cards));
 }
 
 void InventoryPanel::ShowArrangement() {

@@ -59,7 +59,7 @@ void SideDrawerInventoryBulkSell::Bind() {
     _proceeds.emplace(MustQ(*layout, "bulk-sell-rewards__list-container"));
     const auto* const store = GameUIManager::ManagerOfType<economy::GamestoreManager>();
     if (!store) return;
-    Subs.Add(store->Pricings().First().ObserveOnMainThread().Subscribe([this](const auto& prices) {
+    Subs.Add(store->Pricings().First().Subscribe([this](const auto& prices) {
         for (const auto& line : _lines) {
             _proceeds->Add(line->Unit, SellPriceOf(line->Unit, prices), line->Amount);
         }
