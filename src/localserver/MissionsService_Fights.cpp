@@ -46,6 +46,22 @@ void Keep(FightResolveCharacter& hero, const FightResolveCharacter& reported) {
     }
 }
 
+/// Those for one of the teams.
+void AddBuffs(const google::protobuf::RepeatedPtrField<
+                  missions::assets::missions::common::MissionBuff>& buffs,
+              trov::services::fighting::common::v1::FightSetup& fight) {
+    for (const auto& buff : buffs) {
+        const bool isLeft = buff.owner() == "fight_l";
+        if (!isLeft && buff.owner() != "fight_r") continue;
+        auto& team = isLeft ? *fight.mutable_left() : *fight.mutable_right();
+        for (const auto& part : buff.buff_templates().templates()) {
+            auto& instance = *team.mutable_team_buffs()->add_buffs();
+            instance.set_template_i_d(part.template_i_d());
+            *instance.mutable_buff_data() = part.buff_data();
+        }
+    }
+}
+
 }  // namespace
 
 void MissionsService::Ambush(Game& game, const std::string& missionID) {
@@ -83,14 +99,8 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
     MissionItems::AddBoosts(game.Player, game.State.mission_i_d(), _assets,
                             *fighters.mutable_team_buffs());
     auto setup = _fights.Make(std::move(fighters), *fight);
-    for (const auto& buff : encounter.encounter_buffs()) {
-        auto& team = buff.owner() == "fight_r" ? *setup.mutable_right() : *setup.mutable_left();
-        for (const auto& part : buff.buff_templates().templates()) {
-            auto& instance = *team.mutable_team_buffs()->add_buffs();
-            instance.set_template_i_d(part.template_i_d());
-            *instance.mutable_buff_data() = part.buff_data();
-        }
-    }
+    AddBuffs(game.Mission->mission_buffs(), setup);
+    AddBuffs(encounter.encounter_buffs(), setup);
     if (data.opponent_encounter_i_d() == encounter.i_d()) {
         Heroes& opponents = *data.mutable_opponent_characters();
         auto& right = *setup.mutable_right();

@@ -1,15 +1,36 @@
 #include "game/handlers/Redirections.h"
 
+#include "base/Operators.h"
 #include "engine/device/Device.h"
+#include "game/platform/ZEK.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
+#include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingManager.h"
 #include "platform/assets/Any.h"
+#include "screens/missions/map/AmbushScreen.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/MissionStrings.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 
 using missions::services::missions::game::v1::MoveRedirected;
+
+/// Where a fight lies behind it, somebody lay in wait.
+static base::Task<> AnnounceAmbush(std::string missionId) {
+    const auto root = ZEK::CurrentRoot();  // for all that follows
+    const missions::MissionPtr mission =
+        ManagerOf<missions::MissionManager>().GetMission(missionId);
+    co_await base::FirstAsync(mission->AssetObservable(), root->Closing());
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens || ManagerOf<modes::FightingManager>().GetAllOpponents(mission, true).empty()) {
+        co_return;
+    }
+    screens->ShowOverlay<ui::AmbushScreen>(
+        std::make_shared<ui::AmbushScreenData>(ui::MissionStrings::Ambush));
+}
 
 bool TellOfRedirection(const missions::services::missions::game::v1::EncounterOpResponse& reply,
                        bool follows) {
@@ -21,6 +42,7 @@ bool TellOfRedirection(const missions::services::missions::game::v1::EncounterOp
     if (follows) {
         ui::GameUIManager::SendUIMessage(ui::TrovLinkMessage(
             engine::Device::Current().AppId + "://mission?missionID=" + redirected->mission_i_d()));
+        base::FireAndForget(AnnounceAmbush(redirected->mission_i_d()));
     }
     return true;
 }

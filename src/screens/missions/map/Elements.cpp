@@ -1,5 +1,6 @@
 #include "screens/missions/map/Elements.h"
 
+#include "screens/missions/map/AmbushScreen.h"
 #include "screens/missions/map/FightEncounterNode.h"
 #include "screens/missions/map/GridEdge.h"
 #include "screens/missions/map/GridMap.h"
@@ -8,6 +9,7 @@
 #include "screens/missions/map/MissionGridScreen.h"
 #include "screens/missions/map/MissionHud.h"
 #include "screens/missions/map/MissionMapMenu.h"
+#include "screens/missions/map/MissionMapTeamDetails.h"
 #include "screens/missions/map/PickNofMEncounterScreen.h"
 #include "screens/missions/map/RewardAndSimpleNodes.h"
 #include "toolkit/look/Documents.h"
@@ -15,11 +17,12 @@
 namespace ui {
 
 void RegisterMissionMapElements(toolkit::ElementRegistry& registry) {
-    registry.Add<BrokerageGridNode, FightEncounterNode, GridEdge, GridGate, GridMap,
-                 GridMapSideDrawerEncounter, GridMapSideDrawerGate, GridMapSideDrawerOverlay,
-                 GridMapSideDrawerReward, GridNode, GridNodeFrame, IconGridNode,
-                 MissionCompleteScreen, MissionGridScreen, MissionHud, MissionMapMenu, NofMCard,
-                 NofMList, PickNofMEncounterScreen, SimpleGridNode>();
+    registry.Add<AmbushScreen, MissionMapTeamDetails, MissionMapTeamDetailsMainTab,
+                 MissionMapTeamDetailsCardsTab, BrokerageGridNode, FightEncounterNode, GridEdge,
+                 GridGate, GridMap, GridMapSideDrawerEncounter, GridMapSideDrawerGate,
+                 GridMapSideDrawerOverlay, GridMapSideDrawerReward, GridNode, GridNodeFrame,
+                 IconGridNode, MissionCompleteScreen, MissionGridScreen, MissionHud, MissionMapMenu,
+                 NofMCard, NofMList, PickNofMEncounterScreen, SimpleGridNode>();
 }
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "platform/assets/Any.h"
 #include "screens/fightsetup/MissionMapUtils.h"
+#include "screens/missions/map/MissionHud.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
@@ -84,13 +85,7 @@ GridMapSideDrawerEncounterData::GridMapSideDrawerEncounterData(const MissionWith
     SetTitle(Text{"ID_SCREENS_MISSIONS_BASE_ENCOUNTER_DRAWER_HEADING"});
     SetOpponentsHeading(Text{"ID_SCREENS_MISSIONS_BASE_OPPONENTS"});
     SetStatusEffectsHeading(MissionStrings::Modifiers);
-    HeroCards opponents;
-    for (const auto& hero : MissionMapUtils::GetNodeOpponents(*node)) {
-        const auto& card = opponents.emplace_back(std::make_shared<HeroCardData>());
-        card->SetCharacter(hero);
-        card->SetItemClassName("hero-card--large");
-    }
-    SetOpponents(toolkit::MakeItems(std::move(opponents)));
+    SetOpponents(CardsOf(MissionMapUtils::GetNodeOpponents(*node), "hero-card--large"));
     auto effects = MissionStatusEffectElementData::ListFromNode(*node);
     SetHasStatusEffects(!effects.empty());
     SetStatusEffects(toolkit::MakeItems(std::move(effects)));

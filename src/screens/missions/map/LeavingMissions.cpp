@@ -2,6 +2,7 @@
 
 #include "screens/home/HomeMenuScreen.h"
 #include "screens/home/HomePanelsScreen.h"
+#include "screens/missions/map/MissionGridScreen.h"
 #include "screens/missions/select/MissionSelectScreen.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/MissionMessages.h"
@@ -40,6 +41,12 @@ void LeaveMissionMap() {
 base::Task<> CompleteAndLeaveMissionMap(const missions::MissionPtr& mission, bool withRewards) {
     return GameUIManager::Ask(TrovCompleteMissionMessage(mission->ID(), withRewards), [mission] {
         GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::CompleteMissionComplete));
+        // The map of a mission that this one has interrupted.
+        auto* const screens = ScreenManager::Instance();
+        if (screens && !screens->IsShowing<MissionGridScreen>() &&
+            screens->StackContains<MissionGridScreen>()) {
+            return screens->ClearToScreen<MissionGridScreen>();
+        }
         MissionMapUtils::GoToMissionTypeSelect(mission->ID(), mission->MissionType());
     });
 }

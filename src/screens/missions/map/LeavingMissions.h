@@ -13,7 +13,8 @@ void GoToMissionTypeSelect(const std::string& missionId, const std::string& miss
 /// To home, while the mission goes on.
 void LeaveMissionMap();
 
-/// Ends a mission that is won, and leads to where the next one is chosen.
+/// Ends a mission that is won, and leads to where the next one is chosen, or back into one that it
+/// has interrupted.
 base::Task<> CompleteAndLeaveMissionMap(const missions::MissionPtr& mission, bool withRewards);
 
 }  // namespace ui

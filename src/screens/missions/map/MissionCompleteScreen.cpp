@@ -9,6 +9,7 @@
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
+#include "ui/widgets/brokerage/BrokerageItemCard.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -62,6 +63,7 @@ MissionCompleteScreenData::MissionCompleteScreenData(MissionPtr mission)
     : Mission(std::move(mission)) {
     HeaderState = TrovHeaderState::SHOW_BACK;
     OnBackOverride = LeaveMissionMap;
+    if (Mission) HeaderTitle = Mission->Title();
 }
 
 void MissionCompleteScreen::OnInit() {
@@ -77,6 +79,42 @@ void MissionCompleteScreen::Bind() {
         .SetUp(
             StandardButtonStyle::Primary, MissionStrings::ClaimRewards, [this] { return Claim(); },
             StandardButtonSize::Large);
+}
+
+std::shared_ptr<engine::Sequence> MissionCompleteScreen::ShowSequence(Callback done, Direction) {
+    using engine::Ease, toolkit::Length;
+    const auto rays = _rays.Begin();
+    rays->Loops = -1;
+    rays->LoopType = engine::LoopType::BackAndForth;
+    rays->Insert(0, MarbolenTween::Rotation(MustQ(*this, {}, "mission-complete__ground"), -4, 4, 12,
+                                            Ease::InOutSine));
+    MustQ(*this, "mission-complete-screen__rewards").InlineStyle().SetOpacity(0);
+    const auto show = _show.Begin();
+    show->OnComplete = std::move(done);
+    const auto pop = [&](float at, toolkit::Element& part) {
+        show->Insert(at, MarbolenTween::ScaleFromTo(part, 0.3f, 0, 1, Ease::OutBack));
+    };
+    show->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0.15f));
+    show->Insert(0, MarbolenTween::TranslateXFromTo(MustQ(*this, {}, "mission-complete__band"),
+                                                    Length::Percent(-100), {}, 0.35f));
+    pop(0.25f, MustQ(*this, {}, "mission-complete__badge"));
+    show->InsertCallback(0.45f, [this] { PopRewards(); });
+    pop(0.75f, MustQ(*this, "mission-complete-screen__claim-button"));
+    show->Goto(0);  // it mustn't be seen before it begins
+    return show;
+}
+
+/// One after the other.
+void MissionCompleteScreen::PopRewards() {
+    auto& rewards = MustQ(*this, "mission-complete-screen__rewards");
+    rewards.InlineStyle().SetOpacity(1);
+    const auto pop = _rewards.Begin();
+    float at = 0;
+    for (auto* const card : rewards.All<BrokerageItemCard>()) {
+        pop->Insert(at, MarbolenTween::ScaleFromTo(*card, 0.3f, 0, 1, engine::Ease::OutBack));
+        at += 0.08f;
+    }
+    pop->Goto(0);
 }
 
 base::Task<> MissionCompleteScreen::Claim() {

@@ -3,6 +3,7 @@
 #include "missions/state/MissionWithState.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
@@ -20,12 +21,18 @@ public:
 /// A mission is won: what it gives, and "mission-complete-screen__claim-button", which asks first
 /// where that costs something. Going back leads home, and the rewards wait.
 class MissionCompleteScreen : public Screen<MissionCompleteScreenData> {
+public:
+    std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
+
 protected:
     void OnInit() override;
     void Bind() override;
 
 private:
+    void PopRewards();
     base::Task<> Claim();
+
+    Animation _show{*this}, _rewards{*this}, _rays{*this};
 };
 
 }  // namespace ui

@@ -75,13 +75,17 @@ void MissionGridScreen::FollowMap(const missions::MapPtr& map) {
 
 void MissionGridScreen::FollowEnd() {
     const MissionPtr& mission = Data()->Mission;
-    Subs.Add(mission->IsReadyToCompleteAsObservable().ObserveOnMainThread().Subscribe(
-        [mission](bool isReady) {
-            const auto end = mission->MissionResolved();
-            if (!isReady || !end || !Won(*end)) return;
-            ScreenManager::Instance()->ShowScreen<MissionCompleteScreen>(
-                std::make_shared<MissionCompleteScreenData>(mission));
-        }));
+    const auto isWon = [mission](bool isReady) {
+        const auto end = mission->MissionResolved();
+        return isReady && end && Won(*end);
+    };
+    // Whoever comes from the last fight sees first that it is won.
+    Subs.Add(OnTransitionCompleteWith(mission->IsReadyToCompleteAsObservable().Where(isWon))
+                 .Subscribe([mission] {
+                     auto* const screens = ScreenManager::Instance();
+                     screens->ReplaceScreen(screens->IdOf<MissionCompleteScreen>(),
+                                            std::make_shared<MissionCompleteScreenData>(mission));
+                 }));
 }
 
 void MissionGridScreen::SelectNode(const missions::NodePtr& node) {

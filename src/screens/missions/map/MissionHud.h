@@ -2,17 +2,20 @@
 
 #include "missions/state/MissionWithState.h"
 #include "modes/fighting/CharacterWithHealth.h"
-#include "screens/heroes/HeroCardData.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
 
 namespace ui {
 
+/// A `HeroCardData` for each of them.
+toolkit::ItemsPtr CardsOf(const modes::CharactersWithHealth& characters,
+                          const std::string& className, const std::string& namePrefix = {});
+
 class MissionHudData : public VisualElementData {
 public:
-    MissionHudData(missions::MissionPtr mission, const modes::CharactersWithHealth& characters);
+    MissionHudData(missions::MissionPtr mission, modes::CharactersWithHealth characters);
 
     const missions::MissionPtr Mission;
-    /// A `HeroCardData` for each hero in the mission.
+    const modes::CharactersWithHealth Characters;
     UI_PROP(toolkit::ItemsPtr, TeamFighters)
 };
 

@@ -61,6 +61,13 @@ static base::Task<> GiveUp(missions::MissionPtr mission, bool isWon) {
     screens->CloseOverlay<MissionMapMenu>();
 }
 
+bool MissionMapMenu::OnDataSourceChanged(MenuData* data) {
+    if (data) {
+        SetVisible(Q("mission-map-menu__subtitle"), !data->MissionSubtitleLocID().empty());
+    }
+    return DialogWithCloseTemplate::OnDataSourceChanged(data);
+}
+
 void MissionMapMenu::AskToAbandon() {
     const missions::MissionPtr mission = Data()->Mission;
     if (!mission) return;

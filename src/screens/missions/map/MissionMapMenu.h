@@ -26,6 +26,7 @@ class MissionMapMenu : public DialogWithCloseTemplate<MenuData> {
 protected:
     void OnInit() override;
     void Bind() override;
+    bool OnDataSourceChanged(MenuData* data) override;
 
 private:
     void AskToAbandon();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/inventory/InventoryManager.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -10,11 +11,17 @@
 
 namespace ui {
 
+/// "300 Coins", but "3 × Comic Strip": only resources are named as many.
+static std::string TitleWithAmount(const economy::StandardPresentationEntry& entry) {
+    if (entry.Quantity <= 1) return entry.Title;
+    const bool isResource =
+        entry.Source && entry.Source->Type() == economy::InventoryManager::ResourceBrokerType;
+    return StringUtils::FormatNumber(entry.Quantity) + (isResource ? " " : " × ") + entry.Title;
+}
+
 NofMCardData::NofMCardData(const economy::StandardPresentationEntry& entry)
     : Index(entry.IndexInBrokerageList) {
-    const std::string amount =
-        entry.Quantity > 1 ? StringUtils::FormatNumber(entry.Quantity) + " " : "";
-    SetTitle(amount + entry.Title);
+    SetTitle(TitleWithAmount(entry));
     SetDescription(entry.Description);
     SetIcon(entry.Icon);
 }

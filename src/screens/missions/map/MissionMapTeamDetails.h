@@ -1,0 +1,51 @@
+#pragma once
+
+#include "missions/state/MissionWithState.h"
+#include "modes/fighting/CharacterWithHealth.h"
+#include "screens/missions/map/NofMList.h"
+#include "ui/modals/DialogWithCloseTemplate.h"
+#include "ui/widgets/menus/TabView.h"
+
+namespace ui {
+
+class TeamDetailsData : public ScreenData {
+public:
+    explicit TeamDetailsData(missions::MissionPtr mission = nullptr,
+                             modes::CharactersWithHealth characters = {})
+        : Mission(std::move(mission)), Characters(std::move(characters)) {}
+
+    const missions::MissionPtr Mission;
+    const modes::CharactersWithHealth Characters;
+};
+
+/// The heroes in a mission and, once the player has picked some there, his cards. The `TabView` is
+/// that of "mission-map-team-details__tab-view__container".
+class MissionMapTeamDetails : public DialogWithCloseTemplate<TeamDetailsData> {
+protected:
+    void Bind() override;
+};
+
+class TeamDetailsMainTabData : public VisualElementData {
+public:
+    explicit TeamDetailsMainTabData(missions::MissionPtr mission = nullptr,
+                                    const modes::CharactersWithHealth& characters = {});
+
+    const missions::MissionPtr Mission;
+    /// A `HeroCardData` for each.
+    UI_PROP(toolkit::ItemsPtr, TeamFighters)
+};
+
+/// The heroes with their health, and "mission-map-team-details__main-tab__heal-button".
+class MissionMapTeamDetailsMainTab
+    : public VisualElementWithSubscriptionsOf<TeamDetailsMainTabData> {
+protected:
+    void Bind() override;
+};
+
+/// Shows an `NofMListData`, of which there is nothing to choose.
+class MissionMapTeamDetailsCardsTab : public VisualElementWithSubscriptionsOf<NofMListData> {
+protected:
+    bool OnDataSourceChanged(NofMListData* data) override;
+};
+
+}  // namespace ui
