@@ -11,6 +11,8 @@
 #include "screens/herodetails/HeroInspectScreen.h"
 #include "screens/herodetails/HeroOverviewPage.h"
 #include "screens/herodetails/RankUpScreen.h"
+#include "screens/herodetails/SpecialMovePreview.h"
+#include "screens/herodetails/SpecialMovesPage.h"
 #include "screens/herodetails/UpgradeSpecialMovesScreen.h"
 #include "toolkit/look/Documents.h"
 
@@ -22,6 +24,7 @@ void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
                  HeroOverviewPage>();
     registry.Add<LevelUpScreen, RankUpScreen>();
     registry.Add<HeroDetailsSpecialMoveEquip, UpgradeSpecialMovesScreen>();
+    registry.Add<SpecialMovePreview, SpecialMovesPage>();
     registry
         .Add<AbilitiesPage, CoreAbilitiesPageContent, CoreAbilityListItem, OversurgeAbilityListItem,
              OversurgeAbilityPageContent, OversurgeLevelListElement>();

@@ -69,7 +69,7 @@ void HeroDetailsSkins::ShowSkins() {
 void HeroDetailsSkins::ShowChosen() {
     const std::string worn = Hero()->CosmeticItemId();
     for (const auto& [id, card] : _cards) {
-        card->SetIsEquipped(id == worn);
+        card->SetIsEquipped(id == worn && card->IsEnabled());
         card->SetSelectedState(id == _chosen);
     }
     const auto skin = std::ranges::find(_skins, _chosen, &CosmeticItem::ID);

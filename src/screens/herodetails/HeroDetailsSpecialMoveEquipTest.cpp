@@ -1,3 +1,4 @@
+#include "economy/gamestore/GamestoreManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "screens/ScreensTesting.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
@@ -20,6 +21,9 @@ namespace {
 class SpecialMovesOfAHero : public HeroCatalogTest {
 protected:
     using Outputs = TestScreens::Outputs;
+
+    SpecialMovesOfAHero()
+        : HeroCatalogTest({platform::CreateManager<economy::GamestoreManager>}, {"gamestore"}) {}
 
     void Begin(Outputs output, float width) {
         following.Clear();
@@ -48,8 +52,8 @@ protected:
              second});
         const auto all = HeroInfoDataBuilder::BuildHeroDetails(hero);
         all->ChoosePage("specials");
-        const auto data = std::make_shared<HeroInfoScreenData>(
-            hero, std::vector{all->Pages.at(all->PageIndex)});
+        const auto data =
+            std::make_shared<HeroInfoScreenData>(hero, std::vector{all->Pages.at(all->PageIndex)});
         data->IgnoreDuplicates = false;
         player->Show<HeroInfoScreen>(data);
     }

@@ -39,6 +39,9 @@ constexpr Page previewPages[] = {
     {"overview", HeroStrings::Overview, "icon_side_menu_overview", "HeroOverviewPage", OnOverview},
     {"abilities", HeroStrings::Abilities, "icon_side_menu_legend_abilities", "AbilitiesPage",
      OnAbilitiesPageSet},
+    {"specials", HeroStrings::Specials, "icon_side_menu_specials", "SpecialMovesPage",
+     OnAbilitiesPageSet},
+    {"costumes", HeroStrings::Costumes, "icon_side_menu_skins", "CostumesPage", OnSkins},
 };
 
 bool HasEntitlement(const char* name) {

@@ -2,7 +2,6 @@
 
 #include "base/Files.h"
 #include "base/TestFolder.h"
-#include "economy/gamestore/GamestoreManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/PackConfig.h"

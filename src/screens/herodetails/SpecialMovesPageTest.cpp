@@ -1,0 +1,55 @@
+#include "heroes/roster/CharactersManager.h"
+#include "screens/ScreensTesting.h"
+#include "screens/herodetails/HeroInfoDataBuilder.h"
+#include "screens/herodetails/SpecialMovePreview.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "ui/widgets/specialmoves/SpecialMoveButton.h"
+
+namespace ui {
+namespace {
+
+/// Borin, whom the player doesn't have. Keystone can be won, in one place.
+class HeroPreviews : public HeroCatalogTest {
+protected:
+    HeroPreviews() {
+        LocalizedLabel::SetGetLocalizedTextForKey(
+            [](const std::string& id, const auto& show) { show(EnglishText(id)); });
+    }
+    ~HeroPreviews() override { LocalizedLabel::SetGetLocalizedTextForKey({}); }
+
+    testing::AssertionResult Look(const std::string& page, const std::string& name,
+                                  const std::function<void(TestScreens&)>& touch = {}) {
+        return LooksInEachShape("screens/herodetails/testing/" + name, [&](float width) {
+            TestScreens player({}, TestScreens::Outputs::Offscreen, width);
+            GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+            const auto hero = client.Get<heroes::CharactersManager>().CreateCharacterProxy(
+                "borin", "", {1, 1, 0});
+            const auto data =
+                HeroInfoDataBuilder::BuildPreview(hero, {"move/keystone"}, {"move/keystone"});
+            data->ChoosePage(page);
+            player.Show<HeroInfoScreen>(data);
+            if (touch) touch(player);
+            player.Run(2);
+            return player.Test.Application.ReadScreen();
+        });
+    }
+};
+
+TEST_F(HeroPreviews, TellWhatHeWears) { EXPECT_TRUE(Look("costumes", "PreviewCostumes")); }
+
+TEST_F(HeroPreviews, TellWhatHeCanLearn) {
+    EXPECT_TRUE(Look("specials", "PreviewSpecials"));
+    EXPECT_TRUE(Look("specials", "PreviewOfAMove", [](TestScreens& player) {
+        player.Tap(MustQ<SpecialMovePreviewButton>(*player.Screens->Root()));
+    }));
+}
+
+}  // namespace
+}  // namespace ui
