@@ -3,17 +3,27 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/CompositeFormat.h"
 #include "modes/fighting/FightingManager.h"
 #include "toolkit/controls/ScrollView.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/look/Documents.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/HeroStrings.h"
+#include "ui/core/strings/InventoryStrings.h"
+#include "ui/core/utils/HeroUtils.h"
 #include "ui/core/utils/RosterUtils.h"
+#include "ui/drawers/SideDrawerInventoryFilters.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/heroes/MissionHealth.h"
+#include "ui/widgets/inputs/FilterButtons.h"
+#include "ui/widgets/items/HeroClassElement.h"
 
 namespace ui {
 
@@ -26,6 +36,44 @@ constexpr const char* Dragged = "draggable-card";
 constexpr float Slack = 10;
 /// How steep a movement is at least that lifts a card; others scroll.
 constexpr float Steepness = 0.38f;
+
+/// In the order of `EditTeamOverlay::SortOption`.
+struct Sort {
+    Text Name;
+    int (*Compare)(const HeroCard& a, const HeroCard& b, bool ascending);
+};
+constexpr Sort Sorts[] = {{HeroStrings::PowerText, HeroCard::CompareByPower},
+                          {SortingStrings::NameText, HeroCard::CompareByName},
+                          {HeroStrings::LevelText, HeroCard::CompareByLevel},
+                          {SortingStrings::AcquiredText, HeroCard::CompareByTimeAcquired}};
+
+/// Lets heroes by who are of the class, or whose level is in the range.
+struct Rule {
+    const char* Class = nullptr;
+    int Lowest = 0, Highest = 0;  ///< 0: without end
+
+    std::string Name() const {
+        if (Class) return HeroUtils::RoleStringLookup.at(Class);
+        return Highest ? base::CompositeFormat("{0}-{1}", Lowest, Highest)
+                       : base::CompositeFormat("{0}+", Lowest);
+    }
+    bool LetsBy(const heroes::ICharacter& hero) const {
+        if (Class) return hero.Template()->class_() == Class;
+        return hero.Level() >= Lowest && (!Highest || hero.Level() <= Highest);
+    }
+};
+constexpr Rule Rules[] = {
+    {.Class = "might"},
+    {.Class = "resilience"},
+    {.Class = "agility"},
+    {.Class = "tactics"},
+    {.Lowest = 1, .Highest = 10},
+    {.Lowest = 11, .Highest = 20},
+    {.Lowest = 21, .Highest = 30},
+    {.Lowest = 31, .Highest = 40},
+    {.Lowest = 41, .Highest = 50},
+    {.Lowest = 51},
+};
 
 }  // namespace
 
@@ -147,6 +195,10 @@ void EditTeamComponent::UpdateSelectedCharacters(const Ids& ids) {
 }
 
 void EditTeamOverlay::Bind() {
+    if (auto* const buttons = Q<FilterButtons>()) {
+        buttons->SetSortCallback([this] { OpenFilterDrawer(); });
+        buttons->SetFilterCallback([this] { OpenFilterDrawer(); });
+    }
     auto& roster = MustQ<EditTeamComponent>(*this);
     const std::string& category = Data()->MissionCategory;
     auto& store = GameUIManager::Instance().Store;
@@ -156,6 +208,7 @@ void EditTeamOverlay::Bind() {
         roster.Initialize(
             RosterUtils::SortForRoster(std::move(heroes)), Data()->HeroCardSlots,
             mission ? std::optional(mission->MissionDataAsObservable()) : std::nullopt);
+        ShowOrder();
     };
     Subs.Add(mission && fighting
                  ? store
@@ -175,6 +228,75 @@ void EditTeamOverlay::Bind() {
         OnClose();
         if (closed) closed();
     };
+}
+
+void EditTeamOverlay::ShowOrder() {
+    const Sort& sort = Sorts[static_cast<int>(_sort)];
+    auto& roster = MustQ<toolkit::ScrollView>(*this);
+    auto cards = roster.All<HeroCard>();
+    std::ranges::sort(cards, [&](const HeroCard* a, const HeroCard* b) {
+        return sort.Compare(*a, *b, _isAscending.Value()) < 0;
+    });
+    for (HeroCard* const card : cards) {
+        const toolkit::ElementPtr instance = card->Parent()->shared_from_this();
+        roster.Add(instance);  // behind the others
+        const auto letsBy = [&](int rule) { return Rules[rule].LetsBy(*card->CharacterData()); };
+        instance->EnableClass("hidden", !_rules.empty() && std::ranges::none_of(_rules, letsBy));
+    }
+    auto* const buttons = Q<FilterButtons>();
+    if (!buttons) return;
+    const std::string filters = SortingStrings::FilterCardsText;
+    buttons->SetFilterText(
+        _rules.empty() ? filters : base::CompositeFormat("{0} ({1})", filters, _rules.size()));
+    buttons->UpdateSort(_isAscending.Value(), StringUtils::ToUpper(std::string(sort.Name)));
+}
+
+void EditTeamOverlay::OpenFilterDrawer() {
+    const auto apply = [this](auto change) {
+        return WhileAlive(*this, [this, change] {
+            change();
+            ShowOrder();
+        });
+    };
+    const auto direction = [&](const Text& name, bool ascending, const char* icon) {
+        return FilterItem{.Name = name,
+                          .Callback = apply([this, ascending] { _isAscending.OnNext(ascending); }),
+                          .Value = _isAscending.Value() == ascending,
+                          .Icon = icon};
+    };
+    FilterGroupData sorts{SortingStrings::SortOptionsText}, classes{HeroStrings::ClassText},
+        levels{SortingStrings::LevelRangeText};
+    for (int i = 0; i < std::ssize(Sorts); ++i) {
+        const auto option = static_cast<SortOption>(i);
+        sorts.FilterItems.push_back({.Name = Sorts[i].Name,
+                                     .Callback = apply([this, option] { _sort = option; }),
+                                     .Value = _sort == option});
+    }
+    for (int i = 0; i < std::ssize(Rules); ++i) {
+        const Rule& rule = Rules[i];
+        auto& group = rule.Class ? classes : levels;
+        group.FilterItems.push_back(
+            {.Name = rule.Name(),
+             .Callback = apply([this, i] {
+                 if (!_rules.insert(i).second) _rules.erase(i);
+             }),
+             .Value = _rules.contains(i),
+             .Icon = rule.Class ? HeroClassUtility::GetHeroClassIconAddress(rule.Class) : ""});
+    }
+    const auto drawer = std::make_shared<FilterDrawerData>();
+    drawer->IsInSnapshots = false;
+    drawer->SortData = {
+        {SortingStrings::SortOrderText,
+         {direction(SortingStrings::AscendingText, true, "icon-sort-ascending"),
+          direction(SortingStrings::DescendingText, false, "icon-sort-descending")}},
+        sorts};
+    drawer->FilterData = {classes, levels};
+    drawer->ResetCallback = apply([this] {
+        _sort = SortOption::Power;
+        _isAscending.OnNext(false);
+        _rules.clear();
+    });
+    ScreenManager::Instance()->ShowOverlay<SideDrawerInventoryFilters>(drawer);
 }
 
 }  // namespace ui

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "missions/state/MissionWithState.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/widgets/heroes/HeroCardSlot.h"
@@ -66,11 +68,23 @@ public:
     std::function<void()> OnCloseCallback;
 };
 
-/// An `EditTeamComponent` over a team screen. What the player chooses for the category of missions
-/// is in the interface's store, where the screen reads it.
+/// An `EditTeamComponent` over a team screen, with `FilterButtons` for its order and filters. What
+/// the player chooses for the category of missions is in the interface's store, where the screen
+/// reads it.
 class EditTeamOverlay : public Screen<EditTeamOverlayData> {
+public:
+    enum class SortOption : int32_t { Power, Name, Level, TimeAcquired };
+
 protected:
     void Bind() override;
+
+private:
+    void ShowOrder();
+    void OpenFilterDrawer();
+
+    SortOption _sort = SortOption::Power;
+    base::BehaviorSubject<bool> _isAscending{false};
+    std::set<int> _rules;  // the places of those that hold; one of them is enough for a hero
 };
 
 }  // namespace ui

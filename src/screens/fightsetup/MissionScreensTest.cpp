@@ -22,6 +22,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/strings/Text.h"
+#include "ui/drawers/SideDrawerInventoryFilters.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
@@ -334,6 +335,46 @@ TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
     });
     EXPECT_EQ(roster.Q("draggable-card")->ResolvedStyle().Display, toolkit::Display::None)
         << "the cards have changed meanwhile";
+}
+
+TEST(EditTeam, PutsTheRosterInOrder) {
+    MissionStage stage;
+    const heroes::ICharacterPtr cast[] = {MakeHero("aska", Rarity::T1, "might", 12, 100),
+                                          MakeHero("borin", Rarity::T1, "agility", 10, 300),
+                                          MakeHero("torv", Rarity::T1, "tactics", 51, 200)};
+    GameUIManager::Instance().Store.Dispatch(decltype(RootSelectors::CharactersConnector)::AddAll(
+        std::vector<heroes::ICharacterPtr>(std::begin(cast), std::end(cast))));
+    stage.Screens->ShowOverlay<EditTeamOverlay>(std::make_shared<EditTeamOverlayData>());
+    stage.Run();
+    auto& overlay = *stage.Screens->OverlayScreens().back();
+    const auto choose = [&](const std::string& name) {
+        stage.Tap(*overlay.Q("filter-button"));
+        stage.Run();
+        const auto drawer = std::dynamic_pointer_cast<FilterDrawerData>(
+            stage.Screens->OverlayScreens().back()->GetData());
+        for (const auto& groups : {drawer->SortData, drawer->FilterData}) {
+            for (const auto& group : *groups) {
+                for (const auto& item : group.FilterItems) {
+                    if (item.Name == name) item.Callback();
+                }
+            }
+        }
+        if (name == "RESET") drawer->ResetCallback();
+        stage.Screens->CloseOverlay<SideDrawerInventoryFilters>();
+        stage.Run();
+    };
+    const std::pair<const char*, const char*> steps[] = {
+        {"Level", "torv aska borin "}, {"Ascending", "borin aska torv "}, {"11-20", "aska "},
+        {"51+", "aska torv "},         {"Agile", "borin aska torv "},     {"51+", "borin aska "},
+        {"Name", "aska borin "},       {"RESET", "borin torv aska "}};
+    for (const auto& [choice, names] : steps) {
+        choose(choice);
+        std::string shown;
+        for (auto* const card : overlay.Q<toolkit::ScrollView>()->All<HeroCard>()) {
+            if (!card->Parent()->HasClass("hidden")) shown += card->Id() + " ";
+        }
+        EXPECT_EQ(shown, names) << choice;
+    }
 }
 
 testing::AssertionResult Looks(const std::string& name,
