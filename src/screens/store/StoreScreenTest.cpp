@@ -1,0 +1,279 @@
+#include "screens/store/StoreScreen.h"
+
+#include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/offers/OffersManager.h"
+#include "localserver/OffersService.h"
+#include "localserver/economy.pb.h"
+#include "platform/assets/Any.h"
+#include "screens/ScreensTesting.h"
+#include "screens/store/ModalPurchaseConfirmation.h"
+#include "screens/store/OfferCard.h"
+#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
+#include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "ui/widgets/inputs/Selector.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
+
+namespace ui {
+namespace {
+
+using namespace trov::assets::trovpresentables::client;
+using namespace zek::assets::presentables::common::presentables;
+using economy::OfferInstance, economy::OffersManager;
+using platform::Parse;
+using trov::assets::cosmetics::common::presentables::CosmeticPresentable;
+using Presentable = zek::assets::proto2any::common::Any;
+
+/// The program's own store.
+class Store : public HeroCatalogTest {
+protected:
+    Store()
+        : HeroCatalogTest({platform::CreateManager<OffersManager>}, {"offers", "server-offers"}) {
+        client.Server.Get<localserver::OffersService>();
+    }
+
+    template <class T>
+    static Presentable Says(const std::string& text) {
+        return zek::assets::proto2any::common::Pack(Parse<T>(text));
+    }
+
+    /// As the manager makes it.
+    economy::OfferInstancePtr Make(const std::string& text, const std::vector<Presentable>& says) {
+        auto asset = std::make_shared<OfferInstance::Message>(Parse<OfferInstance::Message>(text));
+        for (const Presentable& each : says) {
+            *asset->mutable_presentables()->add_sources()->mutable_data() = each;
+        }
+        auto& presentations = client.Get<economy::BrokeragePresentationManager>();
+        const auto present = [&](const economy::BrokerageEntryAsset::Message& price) {
+            return presentations
+                .ConvertToPresentation(std::make_shared<const economy::BrokerageEntryAsset>(
+                    std::make_shared<const economy::BrokerageEntryAsset::Message>(price)))
+                .Get()
+                ->front();
+        };
+        std::vector<economy::PricingPtr> pricings;
+        for (const auto& pricing : asset->pricings()) {
+            pricings.push_back(std::make_shared<const economy::Pricing>(
+                std::shared_ptr<const economy::Pricing::Message>(asset, &pricing),
+                pricing.has_price() ? present(pricing.price()) : nullptr,
+                pricing.has_prev_price() ? present(pricing.prev_price()) : nullptr));
+        }
+        auto items = presentations
+                         .ConvertToPresentation(std::make_shared<const economy::BrokerageListAsset>(
+                             std::shared_ptr<const economy::BrokerageListAsset::Message>(
+                                 asset, &asset->items())))
+                         .Get();
+        return std::make_shared<const OfferInstance>(asset, std::move(pricings), std::move(items));
+    }
+};
+
+/// What a player can tell of an offer by its card.
+std::string Describe(const StoreListItemData& item) {
+    const OfferCardData& card = item.OfferCardData;
+    std::string text(base::TextOf(card.Size));
+    const auto add = [&](const std::string& word) {
+        if (!word.empty()) text += " " + word;
+    };
+    if (card.State != OfferCardState::Available) add(std::string(base::TextOf(card.State)));
+    add(card.LockedMessage);
+    add(card.Title);
+    if (!card.Subtitle.empty()) {
+        add(std::string(base::TextOf(card.SubtitleType)) + ":" + card.Subtitle);
+    }
+    if (card.AvailableCount) add("left:" + std::to_string(*card.AvailableCount));
+    if (card.Rarity != Rarity::Unspecified) add(std::string(base::TextOf(card.Rarity)));
+    if (card.IsFeatured) add("bordered");
+    if (card.IsFree) add("free");
+    for (const auto& price : {item.OfferCostData.PrimaryCost, item.OfferCostData.SecondaryCost}) {
+        if (!price) continue;
+        add(price->Cost.Cost + (price->StrikethroughPrice.empty() ? "" : "<") +
+            price->StrikethroughPrice);
+    }
+    for (const auto& label : {item.MarketingLabelData, item.DiscountData}) {
+        if (label) add("[" + label->Title + label->Subtitle + "]");
+    }
+    if (const auto& hero = item.OfferCharacterData) {
+        add(hero->CharacterTemplateID() + (hero->ShowRole() ? "" : "'s other look"));
+    } else {
+        add(std::to_string(item.Quantity) + "x" + item.Icon);
+    }
+    return text;
+}
+
+TEST_F(Store, CardsSayWhatConfigSaysOfAnOffer) {
+    const std::string heal =
+        "offer {} items {entries {type: 'itm' i_d: 'consumable/heal' quantity: '3'}}";
+    const std::string two =
+        "offer {} items {entries {type: 'rss' i_d: 'currency/sc' quantity: '900'}"
+        "entries {type: 'itm' i_d: 'cxp/small' quantity: '2'}}";
+    const auto price = [](int coins, int before = 0) {
+        const auto entry = [](int q) {
+            return " {type: 'rss' i_d: 'currency/sc' quantity: '" + std::to_string(q) + "'}";
+        };
+        return " pricings {price" + entry(coins) + (before ? " prev_price" + entry(before) : "") +
+               "}";
+    };
+    const struct {
+        std::string Offer;
+        std::vector<Presentable> Says;
+        const char* Card;
+    } cases[] = {
+        {heal + "num_available: 5" + price(1500, 2000),
+         {Says<CardSizePresentable>("size: CARD_SIZE_TYPE_XSMALL")},
+         "XSmall Field Dressing left:5 T1 1,500<2000 3xicon-consumables-heal"},
+        {heal + price(1) + " pricings {}" + price(2) + price(3),
+         {Says<CardSizePresentable>("")},
+         "Medium SoldOut Field Dressing left:0 T1 free 1 2 3xicon-consumables-heal"},
+        {two + "num_available: 1",
+         {Says<NameDescriptionIconPresentable>("name_localized {translated: 'Purse'} icon: 'bag'"),
+          Says<SubtitlePresentable>("subtitle_localized {translated: 'New'}"),
+          Says<CategoryPresentable>("category: CATEGORY_TYPE_SPECIAL"),
+          Says<RarityPresentable>("rarity: 4"),
+          Says<ColorPresentable>("application: COLOR_APPLICATION_BORDER")},
+         "Medium Purse Special:New T4 bordered 1xbag"},
+        {heal + "num_available: 1",
+         {Says<LockTextPresentable>("lock_text_localized {translated: 'Later'}"),
+          Says<AssetOverridePresentable>("asset_type: ASSET_OVERRIDE_TYPE_ICON asset_id: 'own'"),
+          Says<DiscountPresentable>("discount: DISCOUNT_TYPE_OFF value: 30"),
+          Says<MarketingDataPresentable>("title {translated: 'Hot'}")},
+         "Medium Locked Later Field Dressing left:1 T1 [Hot] [30%OFF] 3xown"},
+        {two + "num_available: -1",
+         {Says<CharacterTemplatePresentable>("character_template_id: 'torv'"),
+          Says<DiscountPresentable>("discount: DISCOUNT_TYPE_TIMES_X value: 2")},
+         "Medium [x2] torv"},
+        {"offer {} num_available: 1 items {entries {type: 'itm' i_d: 'cosmetic/aska-lifeguard' "
+         "quantity: '1'}}",
+         {},
+         "Medium Lifeguard T1 aska's other look"},
+    };
+    for (const auto& [offer, says, card] : cases) {
+        EXPECT_EQ(Describe(StoreListItemFactory::ConvertFromOffer(Make(offer, says))), card);
+    }
+    const auto good = Make(heal, {}), bad = Make(heal, {Says<CosmeticPresentable>("i_d: 'none'")});
+    EXPECT_EQ(StoreListItemFactory::GenerateStoreListItemData({bad, good}).size(), 1);
+}
+
+TEST_F(Store, LowCardsOfOneSizeShareAColumn) {
+    using enum OfferCardSize;
+    StoreListItems items;
+    for (const OfferCardSize size : {Small, Small, Small, Large, XSmall, Medium, Medium}) {
+        items.emplace_back().OfferCardData.Size = size;
+    }
+    std::string columns;
+    for (const auto& column : StoreListItemLayout::LayoutStoreListItems(items)) {
+        columns += std::to_string(column.size());
+    }
+    EXPECT_EQ(columns, "211111");
+}
+
+class StoreScreenTest : public Store {
+protected:
+    StoreScreenTest() {
+        Login();
+        client.Get<OffersManager>().OnLogin().Get();
+    }
+    ~StoreScreenTest() override { Listening.End(); }
+
+    void Open(TestScreens& player, const std::string& tab) {
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+        player.Show<StoreScreen>(
+            std::make_shared<StoreScreenData>(StoreScreenData::OfferContext(), tab));
+        WaitFor([&] {
+            player.Run(0.1f);
+            return player.Screens->CurrentScreen()->Q<OfferCard>() != nullptr;
+        });
+    }
+    static OfferCard& CardOf(TestScreens& player, const std::string& offer) {
+        return MustQFromInstance<OfferCard>(*player.Screens->CurrentScreen(),
+                                            "item-card__root__" + offer);
+    }
+
+    std::string Sent;  // what the player has asked for
+    base::Subscription Listening = GameUIManager::OnUIMessage<TrovOfferMessage>().Subscribe(
+        [this](const TrovOfferMessage& message) {
+            const bool isPin = message.Type == TrovOfferMessage::OfferType::SaveForLater;
+            Sent += message.Instance->Asset().offer_instance_id() + " " +
+                    (isPin ? "pin" : message.PricingId + "x" + std::to_string(message.Quantity));
+        });
+};
+
+TEST_F(StoreScreenTest, ATapOnAnOfferLeadsToItsPurchase) {
+    const struct {
+        const char *Tab, *Offer, *Overlay;
+        size_t Button;
+        const char* Sent;
+    } cases[] = {
+        {"daily", "gift", "", 0, "gift freex1"},
+        {"featured", "hedda-look", "BundleOfferModal", 0, "hedda-look pin"},
+        {"featured", "hedda-look", "BundleOfferModal", 1, "hedda-look gemsx1"},
+        {"featured", "tock", "BundleOfferModal", 0, "tock gemsx1"},
+        {"featured", "rookie-chests", "ModalPurchaseConfirmation", 0, "rookie-chests coinsx1"},
+        {"currencies", "coins/purse", "ModalPurchaseConfirmation", 0, "coins/purse gemsx1"},
+    };
+    for (const auto& [tab, offer, overlay, button, sent] : cases) {
+        SCOPED_TRACE(offer);
+        TestScreens player;
+        Open(player, tab);
+        Sent.clear();
+        CardOf(player, offer).ButtonCallback();
+        player.Run(1);
+        EXPECT_EQ(player.Screens->TopOfOverlayStackID(), overlay);
+        if (*overlay) {
+            auto& row = MustQ<StandardButtonRow>(*player.Screens->OverlayScreens().back());
+            row.GetButtons().at(button)->Send(toolkit::ClickEvent());
+            player.Run(1);
+            EXPECT_EQ(player.Screens->TopOfOverlayStackID(), "");
+        }
+        EXPECT_EQ(Sent, sent);
+    }
+}
+
+TEST_F(StoreScreenTest, WhoBuysSeveralSeesWhatTheyCostTogether) {
+    TestScreens player;
+    Open(player, "daily");
+    CardOf(player, "heal").ButtonCallback();
+    player.Run(1);
+    auto& modal = *player.Screens->OverlayScreens().back();
+    MustQFromInstance<SelectorButton>(modal, "purchase-modal__max-button").ButtonCallback();
+    auto& buy = *MustQ<StandardButtonRow>(modal).GetButtons().front();
+    EXPECT_EQ(buy.GetOrCreateData()->Cost()->Cost, "2,500");
+    MustQ<MinMaxSelector>(modal).SelectorButtonCallback(-1);
+    buy.Send(toolkit::ClickEvent());
+    EXPECT_EQ(Sent, "heal coinsx4");
+}
+
+TEST_F(StoreScreenTest, WhoLooksAtAnOfferLearnsThatItChanges) {
+    TestScreens player;
+    Open(player, "featured");
+    auto& offers = client.Get<OffersManager>();
+    Give("rss", "currency/sc", 20000);
+    CardOf(player, "rookie-chests").ButtonCallback();
+    player.Run(1);
+    const auto left = [&] {
+        player.Run(0.1f);
+        const auto data = std::dynamic_pointer_cast<ModalPurchaseConfirmationScreenData>(
+            player.Screens->TopOfOverlayStack()->Data);
+        return data ? data->AvailableCount : 0;
+    };
+    EXPECT_EQ(left(), 3);
+    const auto tab = base::FirstAsync(offers.ObserveOffers({}, "featured")).Get();
+    const auto& chests = tab->OfferGroups[0].Offers[2];
+    offers.PurchaseOffer(chests, "coins", 1).Get();
+    WaitFor([&] { return left() == 2; });
+    offers.PurchaseOffer(chests, "coins", 1).Get();
+    offers.PurchaseOffer(chests, "coins", 1).Get();
+    WaitFor([&] { return left() == 0; });
+    player.Run(1);
+    EXPECT_EQ(player.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+    EXPECT_EQ(player.Screens->OverlayScreens().size(), 1);
+}
+
+}  // namespace
+}  // namespace ui
