@@ -92,6 +92,20 @@ void AddPrices(const OfferInstance& offer, StoreListItemData& item) {
     }
 }
 
+/// What the offer doesn't say of itself, the first thing in it does.
+void ShowFirstItem(const economy::PresentationEntries& items, StoreListItemData& item) {
+    const auto& hero = item.OfferCharacterData;
+    const auto& first = *items.front();
+    // Heroes say it by their picture and logo, but not what they wear.
+    if (item.OfferCardData.Title.empty() && !(hero && hero->ShowRole())) {
+        item.OfferCardData.Title = first.Title;
+        item.Description = first.Description;
+    }
+    if (hero) return;
+    if (items.size() == 1 && first.Quantity != 0) item.Quantity = first.Quantity;
+    if (item.Icon.empty()) item.Icon = first.Icon;
+}
+
 std::string GetGroupName(const economy::OfferGroup::Message& group) {
     const auto shown =
         zek::assets::presentables::common::TryGetPresentable<NameDescriptionIconPresentable>(
@@ -166,15 +180,7 @@ StoreListItemData StoreListItemFactory::ConvertFromOffer(const OfferInstancePtr&
         item.Icon = shown->icon();
     }
     const auto& items = offer->ItemsPresentationEntryList;
-    if (!item.OfferCharacterData && items && !items->empty()) {
-        const auto& first = *items->front();
-        if (items->size() == 1 && first.Quantity != 0) item.Quantity = first.Quantity;
-        if (item.Icon.empty()) item.Icon = first.Icon;
-        if (card.Title.empty()) {
-            card.Title = first.Title;
-            item.Description = first.Description;
-        }
-    }
+    if (items && !items->empty()) ShowFirstItem(*items, item);
     if (const auto icon = StoreUtils::GetAssetOverride(*offer, ASSET_OVERRIDE_TYPE_ICON);
         !icon.empty()) {
         item.Icon = icon;

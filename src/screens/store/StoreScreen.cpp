@@ -85,7 +85,7 @@ void StoreScreen::ShowTabs(StoreTabs tabs) {
     SelectTab(isKnown ? Data()->StoreTabId : _tabs.front()->id());
 }
 
-void StoreScreen::SelectTab(const std::string& id) {
+void StoreScreen::SelectTab(std::string id) {
     const auto tab = std::ranges::find(_tabs, id, &StoreTab::id);
     if (tab == _tabs.end()) return;
     MustQ<TabMenu>(*this).SetInitialHighlightIndex(static_cast<int>(tab - _tabs.begin()));

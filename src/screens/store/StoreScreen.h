@@ -28,7 +28,7 @@ struct StoreScreenData : ScreenData {
 class StoreScreen : public Screen<StoreScreenData> {
 public:
     /// Has the present one fetched anew. One that there isn't changes nothing.
-    void SelectTab(const std::string& id);
+    void SelectTab(std::string id);
 
 protected:
     void Bind() override;

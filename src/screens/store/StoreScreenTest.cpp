@@ -1,22 +1,28 @@
 #include "screens/store/StoreScreen.h"
 
 #include "economy/brokerage/BrokeragePresentationManager.h"
+#include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/offers/OffersManager.h"
 #include "localserver/OffersService.h"
 #include "localserver/economy.pb.h"
 #include "platform/assets/Any.h"
 #include "screens/ScreensTesting.h"
+#include "screens/store/ModalNotEnoughResources.h"
 #include "screens/store/ModalPurchaseConfirmation.h"
 #include "screens/store/OfferCard.h"
+#include "screens/store/OfferCardGroup.h"
+#include "screens/store/ReplaceOfferModal.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/inputs/Selector.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
@@ -109,7 +115,7 @@ std::string Describe(const StoreListItemData& item) {
 
 TEST_F(Store, CardsSayWhatConfigSaysOfAnOffer) {
     const std::string heal =
-        "offer {} items {entries {type: 'itm' i_d: 'consumable/heal' quantity: '3'}}";
+        "offer {} items {entries {type: 'itm' i_d: 'consumable/healing' quantity: '3'}}";
     const std::string two =
         "offer {} items {entries {type: 'rss' i_d: 'currency/sc' quantity: '900'}"
         "entries {type: 'itm' i_d: 'cxp/small' quantity: '2'}}";
@@ -147,11 +153,11 @@ TEST_F(Store, CardsSayWhatConfigSaysOfAnOffer) {
         {two + "num_available: -1",
          {Says<CharacterTemplatePresentable>("character_template_id: 'torv'"),
           Says<DiscountPresentable>("discount: DISCOUNT_TYPE_TIMES_X value: 2")},
-         "Medium [x2] torv"},
+         "Medium T1 [x2] torv"},
         {"offer {} num_available: 1 items {entries {type: 'itm' i_d: 'cosmetic/aska-lifeguard' "
          "quantity: '1'}}",
          {},
-         "Medium Lifeguard T1 aska's other look"},
+         "Medium Lifeguard aska's other look"},
     };
     for (const auto& [offer, says, card] : cases) {
         EXPECT_EQ(Describe(StoreListItemFactory::ConvertFromOffer(Make(offer, says))), card);
@@ -186,6 +192,7 @@ protected:
         player.Show<StoreScreen>(
             std::make_shared<StoreScreenData>(StoreScreenData::OfferContext(), tab));
         WaitFor([&] {
+            client.Root->Update();
             player.Run(0.1f);
             return player.Screens->CurrentScreen()->Q<OfferCard>() != nullptr;
         });
@@ -232,6 +239,62 @@ TEST_F(StoreScreenTest, ATapOnAnOfferLeadsToItsPurchase) {
             EXPECT_EQ(player.Screens->TopOfOverlayStackID(), "");
         }
         EXPECT_EQ(Sent, sent);
+    }
+}
+
+TEST_F(StoreScreenTest, LooksAsItShould) {
+    Give("rss", "currency/sc", 100);
+    const auto ask = [](const char* offer) {
+        return [offer](TestScreens& player) { CardOf(player, offer).ButtonCallback(); };
+    };
+    const auto lack = [&](TestScreens& player) {
+        const auto data = std::make_shared<ModalNotEnoughResourcesScreenData>();
+        const auto entry = [](const char* id, double q) {
+            return std::make_shared<economy::SimpleBrokerageEntry>("rss", id, q);
+        };
+        data->CostBrokerageEntry = entry("currency/sc", 2520);
+        data->OwnedAmount = 12480;
+        data->ConfirmCosts = entry("currency/hc", 126);
+        data->ConfirmBalance.emplace(*data->ConfirmCosts, 350);
+        data->WhereToAcquire = {Parse<WhereToAcquirePresentable>(
+            "where_to_acquire_localized {translated: 'Missions in the harbor'} link: 'play'")};
+        player.Screens->ShowOverlay<ModalNotEnoughResources>(data);
+    };
+    const auto pin = [&](TestScreens& player) {
+        const auto data = std::make_shared<ReplaceOfferModalData>();
+        const auto tab =
+            base::FirstAsync(client.Get<OffersManager>().ObserveOffers({}, "featured")).Get();
+        data->Items = StoreListItemFactory::GenerateStoreListItemData(tab->OfferGroups[1].Offers);
+        data->Items.resize(2);
+        data->Items[0].OfferCardData.Saved = true;
+        player.Screens->ShowOverlay<ReplaceOfferModal>(data);
+    };
+    const auto look = [](TestScreens& player) {
+        for (auto* const group : player.Screens->CurrentScreen()->All<OfferCardGroup>()) {
+            player.Tap(MustQ(*group, "info-button"));
+        }
+    };
+    const struct {
+        const char *Picture, *Tab;
+        std::function<void(TestScreens&)> Do;
+    } cases[] = {{"Featured", "featured", nullptr},  {"Bundle", "featured", ask("hedda-look")},
+                 {"Purchase", "daily", ask("heal")}, {"NotEnough", "currencies", lack},
+                 {"Replace", "featured", pin},       {"Possible", "daily", look}};
+    for (const auto& [name, tab, act] : cases) {
+        EXPECT_TRUE(
+            LooksInEachShape(std::string("screens/store/testing/") + name, [&](float width) {
+                TestScreens player({}, TestScreens::Outputs::Offscreen, width);
+                const auto ground = std::make_shared<AsyncImage>();
+                ground->AddClass("layer");
+                ground->AddClass("background");
+                ground->SetImageKey("screen_bg_08");
+                player.Screens->Root()->Insert(0, ground);
+                Open(player, tab);
+                player.Run(1);
+                if (act) act(player);
+                player.Run(2);
+                return player.Test.Application.ReadScreen();
+            }));
     }
 }
 
