@@ -47,7 +47,8 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
               "HomeMenuScreen SideDrawerProfile SettingsScreen ModalConfirmation SettingsScreen "
               "NotificationSettingsModal SettingsScreen SubmitTicketModal SettingsScreen "
               "ModalConfirmation SettingsScreen "
-              "HomeMenuScreen HomePanelsScreen PvPHubScreen SideDrawerHeroRosterSelectionOverlay "
+              "HomeMenuScreen HomePanelsScreen PvPHubScreen PvPGameModeSelectionOverlay "
+              "PvPHubScreen SideDrawerHeroRosterSelectionOverlay "
               "PvPHubScreen HomePanelsScreen TeamSelectFromRosterScreen HomePanelsScreen "
               "HomeMenuScreen ");
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "base/Text.h"
 #include "economy/inventory/InventoryManager.h"
 #include "engine/device/Preferences.h"
 #include "game/fight/MultiplayerManager.h"
@@ -41,10 +42,10 @@ TEST(Matches, LeadFromHomeThroughAFightAndBackWithTheRewards) {
         relay.Regions = {{"eu", 24}, {"us", 96}};
         TestGame game(
             {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
-        engine::Preferences::SetString("last_pvp_mode", mode);
         MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
 
-        ui::InputScript player(base::ReadFile("content/resources/input/Match.taps"));
+        ui::InputScript player(base::ReplaceAll(
+            base::ReadFile("content/resources/input/Match.taps"), "quick-match", mode));
         const auto& states = *GameStateManager::Instance();
         const auto playUntil = [&](const std::function<bool()>& isDone) {
             return game.RunWhile([&] {

@@ -6,6 +6,7 @@
 #include "screens/pvp/GameModeRules.h"
 #include "screens/pvp/LobbyWidgets.h"
 #include "screens/pvp/PvPGameModeSelectionOverlay.h"
+#include "screens/pvp/PvPGameModeSubScreenDuels.h"
 #include "screens/pvp/PvPGameModeSubScreenNonDuels.h"
 #include "screens/pvp/PvPHubScreen.h"
 #include "screens/pvp/PvPMatchModal.h"
@@ -17,8 +18,8 @@ namespace ui {
 void RegisterPvPElements(toolkit::ElementRegistry& registry) {
     registry.Add<DuelFighterSelectScreen, GameInfo, GameModeDetailsModal, GameModeDetailsView,
                  GameModeRulesDisplay, GameModeRulesItem, LobbyPlayerWidget, LobbyPowerWidget,
-                 PvPGameModeSelectionOverlay, PvPGameModeSubScreenNonDuels, PvPHubScreen,
-                 PvPMatchModal, PvPSearchModal>();
+                 PvPGameModeSelectionOverlay, PvPGameModeSubScreenDuels,
+                 PvPGameModeSubScreenNonDuels, PvPHubScreen, PvPMatchModal, PvPSearchModal>();
 }
 
 }  // namespace ui

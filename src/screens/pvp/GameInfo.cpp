@@ -85,6 +85,9 @@ void GameInfo::Bind() {
     RegisterPropertyChangeCallback("GameModeSubtitle", [this](GameModeData& mode) {
         SetVisible(Q("game-mode__subtitle"), !mode.GameModeSubtitle().empty());
     });
+    RegisterPropertyChangeCallback("OpponentPlayerName", [this](GameModeData& mode) {
+        SetVisible(Q("game-info__challenge"), !mode.OpponentPlayerName().empty());
+    });
     auto& timer = MustQFromInstance<TimerLabel>(*this, "game-info__availability-timer");
     RegisterPropertyChangeCallback("Availability", [&timer](GameModeData& mode) {
         const auto shown = AvailabilityLabels::ForWindow(mode.Window, mode.Availability());
@@ -100,6 +103,9 @@ void GameInfo::Bind() {
 
 bool GameInfo::OnDataSourceChanged(GameModeData* mode) {
     if (!mode) return false;
+    SetVisible(Q("game-info__plain"), !mode->IsDuels());
+    SetVisible(Q("game-info__opponent"), mode->IsDuels());
+    SetVisible(Q("game-info__info-button"), !mode->IsDuels());  // all is said here
     MustQFromInstance<GameModeRulesDisplay>(*this, "game-info__rules")
         .SetDataSource(std::make_shared<GameModeRulesDisplayData>(mode->GameModeOverrides));
     SetVisible(Q("game-info__rewards-title"), !mode->RewardsWinningList->entries().empty());

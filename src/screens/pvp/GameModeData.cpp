@@ -3,11 +3,24 @@
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "platform/assets/Presentables.h"
 #include "platform/assets/StandardPresentables.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
 
 using zek::assets::presentables::common::presentables::SubtitlePresentable;
+
+GameModeData::Ptr GameModeData::Duels() {
+    const auto data = std::make_shared<GameModeData>();
+    data->SetId(DuelsId);
+    data->SetItemVisualElementNameSpecifier(DuelsId);
+    data->SetLabelText(DuelsStrings::DuelsTitle);
+    data->SetGameModeDescription(DuelsStrings::DuelsDescription);
+    data->SetIcon("icon_gamemode_duels");
+    data->RewardsWinningList = data->RewardsLosingList = std::make_shared<const BrokerageList>();
+    return data;
+}
 
 GameModeData::Ptr GameModeData::CreateFrom(const std::shared_ptr<const GameMode>& mode,
                                            std::optional<base::UtcTime> assetEndDate) {
@@ -17,6 +30,7 @@ GameModeData::Ptr GameModeData::CreateFrom(const std::shared_ptr<const GameMode>
     };
     data->Mode = mode;
     data->SetId(mode->id());
+    data->SetItemVisualElementNameSpecifier(mode->id());
     data->SetLabelText(orMissing(Name(mode->presentable()), "Missing"));
     data->SetGameModeDescription(
         orMissing(Description(mode->presentable()), "Missing Description"));

@@ -16,11 +16,17 @@ public:
     static Ptr CreateFrom(const std::shared_ptr<const GameMode>& mode,
                           std::optional<base::UtcTime> assetEndDate);
 
+    /// A duel against a friend, which no config has.
+    static constexpr const char* DuelsId = "duels";
+    static Ptr Duels();
+    bool IsDuels() const { return Id() == DuelsId; }
+
     /// What config says; null for none.
     std::shared_ptr<const GameMode> Mode;
     ui::GameModeOverrides GameModeOverrides;
 
     UI_PROP(std::string, Id)
+    UI_PROP(std::string, OpponentPlayerName)  ///< whom the player challenges
 };
 using GameModes = std::vector<GameModeData::Ptr>;
 

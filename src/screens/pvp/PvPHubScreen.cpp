@@ -7,6 +7,7 @@
 #include "screens/pvp/BotSetup.h"
 #include "screens/pvp/GameInfo.h"
 #include "screens/pvp/PvPGameModeSelectionOverlay.h"
+#include "screens/pvp/PvPGameModeSubScreenDuels.h"
 #include "screens/pvp/PvPGameModeSubScreenNonDuels.h"
 #include "screens/pvp/PvPMatchModal.h"
 #include "screens/pvp/PvPRegionDisplay.h"
@@ -22,6 +23,7 @@
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
+#include "ui/modals/SocialHelpers.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/menus/SubScreen.h"
 
@@ -91,6 +93,7 @@ void PvPHubScreen::HandleServerGameModes(
     for (const auto& mode : modes) {
         available.push_back(GameModeData::CreateFrom(mode.Value, mode.Metadata.EndDate));
     }
+    if (!SocialHelpers::IsSocialAgeRestricted()) available.push_back(GameModeData::Duels());
     const GameModeData::Ptr before = FindGameMode(Data()->SelectedGameModeId());
     Data()->AvailableGameModes = std::move(available);
     const GameModeData::Ptr mode = ChooseGameMode();
@@ -99,7 +102,8 @@ void PvPHubScreen::HandleServerGameModes(
     SetVisible(Q("pvp-hub-screen__no-game-modes"), mode == nullptr);
     if (!mode) return;
     // The player may be choosing his heroes.
-    const bool isAsBefore = _team && before && before->Id() == mode->Id() &&
+    const bool isAsBefore = Q("pvp-hub-screen__content")->Q<SubScreen>()->ActiveInstance() &&
+                            before && before->Id() == mode->Id() &&
                             before->GameModeOverrides == mode->GameModeOverrides;
     if (isAsBefore) return ShowGameMode(mode);
     HandleGameModeSelected(mode);
@@ -115,6 +119,7 @@ GameModeData::Ptr PvPHubScreen::ChooseGameMode() const {
     const GameModes& modes = Data()->AvailableGameModes;
     if (auto mode = FindGameMode(Data()->SelectedGameModeId())) return mode;
     if (auto mode = FindGameMode(engine::Preferences::GetString(PrefsLastPvPMode))) return mode;
+    if (auto mode = FindGameMode(GameModeData::DuelsId)) return mode;
     const auto live = std::ranges::find_if(modes, [](const auto& mode) { return mode->IsLive(); });
     return live != modes.end() ? *live : modes.empty() ? nullptr : modes.front();
 }
@@ -122,21 +127,41 @@ GameModeData::Ptr PvPHubScreen::ChooseGameMode() const {
 void PvPHubScreen::HandleGameModeSelected(const GameModeData::Ptr& mode) {
     engine::Preferences::SetString(PrefsLastPvPMode, mode->Id());
     Data()->SetSelectedGameModeId(mode->Id());
-    const auto team = std::make_shared<DuelTeam>(mode->Mode.get());
-    _team = std::make_shared<PvPGameModeSubScreenNonDuelsData>(team);
-    _teamChanges = team->Follow([this] { UpdatePlayButtonState(); });
-    MustQFromInstance<SubScreen>(*this, "pvp-hub-screen__content")
-        .LoadContent("PvPGameModeSubScreenNonDuels", _team);
+    mode->IsDuels() ? ShowFriends() : ShowTeamFor(mode);
     ShowGameMode(mode);
     ScreenManager::Instance()->SetHeaderState(std::make_shared<HeaderData>(
         TrovHeaderState::SHOW_BACK,
         CommonStrings::ScreenTitle(DuelsStrings::PvPHubScreenTitle, mode->LabelText())));
 }
 
+void PvPHubScreen::ShowTeamFor(const GameModeData::Ptr& mode) {
+    const auto team = std::make_shared<DuelTeam>(mode->Mode.get());
+    _team = std::make_shared<PvPGameModeSubScreenNonDuelsData>(team);
+    _teamChanges = team->Follow([this] { UpdatePlayButtonState(); });
+    MustQFromInstance<SubScreen>(*this, "pvp-hub-screen__content")
+        .LoadContent("PvPGameModeSubScreenNonDuels", _team);
+}
+
+void PvPHubScreen::ShowFriends() {
+    _teamChanges.End();
+    _team = nullptr;
+    const auto friends = std::make_shared<PvPGameModeSubScreenDuelsData>();
+    friends->OnSelectPlayer = [this](const PlayerRow& player) {
+        _opponent = player;
+        if (const auto duels = FindGameMode(GameModeData::DuelsId)) {
+            duels->SetOpponentPlayerName(player ? player->Name() : "");
+        }
+        UpdatePlayButtonState();
+    };
+    MustQFromInstance<SubScreen>(*this, "pvp-hub-screen__content")
+        .LoadContent("PvPGameModeSubScreenDuels", friends);
+}
+
 void PvPHubScreen::ShowGameMode(const GameModeData::Ptr& mode) {
     const auto button = MustQFromInstance<StandardButton>(*this, GameModeButton).GetOrCreateData();
     button->SetLabelText(mode->LabelText());
     button->SetIcon(mode->Icon());
+    mode->SetOpponentPlayerName(_opponent ? _opponent->Name() : "");
     MustQFromInstance<GameInfo>(*this, "pvp-hub-screen__game-mode").SetDataSource(mode);
     FollowAvailability(mode);
 }
@@ -156,7 +181,7 @@ void PvPHubScreen::FollowAvailability(const GameModeData::Ptr& mode) {
     _availability =
         mode->Window.Observe().ObserveOnMainThread().Subscribe([this, mode](AvailabilityState now) {
             mode->SetAvailability(now);
-            _team->SetIsReadOnly(!mode->IsLive());
+            if (_team) _team->SetIsReadOnly(!mode->IsLive());
             UpdatePlayButtonState();
         });
 }
@@ -166,7 +191,8 @@ void PvPHubScreen::UpdatePlayButtonState() {
     MustQFromInstance<StandardButton>(*this, PlayButton)
         .GetOrCreateData()
         ->SetIsEnabled(mode && mode->IsLive() &&
-                       _team->Team->Fighters->Team().size() == DuelTeam::Size);
+                       (_team ? _team->Team->Fighters->Team().size() == DuelTeam::Size
+                              : _opponent != nullptr));
 }
 
 void PvPHubScreen::HandlePlayClicked() {
@@ -174,6 +200,12 @@ void PvPHubScreen::HandlePlayClicked() {
     if (data->Processing()) return;
     data->SetProcessing(true);
     const auto done = [data](const auto&...) { data->SetProcessing(false); };
+    if (!_team) {
+        GameUIManager::SendUIMessage(
+            TrovSendDuelInvite(_opponent->PlayerID(), FriendsStrings::DuelInviteMessageText), done,
+            done);
+        return;
+    }
     GameUIManager::SendUIMessage(
         StartMatchMakingMessage(data->SelectedGameModeId(), _team->Team->Fighters->At(0),
                                 _team->Team->Fighters->At(1)),

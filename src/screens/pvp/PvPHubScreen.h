@@ -3,6 +3,7 @@
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "screens/heroes/HeroCardGrid.h"
 #include "screens/pvp/GameModeData.h"
+#include "screens/social/SocialPlayerListItemData.h"
 #include "ui/foundation/screens/Screen.h"
 
 namespace ui {
@@ -22,7 +23,8 @@ public:
     UI_PROP(bool, Processing, false)
 };
 
-/// Where the player chooses a game mode and two heroes, and looks for an opponent.
+/// Where the player chooses a game mode and two heroes, and looks for an opponent, or a friend for
+/// a duel.
 ///
 /// Its parts are "pvp-hub-screen__game-mode-content" with the `SubScreen` of
 /// "pvp-hub-screen__content" and the `GameInfo` of "pvp-hub-screen__game-mode", the buttons of
@@ -49,11 +51,14 @@ private:
     void OpenGameModes();
     void FollowAvailability(const GameModeData::Ptr& mode);
     void UpdatePlayButtonState();
+    void ShowTeamFor(const GameModeData::Ptr& mode);
+    void ShowFriends();
     void HandlePlayClicked();
     void HandleTicket(const std::string& ticket);
     void HandleBotMatch(const BotMatchNotification& match);
 
-    std::shared_ptr<PvPGameModeSubScreenNonDuelsData> _team;
+    std::shared_ptr<PvPGameModeSubScreenNonDuelsData> _team;  ///< null for duels
+    PlayerRow _opponent;                                      ///< of a duel; null for none
     std::optional<HeroCardCache> _cache;
     base::Subscription _teamChanges, _availability;
 };

@@ -54,6 +54,7 @@ public:
     explicit Stage(Outputs output = Outputs::None, float width = 1280)
         : TestScreens({}, output, width) {
         engine::Preferences::DeleteAll();
+        engine::Preferences::SetString("last_pvp_mode", "quick");
         MissionStartHelper::SaveSelectedTeamMembers(
             "duel", {{"aska", RosterPosition::Main}, {"nyala", RosterPosition::Bench}});
         // Assets are fetched once somebody wants them.

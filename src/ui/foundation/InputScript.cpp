@@ -33,6 +33,16 @@ toolkit::Element* Follow(toolkit::Element* element, const std::vector<std::strin
     return element;
 }
 
+/// Tabs that aren't chosen only look so.
+bool IsDisabled(const toolkit::Element& element) {
+    const auto isIn = [&](const char* className) {
+        const auto* part = &element;
+        while (part && !part->HasClass(className)) part = part->Parent();
+        return part != nullptr;
+    };
+    return isIn("button--disabled") && !isIn("tabs");
+}
+
 toolkit::Panel* ThePanel() {
     auto* const screens = ScreenManager::Instance();
     return screens && screens->Root() ? screens->Root()->GetPanel() : nullptr;
@@ -129,9 +139,7 @@ std::optional<Vector2> InputScript::Find(Tap& tap) {
     const Vector2 at = tap.At.In(*element);
     auto* const hit = ThePanel()->Pick(at);
     if (!hit || !element->Contains(*hit)) return std::nullopt;
-    for (auto* part = hit; part; part = part->Parent()) {
-        if (part->HasClass("button--disabled")) return std::nullopt;
-    }
+    if (IsDisabled(*hit)) return std::nullopt;
     tap.Target = element->weak_from_this();
     return at;
 }

@@ -164,6 +164,9 @@ inline constexpr Text ChallengeDeclinedDescription{"ID_SCREENS_DUEL_DECLINED_DES
 inline constexpr Text LeftMatchTitle{"ID_SCREENS_DUEL_LEFT_MATCH_TITLE"};
 inline constexpr Text LeftMatchDescription{"ID_SCREENS_DUEL_LEFT_MATCH_DESCRIPTION"};
 inline constexpr Text OpponentNameFallback{"ID_SCREENS_DUEL_BASE_NAME_FALLBACK"};
+inline constexpr Text DuelsTitle{"ID_SCREENS_PVP_BASE_DUELS_TITLE"};
+inline constexpr Text DuelsDescription{"ID_SCREENS_PVP_BASE_DUELS_DESCRIPTION"};
+inline constexpr Text ViewFriends{"ID_SCREENS_PVP_BASE_VIEW_FRIENDS"};
 inline constexpr Text PvPHubScreenTitle{"ID_PVP_HUB_SCREEN_TITLE"};
 inline constexpr Text SearchingTitle{"ID_SCREENS_DUEL_BASE_SEARCHING_MODAL_TITLE"};
 inline constexpr Text SearchingDescription{"ID_SCREENS_DUEL_BASE_SEARCHING_MODAL_DESC"};
