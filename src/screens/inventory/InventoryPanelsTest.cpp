@@ -8,16 +8,19 @@
 #include "screens/inventory/InventoryCard.h"
 #include "screens/inventory/InventoryPanelsScreen.h"
 #include "trov/services/gears/game/v1/gears.methods.h"
+#include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/SideDrawerInventoryFilters.h"
+#include "ui/drawers/SideDrawerUseConsumable.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemGridView.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/ScreenTesting.h"
-#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inventory/InventoryFooter.h"
 #include "ui/widgets/inventory/InventoryHeader.h"
+#include "ui/widgets/inventory/InventoryItem.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
@@ -149,6 +152,14 @@ protected:
         Screens.Tap(MustQ(*Screens.Screens->CurrentScreen(), part));
         Run();
     }
+    void TapCard(const std::string& name) {
+        for (auto* const card : Screens.Screens->CurrentScreen()->All<InventoryCard>()) {
+            if (card->DataSourceOfType() && card->DataSourceOfType()->Thing.Unit.Name == name) {
+                Screens.Tap(*card);
+                return Run();
+            }
+        }
+    }
     /// Picks what has that name in the drawer.
     void Choose(const std::string& name) {
         auto& screens = *Screens.Screens;
@@ -239,20 +250,12 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
         return MustQFromInstance<StandardButton>(*screen.Q<InventoryFooter>(), "button")
             .GetOrCreateData();
     };
-    const auto tapCard = [&](const char* name) {
-        for (auto* const card : screen.All<InventoryCard>()) {
-            if (card->DataSourceOfType() && card->DataSourceOfType()->Thing.Unit.Name == name) {
-                Screens.Tap(*card);
-                return Run();
-            }
-        }
-    };
     const auto& panel = *screen.Data()->Panels[0];
     Choose("Name");
     Choose("Recovery");
     footer()->OnClick(*footer());
     EXPECT_FALSE(footer()->IsEnabled());
-    tapCard("Bandage");
+    TapCard("Bandage");
     EXPECT_EQ(Names(), "Bandage3! Bandage2! Salts2") << "all of one kind go together";
     EXPECT_EQ(footer()->LabelText(), "CONTINUE (1)");
 
@@ -263,7 +266,7 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     Run();
     EXPECT_EQ(Names(), "Salts3");
     EXPECT_FALSE(footer()->IsEnabled());
-    tapCard("Salts");
+    TapCard("Salts");
 
     const auto answer = [&](bool leaves) {
         const auto top = Screens.Screens->TopOfOverlayStack();
@@ -282,7 +285,7 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     EXPECT_FALSE(panel.IsChoosing()) << "back is out of the choice first";
     EXPECT_EQ(Names(), "Salts3");
     footer()->OnClick(*footer());
-    tapCard("Salts");
+    TapCard("Salts");
     Tap("side-menu-item-runes");
     answer(true);
     EXPECT_EQ(Names(), "Anchor Buoy Coral Drop");
@@ -291,6 +294,57 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     // Whoever comes back finds the panel as it was.
     Tap("side-menu-item-power-ups");
     EXPECT_EQ(Names(), "Salts3");
+}
+
+TEST_F(InventoryPanelsTest, ASaleThatFailsCanBeTriedAgain) {
+    std::vector<UICommand> sales;
+    const auto listening = GameUIManager::OnUIMessage().Subscribe([&](const UICommand& command) {
+        if (dynamic_cast<const TrovSellInventoryItemsMessage*>(command.Message.get())) {
+            sales.push_back(command);
+        }
+    });
+    Show();
+    TapCard("Salts");
+    const auto drawer = Screens.Screens->OverlayScreens().back();
+    const auto press = [&](size_t button) {
+        Screens.Tap(*MustQ<StandardButtonRow>(*drawer).GetButtons().at(button));
+        Run();
+    };
+    press(0);
+    press(1);
+    EXPECT_TRUE(sales.empty()) << "none is chosen yet";
+    Screens.Tap(*drawer->Q("selector-right-button"));
+    Run();
+    for (size_t sale = 1; sale <= 2; ++sale) {
+        press(1);
+        press(1);
+        ASSERT_EQ(sales.size(), sale) << "it is under way";
+        const auto& message =
+            static_cast<const TrovSellInventoryItemsMessage&>(*sales.back().Message);
+        ASSERT_EQ(message.ItemsToSell.size(), 1u);
+        EXPECT_EQ(message.ItemsToSell[0].Unit.ModelId, "consumable/revive");
+        EXPECT_EQ(message.ItemsToSell[0].SelectedAmount, 1);
+        if (sale == 1) sales.back().OnError(message, nullptr);
+        Run();
+    }
+    EXPECT_FALSE(Screens.Screens->OverlayScreens().empty());
+    sales.back().OnComplete(*sales.back().Message);
+    Run();
+    EXPECT_TRUE(Screens.Screens->OverlayScreens().empty());
+}
+
+TEST_F(InventoryPanelsTest, APowerUpIsPickedInItsDrawer) {
+    const auto data = std::make_shared<SideDrawerUseConsumableData>();
+    auto& drawer = Screens.ShowOverlay<SideDrawerUseConsumable>(data);
+    Run();
+    std::string names;
+    for (const auto* const card : drawer.All<InventoryItem>()) names += card->Item()->Name() + " ";
+    EXPECT_EQ(names, "Bandage Salts Pepper ");
+    Screens.Tap(*drawer.All<InventoryItem>()[1]);
+    Run();
+    EXPECT_TRUE(Screens.Screens->OverlayScreens().empty());
+    ASSERT_TRUE(data->SelectedItem);
+    EXPECT_EQ(data->SelectedItem->ID(), "consumable/revive");
 }
 
 }  // namespace

@@ -118,13 +118,21 @@ std::vector<InventoryUnitSelection> SideDrawerInventoryBulkSell::Selections() co
 void SideDrawerInventoryBulkSell::UpdateSellButton() {
     const bool sellsAny =
         std::ranges::any_of(_lines, [](const auto& line) { return line->Amount.Value() >= 1; });
-    Footer()->ButtonRow()->GetButtons().back()->GetOrCreateData()->SetIsEnabled(sellsAny);
+    SellButton().SetIsEnabled(sellsAny);
+}
+
+StandardButtonData& SideDrawerInventoryBulkSell::SellButton() {
+    return *Footer()->ButtonRow()->GetButtons().back()->GetOrCreateData();
 }
 
 void SideDrawerInventoryBulkSell::Ask() {
     const auto question = TrovBasicModalScreenData::CreateConfirmationModalData(
-        WhileAlive(*this, [this] { base::FireAndForget(Sell()); }), {},
-        InventoryStrings::ConfirmBulkSellTitle, InventoryStrings::ConfirmBulkSellDescription);
+        WhileAlive(*this,
+                   [this] {
+                       // It rests until all is sold.
+                       ButtonAction([this] { return Sell(); })(SellButton());
+                   }),
+        {}, InventoryStrings::ConfirmBulkSellTitle, InventoryStrings::ConfirmBulkSellDescription);
     question->ClickBlockerToDismiss = false;
     question->BlurBackground = true;
     question->IsInSnapshots = false;

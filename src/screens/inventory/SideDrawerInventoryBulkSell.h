@@ -6,6 +6,8 @@
 
 namespace ui {
 
+class StandardButtonData;
+
 struct SideDrawerInventoryBulkSellData : SideDrawerBaseData {
     explicit SideDrawerInventoryBulkSellData(
         std::vector<InventoryUnitSelection> selections = {},
@@ -35,6 +37,7 @@ private:
     void AddRow(const std::shared_ptr<Line>& line);
     void Remove(const std::shared_ptr<Line>& line);
     std::vector<InventoryUnitSelection> Selections() const;
+    StandardButtonData& SellButton();
     void UpdateSellButton();
     void Ask();
     base::Task<> Sell();

@@ -1,14 +1,11 @@
 #include "screens/inventory/SideDrawerInventoryItem.h"
 
-#include <cmath>
-
 #include "heroes/gears/GearsUtils.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
 #include "screens/inventory/InventoryCard.h"
 #include "toolkit/controls/Label.h"
 #include "trov/assets/gears/client/gears.pb.h"
-#include "trov/assets/stat_types/client/stat_types.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
@@ -16,6 +13,7 @@
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/drawers/SideDrawerHeader.h"
 #include "ui/drawers/SideDrawerInventoryItemHeader.h"
+#include "ui/drawers/SideDrawerInventoryStats.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -27,7 +25,6 @@
 #include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/specialmoves/SpecialMoveDetails.h"
 #include "ui/widgets/specialmoves/SpecialMoveWidget.h"
-#include "ui/widgets/stats/StatWidgets.h"
 #include "ui/widgets/texts/GearUtils.h"
 
 namespace ui {
@@ -44,16 +41,6 @@ std::string NameOf(const auto& thing) { return Name(thing); }
 heroes::ICharacterPtr WearerOf(const InventoryThing& thing) {
     const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
     return heroes && thing.IsWorn() ? heroes->TryGetCharacter(thing.Now->Equip.EquipId) : nullptr;
-}
-
-/// At most one decimal.
-std::string TextOf(const heroes::GearStatValue& stat) {
-    const float value = std::round(stat.Total.ToFloat() * 10) / 10;
-    const bool isWhole = value == std::trunc(value);
-    const std::string number = StringUtils::Format(isWhole ? "{0:N0}" : "{0:N1}", double{value});
-    return stat.StatType->format() == trov::assets::stat_types::client::STAT_FORMAT_PERCENTAGE
-               ? number + " %"
-               : number;
 }
 
 /// A worn special move is called after its hero, too.
@@ -133,12 +120,7 @@ void SideDrawerInventoryItem::ShowHeader() {
 }
 
 void SideDrawerInventoryItem::ShowRune() {
-    Element& stats = MustQ(*this, "stats");
-    stats.Clear();
-    for (const auto& stat : Thing().Now->Stats) {
-        const auto& shown = stat.StatType->presentable();
-        AddInstance<StatGroup>(stats).SetDataAddressable(shown.icon(), NameOf(shown), TextOf(stat));
-    }
+    MustQ<SideDrawerInventoryStats>(*this).SetStats(Thing().Now->Stats);
     WriteText(*this, "set-bonus-title", RuneStrings::RuneSetBonus);
     Element& bonus = MustQ(*this, "set-bonus-rows");
     bonus.Clear();
@@ -220,7 +202,7 @@ void SideDrawerInventoryItem::ShowSale() {
     buttons.AddButton(Primary,
                       isMove ? std::string(InventoryStrings::Sell)
                              : StringUtils::ToUpper(std::string(InventoryStrings::Confirm)),
-                      [this] { return Sell(); });
+                      [this] { Sell(); });
     auto& row = MustQFromInstance<ItemRow>(*this, "sell-row");
     SetVisible(&row, !isMove);
     if (isMove) return;
@@ -244,39 +226,34 @@ void SideDrawerInventoryItem::SetAmount(int amount) {
     if (HasClass("sell-drawer")) buttons.back()->GetOrCreateData()->SetIsEnabled(amount > 0);
 }
 
-base::Task<> SideDrawerInventoryItem::Sell() {
-    const auto wearer = WearerOf(Thing());
-    if (wearer) {
-        AskToSellWorn(*wearer);
-        return base::Task<>::FromResult();
-    }
-    return GameUIManager::Ask(
-        TrovSellInventoryItemsMessage({{Thing().Unit, economy::WholeQuantity(_amount.Value())}}),
-        WhileAlive(*this, [this] { OnClose(); }));
+template <class T>
+void SideDrawerInventoryItem::Send(T sale) {
+    const ButtonAction send([this, sale = std::move(sale)] {
+        return GameUIManager::Ask(sale, WhileAlive(*this, [this] { OnClose(); }));
+    });
+    send(*Footer()->ButtonRow()->GetButtons().back()->GetOrCreateData());
 }
 
-void SideDrawerInventoryItem::AskToSellWorn(const heroes::ICharacter& wearer) {
-    const std::string name = Thing().Unit.Name, hero = NameOf(*wearer.Template());
+void SideDrawerInventoryItem::Sell() {
+    const TrovSellInventoryItemsMessage sale(
+        {{Thing().Unit, economy::WholeQuantity(_amount.Value())}});
+    const auto wearer = WearerOf(Thing());
+    if (!wearer) return Send(sale);
     ModalUtils::Confirm(InventoryStrings::CurrentlyEquipped,
-                        StringUtils::Format(InventoryStrings::ConfirmSellEquippedGear, name, hero),
-                        WhileAlive(*this,
-                                   [this] {
-                                       base::FireAndForget(GameUIManager::Ask(
-                                           TrovSellInventoryItemsMessage({{Thing().Unit, 1}}),
-                                           WhileAlive(*this, [this] { OnClose(); })));
-                                   }),
-                        {}, InventoryStrings::Confirm);
+                        StringUtils::Format(InventoryStrings::ConfirmSellEquippedGear,
+                                            Thing().Unit.Name, NameOf(*wearer->Template())),
+                        WhileAlive(*this, [this, sale] { Send(sale); }), {},
+                        InventoryStrings::Confirm);
 }
 
 void SideDrawerInventoryItem::Salvage() {
     const auto data = std::make_shared<SalvageRuneModalScreenData>(Thing().Gear);
     data->Title = StringUtils::Format(InventoryStrings::SalvageItem, Thing().Unit.Name);
     data->Description = InventoryStrings::SalvageDescription;
+    data->IsInSnapshots = false;
     data->OnSalvageConfirmClicked = WhileAlive(*this, [this] {
-        base::FireAndForget(GameUIManager::Ask(
-            TrovGamestoreSellMessage(heroes::GearsUtils::GetGearPriceId(*Thing().Gear), 1,
-                                     Thing().Unit.PriceContext),
-            WhileAlive(*this, [this] { OnClose(); })));
+        Send(TrovGamestoreSellMessage(heroes::GearsUtils::GetGearPriceId(*Thing().Gear), 1,
+                                      Thing().Unit.PriceContext));
     });
     ScreenManager::Instance()->ShowOverlay<SalvageRuneModal>(data);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "heroes/roster/ICharacter.h"
 #include "screens/inventory/InventorySellPriceRenderer.h"
 #include "screens/inventory/InventoryThing.h"
 #include "ui/drawers/ScreenWithSideDrawer.h"
@@ -33,8 +32,10 @@ private:
     void ShowInfo();
     void ShowSale();
     void SetAmount(int amount);
-    base::Task<> Sell();
-    void AskToSellWorn(const heroes::ICharacter& wearer);
+    void Sell();
+    /// The last button rests until that is done, and the drawer closes with it.
+    template <class T>
+    void Send(T sale);
     void Salvage();
 
     std::optional<InventorySellPriceRenderer> _proceeds;

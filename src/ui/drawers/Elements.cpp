@@ -9,7 +9,9 @@
 #include "ui/drawers/SideDrawerHeroInfo.h"
 #include "ui/drawers/SideDrawerInventoryFilters.h"
 #include "ui/drawers/SideDrawerInventoryItemHeader.h"
+#include "ui/drawers/SideDrawerInventoryStats.h"
 #include "ui/drawers/SideDrawerProfile.h"
+#include "ui/drawers/SideDrawerUseConsumable.h"
 
 namespace ui {
 
@@ -17,7 +19,8 @@ void RegisterDrawerElements(toolkit::ElementRegistry& registry) {
     registry.Add<ActiveInactiveSetBonusDrawer, SetBonusInfoDrawer, SideDrawerBase, SideDrawerBuffs,
                  SideDrawerCustom, SideDrawerFooter, SideDrawerFooterModifiers, SideDrawerHeader,
                  SideDrawerHeroInfo, SideDrawerInventoryFilters, SideDrawerInventoryItemHeader,
-                 SideDrawerProfile, SideDrawerSubHeader>();
+                 SideDrawerInventoryStats, SideDrawerProfile, SideDrawerSubHeader,
+                 SideDrawerUseConsumable>();
 }
 
 }  // namespace ui

@@ -28,4 +28,8 @@ protected:
     virtual void OnDialogClose() { this->Close(); }
 };
 
+/// One that closes by itself: its document has no such button.
+template <class T, class Option = int>
+using DialogTemplate = DialogWithCloseTemplate<T, Option>;
+
 }  // namespace ui

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+
+namespace heroes {
+struct GearStatValue;
+}
+
+namespace ui {
+
+/// A line for each thing that a rune improves.
+class SideDrawerInventoryStats : public VisualElementWithSubscriptions {
+public:
+    void SetStats(const std::vector<heroes::GearStatValue>& stats);
+};
+
+}  // namespace ui
