@@ -1,13 +1,17 @@
 #include "localserver/RiftsService.h"
 
+#include <set>
+
 #include "localserver/AssetsService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
 #include "localserver/trials.pb.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
 #include "trov/services/rifts/game/v1/rifts.methods.h"
 
 namespace localserver {
 
+using missions::assets::missions::common::Mission;
 using namespace trov::services::rifts::game::v1;
 
 RiftsService::RiftsService(Server& server) {
@@ -29,11 +33,19 @@ RiftsService::RiftsService(Server& server) {
             const base::UtcTime end = begin + minutes(schedule->open_minutes());
             if (now < end) {
                 const auto& ids = schedule->mission_i_ds();
-                const std::string& mission = ids[static_cast<int>(turn % ids.size())];
+                const std::string& rift = ids[static_cast<int>(turn % ids.size())];
+                std::set<std::string> difficulties = {rift};
+                const auto mission = assets.Find<Mission>("mission/" + rift);
+                for (int i = 0; mission && i < mission->difficulty_variants_size(); ++i) {
+                    difficulties.insert(mission->difficulty_variants(i).mission_i_d());
+                }
                 auto& saved = player.State<SavedRifts>();
-                if (saved.turn() != turn) missions.Activate(player, mission, end);
+                const bool isNew = saved.turn() != turn;
                 saved.set_turn(turn);
-                reply.add_active_rift_mission_ids(mission);
+                for (const std::string& id : difficulties) {
+                    if (isNew) missions.Activate(player, id, end);
+                    reply.add_active_rift_mission_ids(id);
+                }
             }
             *reply.mutable_next_rift_available_at() = base::ToTimestamp(begin + every);
             return reply;

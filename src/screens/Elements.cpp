@@ -14,6 +14,7 @@
 #include "screens/hud/Hud.h"
 #include "screens/inventory/Elements.h"
 #include "screens/missions/map/Elements.h"
+#include "screens/missions/rifts/Elements.h"
 #include "screens/missions/select/Elements.h"
 #include "screens/prototype/Elements.h"
 #include "screens/pvp/Elements.h"
@@ -39,6 +40,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterInventoryScreens(registry);
     RegisterPrototypeElements(registry);
     RegisterPvPElements(registry);
+    RegisterRiftElements(registry);
     RegisterSocialElements(registry);
     RegisterStoreScreens(registry);
     RegisterSummonElements(registry);

@@ -14,6 +14,7 @@
 #include "screens/home/HomePanelsScreen.h"
 #include "screens/home/inbox/InboxScreen.h"
 #include "screens/inventory/ReworkedInventoryScreen.h"
+#include "screens/missions/rifts/RiftSelectScreen.h"
 #include "screens/missions/select/MissionSelectScreen.h"
 #include "screens/missions/select/VolumeAndBookSelectScreen.h"
 #include "screens/pvp/PvPHubScreen.h"
@@ -248,6 +249,23 @@ bool ResumeMission(const base::Url& url) {
     return true;
 }
 
+bool OpenRifts(const base::Url&) {
+    Show("RiftSelectScreen", std::make_shared<ui::RiftSelectScreenData>());
+    return true;
+}
+
+/// On in the rift that the player is in.
+bool ResumeRift(const base::Url& url) {
+    ui::MissionStartHelper::GetCurrentActiveRiftObservable()
+        .First()
+        .Subscribe([url](const missions::MissionPtr& rift) {
+            if (!rift) return void(OpenRifts(url));
+            ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage(rift->ID()));
+        })
+        .Keep();
+    return true;
+}
+
 bool OpenSummons(const base::Url&) {
     Show("GachaScreen", std::make_shared<ui::GachaScreenData>());
     return true;
@@ -274,6 +292,8 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"profile_stats", OpenProfileStats},
     {"pvp", OpenHub},
     {"resume_mission", ResumeMission},
+    {"resume_rift", ResumeRift},
+    {"rift_category_select", OpenRifts},
     {"roster", OpenRoster},
     {"social", OpenSocial},
     {"store", OpenStore},

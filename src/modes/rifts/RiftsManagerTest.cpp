@@ -1,7 +1,6 @@
 #include "modes/rifts/RiftsManager.h"
 
 #include "base/Files.h"
-#include "base/Json.h"
 #include "base/TestFolder.h"
 #include "base/testing/Waiting.h"
 #include "economy/brokerage/SimpleBrokerage.h"
@@ -29,16 +28,10 @@ protected:
         engine::NotificationCenter::SetCurrent(phone);
         client.Server.Get<localserver::RiftsService>();
         client.Server.Get<localserver::PushNotificationsService>();
-        // Players will be told of rifts once there are screens for them.
-        base::Json config = base::ParseJson(base::ReadFile("content/config/push_notifs.json"));
-        config["zek.assets.push_notifs.client.LocalNotification"] = base::ParseJson(R"({
-            "rift-opened": {"id": "rift-opened", "notification_id": "rifts/open",
-                            "trigger_id": "next_rift_available"},
-            "rift-closing": {"id": "rift-closing", "notification_id": "rifts/closing",
-                             "trigger_id": "active_rift_mission_expiry", "delay": "-1800s"}})");
+        const std::string config = base::ReadFile("content/config/push_notifs.json");
         const base::TestFolder folder;
         base::WriteFile(folder / "push_notifs.chunk",
-                        localserver::ReadConfig(base::WriteJson(config)).SerializeAsString());
+                        localserver::ReadConfig(config).SerializeAsString());
         client.Assets.Load(folder / "");
         client.Assets.Put(
             "server-rifts", "rifts",

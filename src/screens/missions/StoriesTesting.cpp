@@ -1,6 +1,7 @@
 #include "screens/missions/StoriesTesting.h"
 
 #include "base/testing/Waiting.h"
+#include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/gamestore/GamestoreManager.h"
 #include "engine/device/Preferences.h"
 #include "heroes/gears/GearsManager.h"
@@ -39,8 +40,10 @@ StoriesTest::StoriesTest()
            CreateManager<modes::RiftsManager>, CreateManager<pursuits::ActivitiesManager>}) {
     LoadContent();
     Login();
-    LocalizedLabel::SetGetLocalizedTextForKey(
-        [](const std::string& id, const auto& show) { show(StringsBase::GetString(id)); });
+    LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
+        const std::string text = EnglishText(id);
+        show(text.empty() ? id : text);
+    });
     Reopen(Outputs::None, 1280);
 }
 

@@ -3,6 +3,7 @@
 #include "screens/home/HomeMenuScreen.h"
 #include "screens/home/HomePanelsScreen.h"
 #include "screens/missions/map/MissionGridScreen.h"
+#include "screens/missions/rifts/RiftSelectScreen.h"
 #include "screens/missions/select/MissionSelectScreen.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/MissionMessages.h"
@@ -20,6 +21,9 @@ void MissionMapUtils::GoToMissionTypeSelect(const std::string& missionId,
     if (missionType == "campaign" && !missionId.empty()) {
         return screens->EnsureScreen<MissionSelectScreen>(
             MissionSelectScreenData::FromMission(missionId));
+    }
+    if (missionType == "rift" || missionType == "grindable") {
+        return screens->EnsureScreen<RiftSelectScreen>(std::make_shared<RiftSelectScreenData>());
     }
     const auto modes = std::make_shared<HomePanelsScreenData>("play");
     modes->HeaderTitle = "ID_COMMON_TITLES_BASE_MODE_SELECT";

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace toolkit {
+class ElementRegistry;
+}
+
+namespace ui {
+
+void RegisterRiftElements(toolkit::ElementRegistry& registry);
+
+}  // namespace ui

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+
+#include "missions/state/MissionManager.h"
+#include "screens/missions/rifts/RiftCardData.h"
+#include "ui/core/utils/CountdownLabelController.h"
+#include "ui/foundation/screens/Screen.h"
+
+namespace ui {
+
+class RiftSelectScreenData : public ScreenData {
+public:
+    RiftSelectScreenData();
+
+    const std::shared_ptr<RiftListData> RiftList = std::make_shared<RiftListData>();
+    RiftCardDataPtr CurrentRift;  ///< null where none is open
+};
+
+/// The rifts that are open, those that close first in front. The player enters one, or goes on in
+/// it, and sees when the next one opens.
+class RiftSelectScreen final : public Screen<RiftSelectScreenData> {
+protected:
+    void Bind() override;
+
+private:
+    using Activations = missions::MissionManager::ActivationList;
+    using Time = std::optional<base::UtcTime>;
+
+    /// With the next frame.
+    void Refresh() { _refresh->ExecuteLater(0); }
+    void ShowRifts();
+    RiftCardData::DifficultyList DifficultiesOf(const missions::MissionPtr& mission,
+                                                const Activations& activations);
+    /// Has the rifts shown anew with each change of the mission. False while its definition isn't
+    /// there, which comes a little later.
+    bool Follow(const missions::MissionPtr& mission);
+    void Choose(const RiftCardDataPtr& rift);
+    void ShowNext(Time next);
+
+    std::vector<RiftCardDataPtr> _rifts;
+    std::map<missions::MissionPtr, base::Subscription> _missions;
+    toolkit::ItemPtr _refresh;
+    std::optional<CountdownLabelController> _next;
+};
+
+}  // namespace ui

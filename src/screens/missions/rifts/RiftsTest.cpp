@@ -1,0 +1,97 @@
+#include "localserver/RiftsService.h"
+#include "localserver/trials.pb.h"
+#include "modes/rifts/RiftsManager.h"
+#include "platform/core/ClockManager.h"
+#include "screens/missions/StoriesTesting.h"
+#include "screens/missions/rifts/RiftCard.h"
+#include "screens/missions/rifts/RiftSelectScreen.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/MissionMessages.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/widgets/inputs/Selector.h"
+
+namespace ui {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// Rifts open each hour, for 40 minutes.
+class Rifts : public StoriesTest {
+protected:
+    Rifts() {
+        PutResource("currency/hc", "", "presentable {icon: 'icon-currencies-hard'}");
+        PutItem("cxp/small", "", "presentable {icon: 'icon-rewards-bottle-3'}");
+        client.LoadAssets();
+        client.Assets.Put("server-rifts", "rifts",
+                          platform::Parse<localserver::RiftSchedule>(
+                              "mission_i_ds: 'harbor_rifts_tide' every_minutes: 60 "
+                              "open_minutes: 40"));
+        client.Server.Get<localserver::RiftsService>();
+        auto& rifts = client.Get<modes::RiftsManager>();
+        while (!rifts.ActiveRiftMissionIDs().empty()) Pass(10min);
+        while (rifts.ActiveRiftMissionIDs().empty()) Pass(10min);
+    }
+    void Pass(base::Ticks time) {
+        client.Clock.Advance(time);
+        Await(client.Get<modes::RiftsManager>().OnLogin());
+        Await(missions.RefreshMissionActivations());
+    }
+    /// The rifts with their difficulties, and what is said of the chosen one.
+    std::string Dump(toolkit::Element& screen) {
+        std::string text;
+        for (auto* const card : screen.All<RiftCard>()) {
+            if (!card->DataSourceOfType()) continue;
+            const RiftCardData& data = *card->DataSourceOfType();
+            text += data.Name() + " " + data.DifficultyLabel() + " " +
+                    std::to_string(static_cast<int>(data.Status())) + ". ";
+        }
+        return text;
+    }
+};
+
+TEST_F(Rifts, AreEnteredAtADifficultyAndResumed) {
+    auto& screen = Stage->Show<RiftSelectScreen>();
+    Run();
+    EXPECT_EQ(Dump(screen), "Tide Rift Normal 1. ");
+    screen.Q<Selector>()->SelectorButtonCallback(1);
+    screen.Q<Selector>()->SelectorButtonCallback(1);
+    Run();
+    EXPECT_EQ(Dump(screen), "Tide Rift Hard 1. ");
+    const auto enter = [&] {
+        Stage->Press("rift-select-screen__enter-rift");
+        const auto sent = LastSent<TrovGoToMissionMessage>();
+        return sent ? sent->MissionID : "";
+    };
+    EXPECT_EQ(enter(), "harbor_rifts_tide-hard");
+
+    Await(missions.StartMission("harbor_rifts_tide-hard"));
+    Run();
+    EXPECT_EQ(Dump(screen), "Tide Rift Hard 2. ");
+    screen.Q<Selector>()->SelectorButtonCallback(-1);
+    EXPECT_EQ(Dump(screen), "Tide Rift Hard 2. ") << "it is begun";
+    Stage->Screens->GoBack();
+    Run();
+    EXPECT_EQ(Dump(Stage->Show<RiftSelectScreen>()), "Tide Rift Hard 2. ");
+}
+
+TEST_F(Rifts, OpenWhileThePlayerWaits) {
+    Pass(40min);
+    auto& screen = Stage->Show<RiftSelectScreen>();
+    EXPECT_EQ(Dump(screen), "");
+    client.Clock.Advance(*client.Get<modes::RiftsManager>().NextRiftAvailableAt() -
+                         client.Get<platform::ClockManager>().ServerNow());
+    client.Clock.Advance(500ms);  // until the countdown looks
+    RunUntil([&] { return Dump(screen) == "Tide Rift Normal 1. "; });
+}
+
+TEST_F(Rifts, Look) {
+    EXPECT_TRUE(LooksInEachShape("screens/missions/rifts/testing/Rifts", [this](float width) {
+        Reopen(Outputs::Offscreen, width);
+        Stage->Show<RiftSelectScreen>();
+        Run(2);
+        return Stage->Test.Application.ReadScreen();
+    }));
+}
+
+}  // namespace
+}  // namespace ui
