@@ -129,20 +129,32 @@ void StoreScreen::RefreshInTime() {
 
 void StoreScreen::ShowOffers() {
     auto& row = MustQ<toolkit::ScrollView>(*this);
-    _scrollBack = Data()->ScrollOffsets[Data()->StoreTabId];
+    const bool areNew = row.ChildCount() == 0;
     row.Clear();
     for (const OfferCardGroupData& group :
          StoreListItemFactory::GenerateStoreTabOfferData(*_offers)) {
         AddInstance<OfferCardGroup>(row).SetData(
             group, [this](const OfferPtr& offer) { OnOfferCardSelected(offer); });
     }
+    if (!areNew) return;  // they stay where they are
+    _scrollBack = Data()->ScrollOffsets[Data()->StoreTabId];
+    Schedule([this](auto) {
+        ScrollBack();
+        _scrollBack.reset();
+    });
+    const auto coming = _coming.Begin();
+    float at = 0;
+    for (Element* const column : row.All<Element>({}, "offer-group__column")) {
+        coming->Insert(at, MarbolenTween::TranslateXFromTo(*column, 60, 0, 0.3f));
+        coming->Insert(at, MarbolenTween::FadeFromTo(*column, 0, 1, 0.2f));
+        at += 0.04f;
+    }
+    coming->Goto(0);
 }
 
+/// As soon as the row is as long as it has to be.
 void StoreScreen::ScrollBack() {
-    auto& row = MustQ<toolkit::ScrollView>(*this);
-    if (!_scrollBack || row.ChildCount() == 0) return;
-    row.SetScrollOffset({*_scrollBack, 0});
-    _scrollBack.reset();
+    if (_scrollBack) MustQ<toolkit::ScrollView>(*this).SetScrollOffset({*_scrollBack, 0});
 }
 
 void StoreScreen::FitRow() {

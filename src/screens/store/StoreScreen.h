@@ -3,6 +3,7 @@
 #include "screens/store/PricingButtonData.h"
 #include "screens/store/StoreListItem.h"
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace monetization::assets::offers::client {
 class StoreTab;
@@ -61,7 +62,8 @@ private:
     StoreTabs _tabs;
     economy::StoreTabInstancePtr _offers;  // null until the tab's are known
     toolkit::ItemPtr _showOffers;          // once for all changes of a frame
-    std::optional<float> _scrollBack;      // until the row is as long as it has to be
+    std::optional<float> _scrollBack;      // until the new offers have their places
+    Animation _coming{*this};
     base::Subscription _following, _refresh;
     // The offer about which the player is asked, and the modal that does so.
     OfferPtr _askedOffer;

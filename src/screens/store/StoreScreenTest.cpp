@@ -5,6 +5,7 @@
 #include "economy/offers/OffersManager.h"
 #include "localserver/OffersService.h"
 #include "localserver/economy.pb.h"
+#include "monetization/services/offers/game/v1/offers.methods.h"
 #include "platform/assets/Any.h"
 #include "screens/ScreensTesting.h"
 #include "screens/store/ModalNotEnoughResources.h"
@@ -12,6 +13,7 @@
 #include "screens/store/OfferCard.h"
 #include "screens/store/OfferCardGroup.h"
 #include "screens/store/ReplaceOfferModal.h"
+#include "toolkit/controls/ScrollView.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
@@ -25,11 +27,13 @@
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/inputs/Selector.h"
+#include "ui/widgets/menus/FetchedContent.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
 namespace {
 
+using namespace std::chrono_literals;
 using namespace trov::assets::trovpresentables::client;
 using namespace zek::assets::presentables::common::presentables;
 using economy::OfferInstance, economy::OffersManager;
@@ -310,6 +314,52 @@ TEST_F(StoreScreenTest, WhoBuysSeveralSeesWhatTheyCostTogether) {
     MustQ<MinMaxSelector>(modal).SelectorButtonCallback(-1);
     buy.Send(toolkit::ClickEvent());
     EXPECT_EQ(Sent, "heal coinsx4");
+}
+
+TEST_F(StoreScreenTest, EachTabStaysWhereThePlayerHasLeftIt) {
+    TestScreens player;
+    Open(player, "featured");
+    auto& screen = dynamic_cast<StoreScreen&>(*player.Screens->CurrentScreen());
+    auto& row = MustQ<toolkit::ScrollView>(screen);
+    const auto go = [&](const char* tab) {
+        screen.SelectTab(tab);
+        WaitFor([&] {
+            player.Run(0.1f);
+            return row.ChildCount() > 0;
+        });
+        player.Run(0.1f);
+        return row.ScrollOffset().x;
+    };
+    row.SetScrollOffset({120, 0});
+    EXPECT_EQ(go("daily"), 0);
+    row.SetScrollOffset({40, 0});
+    EXPECT_EQ(go("featured"), 120);
+    EXPECT_EQ(go("nowhere"), 120);
+    EXPECT_EQ(go("daily"), 40);
+}
+
+TEST_F(StoreScreenTest, WhatHasHadItsTimeIsFetchedAnewButNotAllTheTime) {
+    TestScreens player;
+    Open(player, "daily");
+    std::atomic<int> asked = 0;
+    using namespace monetization::services::offers::game::v1;
+    client.Server.Handle(OffersServiceMethods::GetOffers,
+                         [&](const auto&, localserver::Call&) -> GetOffersResponse {
+                             ++asked;
+                             throw localserver::BadRequest("not now");
+                         });
+    const auto wait = [&](base::Ticks span) {
+        client.Clock.Advance(span);
+        Settle();
+        player.Run(0.1f);
+        return asked.load();
+    };
+    EXPECT_EQ(wait(8h), 0);
+    EXPECT_EQ(wait(2s), 1);
+    EXPECT_EQ(wait(20s), 1);
+    EXPECT_EQ(MustQ<FetchedContent>(*player.Screens->CurrentScreen()).State(),
+              ContentState::Failed);
+    EXPECT_EQ(wait(10s), 2);
 }
 
 TEST_F(StoreScreenTest, WhoLooksAtAnOfferLearnsThatItChanges) {
