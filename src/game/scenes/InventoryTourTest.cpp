@@ -14,6 +14,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/InventoryFullModal.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace game {
@@ -39,12 +40,27 @@ TEST(Inventory, IsSoldByTapsFromHomeOn) {
     EXPECT_EQ(CountRunes(), 12u - 3);
 }
 
-TEST(Inventory, IsSoldAsFarAsItIsStillThere) {
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
-    ASSERT_TRUE(game.RunWhile([] {
+/// Once home is there.
+bool ComesHome(TestGame& game) {
+    return game.RunWhile([] {
         return GameStateManager::Instance()->IsTransitioning() ||
                ui::ScreenManager::Instance()->ActiveScreen() != "HomeMenuScreen";
-    }));
+    });
+}
+
+TEST(Inventory, IsWhereWhoHasNoMoreRoomIsLed) {
+    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    ASSERT_TRUE(ComesHome(game));
+    ui::InputScript player("then InventoryFullModal StandardButtonRow > 0.75 0.5");
+    game.EachFrame = [&] { player.Play(game.Application->World().Input); };
+    auto& screens = *ui::ScreenManager::Instance();
+    screens.ShowOverlay<ui::InventoryFullModal>(std::make_shared<ui::InventoryFullModalData>());
+    EXPECT_TRUE(game.RunWhile([&] { return screens.ActiveScreen() != "ReworkedInventoryScreen"; }));
+}
+
+TEST(Inventory, IsSoldAsFarAsItIsStillThere) {
+    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    ASSERT_TRUE(ComesHome(game));
     std::mutex lock;
     std::string asked;
     using namespace economy::services::gamestore::game::v1;
