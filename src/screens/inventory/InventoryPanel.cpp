@@ -251,7 +251,8 @@ void InventoryPanel::AnimateCards() {
             auto& grid = MustQ<ItemGridView>(*this, Grid);
             std::vector<Element*> cells;
             for (Element* const cell : grid.All<Element>({}, "item-grid-view__item")) {
-                if (cell->WorldBound().height > 0) cells.push_back(cell);
+                const auto& card = cell->Children().front();
+                if (card->WorldBound().height > 0) cells.push_back(cell);  // not an empty one
             }
             if (cells.empty() && grid.ItemCount() > 0) return;  // not laid out yet
             _awaitingCards->Pause();

@@ -96,6 +96,7 @@ protected:
         PutItem("consumable/boost/pepper", "Pepper", -1, 0);
         PutItem("consumable/reuse", "Hidden", 0, 1);
         PutItem("consumable/energy", "Thermos", 3, 100);
+        PutPrice("a/offer", "type: 'itm' i_d: 'consumable/energy'", "buy_price {entries {}}");
         PutItem("cxp/small", "Primer", 2, 10);
         PutItem("gxp/rune/small", "Dust", 1, 8);
     }

@@ -137,8 +137,9 @@ void SpecialInventoryPanel::ShowMove(const Thing& move) {
     Element& facts = MustQ(*this, "special-inventory-panel__special-moves-details-panel");
     facts.Clear();
     const auto description = std::make_shared<toolkit::Label>(move.Now->Presentable.Description);
-    description->AddClass("trov-paragraph-sm");
-    description->AddClass("quiet");
+    for (const char* const name : {"trov-paragraph-sm", "quiet", "super-panel__text"}) {
+        description->AddClass(name);
+    }
     facts.Add(description);
     const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
     const auto wearer = heroes ? heroes->TryGetCharacter(move.Now->Equip.EquipId) : nullptr;

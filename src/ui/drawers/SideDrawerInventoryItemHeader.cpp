@@ -18,7 +18,7 @@ void SideDrawerInventoryItemHeader::SetSize(HeaderSize size) {
 }
 
 void SideDrawerInventoryItemHeader::SetTitle(const std::string& title) {
-    WriteText(*this, "title", StringUtils::ToUpper(title));
+    WriteText(*this, "title", title);
 }
 
 void SideDrawerInventoryItemHeader::SetSubtitle(const std::string& subtitle) {
