@@ -156,7 +156,8 @@ void SideDrawerInventoryItem::ShowWearer() {
     auto& card = MustQFromInstance<HeroCard>(*this, "equipped-by");
     card.SetData(wearer);
     card.SetShowDetailsOnClick(false);
-    WriteText(*this, "equipped-by-title", InventoryStrings::EquippedBy);
+    WriteText(*this, "equipped-by-title",
+              std::string(InventoryStrings::EquippedBy) + "\n" + NameOf(*wearer->Template()));
 }
 
 void SideDrawerInventoryItem::ShowInfo() {
