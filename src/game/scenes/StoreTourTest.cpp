@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "economy/inventory/InventoryManager.h"
+#include "economy/testing/ScriptedAppStore.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
@@ -19,6 +20,24 @@ TEST(Store, SellsByTapsFromHomeOn) {
     EXPECT_EQ(inventory.GetResource("currency/hc")->Quantity(), 150 - 2 * 50);
     EXPECT_EQ(inventory.GetResource("currency/sc")->Quantity(),
               2500 + 2 * 1000 - 4000 + 3 * 500 + 250);
+}
+
+TEST(Store, SellsGemsForMoney) {
+    const auto phone = economy::ScriptedAppStore::Install();
+    phone->ForSale = {{"com.marbolen.qtrov.gems.pouch", true, "4,99 €"}};
+    phone->Next = {engine::AppStore::Payment::Paid, {"t", "", "receipt", 4.99, "EUR"}, "", ""};
+    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    ui::InputScript player(
+        "TargetElementOverlay\nTargetElementOverlay\nTargetElementOverlay\n"
+        "then HomeMenuScreen button-store\n"
+        "then StoreScreen TabMenu > 0.85 0.5\n"
+        "then StoreScreen item-card__root__gems/pouch\n"
+        "then ModalPurchaseConfirmation .button--primary\n"
+        "then BrokerageScreen banner-buttons .button\n");
+    game.EachFrame = [&] { player.Play(game.Application->World().Input); };
+    EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
+    EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/hc")->Quantity(),
+              150 + 280);
 }
 
 }  // namespace

@@ -73,6 +73,8 @@ void OfferCard::ShowPrices(const StoreListItemData& item) {
     if (freeLabel && item.OfferCardData.IsFree) {
         freeLabel->SetData(MarketingLabelData::FreeLabelData());
     }
+    EnableClass("offer-card--no-price",
+                !item.OfferCardData.IsFree && !item.OfferCostData.PrimaryCost);
     if (auto* const costs = TryQFromInstance<OfferCardCosts>(*this, "offer-card-costs")) {
         const auto& second = item.OfferCostData.SecondaryCost;
         costs->SetData(item.OfferCostData);
