@@ -31,7 +31,7 @@ void HeroDetailsBio::ShowHero(const heroes::CharacterValues& now) {
     WriteText(*this, "hero-details__alias-label", presentable.alter_ego().translated());
     WriteText(*this, "hero-details__bio", presentable.long_bio().translated());
     if (auto* const logo = Q<TrovImage>("hero-details__hero-logo")) {
-        logo->SetImageOrNone(presentable.logo());
+        logo->SetImageOrNone(presentable.icon());
     }
 }
 

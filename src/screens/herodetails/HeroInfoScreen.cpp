@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "heroes/schemas/Characters.h"
 #include "norvu_ui/assets/screens/common/presentables/screens.pb.h"
 #include "screens/herodetails/HeroDetailsPage.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
@@ -27,8 +28,8 @@ constexpr Text SwipeRight{"ID_SCREENS_HERO_DETAILS_SWIPE_RIGHT"};
 constexpr float SwipeMinDistanceFraction = 0.125f;  // of the panel's width
 constexpr float SwipeHorizontalDominance = 1.5f;
 
-std::string TitleOf(const heroes::ICharacterPtr& hero) {
-    return HeroDetailsPageContent::GetHeroDetailsTitle(*hero->Template());
+std::string NameOf(const heroes::ICharacterPtr& hero) {
+    return trov::assets::characters::common::Name(*hero->Template());
 }
 
 }  // namespace
@@ -40,7 +41,8 @@ HeroInfoScreenData::HeroInfoScreenData(heroes::ICharacterPtr hero,
     const auto header = std::make_shared<TrovHeaderData>(
         TrovHeaderState::SHOW_BACK,
         isPreview ? ResourceBarState::Hidden : ResourceBarState::Currencies);
-    header->Title = Hero ? TitleOf(Hero) : "ID_COMMON_TITLES_BASE_HERO_DETAILS";
+    header->Title = Hero ? HeroDetailsPageContent::GetHeroDetailsTitle(*Hero->Template())
+                         : "ID_COMMON_TITLES_BASE_HERO_DETAILS";
     HeaderData = header;
 }
 
@@ -76,9 +78,9 @@ void HeroInfoScreen::OnDestroy() {
 
 void HeroInfoScreen::FollowSwipes() {
     WriteText(*this, "hero-info-screen__footer-left",
-              StringUtils::Format(SwipeLeft, TitleOf(Neighbour(-1))));
+              StringUtils::Format(SwipeLeft, NameOf(Neighbour(-1))));
     WriteText(*this, "hero-info-screen__footer-right",
-              StringUtils::Format(SwipeRight, TitleOf(Neighbour(1))));
+              StringUtils::Format(SwipeRight, NameOf(Neighbour(1))));
     Subs.Add(On<toolkit::PointerDownEvent>([this](const auto& down) {
         if (_swipe || _isLoadingModel) return;
         _swipe = down.PointerId;
