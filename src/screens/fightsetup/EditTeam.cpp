@@ -5,6 +5,7 @@
 
 #include "base/CompositeFormat.h"
 #include "modes/fighting/FightingManager.h"
+#include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "toolkit/controls/ScrollView.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/look/Documents.h"
@@ -91,8 +92,12 @@ void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
         card.SetData(hero,
                      mission ? std::optional(HealthInMission(hero->ID(), *mission)) : std::nullopt);
         card.SetUseTimerForClick(true);
-        card.CardSelectedCallback = [this, id = hero->ID()](HeroCardRelease release) {
-            if (release == HeroCardRelease::Pick && Interactable && !_isDragging) Tap(id);
+        card.CardSelectedCallback = [this, hero](HeroCardRelease release) {
+            if (!Interactable || _isDragging) return;
+            if (release == HeroCardRelease::Pick) return Tap(hero->ID());
+            auto& screens = *ScreenManager::Instance();
+            screens.CloseAllOverlays();  // this may stand on one
+            screens.ShowScreen<HeroInfoScreen>(HeroInfoDataBuilder::BuildHeroDetails(hero));
         };
         card.On<toolkit::PointerDownEvent>([this, &card](const toolkit::PointerDownEvent& down) {
                 if (!Interactable || card.GetState() == HeroCardState::SELECTED) return;

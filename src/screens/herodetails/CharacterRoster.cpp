@@ -7,6 +7,7 @@
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/utils/RosterUtils.h"
+#include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -17,6 +18,7 @@ namespace ui {
 RosterScreenData::RosterScreenData() {
     HeaderState = TrovHeaderState::SHOW_BACK;
     HeaderTitle = "ID_COMMON_TITLES_BASE_ROSTER";
+    BgType = TrovBackgroundType::ABSTRACT;
 }
 
 void CharacterRoster::Bind() {

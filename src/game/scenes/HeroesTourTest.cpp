@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "game/platform/ZEK.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "heroes/roster/CharactersManager.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/InputScript.h"
+
+namespace game {
+namespace {
+
+TEST(Heroes, GrowLearnAndDressByTapsFromHomeOn) {
+    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    ui::InputScript player(base::ReadFile("content/resources/input/Heroes.taps"));
+    game.EachFrame = [&] {
+        // Whoever swipes waits until the hero stands there.
+        const auto hero = ui::GameUIManager::Instance().Store.State()->HeroModelStatus;
+        if (hero && hero->Status == ui::HeroModelStatus::Loading) return;
+        player.Play(game.Application->World().Input);
+    };
+    EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
+    const auto find = [](const char* templateId) {
+        const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+        return *std::ranges::find(heroes, templateId, &heroes::ICharacter::TemplateID);
+    };
+    const auto torv = find("torv")->Now(), aska = find("aska")->Now();
+    EXPECT_EQ(torv->LevelXP.Level, 20);
+    EXPECT_EQ(torv->Rank, 2);
+    EXPECT_EQ(aska->SpecialMoves.at("high-dive"), 1);
+    EXPECT_EQ(aska->SpecialMove1->SpecialMoveId, "high-dive");
+    EXPECT_EQ(aska->CosmeticItemId, "cosmetic/aska-lifeguard");
+}
+
+}  // namespace
+}  // namespace game
