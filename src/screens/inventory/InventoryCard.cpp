@@ -1,27 +1,13 @@
 #include "screens/inventory/InventoryCard.h"
 
-#include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
 #include "toolkit/look/Documents.h"
-#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/inventory/InventoryItem.h"
 #include "ui/widgets/specialmoves/SpecialMoveButton.h"
 
 namespace ui {
-
-namespace {
-
-/// Empty where none of the player's heroes wears it.
-std::string WearersIcon(const InventoryThing& thing) {
-    const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
-    const auto wearer =
-        heroes && thing.IsWorn() ? heroes->TryGetCharacter(thing.Now->Equip.EquipId) : nullptr;
-    return wearer ? wearer->Template()->presentable().icon() : "";
-}
-
-}  // namespace
 
 void InventoryCard::Bind() {
     auto& card = MustQ<InventoryItem>(*this);
@@ -32,7 +18,8 @@ void InventoryCard::Bind() {
             card.SetDataForInventory(data.Thing.Item);
             card.SetQuantityTo(data.Amount());
         }
-        card.SetBind(WearersIcon(data.Thing));
+        const auto wearer = data.Thing.Wearer();
+        card.SetBind(wearer ? wearer->Template()->presentable().icon() : "");
     });
     RegisterPropertyChangeCallback("HasCheckbox", [&card](InventoryCardData& data) {
         card.SetHasCheckbox(data.HasCheckbox());
@@ -58,12 +45,12 @@ void InventoryMoveCard::Bind() {
     });
 }
 
-toolkit::ElementPtr MakeInventoryCard(InventoryThing thing) {
+toolkit::ElementPtr MakeInventoryCard(const InventoryThing& thing) {
     const bool isMove = thing.Unit.Category == InventoryUnitCategory::SpecialMove;
     const auto instance = UserInterface::Current().Documents().Instantiate(
         isMove ? "InventoryMoveCard" : "InventoryCard");
     VisualElementFromTemplate(instance.get())
-        ->SetDataSource(std::make_shared<InventoryCardData>(std::move(thing)));
+        ->SetDataSource(std::make_shared<InventoryCardData>(thing, thing.Unit.Amount));
     return instance;
 }
 

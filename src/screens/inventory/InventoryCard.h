@@ -9,8 +9,8 @@ namespace ui {
 /// What a card shows of a thing: all of it, or one stack.
 class InventoryCardData : public ItemVisualElementData {
 public:
-    explicit InventoryCardData(InventoryThing thing) : Thing(std::move(thing)) {
-        SetAmount(Thing.Unit.Amount);
+    InventoryCardData(InventoryThing thing, int64_t amount) : Thing(std::move(thing)) {
+        SetAmount(amount);
         SetItemVisualElementNameSpecifier("inventory-card__" + Thing.Unit.BrokerID);
     }
 
@@ -34,6 +34,6 @@ protected:
 };
 
 /// Either of them, in its document.
-toolkit::ElementPtr MakeInventoryCard(InventoryThing thing);
+toolkit::ElementPtr MakeInventoryCard(const InventoryThing& thing);
 
 }  // namespace ui

@@ -25,14 +25,14 @@ namespace {
 
 constexpr const char* Grid = "inventory-grid";
 
-/// One card for each stack that is as large as can be, and one for the rest.
-void AddCards(InventoryCards& cards, const InventoryThing& thing) {
-    int64_t left = thing.Item ? thing.Item->Quantity() : 1;
-    const int64_t stack = std::max<int64_t>(thing.Item ? thing.Item->Max().value_or(0) : 0, 0);
-    for (; left > 0; left -= cards.back()->Amount()) {
-        cards.push_back(std::make_shared<InventoryCardData>(thing));
-        cards.back()->SetAmount(stack ? std::min(left, stack) : left);
+/// The amounts of a thing's cards: each but the last is as large as a stack can be.
+std::vector<int64_t> StacksOf(const InventoryThing& thing) {
+    std::vector<int64_t> stacks;
+    const int64_t most = thing.Item ? thing.Item->Max().value_or(0) : 0;
+    for (int64_t left = thing.Item ? thing.Item->Quantity() : 1; left > 0; left -= stacks.back()) {
+        stacks.push_back(most > 0 ? std::min(left, most) : left);
     }
+    return stacks;
 }
 
 auto LookOf(const std::shared_ptr<InventoryCardData>& card) {
@@ -67,7 +67,7 @@ void InventoryPanel::Press(const InventoryCardData& card) {
     if (!PanelData().IsChoosing()) {
         OpenDrawer(card.Thing);
     } else if (card.HasCheckbox()) {
-        PanelData().Tick(card.Thing.Unit.ModelId);
+        PanelData().SetIsChosen(card.Thing.Unit.ModelId, !card.IsChecked());
     }
 }
 
@@ -131,11 +131,15 @@ void InventoryPanel::List() {
     });
     data.SetChosen(std::move(chosen));
 
-    InventoryCards all;
-    for (const InventoryThing& thing : _things) AddCards(all, thing);
-    ShowOverflow(MustQ<InventoryFooter>(*this), static_cast<int>(all.size()));
+    size_t count = 0;
+    for (const InventoryThing& thing : _things) count += StacksOf(thing).size();
+    ShowOverflow(MustQ<InventoryFooter>(*this), static_cast<int>(count));
     InventoryCards cards;
-    for (const auto& thing : data.Arrange(_things, Orders()[0])) AddCards(cards, thing);
+    for (const auto& thing : data.Arrange(_things, Orders()[0])) {
+        for (const int64_t amount : StacksOf(thing)) {
+            cards.push_back(std::make_shared<InventoryCardData>(thing, amount));
+        }
+    }
     // What is told anew without a change leaves the cards alone.
     const bool isNew = !std::ranges::equal(cards, _cards, {}, LookOf, LookOf);
     if (isNew) _cards = std::move(cards);
@@ -197,7 +201,8 @@ void InventoryPanel::PressFooter() {
     const auto data = std::static_pointer_cast<InventoryPanelData>(OwnDataSource());
     ScreenManager::Instance()->ShowOverlay<SideDrawerInventoryBulkSell>(
         std::make_shared<SideDrawerInventoryBulkSellData>(
-            std::move(selections), [data](const InventoryUnit& unit) { data->Tick(unit.ModelId); },
+            std::move(selections),
+            [data](const InventoryUnit& unit) { data->SetIsChosen(unit.ModelId, false); },
             [data] { data->EndChoice(); }));
 }
 

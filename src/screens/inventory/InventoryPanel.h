@@ -10,6 +10,7 @@
 namespace ui {
 
 struct FilterDrawerData;
+struct FilterItem;
 class InventoryFooter;
 class InventoryHeader;
 
@@ -49,8 +50,8 @@ protected:
                              const Text& warning, const Text& full);
     /// For `OfferFilters`: a choice that ticks or clears the filter, or with `alone` takes the
     /// place of the others.
-    struct FilterItem Offer(const InventoryFilter& filter, const std::string& icon = {},
-                            bool alone = false) const;
+    FilterItem Offer(const InventoryFilter& filter, const std::string& icon = {},
+                     bool alone = false) const;
 
 private:
     void Follow();

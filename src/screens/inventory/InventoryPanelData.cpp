@@ -66,9 +66,10 @@ InventoryThings InventoryPanelData::Arrange(InventoryThings things,
     return things;
 }
 
-void InventoryPanelData::Tick(const std::string& id) {
+void InventoryPanelData::SetIsChosen(const std::string& id, bool isChosen) {
     auto chosen = Chosen();
-    if (std::erase(chosen, id) == 0) chosen.push_back(id);
+    std::erase(chosen, id);
+    if (isChosen) chosen.push_back(id);
     SetChosen(std::move(chosen));
 }
 

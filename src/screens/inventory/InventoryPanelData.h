@@ -64,7 +64,7 @@ public:
     /// Whether the player ticks what to sell, and the ids of what is ticked.
     UI_PROP(bool, IsChoosing, false)
     UI_PROP(std::vector<std::string>, Chosen)
-    void Tick(const std::string& id);
+    void SetIsChosen(const std::string& id, bool chosen);
     void EndChoice();
 
 private:

@@ -17,6 +17,7 @@
 #include "ui/foundation/items/ItemGridView.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/inventory/InventoryFooter.h"
 #include "ui/widgets/inventory/InventoryHeader.h"
@@ -297,41 +298,94 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     EXPECT_EQ(Names(), "Salts3");
 }
 
-TEST_F(InventoryPanelsTest, ASaleThatFailsCanBeTriedAgain) {
-    std::vector<UICommand> sales;
-    const auto listening = GameUIManager::OnUIMessage().Subscribe([&](const UICommand& command) {
-        if (dynamic_cast<const TrovSellInventoryItemsMessage*>(command.Message.get())) {
-            sales.push_back(command);
-        }
-    });
-    Show();
-    TapCard("Salts");
-    const auto drawer = Screens.Screens->OverlayScreens().back();
-    const auto press = [&](size_t button) {
-        Screens.Tap(*MustQ<StandardButtonRow>(*drawer).GetButtons().at(button));
-        Run();
-    };
-    press(0);
-    press(1);
-    EXPECT_TRUE(sales.empty()) << "none is chosen yet";
-    Screens.Tap(*drawer->Q("selector-right-button"));
-    Run();
-    for (size_t sale = 1; sale <= 2; ++sale) {
-        press(1);
-        press(1);
-        ASSERT_EQ(sales.size(), sale) << "it is under way";
-        const auto& message =
-            static_cast<const TrovSellInventoryItemsMessage&>(*sales.back().Message);
-        ASSERT_EQ(message.ItemsToSell.size(), 1u);
-        EXPECT_EQ(message.ItemsToSell[0].Unit.ModelId, "consumable/revive");
-        EXPECT_EQ(message.ItemsToSell[0].SelectedAmount, 1);
-        if (sale == 1) sales.back().OnError(message, nullptr);
+class InventorySalesTest : public InventoryPanelsTest {
+protected:
+    /// In the drawer or question on top.
+    void PressButton(size_t index) {
+        const auto top = Screens.Screens->OverlayScreens().back();
+        Screens.Tap(*MustQ<StandardButtonRow>(*top).GetButtons().at(index));
         Run();
     }
-    EXPECT_FALSE(Screens.Screens->OverlayScreens().empty());
-    sales.back().OnComplete(*sales.back().Message);
+    bool IsDrawerOpen() const { return !Screens.Screens->OverlayScreens().empty(); }
+    /// What the last sale is to be, "id amount".
+    std::string LastSale() const {
+        std::string all;
+        for (const auto& [unit, amount] :
+             static_cast<const TrovSellInventoryItemsMessage&>(*Sales.back().Message).ItemsToSell) {
+            all += unit.ModelId + " " + std::to_string(amount) + " ";
+        }
+        return all;
+    }
+    void Fail() {
+        Sales.back().OnError(*Sales.back().Message, nullptr);
+        Run();
+    }
+    void Succeed() {
+        Sales.back().OnComplete(*Sales.back().Message);
+        Run();
+    }
+
+    std::vector<UICommand> Sales;
+    const base::Subscription Listening =
+        GameUIManager::OnUIMessage().Subscribe([this](const UICommand& command) {
+            if (dynamic_cast<const TrovSellInventoryItemsMessage*>(command.Message.get())) {
+                Sales.push_back(command);
+            }
+        });
+};
+
+TEST_F(InventorySalesTest, OneThatFailsCanBeTriedAgain) {
+    Show();
+    TapCard("Salts");
+    PressButton(0);
+    PressButton(1);
+    EXPECT_TRUE(Sales.empty()) << "none is chosen yet";
+    Screens.Tap(*Screens.Screens->OverlayScreens().back()->Q("selector-right-button"));
     Run();
-    EXPECT_TRUE(Screens.Screens->OverlayScreens().empty());
+    for (size_t count = 1; count <= 2; ++count) {
+        PressButton(1);
+        PressButton(1);
+        ASSERT_EQ(Sales.size(), count) << "it is under way";
+        EXPECT_EQ(LastSale(), "consumable/revive 1 ");
+        if (count == 1) Fail();
+    }
+    EXPECT_TRUE(IsDrawerOpen());
+    Succeed();
+    EXPECT_FALSE(IsDrawerOpen());
+}
+
+TEST_F(InventorySalesTest, ManyThingsGoTogetherAsFarAsTheyAreThere) {
+    auto& screen = Show();
+    const auto& panel = *screen.Data()->Panels[0];
+    const auto footer = [&] {
+        Screens.Tap(MustQ(*screen.Q<InventoryFooter>(), "button"));
+        Run();
+    };
+    footer();
+    for (const char* const name : {"Bandage", "Salts", "Thermos", "Pepper"}) TapCard(name);
+    footer();
+    // Without one of the kinds, and with one Bandage less.
+    Screens.Tap(*Screens.Screens->OverlayScreens().back()->All<ClearButton>().at(2));
+    Run();
+    EXPECT_EQ(panel.Chosen().size(), 2u) << "Pepper can't be sold";
+    Screens.Tap(*Screens.Screens->OverlayScreens().back()->Q("selector-left-button"));
+    Run();
+    const auto sell = [&] {
+        PressButton(1);  // SELL
+        PressButton(1);  // CONTINUE
+    };
+    sell();
+    ASSERT_EQ(Sales.size(), 1u);
+    EXPECT_EQ(LastSale(), "consumable/healing 4 consumable/revive 2 ");
+    Give("itm", "consumable/healing", -5);
+    WaitFor([&] { return ItemQuantity("consumable/healing") == 0; });
+    Fail();
+    sell();
+    ASSERT_EQ(Sales.size(), 2u);
+    EXPECT_EQ(LastSale(), "consumable/revive 2 ");
+    Succeed();
+    EXPECT_FALSE(IsDrawerOpen());
+    EXPECT_FALSE(panel.IsChoosing());
 }
 
 TEST_F(InventoryPanelsTest, APowerUpIsPickedInItsDrawer) {

@@ -5,6 +5,7 @@
 #include "base/Culture.h"
 #include "economy/trovinventory/XPItems.h"
 #include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
 #include "trov/assets/gears/client/gears.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/widgets/base/RarityLook.h"
@@ -56,6 +57,11 @@ void PlaceByNames(InventoryThings& things) {
 
 }  // namespace
 
+heroes::ICharacterPtr InventoryThing::Wearer() const {
+    const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
+    return heroes && IsWorn() ? heroes->TryGetCharacter(Now->Equip.EquipId) : nullptr;
+}
+
 InventoryThings ThingsOf(InventoryUnitCategory category, const InventoryManager::Items& items,
                          const std::vector<heroes::GearPtr>& gears,
                          const economy::GamestoreManager::Prices& prices) {
@@ -84,7 +90,7 @@ std::optional<InventoryThing> FindThing(const InventoryUnit& unit) {
     if (unit.BrokerType == InventoryManager::ItemBrokerType) {
         const auto* const inventory = GameUIManager::ManagerOfType<InventoryManager>();
         const auto item = inventory ? inventory->GetItem(unit.ModelId) : nullptr;
-        if (item) return Make(unit.Category, item);
+        if (item && item->Quantity() > 0) return Make(unit.Category, item);
     } else {
         const auto* const gears = GameUIManager::ManagerOfType<heroes::GearsManager>();
         const auto gear = gears ? gears->TryGetGear(unit.ModelId) : nullptr;

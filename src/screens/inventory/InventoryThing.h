@@ -2,6 +2,7 @@
 
 #include "economy/inventory/InventoryManager.h"
 #include "heroes/gears/GearWithState.h"
+#include "heroes/roster/ICharacter.h"
 #include "ui/core/utils/InventoryUnits.h"
 #include "ui/widgets/base/Rarity.h"
 
@@ -20,6 +21,8 @@ struct InventoryThing {
     int NameOrder = 0, SetOrder = 0;
 
     bool IsWorn() const { return Now && !Now->Equip.EquipId.empty(); }
+    /// Null where none of the player's heroes wears it.
+    heroes::ICharacterPtr Wearer() const;
 };
 using InventoryThings = std::vector<InventoryThing>;
 
@@ -29,7 +32,7 @@ InventoryThings ThingsOf(InventoryUnitCategory category,
                          const std::vector<heroes::GearPtr>& gears,
                          const economy::GamestoreManager::Prices& prices);
 
-/// One by its unit; none once the player no longer has it.
+/// By its unit, as it is now. None once the player no longer has it.
 std::optional<InventoryThing> FindThing(const InventoryUnit& unit);
 
 }  // namespace ui

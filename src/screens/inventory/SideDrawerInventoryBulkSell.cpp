@@ -40,11 +40,19 @@ void SideDrawerInventoryBulkSell::OnInit() {
     buttons.AddButton(Secondary, CommonStrings::BackText, [this] { OnClose(); });
     buttons.AddButton(Primary, InventoryStrings::Sell, [this] { Ask(); });
     _lines.clear();
-    MustQ(*this, "drawer-body").Clear();
     for (const auto& selection : Data()->InventoryUnitSelections) {
         _lines.push_back(std::make_shared<Line>(
             Line{selection.Unit, base::BehaviorSubject<double>(selection.SelectedAmount)}));
-        AddRow(_lines.back());
+    }
+    ShowLines();
+}
+
+void SideDrawerInventoryBulkSell::ShowLines() {
+    MustQ(*this, "drawer-body").Clear();
+    const auto lines = _lines;
+    for (const auto& line : lines) {
+        const auto thing = FindThing(line->Unit);
+        thing ? AddRow(*thing, line) : Remove(line);
     }
     UpdateSellButton();
 }
@@ -66,11 +74,12 @@ void SideDrawerInventoryBulkSell::Bind() {
     }));
 }
 
-void SideDrawerInventoryBulkSell::AddRow(const std::shared_ptr<Line>& line) {
+void SideDrawerInventoryBulkSell::AddRow(const InventoryThing& thing,
+                                         const std::shared_ptr<Line>& line) {
     auto& row = AddInstance<ItemRow>(MustQ(*this, "drawer-body"), "BulkSellRow");
-    const int most = line->Unit.Amount;
-    const auto thing = FindThing(line->Unit);
-    row.SetData({.IconVE = thing ? MakeInventoryCard(*thing) : nullptr,
+    const int most = thing.Unit.Amount;
+    if (line->Amount.Value() > most) line->Amount.OnNext(most);
+    row.SetData({.IconVE = MakeInventoryCard(thing),
                  .Id = line->Unit.ModelId,
                  .CurAmount = most,
                  .ItemLabel = line->Unit.Name,
@@ -150,12 +159,16 @@ void SideDrawerInventoryBulkSell::Ask() {
 }
 
 base::Task<> SideDrawerInventoryBulkSell::Sell() {
-    const auto close = WhileAlive(*this, [this] { OnClose(); });
-    return GameUIManager::Ask(TrovSellInventoryItemsMessage(Selections()),
-                              [exit = Data()->ExitRequested, close] {
-                                  if (exit) exit();
-                                  close();
-                              });
+    const auto hold = shared_from_this();
+    const auto sale = GameUIManager::Ask(TrovSellInventoryItemsMessage(Selections()));
+    co_await sale.Ended();
+    if (sale.Error()) {
+        ShowLines();  // some of it may have gone
+    } else {
+        if (Data()->ExitRequested) Data()->ExitRequested();
+        OnClose();
+    }
+    co_await sale;
 }
 
 }  // namespace ui

@@ -34,7 +34,9 @@ private:
         InventoryUnit Unit;
         base::BehaviorSubject<double> Amount;
     };
-    void AddRow(const std::shared_ptr<Line>& line);
+    /// What the player still has of them.
+    void ShowLines();
+    void AddRow(const InventoryThing& thing, const std::shared_ptr<Line>& line);
     void Remove(const std::shared_ptr<Line>& line);
     std::vector<InventoryUnitSelection> Selections() const;
     StandardButtonData& SellButton();

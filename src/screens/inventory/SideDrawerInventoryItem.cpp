@@ -37,15 +37,9 @@ namespace {
 /// Elements have a `Name` of their own.
 std::string NameOf(const auto& thing) { return Name(thing); }
 
-/// None where the player doesn't have the wearer.
-heroes::ICharacterPtr WearerOf(const InventoryThing& thing) {
-    const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
-    return heroes && thing.IsWorn() ? heroes->TryGetCharacter(thing.Now->Equip.EquipId) : nullptr;
-}
-
 /// A worn special move is called after its hero, too.
 std::string TitleOf(const InventoryThing& thing) {
-    const auto wearer = thing.Unit.Category == SpecialMove ? WearerOf(thing) : nullptr;
+    const auto wearer = thing.Unit.Category == SpecialMove ? thing.Wearer() : nullptr;
     return wearer ? StringUtils::Format(InventoryStrings::SpecialMoveDrawerTitle,
                                         NameOf(*wearer->Template()), thing.Unit.Name)
                   : thing.Unit.Name;
@@ -67,11 +61,10 @@ std::vector<std::string> CanBeEquipped(const trov::assets::gears::client::Templa
     if (!heroes) return icons;
     for (const auto& hero : heroes->TemplateMap().Entities()) {
         const std::string& icon = hero->presentable().icon();
-        const auto has = [&](const auto& tags) {
-            return std::ranges::count(tags, gear.tag_requirement()) > 0;
-        };
-        if ((has(hero->tags()) || has(hero->hidden_tags())) && std::ranges::count(icons, icon) == 0)
-            icons.push_back(icon);
+        const std::string& needed = gear.tag_requirement();
+        const bool fits = needed.empty() || std::ranges::count(hero->tags(), needed) > 0 ||
+                          std::ranges::count(hero->hidden_tags(), needed) > 0;
+        if (fits && std::ranges::count(icons, icon) == 0) icons.push_back(icon);
     }
     return icons;
 }
@@ -102,6 +95,11 @@ void SideDrawerInventoryItem::Bind() {
     ScreenWithSideDrawer::Bind();
     _proceeds.emplace(MustQ(*this, "proceeds__cards"));
     _proceeds->Add(Thing().Unit, Thing().SellPrice, _amount);
+    if (!Thing().Item) return;
+    Subs.Add(Thing().Item->QuantityAsObservable().Skip(1).Subscribe([this](int64_t left) {
+        if (auto* const card = Q<InventoryCard>()) card->DataSourceOfType()->SetAmount(left);
+        if (HasClass("sell-drawer") && _amount.Value() > left) ShowSale();
+    }));
 }
 
 void SideDrawerInventoryItem::ShowHeader() {
@@ -150,7 +148,7 @@ void SideDrawerInventoryItem::ShowMove() {
 }
 
 void SideDrawerInventoryItem::ShowWearer() {
-    const auto wearer = WearerOf(Thing());
+    const auto wearer = Thing().Wearer();
     SetVisible(Q("equipped-by"), wearer != nullptr);
     if (!wearer) return;
     auto& card = MustQFromInstance<HeroCard>(*this, "equipped-by");
@@ -207,7 +205,7 @@ void SideDrawerInventoryItem::ShowSale() {
     auto& row = MustQFromInstance<ItemRow>(*this, "sell-row");
     SetVisible(&row, !isMove);
     if (isMove) return;
-    const int most = Thing().Unit.Amount;
+    const int most = economy::WholeQuantity(static_cast<double>(Thing().Item->Quantity()));
     row.SetData({.CurAmount = most, .HasSelector = true, .HasMaxButton = true});
     row.SetSelectorSize(SelectorSize::MEDIUM);
     row.SetRange(0, most);
@@ -238,7 +236,7 @@ void SideDrawerInventoryItem::Send(T sale) {
 void SideDrawerInventoryItem::Sell() {
     const TrovSellInventoryItemsMessage sale(
         {{Thing().Unit, economy::WholeQuantity(_amount.Value())}});
-    const auto wearer = WearerOf(Thing());
+    const auto wearer = Thing().Wearer();
     if (!wearer) return Send(sale);
     ModalUtils::Confirm(InventoryStrings::CurrentlyEquipped,
                         StringUtils::Format(InventoryStrings::ConfirmSellEquippedGear,

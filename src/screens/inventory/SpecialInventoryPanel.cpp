@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "heroes/roster/CharactersManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "screens/inventory/InventoryPanels.h"
 #include "toolkit/controls/Label.h"
@@ -141,8 +140,7 @@ void SpecialInventoryPanel::ShowMove(const Thing& move) {
         description->AddClass(name);
     }
     facts.Add(description);
-    const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
-    const auto wearer = heroes ? heroes->TryGetCharacter(move.Now->Equip.EquipId) : nullptr;
+    const auto wearer = move.Wearer();
     if (!wearer) return;
     AddInstance<SpecialEffectComponent>(facts).SetEffectData(*move.Gear);
     AddInstance<EquippedBy>(facts).SetData(*wearer);
