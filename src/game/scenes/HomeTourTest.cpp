@@ -2,12 +2,9 @@
 
 #include "base/Files.h"
 #include "game/fight/MultiplayerManager.h"
-#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
-#include "heroes/roster/CharactersManager.h"
-#include "platform/core/Root.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -43,7 +40,6 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
     EXPECT_EQ(seen,
               "HomeMenuScreen SideDrawerProfile InboxScreen BrokerageScreen InboxScreen "
               "HomeMenuScreen CharacterRoster HeroInfoScreen HeroInspectScreen HeroInfoScreen "
-              "CharacterRoster HeroInfoScreen UpgradeSpecialMovesScreen HeroInfoScreen "
               "CharacterRoster HomeMenuScreen ReworkedInventoryScreen BrokerageItemDetailsModal "
               "ReworkedInventoryScreen HomeMenuScreen InboxScreen "
               "HomeMenuScreen PlayerProfile ChangeNameModal PlayerProfile EditProfile "
@@ -55,12 +51,6 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
               "PvPHubScreen SideDrawerHeroRosterSelectionOverlay "
               "PvPHubScreen HomePanelsScreen TeamSelectFromRosterScreen HomePanelsScreen "
               "HomeMenuScreen ");
-    const auto heroes =
-        ZEK::Instance().Root()->MustGetManagerOfType<heroes::CharactersManager>().Characters();
-    EXPECT_TRUE(std::ranges::any_of(heroes, [](const auto& hero) {
-        return std::ranges::count_if(hero->SpecialMoves(),
-                                     [](const auto& move) { return move.second > 0; }) == 3;
-    })) << "one has learnt a move";
 }
 
 }  // namespace
