@@ -55,18 +55,31 @@ void HeroInfoScreen::Bind() {
     auto& menu = MustQ<SideMenu>(*this);
     menu.SetData(Data()->Pages);
     menu.SetInitialHighlightIndex(Data()->PageIndex);
-    menu.MenuSelectionCallback = [data = Data()](int index) { data->PageIndex = index; };
+    menu.MenuSelectionCallback = [this](int index) {
+        Data()->PageIndex = index;
+        ShowLoader();
+    };
     Subs.Add(GameUIManager::Instance()
                  .Store.Select(RootSelectors::SelectHeroModelStatus)
                  .Subscribe([this](const std::optional<HeroModelStatusUpdate>& model) {
                      _isLoadingModel = model && model->Status == HeroModelStatus::Loading;
-                     SetVisible(Q("hero-info-screen__loader"), _isLoadingModel);
+                     ShowLoader();
                  }));
     const auto classes =
         ScreenUtils::ApplyConfigClassesToVisualElement("HeroInfoScreen", "", *this);
     const bool hasFooter =
         std::ranges::any_of(classes, [](const auto& added) { return added.name() == Footer; });
     if (hasFooter && !Data()->Carousel.empty()) FollowSwipes();
+}
+
+void HeroInfoScreen::ShowLoader() {
+    const auto& pages = Data()->Pages;
+    const auto* const page = pages.empty() ? nullptr
+                                           : dynamic_cast<const HeroDetailsPageContent*>(
+                                                 pages[Data()->PageIndex].ContentContext.get());
+    const bool showsHero =
+        page && page->OnStage != HeroDetailsPageContent::Stage::OnAbilitiesPageSet;
+    SetVisible(Q("hero-info-screen__loader"), _isLoadingModel && showsHero);
 }
 
 void HeroInfoScreen::OnDestroy() {

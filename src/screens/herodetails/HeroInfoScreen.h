@@ -32,6 +32,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    /// Over the place of the hero, on pages that show him.
+    void ShowLoader();
     void FollowSwipes();
     void EndSwipe(const toolkit::PointerEvent& up);
     /// The one so many places further on, from the last one on to the first.
