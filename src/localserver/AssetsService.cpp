@@ -1,8 +1,11 @@
 #include "localserver/AssetsService.h"
 
+#include <algorithm>
+
 #include "base/Crypto.h"
 #include "base/Encoding.h"
 #include "base/Files.h"
+#include "localserver/BrokerageService.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
@@ -75,7 +78,10 @@ void AssetsService::Load(const std::filesystem::path& folder) {
         }
         const std::lock_guard lock(_lock);
         if (file.depth() == 0) {
-            _systems[path.stem()] = std::move(chunk);
+            const std::string name = path.stem();
+            const size_t at = name.find('@');
+            if (at != name.npos) _ends[name] = _server.Now() + ParseSpan(name.substr(at + 1));
+            _systems[name] = std::move(chunk);
         } else {
             _translated[{path.parent_path().filename(), path.stem()}] = std::move(chunk);
         }
@@ -88,9 +94,18 @@ const Chunk& AssetsService::ChunkIn(const std::string& language, const std::stri
     return translated == _translated.end() ? _systems.at(system) : translated->second;
 }
 
+void AssetsService::ForgetWhatIsOver() {
+    const auto over = std::erase_if(_systems, [this](const auto& system) {
+        const auto end = _ends.find(system.first);
+        return end != _ends.end() && end->second <= _server.Now();
+    });
+    if (over) _read.clear();
+}
+
 AssetsService::MessagePtr AssetsService::Find(const google::protobuf::Message& type,
                                               const std::string& id, const std::string& language) {
     const std::lock_guard lock(_lock);
+    ForgetWhatIsOver();
     const auto [known, isNew] = _read.try_emplace({type.GetTypeName(), id, language});
     if (!isNew) return known->second;
     for (const auto& [system, original] : _systems) {
@@ -122,17 +137,30 @@ std::vector<std::string> AssetsService::Ids(const google::protobuf::Message& typ
 
 GetAssetsResponse AssetsService::Index(const std::string& language) {
     const std::lock_guard lock(_lock);
+    ForgetWhatIsOver();
     GetAssetsResponse index;
     std::string ids;
     for (const auto& [system, original] : _systems) {
         if (system.starts_with("server-")) continue;
         const Chunk& chunk = ChunkIn(language, system);
         const std::string bytes = chunk.SerializeAsString();
-        const std::string id = system + "-" + base::ToHex(base::Sha256(bytes)).substr(0, 16);
+        const std::string owner = system.substr(0, system.find('@'));
+        const std::string id = owner + "-" + base::ToHex(base::Sha256(bytes)).substr(0, 16);
         ids += id;
-        ChunkList& list = *index.add_chunk_lists();
-        list.set_system(system);
+        // What a system has for a while stands beside all else of it.
+        auto& lists = *index.mutable_chunk_lists();
+        const auto known = std::ranges::find(lists, owner, &ChunkList::system);
+        ChunkList& list = known == lists.end() ? *lists.Add() : *known;
+        list.set_system(owner);
         ChunkRef& ref = *list.add_chunks();
+        if (const auto end = _ends.find(system); end != _ends.end()) {
+            ref.set_condition_hash(id);
+            auto& condition = *index.add_condition_valid_time_windows();
+            condition.set_condition_hash(id);
+            auto& window = *condition.add_valid_windows();
+            *window.mutable_start() = base::ToTimestamp(base::UtcTime::FromDate(2000, 1, 1));
+            *window.mutable_end() = base::ToTimestamp(end->second);
+        }
         ref.set_chunk_i_d(id);
         ref.set_chunk_size(static_cast<int32_t>(bytes.size()));
         for (const TOCEntries& group : chunk.t_o_c()) {

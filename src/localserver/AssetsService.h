@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/UtcTime.h"
 #include "zek/assets/data/common/chunker.pb.h"
 #include "zek/services/data/game/v1/assets.pb.h"
 
@@ -35,6 +36,7 @@ public:
     void Put(const std::string& system, const std::string& id,
              const google::protobuf::Message& asset);
     /// Takes the files "<system>.chunk" of the folder, and those for other languages below it.
+    /// "<system>@53h.chunk" has more for that system, which is there for so long from now.
     void Load(const std::filesystem::path& folder);
 
     /// The definition of that type and id, in whatever system; null when there is none. With a
@@ -58,6 +60,7 @@ public:
 
 private:
     using MessagePtr = std::shared_ptr<const google::protobuf::Message>;
+    void ForgetWhatIsOver();
     MessagePtr Find(const google::protobuf::Message& type, const std::string& id,
                     const std::string& language);
     std::vector<std::string> Ids(const google::protobuf::Message& type);
@@ -69,6 +72,7 @@ private:
     ContentServer* const _content;
     std::mutex _lock;
     std::map<std::string, zek::assets::data::common::Chunk> _systems;
+    std::map<std::string, base::UtcTime> _ends;  ///< of those that don't stay
     /// Those that say something else in a language, by that and their names.
     std::map<std::pair<std::string, std::string>, zek::assets::data::common::Chunk> _translated;
     std::map<std::string, zek::assets::data::common::Chunk> _indexed;  ///< by their ids

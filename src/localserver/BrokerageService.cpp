@@ -37,22 +37,6 @@ BrokerageListAsset InContext(const diagnostic::DebugItemRequest& request) {
     return items;
 }
 
-/// "1h 30m"
-base::Ticks ParseSpan(const std::string& text) {
-    using namespace std::chrono;
-    static const std::map<std::string_view, base::Ticks> units = {
-        {"w", weeks(1)}, {"d", days(1)}, {"h", hours(1)}, {"m", minutes(1)}, {"s", seconds(1)}};
-    base::Ticks span{};
-    for (const std::string_view part : base::Split(text, ' ')) {
-        const size_t digits = std::min(part.find_first_not_of("0123456789"), part.size());
-        const auto unit = units.find(part.substr(digits));
-        const auto number = base::ParseNumber<int64_t>(part.substr(0, digits));
-        if (unit == units.end() || !number) throw BadRequest("not a span of time: " + text);
-        span += unit->second * *number;
-    }
-    return span;
-}
-
 }  // namespace
 
 BrokerageService::BrokerageService(Server& server)
@@ -231,6 +215,21 @@ common::ExchangeResult BrokerageService::Resolve(Player& player,
 
 double QuantityOf(const BrokerageEntryAsset& entry) {
     return base::ParseNumber<double>(entry.quantity()).value_or(0);
+}
+
+base::Ticks ParseSpan(const std::string& text) {
+    using namespace std::chrono;
+    static const std::map<std::string_view, base::Ticks> units = {
+        {"w", weeks(1)}, {"d", days(1)}, {"h", hours(1)}, {"m", minutes(1)}, {"s", seconds(1)}};
+    base::Ticks span{};
+    for (const std::string_view part : base::Split(text, ' ')) {
+        const size_t digits = std::min(part.find_first_not_of("0123456789"), part.size());
+        const auto unit = units.find(part.substr(digits));
+        const auto number = base::ParseNumber<int64_t>(part.substr(0, digits));
+        if (unit == units.end() || !number) throw BadRequest("not a span of time: " + text);
+        span += unit->second * *number;
+    }
+    return span;
 }
 
 std::optional<base::Ticks> SpanOf(const BrokerageEntryAsset& entry, const std::string& extra) {

@@ -75,8 +75,9 @@ private:
 
 /// An entry's quantity; 0 where the text isn't a number.
 double QuantityOf(const Broker::Entry& entry);
-/// The entry's extra of that name as a span of time, such as "1h 30m"; none where there is no such
-/// extra.
+/// A span of time such as "1h 30m".
+base::Ticks ParseSpan(const std::string& text);
+/// The entry's extra of that name as a span of time; none where there is no such extra.
 std::optional<base::Ticks> SpanOf(const Broker::Entry& entry, const std::string& extra);
 /// The list with all quantities multiplied.
 BrokerageService::Entries Times(const BrokerageService::Entries& list, double factor);

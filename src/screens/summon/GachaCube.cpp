@@ -132,9 +132,11 @@ void GachaCube::SlideIn() {
                              },
                              0, {engine::Random::Range(1.45f, 2.15f), Ease::OutBack, 0, {}}));
     };
-    from(&toolkit::Vector3::x, IsSingle ? -300 : 300);
-    from(&toolkit::Vector3::y, 300);
-    sequence->Goto(0);  // neither is seen before it comes
+    const toolkit::Vector3 start{IsSingle ? -300.f : 300.f, 300, 0};
+    from(&toolkit::Vector3::x, start.x);
+    from(&toolkit::Vector3::y, start.y);
+    _draggable.SetTransformPosition(start);
+    Follow();  // it isn't seen before it comes
 }
 
 void GachaCube::Park() {

@@ -115,6 +115,10 @@ void GachaOddsModal::AddFeaturedSection(const Odds& odds) {
         card->ShowKillswitchedAsNormal = true;
         card->SetCharacter(hero);
         MustQ<HeroCardPortraitElement>(place).SetDataSource(card);
+        Subs.Add(place.On<toolkit::ClickEvent>([data = Shown(), hero](auto&) {
+            GachaUtil::ShowHeroInfo(hero, data->SummonInfo->AvailableSpecialMoveIds,
+                                    data->SummonInfo->ExclusiveSpecialMoveIds);
+        }));
     }
 }
 

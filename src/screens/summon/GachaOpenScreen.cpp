@@ -34,7 +34,8 @@ using engine::Ease;
 using HeroMessage = TrovHeroDetailsMessage;
 using Type = TrovHeroDetailsMessage::HeroDetailsType;
 
-constexpr PressLook SkipLook{.Ground = "skip-button", .ClickSound = AudioEvents::Click};
+constexpr PressLook SkipLook{.Ground = "skip-button", .ClickSound = AudioEvents::Click},
+    InspectLook{.Ground = "hero-inspect-icon", .ClickSound = AudioEvents::Click};
 
 /// How a hero of some rarity comes.
 struct RevealWay {
@@ -110,7 +111,11 @@ void GoOut(engine::Sequence& sequence, toolkit::Element& page, const Part& part,
 
 }  // namespace
 
-GachaOpenScreen::GachaOpenScreen() : _tap(*this), _skip(*this, SkipLook) {}
+GachaOpenScreen::GachaOpenScreen()
+    : _tap(*this),
+      _skip(*this, SkipLook),
+      _inspectName(*this, InspectLook),
+      _inspectBody(*this, InspectLook) {}
 
 void GachaOpenScreen::Bind() {
     if (!Data()) return;
@@ -118,7 +123,9 @@ void GachaOpenScreen::Bind() {
     Data()->OnBackOverride = WhileAlive(*this, [this] { GoBackToGachaScreen(); });
     SetUpButtons();
     if (AllPages().empty()) return TellThatNobodyCame();
-    ShowHeroPreview();
+    Subs.Add(GameUIManager::OnUIMessage<TrovSummonOpenScreenDebugMessage>().Subscribe(
+        [this](const auto&) { ShowHeroPreview(true); }));
+    ShowHeroPreview(!Hero().IsDupe);
 }
 
 void GachaOpenScreen::SetUpButtons() {
@@ -137,6 +144,11 @@ void GachaOpenScreen::SetUpButtons() {
         _skipActivated = true;
         Skip();
     };
+    for (const auto& [press, button] : {std::pair(&_inspectName, "hero-inspect-button-name"),
+                                        {&_inspectBody, "hero-inspect-button-center"}}) {
+        press->SetTarget(&MustQFromInstance<toolkit::Button>(*this, button));
+        press->OnClick = [this] { Inspect(); };
+    }
 }
 
 void GachaOpenScreen::TellThatNobodyCame() {
@@ -147,7 +159,7 @@ void GachaOpenScreen::TellThatNobodyCame() {
 
 // A page.
 
-void GachaOpenScreen::ShowHeroPreview() {
+void GachaOpenScreen::ShowHeroPreview(bool withSilhouette) {
     _animHeroReveal.End();
     MustQ(*this, "flash-scrim").InlineStyle().SetOpacity(1);
     for (const Part& part : PageParts) MustQ(*this, part.Name).InlineStyle().SetOpacity(0);
@@ -157,7 +169,7 @@ void GachaOpenScreen::ShowHeroPreview() {
     GameUIManager::SendUIMessage(TrovSummonSwitchStage());
     SetHeroData();
     ShowWaysOn();
-    if (Hero().IsDupe || !WayOf(Hero()).Silhouette) return PlayHeroRevealAnimation();
+    if (!withSilhouette || !WayOf(Hero()).Silhouette) return PlayHeroRevealAnimation();
     PlaySilhouetteReveal();
 }
 
@@ -269,7 +281,7 @@ void GachaOpenScreen::PlayHeroRevealAnimation() {
 void GachaOpenScreen::Continue() {
     if (_page + 1 == AllPages().size()) return ShowSummary();
     ++_page;
-    ShowHeroPreview();
+    ShowHeroPreview(!Hero().IsDupe);
 }
 
 void GachaOpenScreen::Skip() {
@@ -279,13 +291,19 @@ void GachaOpenScreen::Skip() {
         });
     if (next == AllPages().end()) return ShowSummary();
     _page = next - AllPages().begin();
-    ShowHeroPreview();
+    ShowHeroPreview(!Hero().IsDupe);
 }
 
 void GachaOpenScreen::ShowSummary() {
     const auto summary = std::make_shared<GachaSummaryScreenData>(Data()->OpenData, Data()->Summon);
     summary->UnderWay = std::move(Data()->UnderWay);
     ScreenManager::Instance()->ShowScreen<GachaSummaryScreen>(summary);
+}
+
+void GachaOpenScreen::Inspect() {
+    GachaUtil::ShowHeroInfo(GachaUtil::FindHero(Hero().TemplateId()),
+                            AllPages()[_page].AvailableSpecialMoveIds,
+                            Data()->ExclusiveSpecialMoveIds);
 }
 
 void GachaOpenScreen::GoBackToGachaScreen() {

@@ -30,7 +30,7 @@ private:
 
     void SetUpButtons();
     void TellThatNobodyCame();
-    void ShowHeroPreview();
+    void ShowHeroPreview(bool withSilhouette);
     void ShowWaysOn();
     void SetHeroData();
     void ShowSpecialMove();
@@ -40,13 +40,14 @@ private:
     void Continue();
     void Skip();
     void ShowSummary();
+    void Inspect();
     void GoBackToGachaScreen();
     void SummonAgain();
 
     size_t _page = 0;
     bool _skipActivated = false;
     Animation _animShowHide{*this}, _animHeroReveal{*this};
-    PressHandler _tap, _skip;
+    PressHandler _tap, _skip, _inspectName, _inspectBody;
 };
 
 }  // namespace ui

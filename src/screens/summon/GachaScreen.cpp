@@ -275,6 +275,10 @@ void GachaScreen::SetCharacterStagePreview() {
     }
     const GachaHeroData& hero = summon->HeroesData.front();
     badge.SetVisualData(hero);
+    badge.SetCallback([summon, id = hero.TemplateId()] {
+        GachaUtil::ShowHeroInfo(GachaUtil::FindHero(id), summon->AvailableSpecialMoveIds,
+                                summon->ExclusiveSpecialMoveIds);
+    });
     HeroMessage message(HeroMessage::HeroDetailsType::OnHeroSet);
     message.HeroId = hero.HeroId();
     message.TemplateID = hero.TemplateId();

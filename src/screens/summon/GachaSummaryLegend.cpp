@@ -1,7 +1,10 @@
 #include "screens/summon/GachaSummaryLegend.h"
 
+#include "screens/herodetails/HeroInfoDataBuilder.h"
+#include "screens/summon/GachaUtil.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/RarityLook.h"
@@ -22,6 +25,8 @@ constexpr const char *MoveCard = "gacha-summary-legend__special_move_or_token",
                      *ClassIcon = "gacha-summary__hero-class-icon",
                      *Oversurge = "oversurge-label-holder";
 
+constexpr PressLook Look{.Ground = "content-mask", .ClickSound = AudioEvents::Click};
+
 constexpr float TileWidth = 74;
 
 const char* SoundOf(Rarity rarity) {
@@ -36,6 +41,15 @@ const char* SoundOf(Rarity rarity) {
 }
 
 }  // namespace
+
+GachaSummaryLegend::GachaSummaryLegend() : _press(*this, Look) {
+    _press.OnClick = [this] {
+        const auto hero = _hero ? GachaUtil::FindHero(_hero->TemplateId()) : nullptr;
+        if (!hero) return;
+        ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(
+            HeroInfoDataBuilder::BuildHeroDetails(hero));
+    };
+}
 
 void GachaSummaryLegend::SetData(const GachaOpenHeroPage& page) {
     _hero = page.HeroData;

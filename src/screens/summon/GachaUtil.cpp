@@ -8,6 +8,7 @@
 #include "engine/device/Preferences.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/summoning/SummonUtils.h"
+#include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/AvailabilityWindow.h"
@@ -92,6 +93,13 @@ std::set<std::string> GetAvailableSpecialMoveIdsForSummons() {
         }
     }
     return ids;
+}
+
+void ShowHeroInfo(const heroes::ICharacterPtr& hero, const std::set<std::string>& specialMoveIds,
+                  const std::vector<std::string>& exclusiveSpecialMoveIds) {
+    if (!hero) return;
+    ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(HeroInfoDataBuilder::BuildPreview(
+        hero, specialMoveIds, {exclusiveSpecialMoveIds.begin(), exclusiveSpecialMoveIds.end()}));
 }
 
 void DumpLedgerEntries(const economy::ExchangeResult& result) {

@@ -18,6 +18,11 @@ heroes::ICharacterPtr FindHero(const std::string& templateId);
 /// A hero at his first level, whoever owns him; null for an unknown template.
 heroes::ICharacterPtr CreateProxy(const std::string& templateId);
 
+/// Opens a hero's page, with the special moves that summons can bring and those that no other one
+/// has.
+void ShowHeroInfo(const heroes::ICharacterPtr& hero, const std::set<std::string>& specialMoveIds,
+                  const std::vector<std::string>& exclusiveSpecialMoveIds);
+
 /// For developers: writes into the log what a summon gave.
 void DumpLedgerEntries(const economy::ExchangeResult& result);
 

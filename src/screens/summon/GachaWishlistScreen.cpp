@@ -24,6 +24,20 @@
 
 namespace ui {
 
+namespace {
+
+constexpr double HoldForDetailsMs = 500;
+
+heroes::ICharacterPtr HeroAt(const toolkit::Element* element) {
+    for (; element; element = element->Parent()) {
+        const auto* const card = dynamic_cast<const HeroCardData*>(element->OwnDataSource().get());
+        if (card) return card->Character();
+    }
+    return nullptr;
+}
+
+}  // namespace
+
 void GachaWishlistScreen::Bind() {
     if (!Data()) return;
     _wishlistId = GachaWishlistHelper::GetWishlistID(Data()->GachaSummonInfo.get());
@@ -34,6 +48,7 @@ void GachaWishlistScreen::Bind() {
     BindSlots();
     BindHeader();
     BindTexts();
+    BindHold();
     BindButtons();
     Data()->BackClickedEvent = WhileAlive(*this, [this] { Back(); });
     Data()->ChoiceGrid()->OnCharacterSelected =
@@ -88,6 +103,40 @@ void GachaWishlistScreen::BindTexts() {
         SetVisible(&MustQ(*this, "activated"), data.IsActivated());
         SetVisible(&MustQ(*this, "not-activated"), !data.IsActivated());
     });
+}
+
+void GachaWishlistScreen::BindHold() {
+    Element& grid = MustQ<HeroCardGrid>(*this);
+    const auto end = [this] {
+        if (_hold) _hold->Pause();
+    };
+    Subs.Add(grid.On<toolkit::PointerDownEvent>(
+        [this, &grid, end](toolkit::PointerDownEvent& down) {
+            _hasHeld = false;
+            end();
+            const heroes::ICharacterPtr hero = HeroAt(down.Target());
+            if (!hero || !Data()->GachaSummonInfo) return;
+            _hold = grid.Schedule([this, hero](auto) {
+                _hasHeld = true;
+                const GachaSummonInfo* const summon = Data()->GachaSummonInfo.get();
+                GachaUtil::ShowHeroInfo(hero, summon->AvailableSpecialMoveIds,
+                                        summon->ExclusiveSpecialMoveIds);
+            });
+            _hold->ExecuteLater(HoldForDetailsMs);
+        },
+        toolkit::Phase::Trickle));
+    Subs.Add(grid.On<toolkit::PointerMoveEvent>(
+        [end](toolkit::PointerMoveEvent& move) {
+            if (move.Delta.SqrLength() > 4) end();
+        },
+        toolkit::Phase::Trickle));
+    Subs.Add(grid.On<toolkit::PointerUpEvent>([end](auto&) { end(); }, toolkit::Phase::Trickle));
+    Subs.Add(grid.On<toolkit::PointerLeaveEvent>([end](auto&) { end(); }));
+    Subs.Add(grid.On<toolkit::ClickEvent>(
+        [this](toolkit::ClickEvent& click) {
+            if (std::exchange(_hasHeld, false)) click.StopPropagation();
+        },
+        toolkit::Phase::Trickle));
 }
 
 void GachaWishlistScreen::BindButtons() {

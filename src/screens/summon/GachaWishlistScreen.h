@@ -4,6 +4,7 @@
 
 #include "economy/drops/WishlistsManager.h"
 #include "screens/summon/GachaData.h"
+#include "toolkit/core/Scheduler.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/widgets/texts/Explanation.h"
 
@@ -29,6 +30,8 @@ private:
     void BindSlots();
     void BindHeader();
     void BindTexts();
+    /// A finger that stays on a card opens the hero's page.
+    void BindHold();
     void BindButtons();
 
     void Refresh(const Wishlist& wishlist);
@@ -50,6 +53,8 @@ private:
     std::string _wishlistId;
     std::vector<std::string> _saved;  ///< while it counts
     std::optional<Explanation> _explanation;
+    toolkit::ItemPtr _hold;
+    bool _hasHeld = false;  // the click that follows chooses nobody
 };
 
 }  // namespace ui
