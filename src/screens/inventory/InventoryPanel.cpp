@@ -16,6 +16,7 @@
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/inventory/InventoryFooter.h"
 #include "ui/widgets/inventory/InventoryHeader.h"
+#include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
 
@@ -143,6 +144,8 @@ void InventoryPanel::List() {
     // What is told anew without a change leaves the cards alone.
     const bool isNew = !std::ranges::equal(cards, _cards, {}, LookOf, LookOf);
     if (isNew) _cards = std::move(cards);
+    MustQ<FetchedContent>(*this).SetState(_cards.empty() ? ContentState::Empty
+                                                         : ContentState::Ready);
     OnListed();
     ShowChoice();
     if (isNew) MustQ<ItemGridView>(*this, Grid).SetItemsSource(toolkit::MakeItems(_cards));

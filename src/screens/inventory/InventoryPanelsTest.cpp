@@ -1,5 +1,6 @@
 #include "base/Text.h"
 #include "economy/testing/EconomyTest.h"
+#include "engine/graphics/PictureTesting.h"
 #include "heroes/gears/GearsManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
@@ -47,11 +48,12 @@ using zek::assets::presentables::common::presentables::RarityPresentable;
 
 class InventoryPanelsTest : public economy::EconomyTest {
 protected:
-    InventoryPanelsTest()
+    explicit InventoryPanelsTest(TestScreens::Outputs output = TestScreens::Outputs::None)
         : EconomyTest({CreateManager<platform::BuffsManager>,
                        CreateManager<platform::StatTypesManager>,
                        CreateManager<platform::TagsManager>, CreateManager<GamestoreManager>,
-                       CreateManager<GearsManager>}) {
+                       CreateManager<GearsManager>}),
+          Screens({}, output) {
         PutItems();
         PutGears();
         client.LoadAssets();
@@ -108,8 +110,9 @@ protected:
             client.Assets.Put(
                 "gears", id,
                 Parse<GearsManager::Template>(
-                    "i_d: '" + id + "' ownable: true presentable {name {translated: '" + name +
-                    "'}} " + more +
+                    "i_d: '" + id +
+                    "' ownable: true presentable {icon: 'icon-gear-might-t3' name {translated: '" +
+                    name + "'}} " + more +
                     (rarity ? " presentables {" + Packed<RarityPresentable>(rarity) + "}" : "")));
             owned += "gears {i_d: '" + name + "' template_i_d: '" + id +
                      "' level {level: " + std::to_string(level) +
@@ -386,6 +389,20 @@ TEST_F(InventorySalesTest, ManyThingsGoTogetherAsFarAsTheyAreThere) {
     Succeed();
     EXPECT_FALSE(IsDrawerOpen());
     EXPECT_FALSE(panel.IsChoosing());
+}
+
+struct InventoryPictures : InventoryPanelsTest {
+    InventoryPictures() : InventoryPanelsTest(TestScreens::Outputs::Offscreen) {}
+};
+
+TEST_F(InventoryPictures, RunesToSell) {
+    auto& screen = Show();
+    Tap("side-menu-item-runes");
+    Choose("Mighty");
+    screen.Data()->Panels[2]->SetIsChoosing(true);
+    TapCard("Buoy");
+    EXPECT_TRUE(engine::LooksLike(Screens.Test.Application.ReadScreen(),
+                                  "screens/inventory/testing/Runes.png"));
 }
 
 TEST_F(InventoryPanelsTest, APowerUpIsPickedInItsDrawer) {
