@@ -6,11 +6,13 @@
 #include "engine/device/Preferences.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/ActivitiesService.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/fighting/MissionInterludeManager.h"
 #include "modes/rifts/RiftsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
+#include "player/assets/activities/common/activities.pb.h"
 #include "pursuits/activities/ActivitiesManager.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/strings/Text.h"
@@ -38,8 +40,12 @@ StoriesTest::StoriesTest()
            CreateManager<heroes::GearsManager>, CreateManager<heroes::CharactersManager>,
            CreateManager<modes::FightingManager>, CreateManager<modes::MissionInterludeManager>,
            CreateManager<modes::RiftsManager>, CreateManager<pursuits::ActivitiesManager>}) {
+    client.Server.Get<localserver::ActivitiesService>();
+    client.Assets.Put("activities", "prg",
+                      platform::Parse<pursuits::ActivitiesManager::Category>("max_active: 1"));
     LoadContent();
     Login();
+    client.Get<pursuits::ActivitiesManager>().OnLogin().Get();
     LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
         const std::string text = EnglishText(id);
         show(text.empty() ? id : text);
