@@ -2,6 +2,7 @@
 #include "screens/ScreensTesting.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/herodetails/SpecialMovePreview.h"
+#include "toolkit/controls/Label.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/Text.h"
@@ -49,6 +50,24 @@ TEST_F(HeroPreviews, TellWhatHeCanLearn) {
     EXPECT_TRUE(Look("specials", "PreviewOfAMove", [](TestScreens& player) {
         player.Tap(MustQ<SpecialMovePreviewButton>(*player.Screens->Root()));
     }));
+}
+
+TEST_F(HeroPreviews, TellOfAMoveThatAHeroHas) {
+    TestScreens player;
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    const auto hero = client.Get<heroes::CharactersManager>().CreateCharacterProxy(
+        "borin", "", {1, 1, 0, {{"keystone", 5}}});
+    auto& drawer = player.ShowOverlay<SideDrawerCustom>(
+        SideDrawerSpecialMovePreviewBuilder::Build(hero->GetSpecialMove("keystone"), false));
+    std::string texts;
+    for (auto* const label : drawer.All<toolkit::Label>()) {
+        if (label->WorldBound().width > 0) texts += label->Text() + "|";
+    }
+    EXPECT_TRUE(
+        texts.starts_with("Keystone|Level 5|Energy Cost: 2|Potential Super Move reward|"
+                          "Raises |an |arch |"))
+        << texts;
+    EXPECT_NE(texts.find("|(now |5)|LVL 2|"), std::string::npos) << texts;
 }
 
 }  // namespace
