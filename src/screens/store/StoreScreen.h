@@ -53,8 +53,6 @@ private:
     ScreenDataPtr ShowBundleOfferConfirmationModal(const OfferPtr& offer);
     void FollowAskedOffer();
     PricingButtons GetOfferButtons(const OfferPtr& offer);
-    void PurchaseOffer(const OfferPtr& offer, const economy::PricingPtr& pricing,
-                       int32_t quantity) const;
     void SaveOffer(const OfferPtr& offer);
     void ConfirmSaveOffer(const OfferPtr& offer) const;
     void ShowReplaceOfferModal(const OfferPtr& existing, const OfferPtr& offer);

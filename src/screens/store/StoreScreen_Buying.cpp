@@ -1,10 +1,8 @@
 #include <algorithm>
 
 #include "base/Equal.h"
-#include "economy/brokerage/BrokeragePresentation.h"
 #include "economy/inventory/InventoryState.h"
 #include "engine/device/Log.h"
-#include "platform/assets/StandardPresentables.h"
 #include "screens/store/BundleOfferModal.h"
 #include "screens/store/ModalPurchaseConfirmation.h"
 #include "screens/store/ReplaceOfferModal.h"
@@ -18,12 +16,10 @@
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
-#include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
 
 using namespace trov::assets::trovpresentables::client;
-using namespace zek::assets::presentables::common::presentables;
 
 namespace {
 
@@ -37,22 +33,22 @@ int32_t OwnedCountOf(const economy::IBrokerageEntry& entry) {
     return item ? economy::WholeQuantity(static_cast<double>(item->Quantity())) : 0;
 }
 
-/// The title and the description: the offer's own, or those of what is in it.
-std::pair<std::string, std::string> TextsOf(const economy::OfferInstance& offer) {
-    const auto& items = offer.ItemsPresentationEntryList;
-    std::pair<std::string, std::string> texts;
-    if (items && !items->empty()) texts = {items->front()->Title, items->front()->Description};
-    if (const auto own = offer.TryGetPresentable<NameDescriptionIconPresentable>()) {
-        if (const std::string name = Name(*own); !name.empty()) texts.first = name;
-        texts.second = Description(*own);
-    }
-    return texts;
-}
-
 /// The phone's store sells one piece at a time.
 bool CanPurchaseMultiple(const economy::OfferInstance& offer) {
     return offer.Asset().allow_multiple_purchases() &&
            std::ranges::none_of(offer.Pricings, &economy::Pricing::IsRealMoney);
+}
+
+void PurchaseOffer(const StoreScreenData::OfferContext& context,
+                   const economy::OfferInstancePtr& offer, const economy::PricingPtr& pricing,
+                   int32_t quantity) {
+    TrovOfferMessage message(TrovOfferMessage::OfferType::Purchase, context, offer, pricing->ID(),
+                             quantity);
+    message.Callback = [](bool succeeded) {
+        if (!succeeded) return;
+        GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::OfferPurchaseComplete));
+    };
+    GameUIManager::SendUIMessage(std::move(message));
 }
 
 }  // namespace
@@ -68,7 +64,7 @@ void StoreScreen::OnOfferCardSelected(const OfferPtr& offer) {
         ModalUtils::Inform(StoreStrings::ConnectionFailedTitle,
                            StoreStrings::ConnectionFailedDescription);
     } else if (pricings.size() == 1 && pricings.front()->IsFree()) {
-        PurchaseOffer(offer, pricings.front(), 1);
+        PurchaseOffer(Data()->Context, offer, pricings.front(), 1);
     } else {
         AskBeforePurchase(offer);
     }
@@ -110,8 +106,9 @@ ScreenDataPtr StoreScreen::ShowModalConfirmation(const OfferPtr& offer) {
     const economy::BrokerageEntryAsset entry({offer, &asset.items().entries(0)});
     const StoreListItemData item = StoreListItemFactory::ConvertFromOffer(offer);
     const auto data = std::make_shared<ModalPurchaseConfirmationScreenData>();
+    data->Title = item.OfferCardData.Title;
+    data->Description = item.Description;
     data->OfferRewards = item.OfferCardData.OfferRewards;
-    std::tie(data->Title, data->Description) = TextsOf(*offer);
     data->OwnedCount = OwnedCountOf(entry);
     data->AvailableCount = asset.num_available();
     data->Quantity = economy::WholeQuantity(entry.Q());
@@ -120,10 +117,10 @@ ScreenDataPtr StoreScreen::ShowModalConfirmation(const OfferPtr& offer) {
     data->CanPurchaseMultiple = CanPurchaseMultiple(*offer);
     data->HasPurchaseLimit = asset.num_available() > 0;
     data->IsSaved = asset.is_saved();
-    data->StorePurchaseCallback =
-        WhileAlive(*this, [this, offer](int32_t quantity, const auto& pricing) {
-            PurchaseOffer(offer, pricing, quantity);
-        });
+    data->StorePurchaseCallback = [context = Data()->Context, offer](
+                                      int32_t quantity, const economy::PricingPtr& pricing) {
+        PurchaseOffer(context, offer, pricing, quantity);
+    };
     ScreenManager::Instance()->ShowOverlay<ModalPurchaseConfirmation>(data);
     return data;
 }
@@ -143,16 +140,21 @@ ScreenDataPtr StoreScreen::ShowBundleOfferConfirmationModal(const OfferPtr& offe
     data->OfferRewards = card.OfferRewards;
     data->IsPinnable = card.Pinnable;
     data->IsSaved = card.Saved;
+    if (const auto& items = offer->ItemsPresentationEntryList;
+        data->Title.empty() && items && !items->empty()) {  // the card has the hero's logo instead
+        data->Title = items->front()->Title;
+        data->Description = items->front()->Description;
+    }
     if (const auto& hero = item.OfferCharacterData) {
         data->CharacterTemplateId = hero->CharacterTemplateID();
         data->CosmeticPresentable = hero->CosmeticPresentable;
         data->ShowRole = hero->ShowRole();
     }
     data->ButtonData = GetOfferButtons(offer);
-    data->StorePurchaseCallback =
-        WhileAlive(*this, [this, offer](int32_t quantity, const auto& pricing) {
-            PurchaseOffer(offer, pricing, quantity);
-        });
+    data->StorePurchaseCallback = [context = Data()->Context, offer](
+                                      int32_t quantity, const economy::PricingPtr& pricing) {
+        PurchaseOffer(context, offer, pricing, quantity);
+    };
     data->BackgroundAddress =
         StoreUtils::GetAssetOverride(*offer, ASSET_OVERRIDE_TYPE_MODAL_BACKGROUND);
     data->TimerData = item.ExpiryData;
@@ -177,17 +179,6 @@ PricingButtons StoreScreen::GetOfferButtons(const OfferPtr& offer) {
         }
     }
     return buttons;
-}
-
-void StoreScreen::PurchaseOffer(const OfferPtr& offer, const economy::PricingPtr& pricing,
-                                int32_t quantity) const {
-    TrovOfferMessage message(TrovOfferMessage::OfferType::Purchase, Data()->Context, offer,
-                             pricing->ID(), quantity);
-    message.Callback = [](bool succeeded) {
-        if (!succeeded) return;
-        GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::OfferPurchaseComplete));
-    };
-    GameUIManager::SendUIMessage(std::move(message));
 }
 
 /// Only one offer of a tab can be pinned.
