@@ -97,17 +97,21 @@ void StoreScreen::SelectTab(std::string id) {
         MustQ<toolkit::ScrollView>(*this).Clear();
         _offers = nullptr;
     }
+    FetchOffers();
     FollowOffers();
 }
 
-void StoreScreen::FollowOffers() {
-    auto* const offers = GameUIManager::ManagerOfType<OffersManager>();
-    const auto& context = Data()->Context;
-    const std::string& id = Data()->StoreTabId;
+void StoreScreen::FetchOffers() {
     MustQ<FetchedContent>(*this).Fetch(
-        [offers, context, id] { return offers->GetOffers(context, id); },
+        [context = Data()->Context, id = Data()->StoreTabId] {
+            return GameUIManager::ManagerOfType<OffersManager>()->GetOffers(context, id);
+        },
         [](const economy::StoreTabInstancePtr& tab) { return tab && !tab->OfferGroups.empty(); });
-    _following = offers->ObserveOffers(context, id)
+}
+
+void StoreScreen::FollowOffers() {
+    _following = GameUIManager::ManagerOfType<OffersManager>()
+                     ->ObserveOffers(Data()->Context, Data()->StoreTabId)
                      .Subscribe([this](const economy::StoreTabInstancePtr& tab) {
                          const bool isFirst = !std::exchange(_offers, tab);
                          RefreshInTime();
@@ -124,7 +128,10 @@ void StoreScreen::RefreshInTime() {
     const base::Ticks left = *next - AvailabilityWindow::ServerNow();
     _refresh = base::Timer(left > base::Ticks::zero() ? left + RefreshDelay : RetryDelay)
                    .ObserveOnMainThread()
-                   .Subscribe([this](auto) { FollowOffers(); });
+                   .Subscribe([this](auto) {
+                       FetchOffers();
+                       RefreshInTime();  // in case that fails
+                   });
 }
 
 void StoreScreen::ShowOffers() {

@@ -41,6 +41,7 @@ private:
     using StoreTabs = std::vector<std::shared_ptr<const StoreTab>>;
 
     void ShowTabs(StoreTabs tabs);
+    void FetchOffers();
     void FollowOffers();
     void RefreshInTime();
     void ShowOffers();

@@ -195,10 +195,15 @@ protected:
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
         player.Show<StoreScreen>(
             std::make_shared<StoreScreenData>(StoreScreenData::OfferContext(), tab));
+        ShowTab(player, tab);
+    }
+    void ShowTab(TestScreens& player, const std::string& tab) {
+        auto& screen = dynamic_cast<StoreScreen&>(*player.Screens->CurrentScreen());
+        screen.SelectTab(tab);
         WaitFor([&] {
             client.Root->Update();
             player.Run(0.1f);
-            return player.Screens->CurrentScreen()->Q<OfferCard>() != nullptr;
+            return screen.Q<OfferCard>() != nullptr;
         });
     }
     static OfferCard& CardOf(TestScreens& player, const std::string& offer) {
@@ -228,10 +233,11 @@ TEST_F(StoreScreenTest, ATapOnAnOfferLeadsToItsPurchase) {
         {"featured", "rookie-chests", "ModalPurchaseConfirmation", 0, "rookie-chests coinsx1"},
         {"currencies", "coins/purse", "ModalPurchaseConfirmation", 0, "coins/purse gemsx1"},
     };
+    TestScreens player;
+    Open(player, "daily");
     for (const auto& [tab, offer, overlay, button, sent] : cases) {
         SCOPED_TRACE(offer);
-        TestScreens player;
-        Open(player, tab);
+        ShowTab(player, tab);
         Sent.clear();
         CardOf(player, offer).ButtonCallback();
         player.Run(1);
@@ -319,15 +325,9 @@ TEST_F(StoreScreenTest, WhoBuysSeveralSeesWhatTheyCostTogether) {
 TEST_F(StoreScreenTest, EachTabStaysWhereThePlayerHasLeftIt) {
     TestScreens player;
     Open(player, "featured");
-    auto& screen = dynamic_cast<StoreScreen&>(*player.Screens->CurrentScreen());
-    auto& row = MustQ<toolkit::ScrollView>(screen);
+    auto& row = MustQ<toolkit::ScrollView>(*player.Screens->CurrentScreen());
     const auto go = [&](const char* tab) {
-        screen.SelectTab(tab);
-        WaitFor([&] {
-            player.Run(0.1f);
-            return row.ChildCount() > 0;
-        });
-        player.Run(0.1f);
+        ShowTab(player, tab);
         return row.ScrollOffset().x;
     };
     row.SetScrollOffset({120, 0});
