@@ -24,6 +24,10 @@
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
 #include "pursuits/username/TrovPlayerProfile.h"
+#include "screens/missions/map/GridMapSideDrawers.h"
+#include "screens/missions/map/LeavingMissions.h"
+#include "screens/missions/map/MissionGridScreen.h"
+#include "screens/missions/map/PickNofMEncounterScreen.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/lists/ISocialListsManager.h"
@@ -33,6 +37,7 @@
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StoreStrings.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "zek/assets/brokerage/common/errors.pb.h"
 
 namespace game {
@@ -195,6 +200,19 @@ void OnSummonGone(const heroes::SummonNotFoundException&, const UIMessagePtr& me
            Wish(message, &ui::ISummonNotAvailableErrorMessage::OnSummonNotAvailableError));
 }
 
+/// Whoever was on the map of that mission sees it again, or chooses another one if it is over.
+void ReturnToMap(const missions::MissionWithState& mission) {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens || !screens->StackContains<ui::MissionGridScreen>()) return;
+    screens->CloseOverlay<ui::GridMapSideDrawerOverlay>();
+    screens->CloseOverlay<ui::PickNofMEncounterScreen>();
+    if (!mission.IsStarted() && !mission.IsComplete()) {
+        ui::MissionMapUtils::GoToMissionTypeSelect(mission.ID(), mission.MissionType());
+    } else if (!screens->IsShowing<ui::MissionGridScreen>()) {
+        screens->ClearToScreen<ui::MissionGridScreen>();
+    }
+}
+
 /// Asks the server how the mission stands. The notice stays long enough to be read.
 base::Task<> Refresh(std::string missionId) {
     const auto root = ZEK::CurrentRoot();
@@ -207,7 +225,7 @@ base::Task<> Refresh(std::string missionId) {
     co_await refreshed.Ended();
     co_await isRead;
     notice.Close();
-    refreshed.Get();
+    ReturnToMap(*refreshed.Get());
 }
 
 base::Task<> OnMissionOutOfSync(const missions::MissionOutOfSyncException& error) {

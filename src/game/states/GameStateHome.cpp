@@ -64,6 +64,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
         .Add<Behavior_InitLattixAssetLoader>()
         .Add<Behaviour_InitFrontEndScriptingManager>()
+        .Do("init_home_cache", [this] { _mapCache.emplace(); })
         .Add<Behaviour_ShowHomeMenu>()
         .Add<Behaviour_UpdateLoadStep>("ID_COMMON_BOOT_BASE_LOAD_COMPLETE")
         .Do("wait_for_stage",
@@ -96,6 +97,7 @@ BehaviourNodePtr GameStateHome::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_home")
         .Do("silence_toasts", EndToasts)
+        .Do("release_home_cache", [this] { _mapCache.reset(); })
         .Do("unload_components", [this](auto& context) { return UnInitializeComponents(context); })
         .Do("audio",
             [] {

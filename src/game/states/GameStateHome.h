@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/states/LoginGameStateConfig.h"
+#include "screens/missions/map/GridMap.h"
 
 namespace game {
 
@@ -14,6 +15,9 @@ public:
     GameStateHome();
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
     BehaviourNodePtr BuildExitTree(GameStateContext& context) override;
+
+private:
+    std::optional<ui::GridMapCache> _mapCache;
 };
 
 }  // namespace game

@@ -7,11 +7,13 @@
 #include "game/platform/ZEK.h"
 #include "game/tutorials/FrontEndScriptingManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/assets/Fixed.h"
 #include "platform/core/Root.h"
 #include "pursuits/activities/ActivitiesManager.h"
+#include "screens/fightsetup/MissionStartHelper.h"
 #include "simulation/scripts/messages/GameMessage.h"
 #include "simulation/scripts/variables/VariableConstants.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
@@ -125,6 +127,32 @@ void FrontEndFeeds::OnFightEnd(const modes::FightEnd& end) {
     _scripting.SendGameMessage(GameMessageConstants::OnFightEnd,
                                {{ARG_OnFightEnd_FightType, Find("FightTypes/", end.FightType)},
                                 {ARG_OnFightEnd_ResolveState, Number(end.ResolveState)}});
+    if (end.FightType == "encounter" && end.EncounterResult &&
+        end.EncounterResult->has_mission_state()) {
+        OnMissionNodeResolved(end);
+    }
+}
+
+void FrontEndFeeds::OnMissionNodeResolved(const modes::FightEnd& end) {
+    const auto& fighting = ManagerOf<modes::FightingManager>();
+    const missions::MissionPtr mission = ManagerOf<missions::MissionManager>().GetMission(
+        end.EncounterResult->mission_state().mission_i_d());
+    const missions::NodePtr node = mission->Map() ? mission->Map()->HereNode() : nullptr;
+    const auto encounter = node ? fighting.GetFightEncounter(*node) : std::nullopt;
+    FP weakest = Number(1);
+    if (const auto data = fighting.GetFightMissionFromData(mission->MissionData())) {
+        for (const auto& hero : data->team_characters()) {
+            if (hero.character().empty() || !hero.has_health()) continue;
+            weakest = std::min(weakest, zek::assets::fixedpoint::common::ToFP(hero.health()));
+        }
+    }
+    _scripting.SendGameMessage(
+        GameMessageConstants::OnMissionNodeResolved,
+        {{ARG_OnMissionNodeResolved_Category,
+          Find("FTEEventMessages/", ui::MissionStartHelper::GetActivityCategory(*mission))},
+         {ARG_OnMissionNodeResolved_IsBoss, encounter && encounter->node_type() == "boss"},
+         {ARG_OnMissionNodeResolved_ResolveState, Number(end.ResolveState)},
+         {ARG_OnMissionNodeResolved_MinTeamHp, weakest}});
 }
 
 void FrontEndFeeds::FollowMissions(platform::Root& root) {

@@ -40,6 +40,7 @@ private:
     void OnScreenStateChanged(const ui::ScreenStateInfo& info);
     void OnFteEvent(const ui::TrovFteEventMessage& message);
     void OnFightEnd(const modes::FightEnd& end);
+    void OnMissionNodeResolved(const modes::FightEnd& end);
     void FollowMissions(platform::Root& root);
     void FollowObjectives(platform::Root& root);
     void FollowRankUps(platform::Root& root);

@@ -6,6 +6,7 @@
 #include "base/TestFolder.h"
 #include "base/testing/Waiting.h"
 #include "economy/objectives/ObjectivesManager.h"
+#include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
 #include "localserver/BuffsService.h"
 #include "localserver/CampaignsService.h"
 #include "localserver/PackConfig.h"
@@ -59,6 +60,9 @@ MissionsTest::MissionsTest(const ManagerTypes& more) : EconomyTest(Managers(more
 }
 
 void MissionsTest::LoadContent() {
+    // Some missions change how hard heroes hit.
+    google::protobuf::LinkMessageReflection<
+        lattix::assets::visual_scripts::common::LattixVariablesInstance>();
     const base::TestFolder folder;
     for (const char* name : {"missions", "campaigns", "leaderboards", "server-missions"}) {
         const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");

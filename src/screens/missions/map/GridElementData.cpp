@@ -9,7 +9,9 @@ void GridNodeElementData::SetNode(missions::NodePtr node) {
     SetID(Node_->ID());
     SetIsExit(Node_->IsConnectedToExit());
     _changes = Node_->Changed().Subscribe([this](const missions::NodePtr& now) {
-        SetReachability(now->Reachability());
+        // Whoever has lost a fight stands before it and may try again.
+        const bool isNext = now->IsHere() && now->Complete() != MapElementComplete::Completed;
+        SetReachability(isNext ? MapElementReachability::Choosable : now->Reachability());
         SetCompleteState(now->Complete());
         SetIsHere(now->IsHere());
     });

@@ -1,17 +1,21 @@
 #include "screens/missions/map/MissionGridScreen.h"
 
+#include "base/Operators.h"
 #include "missions/state/MissionMessages.h"
 #include "modes/fighting/FightingManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "screens/missions/map/GridMapDataManager.h"
 #include "screens/missions/map/GridMapSideDrawers.h"
+#include "screens/missions/map/LeavingMissions.h"
 #include "screens/missions/map/MissionCompleteScreen.h"
 #include "screens/missions/map/MissionHud.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/frontstage/TrovBackgroundType.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace ui {
 
@@ -28,6 +32,7 @@ void MissionGridScreen::Bind() {
     auto& hud = MustQ<MissionHud>(*this);
     SetVisible(&hud, mission && !Data()->ViewMapOnly);
     if (!mission) return;
+    FollowMap(mission->Map());
     Subs.Add(mission->AssetObservable().ObserveOnMainThread().Subscribe(
         [this, mission] { FollowMap(mission->Map()); }));
     if (Data()->ViewMapOnly) return;
@@ -37,6 +42,7 @@ void MissionGridScreen::Bind() {
         mission,
         fighting ? fighting->GetFightEncounterTeam(mission) : modes::CharactersWithHealth()));
     FollowEnd();
+    FollowLoss();
     GameUIManager::SendUIMessage(TrovFteEventMessage(
         FteEventType::MissionMapReady, MissionStartHelper::GetActivityCategory(*mission)));
 }
@@ -52,7 +58,7 @@ void MissionGridScreen::FollowMap(const missions::MapPtr& map) {
     if (!map || map == _map) return;
     _map = map;
     auto& view = MustQ<GridMap>(*this);
-    _mapChanges = map->Changed().ObserveOnMainThread().Subscribe([this, &view](const auto& now) {
+    _mapChanges = map->Changed().Subscribe([this, &view](const auto& now) {
         if (now->Nodes() == _nodes && now->Edges() == _edges) return;
         _nodes = now->Nodes();
         _edges = now->Edges();
@@ -85,6 +91,26 @@ void MissionGridScreen::FollowEnd() {
                      auto* const screens = ScreenManager::Instance();
                      screens->ReplaceScreen(screens->IdOf<MissionCompleteScreen>(),
                                             std::make_shared<MissionCompleteScreenData>(mission));
+                 }));
+}
+
+void MissionGridScreen::FollowLoss() {
+    const MissionPtr& mission = Data()->Mission;
+    const auto leave = [mission] {
+        MissionMapUtils::GoToMissionTypeSelect(mission->ID(), mission->MissionType());
+    };
+    // While a fight was on, say.
+    if (!mission->IsStarted() && !mission->IsComplete()) {
+        Subs.Add(OnTransitionCompleteWith(base::Constant(base::Unit())).Subscribe(leave));
+    }
+    const auto abandoned =
+        mission->ForceAbandonedAsObservable().Select([](auto) { return base::Unit(); });
+    Subs.Add(base::Merge(mission->ExpiryObservable(), abandoned)
+                 .First()
+                 .ObserveOnMainThread()
+                 .Subscribe([mission, leave] {
+                     ModalUtils::Inform(mission->Title(), CommonStrings::Ended);
+                     leave();
                  }));
 }
 

@@ -28,6 +28,8 @@ private:
     /// There may be another one with other config data.
     void FollowMap(const missions::MapPtr& map);
     void FollowEnd();
+    /// It may end by itself, or the server ends it.
+    void FollowLoss();
     void SelectNode(const missions::NodePtr& node);
 
     std::optional<HeroCardCache> _portraits;

@@ -7,8 +7,10 @@
 #include "modes/fighting/FightingManager.h"
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/map/MissionGridScreen.h"
+#include "screens/missions/map/NofMList.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/foundation/ShapesTesting.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "zek/assets/data/common/chunker.pb.h"
 
 namespace ui {
@@ -56,6 +58,65 @@ private:
     }
 };
 
+TEST_F(MissionMap, LeadsOnByTaps) {
+    Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
+    Run();
+    const auto tap = [this](const std::string& node) {
+        Sent.clear();
+        // A drawer that is open lies over it.
+        Stage->Screens->CloseAllOverlays();
+        Run(0.5f);
+        Stage->Screens->CurrentScreen()->Q("grid-node__" + node)->Send(toolkit::ClickEvent());
+        Run(0.5f);
+        const std::string overlay = Stage->Screens->TopOfOverlayStackID();
+        return overlay.empty() ? Stage->Screens->ActiveScreen() : overlay;
+    };
+    const auto movesTo = [this](const std::string& node) {
+        const auto sent = LastSent<TrovMoveToEncounter>();
+        return sent && sent->MissionID == Id && sent->EncounterID == node;
+    };
+    EXPECT_EQ(tap("start"), "MissionGridScreen");
+    EXPECT_EQ(tap("guards"), "GridMapSideDrawerOverlay") << "they are still far away";
+    EXPECT_EQ(tap("crate"), "GridMapSideDrawerOverlay");
+    EXPECT_EQ(tap("cards"), "PickNofMEncounterScreen");
+    EXPECT_TRUE(Sent.empty()) << "there is nothing to pick yet";
+    EXPECT_EQ(tap("night-market-fight"), "FighterSelectFromTeamScreen");
+    EXPECT_TRUE(Stage->Screens->HasSnapshot("ReturnAfterFight"));
+    Stage->Screens->GoBack();
+    Run(1.5f);
+
+    Win("night-market-fight");
+    EXPECT_EQ(tap("night-market-fight"), "GridMapSideDrawerOverlay") << "it is won";
+    EXPECT_EQ(tap("crate"), "MissionGridScreen");
+    EXPECT_TRUE(movesTo("crate"));
+    const size_t before = Sent.size();
+    Stage->Screens->CurrentScreen()->Q("grid-node__crate")->Send(toolkit::ClickEvent());
+    Run(0.5f);
+    EXPECT_EQ(Sent.size(), before) << "the game is still busy with the first tap";
+}
+
+TEST_F(MissionMap, LetsThePlayerPickSoManyCards) {
+    for (const char* const node : {"night-market-fight", "crate", "alley", "clock"}) Win(node);
+    Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
+    Run();
+    Stage->Screens->CurrentScreen()->Q("grid-node__cards")->Send(toolkit::ClickEvent());
+    Run(1);
+    auto& screen = *Stage->Screens->OverlayScreens().back();
+    const auto cards = screen.All<NofMCard>();
+    ASSERT_EQ(cards.size(), 4);
+    auto& confirm = *screen.Q("pick-n-of-m-encounter-screen__confirm")->Q<StandardButton>();
+    const std::pair<int, bool> taps[] = {{3, false}, {1, true}, {0, true}};
+    for (const auto& [card, isEnough] : taps) {
+        Tap(*cards[card]);
+        EXPECT_EQ(confirm.DataSourceOfType()->CanBePressed(), isEnough);
+    }
+    Tap(confirm);
+    const auto sent = LastSent<TrovMoveToAndStartPickNofMEncounter>();
+    ASSERT_TRUE(sent);
+    EXPECT_EQ(std::set(sent->SelectedIndices.begin(), sent->SelectedIndices.end()),
+              std::set({1, 3}));
+}
+
 TEST_F(MissionMap, Looks) {
     Win("night-market-fight");
     Win("crate");
@@ -63,10 +124,15 @@ TEST_F(MissionMap, Looks) {
         Reopen(Outputs::Offscreen, width);
         auto& screen =
             Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
-        Run();
+        Run(2);
         auto& view = *screen.Q<GridMap>();
         view.SetOffset(view.Offset() - toolkit::Vector2{130, 0});
-        Run(2);
+        // All is there: what moves on it begins anew.
+        toolkit::Element& window = *view.Parent();
+        const toolkit::ElementPtr hold = view.shared_from_this();
+        view.RemoveFromHierarchy();
+        window.Add(hold);
+        Run(0.5f);
         return Stage->Test.Application.ReadScreen();
     };
     EXPECT_TRUE(LooksInEachShape("screens/missions/map/testing/Map", map));
