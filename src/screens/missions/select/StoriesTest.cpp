@@ -53,6 +53,10 @@ TEST_F(Stories, LeadFromAVolumeToTheMissionsOfABook) {
     Run(2);
     EXPECT_EQ(Stage->Screens->ActiveScreen(), "MissionSelectScreen");
     EXPECT_EQ(Stage->Screens->TopScreenTitle(), "The Dark Harbor");
+    Stage->Screens->GoBack();
+    Run(2);
+    EXPECT_EQ(Dump(dynamic_cast<VolumeAndBookSelectScreen&>(*Stage->Screens->CurrentScreen())),
+              "ebb: harbor reefx floodx");
 }
 
 TEST_F(Stories, GoOnOneAtATime) {

@@ -49,6 +49,7 @@ void VolumeAndBookSelectScreen::Bind() {
 
 void VolumeAndBookSelectScreen::Awake() {
     Screen::Awake();
+    _hasChosen = false;
     FetchVolumesData();
 }
 
@@ -75,10 +76,17 @@ void VolumeAndBookSelectScreen::FetchVolumesData() {
 }
 
 void VolumeAndBookSelectScreen::ShowVolumes(const CampaignWithState& campaign) {
-    const bool isFirst = _volumes.empty();
     _volumes = VolumesOf(campaign, _volumes);
     _menu->SetData(_volumes);
-    if (isFirst) ShowBackground(ScreenDirection::Forward);
+    // What the server remembers comes a little later, and the player may be faster.
+    if (std::exchange(_openFromServer, campaign.CurrentVolume()) == campaign.CurrentVolume())
+        return;
+    if (_hasChosen) return;
+    for (const VolumeDataPtr& volume : _volumes) {
+        volume->IsExpanded = volume->VolumeInfo() == campaign.CurrentVolume();
+    }
+    _menu->UpdateData();
+    ShowBackground(ScreenDirection::Forward);
 }
 
 void VolumeAndBookSelectScreen::OnMessage(const ScreenMessage& message) {
@@ -89,6 +97,7 @@ void VolumeAndBookSelectScreen::OnMessage(const ScreenMessage& message) {
 }
 
 void VolumeAndBookSelectScreen::Open(const VolumeDataPtr& volume) {
+    _hasChosen = true;
     for (const VolumeDataPtr& other : _volumes) other->IsExpanded = other == volume;
     PlayAudioEvent(volume ? "event:/Sfx/_UI/Home/UI_Volume_Open"
                           : "event:/Sfx/_UI/Home/UI_Volume_Close");

@@ -39,6 +39,8 @@ private:
     VolumeAndBookSelect* _menu = nullptr;
     std::string _campaignId;  // the one on show
     VolumeList _volumes;
+    missions::campaigns::VolumePtr _openFromServer;
+    bool _hasChosen = false;  // the player, since the screen was opened
     base::Subscription _changes;
     Animation _animShowHide{*this};
 };

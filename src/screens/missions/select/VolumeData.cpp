@@ -109,11 +109,8 @@ VolumeList VolumesOf(const CampaignWithState& campaign, const VolumeList& known)
     VolumeList volumes;
     for (const VolumePtr& volume : ForPlayers(campaign)) {
         const auto place = static_cast<SpineTypeEnum>(volumes.size() % Places);
-        volumes.push_back(FindOrMake(known, volume->ID(), [&] {
-            const auto data = std::make_shared<VolumeData>(volume, place);
-            data->IsExpanded = volume == campaign.CurrentVolume();
-            return data;
-        }));
+        volumes.push_back(FindOrMake(known, volume->ID(),
+                                     [&] { return std::make_shared<VolumeData>(volume, place); }));
         volumes.back()->SetVolumeInfo(volume);
     }
     return volumes;

@@ -63,8 +63,7 @@ private:
 using VolumeDataPtr = std::shared_ptr<VolumeData>;
 using VolumeList = std::vector<VolumeDataPtr>;
 
-/// The campaign's volumes but those for developers. What `known` has of them is brought up to date;
-/// of new ones, that is open which the player has selected.
+/// The campaign's volumes but those for developers. What `known` has of them is brought up to date.
 VolumeList VolumesOf(const missions::campaigns::CampaignWithState& campaign,
                      const VolumeList& known);
 
