@@ -2,23 +2,34 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "heroes/roster/ICharacter.h"
 #include "render/pipeline/MxRenderingConfig.h"
 #include "toolkit/core/Element.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace {
 
-/// Seconds that a frame of home takes while nothing is touched.
+/// Seconds that a frame takes while nothing is touched.
 struct Frames {
-    double Home, Bare;  ///< the second one without the interface
+    double Screen, Bare;  ///< the second one without the interface
 
-    static const Frames& Get() {
-        static const Frames measured = Measure();
+    static const Frames& OfHome() {
+        static const Frames measured = Measure([] {});
+        return measured;
+    }
+    static const Frames& OfAHero() {
+        static const Frames measured = Measure([] {
+            const auto heroes = ui::GameUIManager::Instance().Store.State()->Characters.Entities();
+            ui::GameUIManager::SendUIMessage(
+                ui::TrovLinkMessage("game://hero_details/" + heroes.front()->ID()));
+        });
         return measured;
     }
 
 private:
-    static Frames Measure() {
+    static Frames Measure(const std::function<void()>& open) {
         // As where the processor draws.
         render::MxRenderingConfig::Instance.desiredScreenWorkload = {
             .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
@@ -26,7 +37,12 @@ private:
                              {"Debug", {{"SkipTutorials", true}}}},
                             game::TestGame::Outputs::Offscreen);
         game.RunWhile([] { return game::GameStateManager::Instance()->IsTransitioning(); });
+        open();
         game.Application->Run(90);  // until all have come in
+        game.RunWhile([] {
+            const auto hero = ui::GameUIManager::Instance().Store.State()->HeroModelStatus;
+            return hero && hero->Status == ui::HeroModelStatus::Loading;
+        });
         toolkit::Element& interface = *ui::ScreenManager::Instance()->Root();
         std::vector<double> seconds[2];
         for (int round = 0; round < 10; ++round) {
@@ -48,13 +64,19 @@ private:
 
 /// What the interface adds to home's scene.
 static void HomeAtRestAgainstItsBareScene(benchmark::State& state) {
-    for (auto _ : state) Frames::Get();
-    base::Goal(state, Frames::Get().Home / Frames::Get().Bare, 1.2);
+    for (auto _ : state) Frames::OfHome();
+    base::Goal(state, Frames::OfHome().Screen / Frames::OfHome().Bare, 1.2);
 }
 BENCHMARK(HomeAtRestAgainstItsBareScene)->Iterations(1);
 
+static void AHeroAtRestAgainstItsBareScene(benchmark::State& state) {
+    for (auto _ : state) Frames::OfAHero();
+    base::Goal(state, Frames::OfAHero().Screen / Frames::OfAHero().Bare, 1.2);
+}
+BENCHMARK(AHeroAtRestAgainstItsBareScene)->Iterations(1);
+
 static void HomeAtRestInMilliseconds(benchmark::State& state) {
-    for (auto _ : state) Frames::Get();
-    base::Goal(state, Frames::Get().Home * 1000, 33 * 1.7);
+    for (auto _ : state) Frames::OfHome();
+    base::Goal(state, Frames::OfHome().Screen * 1000, 33 * 1.7);
 }
 BENCHMARK(HomeAtRestInMilliseconds)->Iterations(1);
