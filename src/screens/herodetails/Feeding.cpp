@@ -5,14 +5,8 @@
 
 namespace ui {
 
-// More than any level needs.
-static int32_t ToXP(int64_t xp) {
-    return static_cast<int32_t>(std::min<int64_t>(xp, std::numeric_limits<int32_t>::max()));
-}
-
 Feeding::Feeding(const economy::InventoryManager& inventory, const std::string& prefix,
-                 const base::Observable<Prices>& prices, std::function<bool(int32_t xp)> isEnough)
-    : _isEnough(std::move(isEnough)) {
+                 const base::Observable<Prices>& prices) {
     _subs.Add(prices.ObserveOnMainThread().Subscribe([this](const Prices& now) {
         _prices = now;
         Serve();
@@ -34,7 +28,7 @@ void Feeding::Serve() {
     std::vector<Food> foods;
     for (const auto& item : _items) {
         const auto price = _prices.Find(item->ID());
-        if (!price || item->Quantity() < 1) continue;
+        if (!price || price->XP < 1 || item->Quantity() < 1) continue;
         const Food* const before = Find(item->ID());
         foods.push_back({item, price->XP, price->SoftCurrency,
                          before ? std::min(before->Chosen, item->Quantity()) : 0});
@@ -67,17 +61,8 @@ bool Feeding::Step(const std::string& id, int step) {
 void Feeding::ChooseMost(const std::string& id) {
     Food* const food = Get(id);
     if (!food) return;
-    const int64_t others = XPBeside(food);
-    int64_t least = 0, most = food->Item->Quantity();
-    while (least < most) {
-        const int64_t amount = (least + most) / 2;
-        if (_isEnough(ToXP(others + amount * food->XP))) {
-            most = amount;
-        } else {
-            least = amount + 1;
-        }
-    }
-    food->Chosen = most;
+    const int64_t missing = std::max<int64_t>(_missingXP - XPBeside(food), 0);
+    food->Chosen = std::min((missing + food->XP - 1) / food->XP, food->Item->Quantity());
     Tell();
 }
 
@@ -86,7 +71,10 @@ void Feeding::Clear() {
     Tell();
 }
 
-int32_t Feeding::XP() const { return ToXP(XPBeside(nullptr)); }
+int32_t Feeding::XP() const {
+    return static_cast<int32_t>(
+        std::min<int64_t>(XPBeside(nullptr), std::numeric_limits<int32_t>::max()));
+}
 
 int64_t Feeding::XPBeside(const Food* without) const {
     int64_t xp = 0;

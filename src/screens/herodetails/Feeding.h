@@ -23,11 +23,12 @@ public:
         int64_t Left() const { return Item->Quantity() - Chosen; }
     };
 
-    /// Only items whose ids begin with `prefix` and that have a price can be eaten. `isEnough`
-    /// tells whether so much XP leads to the last level there is.
+    /// Only items whose ids begin with `prefix` and that have a price can be eaten.
     Feeding(const economy::InventoryManager& inventory, const std::string& prefix,
-            const base::Observable<Prices>& prices, std::function<bool(int32_t xp)> isEnough);
+            const base::Observable<Prices>& prices);
 
+    /// What is missing until the last level there is.
+    void SetMissingXP(int64_t xp) { _missingXP = xp; }
     /// Calls back whenever there is something else, or another choice.
     void Follow(std::function<void()> changed) { _changed = std::move(changed); }
 
@@ -46,7 +47,7 @@ public:
     int64_t Cost() const;
     bool CanPay() const { return Cost() <= _balance; }
     /// Whether what is chosen leads to the last level.
-    bool IsEnough() const { return _isEnough(XP()); }
+    bool IsEnough() const { return XP() >= _missingXP; }
     /// What is chosen.
     std::vector<UseXPItem> Chosen() const;
 
@@ -57,12 +58,11 @@ private:
     void Serve();
     void Tell() const;
 
-    const std::function<bool(int32_t xp)> _isEnough;
     std::function<void()> _changed;
     economy::InventoryManager::Items _items;
     Prices _prices;
     std::vector<Food> _foods;
-    int64_t _balance = 0;
+    int64_t _missingXP = 0, _balance = 0;
     base::DisposableCollection _subs;
 };
 

@@ -23,6 +23,7 @@ protected:
             return ItemQuantity("xp/small") == 10000 && ItemQuantity("xp/large") == 2 &&
                    ResourceQuantity("currency/sc") == 100 && Meal.Foods().size() == 2;
         });
+        Meal.SetMissingXP(255);
         Meal.Follow([this] { ++Changes; });
     }
 
@@ -44,7 +45,7 @@ protected:
 
     int Changes = 0;
     const base::BehaviorSubject<Feeding::Prices> _prices = Prices();
-    Feeding Meal{inventory, "xp/", _prices, [](int32_t xp) { return xp >= 255; }};
+    Feeding Meal{inventory, "xp/", _prices};
 };
 
 TEST_F(FeedingTest, TakesNoMoreThanIsThereOrIsOfUse) {

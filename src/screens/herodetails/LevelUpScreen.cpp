@@ -104,11 +104,7 @@ void LevelUpScreen::Bind() {
         _meal->Step(_food, step);
     };
 
-    _meal.emplace(*inventory, "cxp/", roster->XPPriceItemsAsObservable(),
-                  [hero, roster](int32_t xp) {
-                      const auto preview = roster->PreviewXPGain(*hero, xp);
-                      return !preview || preview->NewLevel >= hero->LevelGate();
-                  });
+    _meal.emplace(*inventory, "cxp/", roster->XPPriceItemsAsObservable());
     _meal->Follow([this] { ShowMeal(); });
     ShowOnStage(*hero, OnEnterUpgradeScreen);
     Subs.Add(hero->NowAsObservable().Subscribe(
@@ -122,6 +118,10 @@ void LevelUpScreen::OnHero(const heroes::CharacterValues& now) {
     level.SetData(now.LevelXP.Level, now.Rank);
     level.SetMaxLevel(now.LevelGate);
     level.SetProgress(isAtGate ? 1 : LevelProgress::Share(now.LevelXP.XP, now.NextLevelXP));
+    _meal->SetMissingXP(economy::TrovInventory::CalculateXPToLevelCap(
+                            now.Template->level_profile().level_curve(), now.LevelXP.Level,
+                            now.LevelXP.XP, now.LevelGate)
+                            .value_or(0));
     ShowMeal();
     if (now.LevelXP.Level != last.Level || !_nextRank) ExplainRankUp(now);
 
