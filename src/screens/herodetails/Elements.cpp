@@ -10,6 +10,7 @@
 #include "screens/herodetails/HeroInfoScreen.h"
 #include "screens/herodetails/HeroInspectScreen.h"
 #include "screens/herodetails/HeroOverviewPage.h"
+#include "screens/herodetails/ProgressionPages.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "screens/herodetails/SpecialMovePreview.h"
 #include "screens/herodetails/SpecialMovesPage.h"
@@ -22,7 +23,7 @@ void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
     registry.Add<CharacterRoster, HeroInfoScreen, HeroInspectScreen>();
     registry.Add<HeroDetailsBio, HeroDetailsGearEquip, HeroDetailsOverview, HeroDetailsSkins,
                  HeroOverviewPage>();
-    registry.Add<LevelUpScreen, RankUpScreen>();
+    registry.Add<LevelUp, LevelUpScreen, RankUp, RankUpScreen>();
     registry.Add<HeroDetailsSpecialMoveEquip, UpgradeSpecialMovesScreen>();
     registry.Add<SpecialMovePreview, SpecialMovesPage>();
     registry

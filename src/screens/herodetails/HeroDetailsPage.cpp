@@ -22,6 +22,7 @@ std::string HeroDetailsPageContent::GetHeroDetailsTitle(
 
 void HeroDetailsPage::Bind() {
     for (const auto& [part, side] : {std::pair("left", &ContentLeft), {"right", &ContentRight}}) {
+        side->clear();
         if (Element* const content = Q(part)) side->push_back(content);
     }
     const auto* const data = SideMenuContentData();

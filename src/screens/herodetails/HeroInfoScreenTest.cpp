@@ -4,6 +4,7 @@
 #include "localserver/GearsService.h"
 #include "platform/data/ClientConfigsManager.h"
 #include "screens/ScreensTesting.h"
+#include "screens/herodetails/HeroDetailsPage.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "toolkit/controls/Label.h"
@@ -159,6 +160,18 @@ TEST_F(HeroScreens, LookAsTheyShould) {
     const std::pair<const char*, std::function<void()>> screens[] = {
         {"Abilities", [&] { page(HeroInfoDataBuilder::BuildHeroDetails(borin), "abilities"); }},
         {"Preview", [&] { page(HeroInfoDataBuilder::BuildPreview(borin, {}, {}), "overview"); }},
+        {"Pages",
+         [&] {
+             const auto entry = [&](const char* document) {
+                 return SideMenuItemData{
+                     .Label = document,
+                     .Content = document,
+                     .ContentContext = std::make_shared<HeroDetailsPageContent>(borin)};
+             };
+             player->Show<HeroInfoScreen>(std::make_shared<HeroInfoScreenData>(
+                 borin, std::vector{entry("LevelUp"), entry("RankUp")}));
+             player->Tap(MustQ(*player->Screens->Root(), "selector-right-button"));
+         }},
         {"LevelUp",
          [&] {
              auto& screen = player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(borin));

@@ -33,34 +33,6 @@ constexpr const char *Details = "level-up__details-container", *Bar = "level-up-
                      *LevelUpButton = "level-up-screen__level-up-button",
                      *RankUpButton = "level-up-screen__rank-up-button";
 
-void Tell(FteEventType event) { GameUIManager::SendUIMessage(TrovFteEventMessage(event)); }
-
-/// Power, damage and health in the rows of the container, and what they gain.
-void ShowNumbers(toolkit::Element& container, const heroes::ICharacter& hero,
-                 const std::optional<heroes::CalculatedStats>& next = {}) {
-    using enum heroes::CharacterStatId;
-    const heroes::CharacterStats now = hero.Stats();
-    const auto row = [&](const Text& title, const char* icon, float value, float then) {
-        const float gain = std::trunc(then - value);
-        return StatDeltaData{{value, title, icon},
-                             next && gain != 0 ? std::optional(gain) : std::nullopt};
-    };
-    const auto then = [&](heroes::CharacterStatId stat) {
-        return next ? heroes::AsShown(stat, next->Stats[stat].Total) : 0;
-    };
-    const StatDeltaData stats[] = {
-        row(HeroStrings::PowerText, "icon-stat-power", static_cast<float>(hero.PowerLevel()),
-            next ? std::round(next->PowerIndex.Total.ToFloat()) : 0),
-        row(HeroStrings::DamageText, "icon-role-attack", now.DamageTotal(), then(Damage)),
-        row(HeroStrings::HealthText, "icon-stat-health", now.HealthTotal(), then(Health))};
-    const auto rows = container.All<StatElement>();
-    const auto changes = container.All<StatDelta>();
-    for (size_t i = 0; i < std::min(rows.size(), std::size(stats)); ++i) {
-        rows[i]->SetData(stats[i]);
-        changes[i]->SetData(stats[i]);
-    }
-}
-
 }  // namespace
 
 HeroProgressScreenData::HeroProgressScreenData(heroes::ICharacterPtr hero)
@@ -89,7 +61,8 @@ void LevelUpScreen::Bind() {
                                   trov::assets::characters::common::Name(*hero->Template())));
     MustQFromInstance<StandardButton>(*this, LevelUpButton)
         .SetUp(
-            StandardButtonStyle::Primary, CommonStrings::LevelUpText, [this] { return LevelUp(); },
+            StandardButtonStyle::Primary, CommonStrings::LevelUpText,
+            [this] { return _meal->Eat(WhileAlive(*this, [this] { _meal->Clear(); })); },
             StandardButtonSize::Medium)
         ->SetIcon("icon-currencies-soft");
     MustQFromInstance<StandardButton>(*this, RankUpButton)
@@ -104,7 +77,7 @@ void LevelUpScreen::Bind() {
         _meal->Step(_food, step);
     };
 
-    _meal.emplace(*inventory, "cxp/", roster->XPPriceItemsAsObservable());
+    _meal.emplace(hero);
     _meal->Follow([this] { ShowMeal(); });
     ShowOnStage(*hero, OnEnterUpgradeScreen);
     Subs.Add(hero->NowAsObservable().Subscribe(
@@ -118,10 +91,6 @@ void LevelUpScreen::OnHero(const heroes::CharacterValues& now) {
     level.SetData(now.LevelXP.Level, now.Rank);
     level.SetMaxLevel(now.LevelGate);
     level.SetProgress(isAtGate ? 1 : LevelProgress::Share(now.LevelXP.XP, now.NextLevelXP));
-    _meal->SetMissingXP(economy::TrovInventory::CalculateXPToLevelCap(
-                            now.Template->level_profile().level_curve(), now.LevelXP.Level,
-                            now.LevelXP.XP, now.LevelGate)
-                            .value_or(0));
     ShowMeal();
     if (now.LevelXP.Level != last.Level || !_nextRank) ExplainRankUp(now);
 
@@ -141,25 +110,7 @@ void LevelUpScreen::OnHero(const heroes::CharacterValues& now) {
 }
 
 void LevelUpScreen::ShowMeal() {
-    const heroes::ICharacter& hero = *Data()->CharacterData;
-    const auto now = hero.Now();
-    const int32_t xp = _meal->XP();
-    const auto next =
-        GameUIManager::ManagerOfType<heroes::CharactersManager>()->PreviewXPGain(hero, xp);
-    LevelProgress progress{.Level = now->LevelXP.Level,
-                           .XP = now->LevelXP.XP,
-                           .NewXP = now->LevelXP.XP,
-                           .NextLevelXP = now->NextLevelXP,
-                           .XPToGain = xp};
-    if (next) {
-        progress.NewXP = next->NewXP;
-        progress.NextLevelXP = next->NewLevelXP;
-        progress.LevelsToGain = next->NewLevel - now->LevelXP.Level;
-    }
-    progress.IsMax = progress.Level + progress.LevelsToGain >= now->LevelGate;
-    MustQ<LevelProgressBar>(*this).SetDataAnimated(progress);
-    if (progress.LevelsToGain > 0) Tell(FteEventType::LevelUpActive);
-    ShowNumbers(MustQ(*this, Details), hero, next ? next->NewStats : std::nullopt);
+    _meal->ShowGain(MustQ(*this, Details));
     ShowFoods();
 
     const auto button = MustQFromInstance<StandardButton>(*this, LevelUpButton).GetOrCreateData();
@@ -221,20 +172,6 @@ void LevelUpScreen::ExplainRankUp(const heroes::CharacterValues& now) {
     _nextRank = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
         level.InfoIconTarget() ? *level.InfoIconTarget() : level, "hero_details", data,
         TooltipOptions{.Hitbox = &level});
-}
-
-base::Task<> LevelUpScreen::LevelUp() {
-    const heroes::ICharacter& hero = *Data()->CharacterData;
-    const auto next =
-        GameUIManager::ManagerOfType<heroes::CharactersManager>()->PreviewXPGain(hero, _meal->XP());
-    if (!next) return {};
-    Tell(FteEventType::CharacterLevelUpStarted);
-    return GameUIManager::Ask(
-        TrovHeroLevelUpMessage(hero.ID(), _meal->Chosen(), next->NewLevel, next->NewXP),
-        WhileAlive(*this, [this] {
-            _meal->Clear();
-            Tell(FteEventType::CharacterLevelUpComplete);
-        }));
 }
 
 void LevelUpScreen::ShowCelebrated() {

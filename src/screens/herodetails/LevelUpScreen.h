@@ -1,7 +1,6 @@
 #pragma once
 
-#include "heroes/roster/ICharacter.h"
-#include "screens/herodetails/Feeding.h"
+#include "screens/herodetails/HeroMeal.h"
 #include "ui/core/utils/StagedScreen.h"
 #include "ui/foundation/tooltips/TooltipDecorator.h"
 #include "ui/foundation/tween/Animation.h"
@@ -32,14 +31,13 @@ private:
     void OnHero(const heroes::CharacterValues& now);
     void ShowMeal();
     void ShowFoods();
-    base::Task<> LevelUp();
     /// Only at the hero's gate the celebration stays.
     void Celebrate(bool isAtGate);
     void ShowCelebrated();
     /// A tap on his level tells what the next rank asks for.
     void ExplainRankUp(const heroes::CharacterValues& now);
 
-    std::optional<Feeding> _meal;
+    std::optional<HeroMeal> _meal;
     std::vector<std::string> _shownFoods;
     std::string _food;  // that the selector is for
     heroes::LevelXP _last;

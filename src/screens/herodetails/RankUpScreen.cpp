@@ -69,7 +69,7 @@ void RankUpScreen::Bind() {
     WriteText(*this, "rank-up__requirements-label", CommonStrings::Requirements);
     MustQFromInstance<StandardButton>(*this, RankUpButton)
         .SetUp(
-            StandardButtonStyle::Primary, CommonStrings::RankUpText, [this] { AskToRankUp(); },
+            StandardButtonStyle::Primary, CommonStrings::RankUpText, [hero] { AskToRankUp(hero); },
             StandardButtonSize::Medium)
         ->SetIsEnabled(false);
     Subs.Add(hero->NowAsObservable().Subscribe(
@@ -116,8 +116,7 @@ void RankUpScreen::ShowButton(const RankUpNeeds& needs) {
     button->SetIsEnabled(needs.CanPay && now->NextRank && now->LevelXP.Level == now->LevelGate);
 }
 
-void RankUpScreen::AskToRankUp() {
-    const auto& hero = Data()->CharacterData;
+void RankUpScreen::AskToRankUp(const heroes::ICharacterPtr& hero) {
     const std::string rankUp = CommonStrings::RankUpText;
     ModalUtils::Confirm(
         rankUp + " " +

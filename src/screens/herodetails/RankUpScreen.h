@@ -34,6 +34,10 @@ private:
 
 /// Lets the player pay for a hero's next rank, which lets him gain more levels.
 class RankUpScreen : public StagedScreen<RankUpScreenData> {
+public:
+    /// Whoever confirms sees the hero's levels next.
+    static void AskToRankUp(const heroes::ICharacterPtr& hero);
+
 protected:
     void Bind() override;
     Parts PartsIn() override;
@@ -42,7 +46,6 @@ private:
     void ShowHero(const heroes::CharacterValues& now);
     void FetchNeeds();
     void ShowButton(const RankUpNeeds& needs);
-    void AskToRankUp();
 };
 
 }  // namespace ui

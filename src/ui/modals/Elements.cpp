@@ -8,6 +8,7 @@
 #include "ui/modals/ModalItemConfirmation.h"
 #include "ui/modals/NewBundleModal.h"
 #include "ui/modals/ProcessingModal.h"
+#include "ui/modals/RebindModal.h"
 #include "ui/modals/SalvageRuneModal.h"
 #include "ui/modals/SimpleDialog.h"
 #include "ui/modals/SubmitTicketModal.h"
@@ -16,10 +17,10 @@
 namespace ui {
 
 void RegisterModalElements(toolkit::ElementRegistry& registry) {
-    registry
-        .Add<ChangeNameModal, GameStatsModal, HeroInspectDetailRowA, InventoryFullModal, ModalBase,
-             ModalConfirmation, ModalItemConfirmation, ModalTextInput, NewBundleModal,
-             ProcessingModal, SalvageRuneModal, SimpleDialog, SubmitTicketModal, TrovBasicModal>();
+    registry.Add<BindingStats, ChangeNameModal, GameStatsModal, HeroInspectDetailRowA,
+                 InventoryFullModal, ModalBase, ModalConfirmation, ModalItemConfirmation,
+                 ModalTextInput, NewBundleModal, ProcessingModal, RebindModal, SalvageRuneModal,
+                 SimpleDialog, SubmitTicketModal, TrovBasicModal>();
 }
 
 }  // namespace ui

@@ -5,6 +5,7 @@
 #include "heroes/gears/GearsManager.h"
 #include "heroes/gears/GearsUtils.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/items/RewardCard.h"
 
@@ -15,8 +16,9 @@ void SalvageRuneModal::OnInit() {
     ShowRewards(Q("salvage-rune-modal__item-list"), {});
     const auto data = std::dynamic_pointer_cast<const SalvageRuneModalScreenData>(Data());
     if (!data || !Buttons) return;
-    Buttons->AddButton(StandardButtonStyle::Secondary, "NOT NOW", [this] { Close(); });
-    Buttons->AddButton(StandardButtonStyle::Primary, "CONFIRM", [this, data] {
+    Buttons->AddButton(StandardButtonStyle::Secondary, Text{"ID_COMMON_BUTTONS_BASE_NOT_NOW"},
+                       [this] { Close(); });
+    Buttons->AddButton(StandardButtonStyle::Primary, CommonStrings::ConfirmText, [this, data] {
         if (data->OnSalvageConfirmClicked) data->OnSalvageConfirmClicked();
         Close();
     });
