@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
+#include "base/Files.h"
+#include "base/TestFolder.h"
 #include "localserver/Server.h"
 #include "zek/assets/localization/common/localization.pb.h"
 
@@ -26,6 +29,33 @@ TEST(AssetsService, GivesFeaturesTheDefinitionsAlsoThoseThatClientsNeverSee) {
     EXPECT_FALSE(assets.Find<Term>("c"));
     ASSERT_EQ(assets.Index().chunk_lists_size(), 1);
     EXPECT_EQ(assets.Index().chunk_lists(0).system(), "localize");
+}
+
+TEST(AssetsService, HasSomeThingsForAWhile) {
+    using zek::assets::localization::common::Term;
+    base::TestClock clock;
+    const base::TestFolder folder;
+    for (const char* const name : {"localize", "localize@2h"}) {
+        zek::assets::data::common::Chunk chunk;
+        PutAsset(chunk, Term().GetTypeName(), name, Term().SerializeAsString());
+        base::WriteFile(folder / (std::string(name) + ".chunk"), chunk.SerializeAsString());
+    }
+    Server server;
+    auto& assets = server.Get<AssetsService>();
+    assets.Load(folder.Path());
+    const auto index = assets.Index();
+    ASSERT_EQ(index.chunk_lists_size(), 1);
+    ASSERT_EQ(index.chunk_lists(0).chunks_size(), 2);
+    ASSERT_EQ(index.condition_valid_time_windows_size(), 1);
+    const auto& condition = index.condition_valid_time_windows(0);
+    EXPECT_EQ(condition.condition_hash(), index.chunk_lists(0).chunks(1).condition_hash());
+    EXPECT_EQ(base::ToUtcTime(condition.valid_windows(0).end()),
+              base::Clock::Now() + std::chrono::hours(2));
+    EXPECT_TRUE(assets.Find<Term>("localize@2h"));
+    clock.Advance(std::chrono::hours(2));
+    EXPECT_FALSE(assets.Find<Term>("localize@2h"));
+    EXPECT_TRUE(assets.Find<Term>("localize"));
+    EXPECT_EQ(assets.Index().chunk_lists(0).chunks_size(), 1);
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "heroes/gears/GearsManager.h"
 #include "heroes/protocol/CharactersErrors.h"
 #include "heroes/roster/CharactersManager.h"
+#include "heroes/summoning/SummoningManager.h"
 #include "localserver/NotificationsService.h"
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
@@ -276,6 +277,22 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     modal->Q<ui::StandardButtonWithCost>()->Send(click);
     EXPECT_TRUE(Game.RunWhile([&] { return repeated == 0; }));
     EXPECT_EQ(cancelled, 1);
+}
+
+TEST_F(Handlers, LetASummonWaitUntilThePlayerHasSaidWhetherHeBuysMore) {
+    const auto summons = ManagerOf<heroes::SummoningManager>().Summons();
+    const auto heroic = std::ranges::find(summons, "summon/high-tide",
+                                          [](const auto& summon) { return summon->ID(); });
+    ASSERT_NE(heroic, summons.end());
+    int failed = 0, cancelled = 0;
+    ui::GameUIManager::SendUIMessage(ui::TrovSummonMessage(
+        (*heroic)->Data, {.Id = "ten"}, nullptr, [&] { ++failed; }, [&] { ++cancelled; }, nullptr));
+    auto& screens = *ui::ScreenManager::Instance();
+    EXPECT_TRUE(Game.RunWhile([&] { return !screens.IsShowing("ModalNotEnoughResources"); }));
+    EXPECT_EQ(cancelled, 0);
+    screens.CloseOverlay("ModalNotEnoughResources");
+    EXPECT_TRUE(Game.RunWhile([&] { return cancelled == 0; }));
+    EXPECT_EQ(failed, 0);
 }
 
 TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {

@@ -136,8 +136,7 @@ void GachaScreen::Bind() {
         .SetButtonData(
             "icon_hero_wishlist", GachaLocalization::ID_SCREENS_SUMMONS_BASE_WISHLIST_BUTTON,
             [this] { OnWishlistButtonPressed(); }, true);
-    MustQFromInstance<OutlinedLabel>(*this, "button-summon")
-        .SetText(GachaLocalization::ID_SCREENS_SUMMONS_BASE_BUTTON);
+    ShowSummonText();
     WriteText(*this, "remaining-text", GachaLocalization::ID_COMMON_TIMING_BASE_TIME_REMAINING);
     RefreshSummonsScreen({});
 
@@ -155,6 +154,15 @@ void GachaScreen::Bind() {
             [this](const auto&) { UpdateWishlistButton(); }));
     }
     FollowSummons();
+}
+
+void GachaScreen::ShowSummonText() {
+    constexpr int largest = 36, widthOfAll = 270;
+    const std::string word = GachaLocalization::ID_SCREENS_SUMMONS_BASE_BUTTON;
+    const int letters = std::max(1, static_cast<int>(base::CountCharacters(word)));
+    auto& text = MustQFromInstance<OutlinedLabel>(*this, "button-summon");
+    text.SetText(word);
+    text.SetFontSize(std::min(largest, widthOfAll / letters));
 }
 
 void GachaScreen::FollowSummons() {

@@ -30,6 +30,8 @@ protected:
 private:
     using Summons = std::vector<GachaSummonInfoPtr>;
 
+    /// Long words are smaller.
+    void ShowSummonText();
     void FollowSummons();
     void RefreshSummonsScreen(const Summons& summons);
     void InitializeSummonPreviewCards();

@@ -83,9 +83,9 @@ void GachaSummaryLegend::Show(float delay) {
     const auto play = [&](float at, const char* sound) {
         sequence->InsertCallback(delay + at, [sound] { PlayAudioEvent(sound); });
     };
-    const auto pop = [&](float at, Element& part, float opacity) {
+    const auto pop = [&](float at, Element& part) {
         add(at, TranslateYFromTo(part, 60, 0, 1, Ease::OutBack));
-        add(at, FadeFromTo(part, 0, opacity, 0.25f, Ease::InCirc));
+        add(at, FadeFromTo(part, 0, 1, 0.25f, Ease::InCirc));
         add(at, ScaleFromTo(part, 0.45f, 0, 1, Ease::OutBack));
     };
     Element &content = MustQ(*this, "content-mask"), &hero = MustQ(*this, "hero-asset"),
@@ -105,8 +105,9 @@ void GachaSummaryLegend::Show(float delay) {
     add(0.3f, TopFromTo(MustQ(*this, "glint-2"), -200, 300, 2.25f, Ease::InOutQuad));
     add(0.55f, FadeFromTo(front, 0, 0.3f, 0.75f));
     add(0.55f, ScaleFromTo(front, 1.5f, 1.25f, 1, Ease::OutQuad));
-    pop(1.15f, MustQ(*this, MoveCard), 1);
-    pop(1.15f, MustQ(*this, CurrencyCard), 1);
+    pop(0.9f, MustQ(*this, ClassIcon));
+    pop(1.15f, MustQ(*this, MoveCard));
+    pop(1.15f, MustQ(*this, CurrencyCard));
     play(1.4f, "event:/Sfx/_Gacha/Gacha_Pull_SpecialMoveToken");
     if (_hero->IsDupe) {
         Element &holder = MustQ(*this, Oversurge), &label = MustQ<OversurgeLabel>(*this);
@@ -117,7 +118,6 @@ void GachaSummaryLegend::Show(float delay) {
         play(4.3f, "event:/Sfx/_Gacha/Gacha_Pull_OversurgeXP");
         for (Element* const part : {&holder, &label}) part->InlineStyle().SetOpacity(0);
     } else {
-        pop(0.9f, MustQ(*this, ClassIcon), 0.5f);
         sequence->InsertCallback(delay + 1.4f,
                                  [this] { MustQ<NotificationBadge>(*this).SetNew(); });
     }

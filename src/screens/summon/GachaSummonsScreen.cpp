@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/services/HapticsUtil.h"
 #include "platform/assets/StandardPresentables.h"
+#include "screens/boot/DownloadProgressBar.h"
 #include "screens/summon/GachaStage.h"
 #include "screens/summon/GachaUtil.h"
 #include "toolkit/core/Panel.h"
@@ -390,16 +391,39 @@ void GachaSummonsScreen::Summoned(GachaCube& cube, const economy::ExchangeResult
     PlayAudioEvent(announced.Sound);
     _areHeroesDownloaded = false;
     GameUIManager::SendUIMessage(TrovSummonDownloadCharacters(
-        result, WhileShown(*this, [this] { _areHeroesDownloaded = true; })));
+        result, WhileShown(*this, [this] { _areHeroesDownloaded = true; }),
+        WhileShown(*this, [this](const DownloadProgressBarUpdater::Handle& download) {
+            _download = download;
+            _downloadsSince = engine::Time().time;
+        })));
     GameUIManager::SendUIMessage(TrovSummonSwitchStage(GachaStagePaths::STAGE_SUMMONING_ASSET));
     const auto next = std::make_shared<GachaOpenScreenData>(Data()->Summon, cube.Pricing, heroes,
                                                             Data()->ExclusiveSpecialMoveIds);
     _buildUp.Begin(
         announced.Rarity,
         {.IsReady = [this] { return _areHeroesDownloaded; },
+         .OnWaiting = [this] { ShowDownload(); },
+         .OnFinale = [this] { HideDownload(); },
          .OnFlash =
              [this] { MarbolenTween::Fade(MustQ(*this, "flash-scrim"), 1, 0.18f, Ease::OutExpo); },
          .OnEnded = [this, next, &announced] { Reveal(next, announced.Timeline); }});
+}
+
+void GachaSummonsScreen::ShowDownload() {
+    constexpr float waitsFor = 2;
+    if (_progress || !_download || engine::Time().time < _downloadsSince + waitsFor) return;
+    const auto data = std::make_shared<DownloadProgressBarData>();
+    Element& holder = MustQ(*this, "summon-download-progress");
+    MustQ<DownloadProgressBar>(holder).SetDataSource(data);
+    _progress = std::make_unique<DownloadProgressBarUpdater>(data, _download);
+    SetVisible(&holder, true);
+    MarbolenTween::FadeFromTo(holder, 0, 1, 0.2f);
+}
+
+void GachaSummonsScreen::HideDownload() {
+    _progress = nullptr;
+    _download = nullptr;
+    SetVisible(&MustQ(*this, "summon-download-progress"), false);
 }
 
 void GachaSummonsScreen::Reveal(std::shared_ptr<GachaOpenScreenData> data, const char* timeline) {
@@ -434,6 +458,7 @@ std::shared_ptr<engine::Sequence> GachaSummonsScreen::HideSequence(Callback done
 
 void GachaSummonsScreen::Dispose() {
     _buildUp.Stop();
+    _progress = nullptr;
     _focus.End();
     _underWay = nullptr;
     for (const auto& cube : _cubes) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/boot/DownloadProgress.h"
 #include "screens/summon/GachaBuildUp.h"
 #include "screens/summon/GachaCube.h"
 #include "screens/summon/GachaData.h"
@@ -43,6 +44,8 @@ private:
     void Summon(GachaCube& cube);
     void Summoned(GachaCube& cube, const economy::ExchangeResultPtr& result);
     void GiveBack(GachaCube& cube);
+    void ShowDownload();
+    void HideDownload();
     void Reveal(std::shared_ptr<GachaOpenScreenData> data, const char* timeline);
 
     std::vector<std::unique_ptr<GachaCube>> _cubes;
@@ -57,7 +60,11 @@ private:
     base::Subscription _focus;
     bool _hasFocusChanged = false;
 
+    // What the heroes need for their own page.
     bool _areHeroesDownloaded = false;
+    DownloadProgressBarUpdater::Handle _download;
+    float _downloadsSince = 0;
+    std::unique_ptr<DownloadProgressBarUpdater> _progress;
     GachaBuildUp _buildUp;
     Animation _animShowHide{*this}, _animStage{*this};
 };

@@ -1,0 +1,287 @@
+#include "economy/drops/WeightedPickManager.h"
+#include "economy/drops/WishlistsManager.h"
+#include "heroes/summoning/SummoningManager.h"
+#include "screens/ScreensTesting.h"
+#include "screens/heroes/GridHeroCard.h"
+#include "screens/summon/GachaOddsModal.h"
+#include "screens/summon/GachaOpenScreen.h"
+#include "screens/summon/GachaScreen.h"
+#include "screens/summon/GachaSummaryScreen.h"
+#include "screens/summon/GachaSummonsScreen.h"
+#include "screens/summon/GachaUtil.h"
+#include "screens/summon/GachaWishlistScreen.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/items/ItemGridView.h"
+#include "ui/frontstage/SummonBackgroundAnimator.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/base/NotificationBadge.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "zek/services/brokerage/common/brokerage.pb.h"
+
+namespace ui {
+namespace {
+
+economy::ExchangeResultPtr Exchange(const std::string& ledger) {
+    using economy::ExchangeResult;
+    return std::make_shared<const ExchangeResult>(platform::Parse<ExchangeResult::Message>(ledger));
+}
+
+/// A player before the program's own summons. The test answers in the place of the game.
+class SummonScreens : public HeroCatalogTest {
+protected:
+    SummonScreens()
+        : HeroCatalogTest({platform::CreateManager<economy::WeightedPickManager>,
+                           platform::CreateManager<economy::WishlistsManager>,
+                           platform::CreateManager<heroes::SummoningManager>},
+                          {"summoning", "weightedpick", "wishlists"}) {}
+
+    void Begin(TestScreens::Outputs output = TestScreens::Outputs::None, float width = 1280) {
+        player.reset();
+        player.emplace(std::map<std::string, std::string>(), output, width);
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+        _game = GameUIManager::OnUIMessage().Subscribe(
+            [this](const UICommand& command) { Answer(*command.Message); });
+    }
+    void Answer(const IUIMessage& message) {
+        if (const auto* const load = dynamic_cast<const TrovSummonLoadStage*>(&message)) {
+            if (HasStage) engine::Node::Create("Stage").AddComponent<SummonBackgroundAnimator>();
+            load->Callback();
+        } else if (const auto* const turn = dynamic_cast<const TrovSummonSwitchStage*>(&message)) {
+            if (turn->OnComplete) turn->OnComplete();
+        } else if (const auto* const play = dynamic_cast<const TrovSummonPlayTimeline*>(&message)) {
+            play->OnComplete();
+        } else if (const auto* const heroes =
+                       dynamic_cast<const TrovSummonDownloadCharacters*>(&message)) {
+            heroes->OnComplete(false);
+        } else if (const auto* const toasts =
+                       dynamic_cast<const TrovToastSilenceMessage*>(&message)) {
+            AreToastsHeld = toasts->Silent;
+        } else if (const auto* const summon = dynamic_cast<const TrovSummonMessage*>(&message)) {
+            Asked.emplace(*summon);
+        }
+    }
+
+    GachaScreen& ShowSummons() {
+        auto& screen = player->Show<GachaScreen>(std::make_shared<GachaScreenData>());
+        player->Run(0.5f);
+        return screen;
+    }
+    /// Before the cubes of the first banner.
+    GachaSummonsScreen* ShowCubes() {
+        player->Tap(MustQ(ShowSummons(), "button-summon"));
+        player->Run(6);
+        return dynamic_cast<GachaSummonsScreen*>(player->Screens->CurrentScreen().get());
+    }
+    void Drag(toolkit::Element& what, toolkit::Vector2 to) {
+        using enum toolkit::PointerInput::Kind;
+        const toolkit::Vector2 from = what.WorldBound().Center();
+        for (const auto& [kind, at] : {std::pair(Down, from), {Move, to}, {Up, to}}) {
+            player->Test.Touch(*what.GetPanel(), kind, at);
+        }
+        player->Run(0.5f);
+    }
+
+    GachaOpenHeroPage Page(const char* templateId, bool isDupe) {
+        GachaHeroData hero(GachaUtil::CreateProxy(templateId));
+        hero.IsDupe = isDupe;
+        hero.IsOverSurgeUpgrade = isDupe;
+        hero.OverSurgeOldLevel = 1;
+        hero.OverSurgeNewLevel = isDupe ? 2 : 1;
+        return {std::move(hero), {}};
+    }
+    template <class Data>
+    std::shared_ptr<Data> Revealing(std::vector<GachaOpenHeroPage> pages) {
+        const auto heroes = std::make_shared<GachaOpenData>();
+        heroes->GachaOpenPages = std::move(pages);
+        const auto summon = client.Get<heroes::SummoningManager>().Summons().front()->Data;
+        if constexpr (std::same_as<Data, GachaOpenScreenData>) {
+            return std::make_shared<Data>(summon, SummoningPricingData(), heroes,
+                                          std::vector<std::string>());
+        } else {
+            return std::make_shared<Data>(heroes, summon);
+        }
+    }
+
+    bool HasStage = true, AreToastsHeld = false;
+    std::optional<TrovSummonMessage> Asked;
+    std::optional<TestScreens> player;
+
+private:
+    base::Subscription _game;
+};
+
+TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
+    const auto none = [](const TrovSummonMessage&) {};
+    const struct {
+        const char* Name;
+        std::function<void(const TrovSummonMessage&)> Answer;
+        const char *Screen, *Overlay;
+        bool IsCubeBack, AreToastsHeld;
+    } cases[] = {
+        {"no answer yet", none, "GachaSummonsScreen", "", false, true},
+        {"refused", [](auto& asked) { asked.OnError(); }, "GachaSummonsScreen", "", true, false},
+        {"no money", [](auto& asked) { asked.OnNSFCancel()(); }, "GachaSummonsScreen", "", true,
+         false},
+        {"an empty answer", [](auto& asked) { asked.OnComplete(nullptr); }, "GachaSummonsScreen",
+         "ModalConfirmation", true, false},
+        {"no longer offered", [](auto& asked) { asked.OnSummonNotAvailableError()(); },
+         "GachaScreen", "", false, false},
+        {"somebody comes",
+         [](auto& asked) {
+             asked.OnComplete(
+                 Exchange("ledger {type: 'chr' i_d: 'torv' q: 1 op: OP_GIVE}"
+                          "ledger {type: 'chr' i_d: 'tock' q: 1 op: OP_GIVE}"));
+         },
+         "GachaOpenScreen", "", false, true},
+        {"there is no room for anybody", [](auto& asked) { asked.OnComplete(Exchange("")); },
+         "GachaOpenScreen", "ModalConfirmation", false, true},
+    };
+    for (const auto& [name, answer, screen, overlay, isCubeBack, areToastsHeld] : cases) {
+        SCOPED_TRACE(name);
+        Begin();
+        auto* const cubes = ShowCubes();
+        ASSERT_TRUE(cubes);
+        toolkit::Element& cube = MustQ(*cubes, "summon-one-draggable");
+        const toolkit::Vector2 rest = cube.WorldBound().Center();
+        Drag(cube, rest + toolkit::Vector2{0, -60});
+        EXPECT_FALSE(Asked);
+        Drag(cube, MustQ(*cubes, "drop-zone").WorldBound().Center());
+        ASSERT_TRUE(Asked);
+        EXPECT_TRUE(AreToastsHeld);
+        const TrovSummonMessage asked = *std::exchange(Asked, {});
+        EXPECT_EQ(asked.Pricing.NumPicks, 1);
+        answer(asked);
+        player->Run(8);
+        EXPECT_EQ(player->Screens->ActiveScreen(), screen);
+        EXPECT_EQ(player->Screens->TopOfOverlayStackID(), overlay);
+        EXPECT_EQ(AreToastsHeld, areToastsHeld);
+        if (player->Screens->CurrentScreen().get() == cubes) {
+            EXPECT_EQ(cube.EnabledSelf(), isCubeBack);
+            EXPECT_EQ((cube.WorldBound().Center() - rest).Length() < 1, isCubeBack);
+        }
+    }
+    player.reset();
+    EXPECT_FALSE(AreToastsHeld);  // however the player leaves
+}
+
+TEST_F(SummonScreens, WithoutTheirStageTheyLeadBack) {
+    Begin();
+    HasStage = false;
+    EXPECT_FALSE(ShowCubes());
+    EXPECT_EQ(player->Screens->ActiveScreen(), "GachaScreen");
+    EXPECT_EQ(player->Screens->TopOfOverlayStackID(), "ModalConfirmation");
+}
+
+TEST_F(SummonScreens, RevealOneByOneOrOnlyThoseWhoAreRareAndNew) {
+    const auto pages = [&] {
+        return std::vector{Page("torv", true),  Page("hedda", false),     Page("aska", true),
+                           Page("tock", false), Page("aska-deep", false), Page("borin", true)};
+    };
+    const struct {
+        bool Skips;
+        const char* Seen;
+    } cases[] = {{false,
+                  "Torv Tap to continue (5)|Hedda Tap to continue (4)|Aska Tap to continue (3)|"
+                  "Tock Tap to continue (2)|Aska of the Deep Tap to continue (1)|"
+                  "Borin Tap to continue|"},
+                 {true,
+                  "Torv Tap to continue (5)|Hedda Tap to continue|Aska of the Deep Tap to "
+                  "continue|"}};
+    for (const auto& [skips, expected] : cases) {
+        Begin();
+        player->Show<GachaOpenScreen>(Revealing<GachaOpenScreenData>(pages()));
+        std::string seen;
+        for (int taps = 0; player->Screens->ActiveScreen() == "GachaOpenScreen"; ++taps) {
+            player->Run(2);
+            toolkit::Element& screen = *player->Screens->CurrentScreen();
+            seen += MustQ<toolkit::Label>(screen, "summon-title").Text() + " " +
+                    MustQ<toolkit::Label>(screen, "tap-to-continue").Text() + "|";
+            player->Tap(
+                MustQ(screen, skips && taps == 0 ? "skip-button" : "tap-to-continue-button"));
+            player->Run(0.5f);
+        }
+        EXPECT_EQ(seen, expected);
+        EXPECT_EQ(player->Screens->ActiveScreen(), "GachaSummaryScreen");
+    }
+}
+
+TEST_F(SummonScreens, TheWishlistIsSavedOnceItHasAHeroOfEachClass) {
+    Begin();
+    const auto summon = client.Get<heroes::SummoningManager>().Summons().back();
+    std::vector<std::string> saved;
+    const auto listening = GameUIManager::OnUIMessage<TrovSetWishlistMessage>().Subscribe(
+        [&](const TrovSetWishlistMessage& message) { saved = message.Slots; });
+    ShowSummons();
+    auto& screen = player->Show<GachaWishlistScreen>(std::make_shared<GachaWishlistScreenData>(
+        std::make_shared<GachaSummonInfo>(summon, std::vector<std::string>())));
+    const auto activate =
+        MustQFromInstance<StandardButton>(screen, "wishlist__activate-button").GetOrCreateData();
+    for (const char* const progress : {"1/4", "2/4", "3/4", "4/4"}) {
+        EXPECT_FALSE(activate->IsEnabled());
+        player->Tap(*MustQ<ItemGridView>(screen).All<GridHeroCard>().front());
+        player->Run(0.5f);
+        EXPECT_EQ(screen.Data()->ProgressText(), progress);
+    }
+    EXPECT_TRUE(activate->IsEnabled());
+    player->Press("wishlist__activate-button");
+    player->Run(2);
+    EXPECT_EQ(saved, (std::vector<std::string>{"torv", "borin", "aska", "hedda"}));
+    EXPECT_EQ(player->Screens->ActiveScreen(), "GachaScreen");
+}
+
+TEST_F(SummonScreens, LookAsTheyShould) {
+    const auto summons = client.Get<heroes::SummoningManager>().Summons();
+    const auto infoOf = [](const auto& summon) {
+        return std::make_shared<GachaSummonInfo>(summon, std::vector<std::string>());
+    };
+    const std::pair<const char*, std::function<void()>> screens[] = {
+        {"Summons", [&] { ShowSummons(); }},
+        {"Cubes", [&] { ShowCubes(); }},
+        {"Reveal",
+         [&] {
+             player->Show<GachaOpenScreen>(
+                 Revealing<GachaOpenScreenData>({Page("hedda", true), Page("torv", true)}));
+         }},
+        {"Summary",
+         [&] {
+             std::vector<GachaOpenHeroPage> pages;
+             for (const char* const id : {"torv", "borin", "aska", "hedda", "tock", "nyala", "torv",
+                                          "aska-deep", "borin", "tock"}) {
+                 pages.push_back(Page(id, pages.size() != 3));
+             }
+             player->Show<GachaSummaryScreen>(Revealing<GachaSummaryScreenData>(pages));
+         }},
+        {"Odds",
+         [&] {
+             player->ShowOverlay<GachaOddsModal>(
+                 std::make_shared<GachaOddsModalScreenData>(infoOf(summons.front())));
+         }},
+        {"Wishlist", [&] {
+             player->Show<GachaWishlistScreen>(
+                 std::make_shared<GachaWishlistScreenData>(infoOf(summons.back())));
+         }}};
+    for (const auto& [name, show] : screens) {
+        EXPECT_TRUE(LooksInEachShape(
+            std::string("screens/summon/testing/") + name, [&, show = show](float width) {
+                Begin(TestScreens::Outputs::Offscreen, width);
+                show();
+                player->Run(5);
+                // They never rest.
+                for (auto* const dot : player->Screens->Root()->All<NotificationBadge>()) {
+                    Hide(dot);
+                }
+                player->Run(0.1f);
+                return player->Test.Application.ReadScreen();
+            }));
+    }
+}
+
+}  // namespace
+}  // namespace ui
