@@ -84,7 +84,7 @@ void ModalPurchaseConfirmation::ResetSelector() {
     if (!_canPurchaseMultiple) return;
     auto& selector = MustQ<MinMaxSelector>(*this);
     selector.SetMin(1);
-    selector.SetMax(_availableCount == -1 ? MostAtOnce : _availableCount);
+    selector.SetMax(_availableCount < 0 ? MostAtOnce : _availableCount);
     selector.SetAmount(1);
     SetVisible(Q("purchase-modal__max-button"), _availableCount > 1);
 }

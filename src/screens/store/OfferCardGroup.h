@@ -21,7 +21,6 @@ protected:
 
 private:
     void Count();
-
     void ShowPossibleOffers();
 
     OfferCardGroupData _data;
