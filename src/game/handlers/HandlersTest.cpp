@@ -244,6 +244,37 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
     EXPECT_EQ(staged(), "Torv_FE");
 }
 
+TEST_F(Handlers, ShowTheHeroWhomTheMessageNamesInHisOwnSkin) {
+    using enum ui::TrovHeroDetailsMessage::HeroDetailsType;
+    const struct {
+        ui::TrovHeroDetailsMessage::HeroDetailsType Type;
+        const char *Hero, *Skin, *Staged, *Event;
+    } cases[] = {
+        {OnOverview, "borin", "", "Borin_FE", "inspect"},
+        {OnGear, "borin", "", "Borin_FE", "inspect_gear"},
+        {OnGear, "aska", "", "Aska_FE", "inspect_gear"},
+        {OnSkinSet, "aska", "cosmetic/aska-lifeguard", "AskaLifeguard_FE", "inspect_skins"},
+        {OnBio, "aska", "", "Aska_FE", "inspect_bio"},
+        {OnFullBodyInspect, "", "", "Aska_FE", "inspect_full_body"}};
+    const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+    for (const auto& [type, hero, skin, expected, event] : cases) {
+        ui::TrovHeroDetailsMessage message(type);
+        message.TemplateID = hero;
+        message.CosmeticId = skin;
+        const auto own = std::ranges::find(heroes, hero, &heroes::ICharacter::TemplateID);
+        if (own != heroes.end() && !*skin) message.HeroId = (*own)->ID();
+        ui::GameUIManager::SendUIMessage(message);
+        std::string staged, played;
+        EXPECT_TRUE(Game.RunWhile([&, expected = expected, event = event] {
+            const auto* const now = FrontEndDirector::TryGetFirstCharacter();
+            staged = now ? now->Name() : "";
+            played = now ? now->LastEventId() : "";
+            return staged != expected || played != event;
+        })) << staged
+            << " " << played << " in place of " << expected << " " << event;
+    }
+}
+
 TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     zek::assets::brokerage::common::NsfErrorDetails details;
     *details.mutable_broker() =

@@ -1,3 +1,4 @@
+#include "engine/device/Log.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/CharactersService.h"
 #include "localserver/GamestoreService.h"
@@ -16,6 +17,7 @@
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "ui/widgets/heroes/HeroTesting.h"
 
 namespace ui {
 namespace {
@@ -140,6 +142,30 @@ TEST_F(HeroScreens, WhoIsFedKeepsTheMealUntilItIsEaten) {
         }
         player->Run(0.5f);
         EXPECT_EQ(look(), isEaten ? "3 0 2 0 | LEVEL UP (off)" : "1 2 3 50 | LEVEL UP");
+    }
+}
+
+TEST_F(HeroScreens, AHeroOfWhomLittleIsKnownHasAllHisPages) {
+    Begin();
+    std::string complaints;
+    const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
+        if (message.Type != engine::LogType::Information) complaints += message.Text + "\n";
+    });
+    client.Assets.Put("characters", "nobody",
+                      platform::Parse<heroes::CharactersManager::Template>("i_d: 'nobody'"));
+    client.LoadAssets();
+    const ICharacterPtr nobody = MakeHero("nobody");
+    for (const auto& data : {HeroInfoDataBuilder::BuildHeroDetails(nobody),
+                             HeroInfoDataBuilder::BuildPreview(nobody, {}, {})}) {
+        EXPECT_GE(data->Pages.size(), 4);
+        for (const SideMenuItemData& page : data->Pages) {
+            complaints.clear();
+            data->ChoosePage(page.Name);
+            data->IgnoreDuplicates = false;
+            auto& screen = player->Show<HeroInfoScreen>(data);
+            EXPECT_TRUE(screen.Q<SideMenuContent>()) << page.Name;
+            EXPECT_EQ(complaints, "") << page.Name;
+        }
     }
 }
 
