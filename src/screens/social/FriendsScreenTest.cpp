@@ -1,6 +1,8 @@
 #include "screens/social/FriendsScreen.h"
 
 #include "base/LocalTime.h"
+#include "base/TestFolder.h"
+#include "localserver/PackConfig.h"
 #include "screens/ScreensTesting.h"
 #include "screens/social/ChatThread.h"
 #include "social/discord/DiscordTesting.h"
@@ -11,6 +13,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemListView.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
@@ -100,6 +103,96 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
     // It closes with the friendship.
     Discord.Users.Befriend(bob, Network::Remove, me);
     RunUntil([&] { return !screen.Q<ChatThread>(); });
+}
+
+/// With the people whom each new player knows.
+class PeopleTest : public ScreenTest {
+protected:
+    PeopleTest() {
+        const base::TestFolder folder;
+        localserver::PackConfig("content", folder.Path());
+        Discord.Assets.Load(folder.Path() / "server/config");
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(Discord.LogIn("me").Root));
+        Screen = &Show<FriendsScreen>();
+    }
+    ~PeopleTest() override { Screens->ClearToRoot(); }
+
+    void RunUntil(const std::function<bool()>& condition) {
+        Discord.RunUntil([&] {
+            Test.Application.Run(1);
+            return condition();
+        });
+    }
+    /// The rows of the list that is on show.
+    PlayerRows Rows() {
+        const auto* const list = Screen->Q<ItemListView>();
+        PlayerRows rows;
+        for (int i = 0; list && i < list->ItemCount(); ++i) {
+            rows.push_back(std::dynamic_pointer_cast<SocialPlayerListItemData>(list->ItemAt(i)));
+        }
+        return rows;
+    }
+    std::string Names() {
+        std::string names;
+        for (const PlayerRow& row : Rows()) names += row->HeaderText() + row->Name() + " ";
+        return names;
+    }
+    /// What the menu offers that a tap on the row opens.
+    std::string MenuOf(const PlayerRow& row) {
+        Screen->Send(PlayerMenuEvent(row, {5000, 5000}));
+        Test.Application.Run(3);
+        auto& menu = MustQ(*Screen, "context-menu");
+        const toolkit::Rect room = Screen->WorldBound(), bound = menu.WorldBound();
+        EXPECT_FLOAT_EQ(bound.Right(), room.Right());
+        EXPECT_FLOAT_EQ(bound.Bottom(), room.Bottom());
+        std::string labels;
+        for (auto* const button : menu.All<StandardButton>()) {
+            labels += button->GetOrCreateData()->LabelText() + ", ";
+        }
+        MustQ(*Screen, "context-scrim").Send(toolkit::PointerUpEvent());
+        return labels;
+    }
+
+    social::TestDiscord Discord;
+    FriendsScreen* Screen = nullptr;
+};
+
+TEST_F(PeopleTest, AreWhereTheyBelongWithWhatCanBeDone) {
+    using enum FriendsScreenState;
+    struct {
+        FriendsScreenState State;
+        const char* Names;
+        std::vector<const char*> Menus;  // of the players, not of headings
+    } const cases[] = {
+        {OnlineFriendsTab,
+         "Maya Otis ONLINE - ELSEWHERE Priya ",
+         {"Details, Duel, Send Message, Unfriend, Block, ",
+          "Details, Duel, Send Message, Unfriend, Block, ",
+          "Details, Send Message, Unfriend, Block, "}},
+        {OfflineFriendsTab, "Lennart ", {"Details, Send Message, Unfriend, Block, "}},
+        {FriendsRequestsTab, "Sunny ", {"Details, Block, Report, "}},
+        {BlockedPlayersTab, "Kofi ", {"Details, Unblock, Report, "}},
+        {RecentPlayersTab, "", {}},
+    };
+    for (const auto& wanted : cases) {
+        Screen->Data()->SelectTab(wanted.State);
+        RunUntil([&] { return Names() == wanted.Names; });
+        std::vector<std::string> menus;
+        for (const PlayerRow& row : Rows()) {
+            if (!row->IsDivider()) menus.push_back(MenuOf(row));
+        }
+        EXPECT_EQ(menus, std::vector<std::string>(wanted.Menus.begin(), wanted.Menus.end()));
+    }
+}
+
+TEST_F(PeopleTest, AreShownAsTheyComeAndGo) {
+    const auto isThere = [&](const char* names) { RunUntil([&] { return Names() == names; }); };
+    isThere("Maya Otis ONLINE - ELSEWHERE Priya ");
+    const uint64_t otis = 812345678901248002;
+    Discord.Users.Edit(otis, [](auto& account) { account.mutable_user()->set_status(1); });
+    isThere("Maya ONLINE - ELSEWHERE Priya ");
+    Discord.Users.Edit(otis, [](auto& account) { account.mutable_user()->set_status(0); });
+    isThere("Maya Otis ONLINE - ELSEWHERE Priya ");
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ namespace ui {
 /// Between two single names "to" can be left out. A line that begins with a text in quotes types it
 /// into the element after the tap:
 ///
-///     "Hello!" ChatThread TextField
+///     "Hello!" ChatThread TrovTextField
 ///
 /// Lines that begin with a number are for others.
 ///
