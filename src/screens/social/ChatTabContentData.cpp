@@ -1,7 +1,6 @@
 #include "screens/social/ChatTabContentData.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "base/Guid.h"
 #include "base/LocalTime.h"
@@ -37,7 +36,8 @@ void ChatTabContentData::Follow(std::shared_ptr<UserObserversManager> players) {
             Button->SetSocialPlayerData(Partner());
             UpdatePartner();
         }));
-    _subs.Add(_chat->MessagesObservable().Subscribe([this](const auto&) { LoadHistory(false); }));
+    _subs.Add(_chat->MessagesObservable().Subscribe(
+        [this](const ChatMessagePtr& message) { LoadHistory(!IsHere(*message)); }));
     if (auto* const discord = GameUIManager::ManagerOfType<social::DiscordManager>()) {
         _subs.Add(discord->Chats().MessageChanges().Subscribe(
             [this](const social::ChatMessageChange& change) { OnChange(change); }));
@@ -77,6 +77,11 @@ void ChatTabContentData::SetChatOnScreen(bool onScreen) {
     LoadHistory(false);
 }
 
+bool ChatTabContentData::IsHere(const DiscordChatMessage& message) const {
+    return std::ranges::find(_history, message.MessageId, &DiscordChatMessage::MessageId) !=
+           _history.end();
+}
+
 void ChatTabContentData::LoadHistory(bool force) {
     if (!_isOnScreen && !_isLoaded) return;
     const auto newest = _chat->LastMessageAt();
@@ -90,19 +95,14 @@ void ChatTabContentData::ShowLatest(const ChatMessages& page) {
     _isLoaded = true;
     const bool isFull = page.size() >= InitialHistory;
     if (!page.empty()) {
-        std::unordered_set<uint64_t> ids;
-        for (const ChatMessagePtr& message : page) ids.insert(message->MessageId);
-        const auto isInPage = [&](const ChatMessagePtr& message) {
-            return ids.contains(message->MessageId);
-        };
+        const uint64_t begin = page.back()->MessageId;
         // So many at once leave a gap to what was there, which is loaded again on demand.
-        if (isFull && std::ranges::none_of(_history, isInPage)) {
+        if (isFull && !_history.empty() && _history.back()->MessageId < begin) {
             _history.clear();
             _isExpanded = false;
         }
-        const base::UtcTime begin = page.back()->SentAt;
-        std::erase_if(_history, [&](const ChatMessagePtr& message) {
-            return isInPage(message) || message->SentAt >= begin;
+        std::erase_if(_history, [begin](const ChatMessagePtr& message) {
+            return message->MessageId >= begin;
         });
         _history.insert(_history.end(), page.rbegin(), page.rend());
     }
@@ -142,10 +142,7 @@ void ChatTabContentData::Send(const std::string& text) {
 
 void ChatTabContentData::OnSent(const std::string& localId, const ChatMessagePtr& message) {
     std::erase_if(_unsent, [&](const LocalChatMessage& unsent) { return unsent.Id == localId; });
-    // It may have come as news before.
-    const auto same =
-        std::ranges::find(_history, message->MessageId, &DiscordChatMessage::MessageId);
-    if (same == _history.end()) _history.push_back(message);
+    if (!IsHere(*message)) _history.push_back(message);  // it may have come as news before
     RebuildMessages();
 }
 

@@ -66,6 +66,7 @@ private:
 
     void Follow(std::shared_ptr<UserObserversManager> players);
     void UpdatePartner();
+    bool IsHere(const social::DiscordChatMessage& message) const;
     void LoadHistory(bool force);
     void ShowLatest(const social::ChatMessages& page);
     void OnChange(const social::ChatMessageChange& change);

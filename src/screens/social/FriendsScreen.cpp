@@ -180,7 +180,7 @@ void FriendsScreenData::SetChatTabs(TabViewData::TabList tabs) {
 void FriendsScreenData::ReconcileChatTabs(Chats chats) {
     std::erase_if(chats, [](const auto& chat) { return !chat->LastMessageAt(); });
     std::ranges::sort(chats, std::ranges::greater(),
-                             [](const auto& chat) { return *chat->LastMessageAt(); });
+                      [](const auto& chat) { return *chat->LastMessageAt(); });
     if (chats.size() > MaxChatTabs) chats.resize(MaxChatTabs);
     TabViewData::TabList tabs;
     for (const auto& chat : chats) tabs.push_back(TabOf(chat));
