@@ -5,6 +5,7 @@
 #include "localserver/PackConfig.h"
 #include "screens/ScreensTesting.h"
 #include "screens/social/ChatThread.h"
+#include "screens/social/NewConversationModal.h"
 #include "social/discord/DiscordTesting.h"
 #include "toolkit/controls/ScrollView.h"
 #include "ui/core/messages/SocialMessages.h"
@@ -193,6 +194,19 @@ TEST_F(PeopleTest, AreShownAsTheyComeAndGo) {
     isThere("Maya ONLINE - ELSEWHERE Priya ");
     Discord.Users.Edit(otis, [](auto& account) { account.mutable_user()->set_status(0); });
     isThere("Maya Otis ONLINE - ELSEWHERE Priya ");
+}
+
+TEST_F(PeopleTest, CanBeWrittenToOnceEach) {
+    std::string chosen;
+    const auto data = std::make_shared<NewConversationModalData>();
+    data->ExcludeMemberKeys = {"812345678901248002"};  // Otis
+    data->OnFriendChosen = [&](const social::MemberPtr& member) { chosen = member->PlayerId(); };
+    auto& modal = ShowOverlay<NewConversationModal>(data);
+    auto& list = MustQ<ItemListView>(modal);
+    ASSERT_EQ(list.ItemCount(), 3);
+    list.SetSelection(1);
+    EXPECT_EQ(chosen, "lennart");
+    RunUntil([&] { return Screens->OverlayScreens().empty(); });
 }
 
 }  // namespace
