@@ -120,6 +120,24 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
     EXPECT_FALSE(isOfferedToContinue()) << "it is over";
 }
 
+TEST_F(Missions, OfTheStoryGiveWhatThePlayerPicks) {
+    const std::string script = base::ReadFile("content/resources/input/Story.taps");
+    ui::InputScript player(script);
+    FightScript fighter(script);
+    EXPECT_TRUE(Game.RunWhile([&] {
+        player.Play(Game.Application->World().Input);
+        const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+        const bool isFighting = fight && fight->IsStarted();
+        fighter.Play(Game.Application->World().Input,
+                     isFighting ? fight->VerifiedFrame()->Number() : -1);
+        return !player.Next().empty();
+    })) << player.Next();
+    const auto mission = ManagerOf<missions::MissionManager>().GetMission("harbor-lights");
+    EXPECT_TRUE(mission->IsComplete());
+    EXPECT_EQ(missions::NofMManager::GetMergedChoices(*mission).second->BrokerageEntries().size(),
+              2);
+}
+
 TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
     using google::protobuf::Empty;
     auto& screens = *ui::ScreenManager::Instance();

@@ -66,6 +66,17 @@ void GridMap::ShowGates(const GridMapData& data) {
     for (const auto& gate : data.Gates()) Place<GridGate>(layer, gate, OnGateClicked);
 }
 
+/// That of the player's node, or else of the first.
+static Vector2 PlayersPosition(const GridMapData& data) {
+    const auto& nodes = data.Nodes();
+    const auto isHere = [](const auto& node) {
+        const GridNodeElementData& element = *node->TemplateData()->NodeElement();
+        return element.Node() ? element.Node()->IsHere() : element.IsHere();
+    };
+    const auto here = std::ranges::find_if(nodes, isHere);
+    return (here == nodes.end() ? nodes.front() : *here)->Position();
+}
+
 void GridMap::ShowNodes(const GridMapData& data) {
     auto& layer = MustQ(*this, "node-container");
     layer.Clear();
@@ -73,15 +84,18 @@ void GridMap::ShowNodes(const GridMapData& data) {
         Place<GridNode>(layer, node, OnNodeClicked)
             .SetName("grid-node__" + node->TemplateData()->NodeElement()->ID());
     }
-    if (!std::exchange(_wasCentered, _wasCentered || !data.Nodes().empty())) CenterOnPlayer(data);
+    if (_wasCentered || data.Nodes().empty()) return;
+    _wasCentered = true;
+    CenterOnPosition(PlayersPosition(data));
 }
 
-void GridMap::CenterOnPlayer(const GridMapData& data) {
-    const auto& nodes = data.Nodes();
-    if (nodes.empty()) return;
-    const auto here = std::ranges::find_if(
-        nodes, [](const auto& node) { return node->TemplateData()->NodeElement()->IsHere(); });
-    CenterOnPosition((here == nodes.end() ? nodes.front() : *here)->Position());
+void GridMap::GlideToPlayer() {
+    const GridMapData* const data = DataSourceOfType();
+    if (!_wasCentered || !data || data->Nodes().empty()) return;
+    const Vector2 from = _offset, way = OffsetOf(PlayersPosition(*data)) - from;
+    _glide.Begin()->Insert(
+        0, MarbolenTween::FloatUpdate(0, 1, 0.6f, engine::Ease::InOutSine, 0,
+                                      [=, this](float share) { Place(from + way * share); }));
 }
 
 void GridMap::SetZoom(float zoom) {
@@ -92,13 +106,18 @@ void GridMap::SetZoom(float zoom) {
 }
 
 void GridMap::SetOffset(Vector2 offset) {
+    _glide.End();
+    Place(offset);
+}
+
+void GridMap::Place(Vector2 offset) {
     _offset = offset;
     SetTransformPosition({offset.x, offset.y, 0});
 }
 
-void GridMap::CenterOnPosition(Vector2 position) {
+Vector2 GridMap::OffsetOf(Vector2 position) const {
     // It is scaled about its middle.
-    SetOffset((Vector2{Layout().width, Layout().height} * 0.5f - position) * _zoom);
+    return (Vector2{Layout().width, Layout().height} * 0.5f - position) * _zoom;
 }
 
 void GridMap::DrawCells(toolkit::DrawContext& context) const {

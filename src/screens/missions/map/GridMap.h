@@ -4,6 +4,7 @@
 #include "screens/missions/map/GridEdge.h"
 #include "screens/missions/map/GridGate.h"
 #include "screens/missions/map/GridNode.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/PanAndZoom.h"
 
 namespace ui {
@@ -48,7 +49,9 @@ public:
     toolkit::Vector2 Offset() const override { return _offset; }
     void SetOffset(toolkit::Vector2 offset) override;
     /// In units of the map.
-    void CenterOnPosition(toolkit::Vector2 position);
+    void CenterOnPosition(toolkit::Vector2 position) { SetOffset(OffsetOf(position)); }
+    /// For all to see; whoever pans the map has it at once.
+    void GlideToPlayer();
 
 protected:
     void Bind() override;
@@ -58,13 +61,15 @@ private:
     void ShowNodes(const GridMapData& data);
     void ShowEdges(const GridMapData& data);
     void ShowGates(const GridMapData& data);
-    void CenterOnPlayer(const GridMapData& data);
+    toolkit::Vector2 OffsetOf(toolkit::Vector2 position) const;
+    void Place(toolkit::Vector2 offset);
     void DrawCells(toolkit::DrawContext& context) const;
 
     std::optional<GridMapCache> _cache;
     bool _wasCentered = false;
     float _zoom = 1;
     toolkit::Vector2 _offset;
+    Animation _glide{*this};
 };
 
 }  // namespace ui

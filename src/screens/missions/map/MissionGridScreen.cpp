@@ -58,12 +58,15 @@ void MissionGridScreen::FollowMap(const missions::MapPtr& map) {
     if (!map || map == _map) return;
     _map = map;
     auto& view = MustQ<GridMap>(*this);
+    _here = map->HereNode();
     _mapChanges = map->Changed().Subscribe([this, &view](const auto& now) {
-        if (now->Nodes() == _nodes && now->Edges() == _edges) return;
-        _nodes = now->Nodes();
-        _edges = now->Edges();
-        view.SetDataSource(
-            GridMapDataManager::BuildGridMapData(*Data()->Mission, Data()->ViewMapOnly));
+        if (now->Nodes() != _nodes || now->Edges() != _edges) {
+            _nodes = now->Nodes();
+            _edges = now->Edges();
+            view.SetDataSource(
+                GridMapDataManager::BuildGridMapData(*Data()->Mission, Data()->ViewMapOnly));
+        }
+        if (now->HereNode() != std::exchange(_here, now->HereNode())) view.GlideToPlayer();
     });
     view.OnNodeClicked = [this](const GridNodeData& node) {
         SelectNode(node.TemplateData()->NodeElement()->Node());

@@ -35,6 +35,7 @@ private:
     std::optional<HeroCardCache> _portraits;
     std::optional<PanAndZoomController> _panAndZoom;
     missions::MapPtr _map;
+    missions::NodePtr _here;
     missions::MapWithState::NodeList _nodes;  // on show
     missions::MapWithState::EdgeList _edges;
     base::Subscription _mapChanges;
