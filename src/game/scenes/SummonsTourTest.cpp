@@ -16,10 +16,10 @@ TEST(Summons, BringHeroesByTapsFromHomeOn) {
     ui::InputScript player(base::ReadFile("content/resources/input/Summons.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
-    const auto cubes =
-        ManagerOf<economy::InventoryManager>().GetItem("summon/standard/base")->Quantity();
-    EXPECT_EQ(cubes, 0);
-    EXPECT_EQ(ManagerOf<heroes::SummoningManager>().Summons().back()->Count, 11);
+    const auto& inventory = ManagerOf<economy::InventoryManager>();
+    EXPECT_EQ(inventory.GetItem("summon/standard/base")->Quantity(), 0);
+    EXPECT_EQ(inventory.GetResource("currency/hc")->Quantity(), 150 - 50);
+    EXPECT_EQ(ManagerOf<heroes::SummoningManager>().Summons().back()->Count, 12);
 }
 
 }  // namespace

@@ -138,10 +138,14 @@ void GachaOpenScreen::SetUpButtons() {
                GachaLocalization::ID_SCREENS_SUMMONS_BASE_OPEN_SUMMON_AGAIN,
                [this] { SummonAgain(); });
     _tap.SetTarget(&MustQFromInstance<toolkit::Button>(*this, "tap-to-continue-button"));
-    _tap.OnClick = [this] { _skipActivated ? Skip() : Continue(); };
+    _tap.OnClick = [this] {
+        SetVisible(&MustQ(*this, "tap-to-continue-button"), false);  // once for each page
+        _skipActivated ? Skip() : Continue();
+    };
     _skip.SetTarget(&MustQFromInstance<toolkit::Button>(*this, "skip-button"));
     _skip.OnClick = [this] {
         _skipActivated = true;
+        SetVisible(&MustQ(*this, "skip-button"), false);
         Skip();
     };
     for (const auto& [press, button] : {std::pair(&_inspectName, "hero-inspect-button-name"),
@@ -161,6 +165,7 @@ void GachaOpenScreen::TellThatNobodyCame() {
 
 void GachaOpenScreen::ShowHeroPreview(bool withSilhouette) {
     _animHeroReveal.End();
+    _silhouette.Drop();
     MustQ(*this, "flash-scrim").InlineStyle().SetOpacity(1);
     for (const Part& part : PageParts) MustQ(*this, part.Name).InlineStyle().SetOpacity(0);
     for (const Part* const part : {&Dupe, &New})
@@ -233,17 +238,19 @@ void GachaOpenScreen::PlaySilhouetteReveal() {
     if (reveal.For == Rarity::T3) PlayAudioEvent(reveal.Sound);
     ScreenManager::Instance()->SetBackgroundType(TrovBackgroundType::NONE,
                                                  ScreenDirection::Forward);
-    const auto ended = WhileShown(*this, [this] {
-        MustQ(*this, "flash-scrim").InlineStyle().SetOpacity(1);
-        GameUIManager::SendUIMessage(TrovSummonSwitchStage());
-        PlayHeroRevealAnimation();
-    });
-    GameUIManager::SendUIMessage(TrovSummonSwitchStage(
-        reveal.SilhouetteStage, WhileShown(*this, [this, &reveal, ended] {
-            _animHeroReveal.Begin()->Insert(
-                0, MarbolenTween::Fade(MustQ(*this, "flash-scrim"), 0, 0.2f));
-            GameUIManager::SendUIMessage(TrovSummonPlayTimeline(reveal.Silhouette, ended));
-        })));
+    const auto play = [this, &reveal] {
+        _animHeroReveal.Begin()->Insert(0,
+                                        MarbolenTween::Fade(MustQ(*this, "flash-scrim"), 0, 0.2f));
+        // The player may skip it.
+        GameUIManager::SendUIMessage(
+            TrovSummonPlayTimeline(reveal.Silhouette, WhileLatest(*this, _silhouette, [this] {
+                                       MustQ(*this, "flash-scrim").InlineStyle().SetOpacity(1);
+                                       GameUIManager::SendUIMessage(TrovSummonSwitchStage());
+                                       PlayHeroRevealAnimation();
+                                   })));
+    };
+    GameUIManager::SendUIMessage(
+        TrovSummonSwitchStage(reveal.SilhouetteStage, WhileLatest(*this, _silhouette, play)));
 }
 
 void GachaOpenScreen::PlayHeroRevealAnimation() {
@@ -341,6 +348,7 @@ std::shared_ptr<engine::Sequence> GachaOpenScreen::HideSequence(Callback done,
 }
 
 void GachaOpenScreen::Dispose() {
+    _silhouette.Drop();
     if (Data()) Data()->UnderWay = nullptr;
     Screen::Dispose();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/summon/GachaData.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/tween/Animation.h"
 #include "ui/widgets/base/PressHandler.h"
@@ -46,6 +47,7 @@ private:
 
     size_t _page = 0;
     bool _skipActivated = false;
+    LatestRequest _silhouette;
     Animation _animShowHide{*this}, _animHeroReveal{*this};
     PressHandler _tap, _skip, _inspectName, _inspectBody;
 };

@@ -12,6 +12,7 @@
 #include "screens/summon/GachaWishlistScreen.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/HeroMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -56,13 +57,22 @@ protected:
         } else if (const auto* const turn = dynamic_cast<const TrovSummonSwitchStage*>(&message)) {
             if (turn->OnComplete) turn->OnComplete();
         } else if (const auto* const play = dynamic_cast<const TrovSummonPlayTimeline*>(&message)) {
-            play->OnComplete();
+            if (Silhouette) {
+                *Silhouette = play->OnComplete;
+            } else {
+                play->OnComplete();
+            }
         } else if (const auto* const heroes =
                        dynamic_cast<const TrovSummonDownloadCharacters*>(&message)) {
             heroes->OnComplete(false);
         } else if (const auto* const toasts =
                        dynamic_cast<const TrovToastSilenceMessage*>(&message)) {
             AreToastsHeld = toasts->Silent;
+        } else if (const auto* const hero = dynamic_cast<const TrovHeroDetailsMessage*>(&message)) {
+            using enum TrovHeroDetailsMessage::HeroDetailsType;
+            const bool isReveal =
+                hero->Type == OnGachaReveal || hero->Type == OnGachaRevealLegendary;
+            if (isReveal) Revealed += hero->TemplateID + " ";
         } else if (const auto* const summon = dynamic_cast<const TrovSummonMessage*>(&message)) {
             Asked.emplace(*summon);
         }
@@ -110,6 +120,8 @@ protected:
     }
 
     bool HasStage = true, AreToastsHeld = false;
+    std::string Revealed;
+    std::optional<std::function<void()>> Silhouette;  ///< plays until the test ends it
     std::optional<TrovSummonMessage> Asked;
     std::optional<TestScreens> player;
 
@@ -209,6 +221,43 @@ TEST_F(SummonScreens, RevealOneByOneOrOnlyThoseWhoAreRareAndNew) {
         }
         EXPECT_EQ(seen, expected);
         EXPECT_EQ(player->Screens->ActiveScreen(), "GachaSummaryScreen");
+    }
+}
+
+TEST_F(SummonScreens, ASilhouetteThatWasSkippedRevealsNobody) {
+    Begin();
+    Silhouette.emplace();
+    player->Show<GachaOpenScreen>(
+        Revealing<GachaOpenScreenData>({Page("aska", false), Page("hedda", false)}));
+    const auto first = *Silhouette;
+    ASSERT_TRUE(first);
+    player->Tap(MustQ(*player->Screens->CurrentScreen(), "skip-button"));
+    player->Run(0.5f);
+    first();
+    EXPECT_EQ(Revealed, "");
+    (*Silhouette)();
+    EXPECT_EQ(Revealed, "hedda ");
+}
+
+TEST_F(SummonScreens, AFingerThatStaysOnAWishOpensTheHerosPage) {
+    using enum toolkit::PointerInput::Kind;
+    for (const bool stays : {false, true}) {
+        Begin();
+        auto& screen = player->Show<GachaWishlistScreen>(
+            std::make_shared<GachaWishlistScreenData>(std::make_shared<GachaSummonInfo>(
+                client.Get<heroes::SummoningManager>().Summons().back(),
+                std::vector<std::string>())));
+        const auto data = screen.Data();
+        toolkit::Element& card = *MustQ<ItemGridView>(screen).All<GridHeroCard>().front();
+        toolkit::Panel& panel = *card.GetPanel();
+        const toolkit::Vector2 at = card.WorldBound().Center();
+        player->Test.Touch(panel, Down, at);
+        player->Test.RunSeconds(stays ? 0.6f : 0.3f);
+        player->Test.Touch(panel, Up, at);
+        player->Run(1);
+        EXPECT_EQ(player->Screens->ActiveScreen(),
+                  stays ? "HeroInfoScreen" : "GachaWishlistScreen");
+        EXPECT_EQ(data->ProgressText(), stays ? "0/4" : "1/4");
     }
 }
 
