@@ -18,6 +18,9 @@
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
+#include "localserver/missions.pb.h"
+#include "missions/assets/missions/client/encounters/encounters.pb.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/login/LoginManager.h"
@@ -136,6 +139,63 @@ TEST_F(Missions, OfTheStoryGiveWhatThePlayerPicks) {
     EXPECT_TRUE(mission->IsComplete());
     EXPECT_EQ(missions::NofMManager::GetMergedChoices(*mission).second->BrokerageEntries().size(),
               2);
+}
+
+TEST_F(Missions, GoOnAfterAnAmbush) {
+    auto& missions = ManagerOf<missions::MissionManager>();
+    const auto& screens = *ui::ScreenManager::Instance();
+    Game.Server.Players.Run(ManagerOf<platform::LoginManager>().LocalPlayerID(),
+                            [](localserver::Player& me) {
+                                auto& saved = me.State<localserver::SavedMissions>();
+                                (*saved.mutable_completions())["harbor-lights"] = 1;
+                            });
+    const auto await = [&](const base::AnyTask& task) {
+        ASSERT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
+        ASSERT_FALSE(task.Error());
+    };
+    const auto win = [&](const std::string& mission, const std::string& node,
+                         const google::protobuf::Message* data = nullptr) {
+        using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+        await(missions.MoveToAndStartEncounter(mission, node));
+        const auto at = missions.GetMission(mission)->Map()->GetNode(node);
+        if (at->Complete() == missions::MapElementComplete::Completed) return;
+        await(missions.ResolveEncounter(mission, node, RESOLVE_STATE_SUCCESS, data));
+    };
+    const auto playUntil = [&](const std::string& taps, const std::function<bool()>& isSo) {
+        ui::InputScript player(taps);
+        EXPECT_TRUE(Game.RunWhile([&] {
+            player.Play(Game.Application->World().Input);
+            return !isSo();
+        })) << taps;
+    };
+    const auto titleOfMap = [&] {
+        const bool isShown = screens.ActiveScreen() == "MissionGridScreen" &&
+                             screens.CurrentState() == ui::ScreenStates::ShowingScreen &&
+                             !screens.TopOfOverlayStack();
+        return isShown ? screens.TopScreenTitle() : "";
+    };
+
+    const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+    await(ManagerOf<modes::FightingManager>().StartFightMission(
+        "night-market", modes::FightingManager::CharacterList{heroes.begin(), heroes.end()}));
+    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("night-market"));
+    playUntil("", [&] { return titleOfMap() == "Night Market"; });
+    for (const char* const node : {"night-market-fight", "crate", "alley", "clock"}) {
+        win("night-market", node);
+    }
+    missions::assets::missions::client::encounters::PickNofMEncounterResolveData picks;
+    for (const int card : {0, 1}) picks.add_selected_indices(card);
+    win("night-market", "cards", &picks);
+
+    playUntil("MissionGridScreen grid-node__bait", [&] { return titleOfMap() == "Pickpockets"; });
+    win("pickpockets", "thieves");
+    playUntil(
+        "MissionCompleteScreen mission-complete-screen__claim-button\n"
+        "BrokerageScreen banner-buttons .button",
+        [&] { return titleOfMap() == "Night Market"; });
+    playUntil("MissionGridScreen grid-node__bait", [&] {
+        return missions.GetMission("night-market")->Map()->HereNode()->ID() == "bait";
+    });
 }
 
 TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
