@@ -16,6 +16,7 @@
 #include "screens/missions/map/Elements.h"
 #include "screens/missions/rifts/Elements.h"
 #include "screens/missions/select/Elements.h"
+#include "screens/objectives/Elements.h"
 #include "screens/prototype/Elements.h"
 #include "screens/pvp/Elements.h"
 #include "screens/social/Elements.h"
@@ -38,6 +39,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterMissionMapElements(registry);
     RegisterMissionSelectElements(registry);
     RegisterInventoryScreens(registry);
+    RegisterObjectivesElements(registry);
     RegisterPrototypeElements(registry);
     RegisterPvPElements(registry);
     RegisterRiftElements(registry);

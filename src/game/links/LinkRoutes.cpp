@@ -17,6 +17,7 @@
 #include "screens/missions/rifts/RiftSelectScreen.h"
 #include "screens/missions/select/MissionSelectScreen.h"
 #include "screens/missions/select/VolumeAndBookSelectScreen.h"
+#include "screens/objectives/ReworkedObjectivesScreen.h"
 #include "screens/pvp/PvPHubScreen.h"
 #include "screens/social/FriendsScreen.h"
 #include "screens/store/StoreScreen.h"
@@ -146,6 +147,15 @@ bool OpenPanels(const char* section, const char* title) {
 bool OpenPlay(const base::Url&) { return OpenPanels("play", "ID_COMMON_TITLES_BASE_MODE_SELECT"); }
 
 bool OpenSocial(const base::Url&) { return OpenPanels("social", "ID_COMMON_TITLES_BASE_SOCIAL"); }
+
+bool OpenObjectives(const base::Url& url) {
+    auto parameters = url.Parameters();
+    Show("ReworkedObjectivesScreen",
+         std::make_shared<ui::ReworkedObjectivesScreenData>(parameters["category_tag"],
+                                                            parameters["active_category"],
+                                                            parameters["show_progress"] == "true"));
+    return true;
+}
 
 /// Whether the player is old enough for friends and chats; who isn't reads so.
 bool IsOldEnough() {
@@ -287,6 +297,7 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"mission_active_mission", OpenActiveMission},
     {"mission_nis", OpenMission},
     {"missions", OpenStories},
+    {"objectives", OpenObjectives},
     {"play", OpenPlay},
     {"player_profile", OpenPlayerProfile},
     {"profile_stats", OpenProfileStats},

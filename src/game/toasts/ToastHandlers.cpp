@@ -227,7 +227,7 @@ void ShowChatMessage(const social::ChatMessagePtr& message) {
 bool IsShowingObjectives() {
     const auto* const screens = ui::ScreenManager::Instance();
     const std::string active = screens ? screens->ActiveScreen() : "";
-    return active == "objectivesScreen" || active == "BattlePassObjectivesScreen";
+    return active == "ReworkedObjectivesScreen" || active == "BattlePassObjectivesScreen";
 }
 
 void ProduceObjectives(ObjectivesManager& manager) {

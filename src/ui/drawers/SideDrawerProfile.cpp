@@ -29,6 +29,12 @@ void GoToInbox() { engagement::LinkRoutingManager::Instance().ProcessForBundle("
 
 void GoToChat() { engagement::LinkRoutingManager::Instance().ProcessForBundle("chat"); }
 
+void GoToAchievements() {
+    engagement::LinkRoutingManager::Instance().ProcessURL(
+        "game://objectives?category_tag=achievements&active_category=achievement"
+        "&show_progress=true");
+}
+
 void GoToSettings() {
     const auto data = std::make_shared<ScreenData>();
     data->HeaderState = TrovHeaderState::SHOW_BACK;
@@ -54,6 +60,13 @@ void SideDrawerProfile::OnSideDrawerContentLoaded() {
         AddButton("ID_COMMON_TITLES_BASE_CHAT", GoToChat);
     }
     AddButton("ID_COMMON_TITLES_BASE_SETTINGS", GoToSettings);
+    if (HasEntitlement("feature_achievements")) {
+        if (auto* const goals = AddButton("ID_COMMON_TITLES_BASE_ACHIEVEMENTS", GoToAchievements)) {
+            goals->GetOrCreateData()->SetNotificationKeys(
+                {engagement::RedDotKeys::ObjectivesTag("achievements").Value()});
+            goals->GetOrCreateData()->SetShowNotificationCount(true);
+        }
+    }
 }
 
 StandardButton* SideDrawerProfile::AddButton(const char* label, std::function<void()> go) {

@@ -69,10 +69,16 @@ inline constexpr Text DurationInOneFight{"ID_SCREENS_MISSIONS_BASE_DURATION_IN_O
 
 /// Objectives.
 namespace ObjectivesStrings {
+inline constexpr Text Achievements{"ID_SCREENS_OBJECTIVES_BASE_ACHIEVEMENTS"};
+inline constexpr Text AchievementsTitle{"ID_COMMON_TITLES_BASE_ACHIEVEMENTS"};
 inline constexpr Text Completed{"ID_SCREENS_OBJECTIVES_BASE_COMPLETED"};
+inline constexpr Text Daily{"ID_SCREENS_OBJECTIVES_BASE_DAILY"};
+inline constexpr Text DailyTimerFormat{"ID_SCREENS_OBJECTIVES_BASE_DAILY_TIMER_FORMAT"};
 inline constexpr Text ObjectivesCompleted{"ID_SCREENS_OBJECTIVES_BASE_COMPLETED_OBJECTIVES"};
 inline constexpr Text Objectives{"ID_COMMON_TITLES_BASE_OBJECTIVES"};
 inline constexpr Text ObjectivesUnclaimed{"ID_SCREENS_OBJECTIVES_BASE_OBJECTIVES_UNCLAIMED"};
+inline constexpr Text ProgressFormat{"ID_COMMON_BOOT_BASE_PROGRESS_FORMAT"};
+inline constexpr Text Tasks{"ID_SCREENS_OBJECTIVES_BASE_TASKS"};
 }  // namespace ObjectivesStrings
 
 /// The battle pass, whose premium track players know as Heroic.

@@ -1,0 +1,15 @@
+#include "screens/objectives/Elements.h"
+
+#include "screens/objectives/ReworkedObjectiveStates.h"
+#include "screens/objectives/ReworkedObjectivesScreen.h"
+#include "toolkit/look/Documents.h"
+
+namespace ui {
+
+void RegisterObjectivesElements(toolkit::ElementRegistry& registry) {
+    registry.Add<ReworkedObjectiveClaimAllButton, ReworkedObjectiveProgressTracker,
+                 ReworkedObjectivesItem, ReworkedObjectivesScreen, ReworkedObjectivesStateDaily,
+                 ReworkedObjectivesStateList, ReworkedObjectivesStateTasks>();
+}
+
+}  // namespace ui

@@ -1,0 +1,133 @@
+#include "economy/objectives/DebugObjectivesManager.h"
+#include "economy/objectives/ObjectivesManager.h"
+#include "localserver/ObjectivesService.h"
+#include "screens/ScreensTesting.h"
+#include "screens/objectives/ReworkedObjectiveStates.h"
+#include "screens/objectives/ReworkedObjectivesScreen.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/items/ItemView.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
+
+namespace ui {
+namespace {
+
+using economy::objectives::DebugObjectivesManager;
+using economy::objectives::ObjectivesManager;
+using Claim = TrovClaimObjectiveMessage;
+
+/// The program's own objectives, whose claims reach the server.
+class ObjectivesScreenTest : public HeroCatalogTest {
+protected:
+    ObjectivesScreenTest()
+        : HeroCatalogTest({platform::CreateManager<ObjectivesManager>,
+                           platform::CreateManager<DebugObjectivesManager>},
+                          {"objectives"}) {
+        client.Server.Get<localserver::ObjectivesService>();
+        Login();
+        Objectives().OnLogin().Get();
+    }
+    ~ObjectivesScreenTest() override { Subs.Clear(); }
+
+    ObjectivesManager& Objectives() { return client.Get<ObjectivesManager>(); }
+    void Fulfil(const std::string& id) {
+        client.Get<DebugObjectivesManager>().Debug_SetObjectiveToClaimable(id).Get();
+        WaitFor([&] { return Objectives().TryGetObjective(id)->CanClaim(); });
+    }
+    /// Each player has an interface of his own, which has to know the objectives.
+    ReworkedObjectivesScreen& Open(TestScreens& player, const std::string& tab) {
+        Subs.Clear();
+        auto& store = GameUIManager::Instance().Store;
+        store.Dispatch(SetZEKRoot(client.Root));
+        Subs.Add(RootSelectors::ObjectivesConnector.RegisterForAddAll(
+            store, Objectives().ObjectivesAsObservable()));
+        Subs.Add(RootSelectors::ObjectiveCategoriesConnector.RegisterForAddAll(
+            store, Objectives().CategoriesAsObservable()));
+        Subs.Add(GameUIManager::OnUIMessage().Subscribe([this](const UICommand& command) {
+            const auto* const claim = dynamic_cast<const Claim*>(command.Message.get());
+            if (!claim) return;
+            (claim->Type == Claim::ClaimType::Claim
+                 ? Objectives().ClaimObjective(claim->ID)
+                 : Objectives().ClaimObjectivesByCategory(claim->ID))
+                .Get();
+            if (command.OnComplete) command.OnComplete(*command.Message);
+        }));
+        return player.Show<ReworkedObjectivesScreen>(
+            std::make_shared<ReworkedObjectivesScreenData>("", tab, true));
+    }
+
+    base::DisposableCollection Subs;
+};
+
+/// The objectives on show in their order, with what can be done about each.
+std::string Dump(ReworkedObjectivesScreen& screen) {
+    std::string text;
+    for (auto* const item : screen.All<ReworkedObjectivesItem>()) {
+        const auto* const data = item->DataSourceOfType();
+        if (!data || !item->Q<toolkit::Label>()) continue;  // a step among others
+        text += data->Title() + " " + data->ProgressTxt() + (data->CanClaimReward() ? " claim" : "") +
+                (data->IsClaimed() ? " done" : "") + (data->ShowCallToAction() ? " go\n" : "\n");
+    }
+    return text;
+}
+
+TEST_F(ObjectivesScreenTest, WhatCanBeClaimedComesFirstAndWhatHasBeenLast) {
+    Fulfil("achievement/travelling/missions-05");
+    Fulfil("achievement/fighting/wins-050");
+    TestScreens player;
+    auto& screen = Open(player, "achievement");
+    const std::string others =
+        "Win 10 duels 0/10 go\nWin 10 encounters 0/10 go\nWin 200 encounters 0/200\n"
+        "Complete 25 missions 0/25\n";
+    EXPECT_EQ(Dump(screen),
+              "Win 50 encounters 0/50 claim\nComplete 5 missions 0/5 claim\n" + others);
+    player.Press("objectives-state-item__button-claim");
+    player.Run(0.5f);
+    EXPECT_EQ(Dump(screen),
+              "Complete 5 missions 0/5 claim\n" + others + "Win 50 encounters 0/50 done\n");
+    player.Press("objective-claim-all-button__button");
+    player.Run(0.5f);
+    EXPECT_EQ(Dump(screen),
+              others + "Win 50 encounters 0/50 done\nComplete 5 missions 0/5 done\n");
+}
+
+TEST_F(ObjectivesScreenTest, LooksAsItShould) {
+    Fulfil("achievement/travelling/missions-05");
+    Fulfil("achievement/fighting/wins-050");
+    Objectives().ClaimObjective("achievement/fighting/wins-050").Get();
+    Fulfil("voyage/storm#1");
+    const auto daily = Objectives().Objectives();
+    for (const auto& objective : daily) {
+        if (objective->Category() == "daily") {
+            Fulfil(objective->ID());
+            break;
+        }
+    }
+    const std::pair<const char*, const char*> cases[] = {
+        {"Daily", "daily"}, {"Achievements", "achievement"}, {"Tasks", "voyage"}};
+    for (const auto& [name, tab] : cases) {
+        EXPECT_TRUE(
+            LooksInEachShape(std::string("screens/objectives/testing/") + name, [&](float width) {
+                TestScreens player({}, TestScreens::Outputs::Offscreen, width);
+                const auto ground = std::make_shared<AsyncImage>();
+                ground->AddClass("layer");
+                ground->AddClass("background");
+                ground->SetImageKey("screen_bg_03");
+                player.Screens->Root()->Insert(0, ground);
+                Open(player, tab);
+                player.Run(2);
+                return player.Test.Application.ReadScreen();
+            }));
+    }
+}
+
+}  // namespace
+}  // namespace ui
