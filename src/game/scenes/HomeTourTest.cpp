@@ -42,7 +42,7 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
               "HomeMenuScreen CharacterRoster HeroInfoScreen HeroInspectScreen HeroInfoScreen "
               "CharacterRoster HomeMenuScreen ReworkedInventoryScreen BrokerageItemDetailsModal "
               "ReworkedInventoryScreen HomeMenuScreen StoreScreen ModalPurchaseConfirmation "
-              "StoreScreen HomeMenuScreen InboxScreen "
+              "StoreScreen HomeMenuScreen ReworkedObjectivesScreen HomeMenuScreen InboxScreen "
               "HomeMenuScreen PlayerProfile ChangeNameModal PlayerProfile EditProfile "
               "PlayerProfile ViewStats PlayerProfile "
               "HomeMenuScreen SideDrawerProfile SettingsScreen ModalConfirmation SettingsScreen "
