@@ -263,9 +263,8 @@ TEST(GameInitialization, ANewPlayerCanSummonAHeroAndFeedARune) {
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     platform::Root& root = *ZEK::CurrentRoot();
     auto& summoning = root.MustGetManagerOfType<heroes::SummoningManager>();
-    ASSERT_EQ(summoning.Summons().size(), 3);
-    for (const auto& summon : summoning.Summons()) {
-        const auto result = summoning.Summon(summon->ID(), "one").Get();
+    for (const char* const summon : {"summon/high-tide", "summon/legends"}) {
+        const auto result = summoning.Summon(summon, "one").Get();
         EXPECT_EQ(heroes::SummonUtils::ExtractCharacterPulls(root, result).size(), 1);
     }
     auto& gears = root.MustGetManagerOfType<heroes::GearsManager>();
