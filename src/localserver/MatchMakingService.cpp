@@ -158,14 +158,19 @@ void MatchMakingService::MeetComputer(const std::string& ticketID) {
     if (!search || !_notifications.IsConnected(search.mapped().PlayerID)) return;
     const Ticket& ticket = search.mapped();
     const auto mode = _assets.Find<GameMode>(ticket.Search.game_mode());
+    Player& player = *_server.Players.Find(ticket.PlayerID);
+    const std::string opponent = SomebodyToPlay();
+    if (_assets.Find<zek::assets::profile::common::PlayerProfile>(opponent)) {
+        _lists.Add(player, social::assets::lists::common::LIST_TYPE_RECENT_PLAYERS, opponent);
+    }
     if (mode->team_select_mode() == TEAM_SELECT_MODE_FREE) {
         LobbiesService::Lobby lobby = LobbyFor(ticket.PlayerID, ticket.Search, *mode);
-        lobby.mutable_guest()->set_player_i_d(SomebodyToPlay());
+        lobby.mutable_guest()->set_player_i_d(opponent);
         JoinLobbyNotification found;
         found.set_ticket_id(ticketID);
         found.set_lobby_id(_lobbies.Open(std::move(lobby)));
         _lobbies.PlayGuest(found.lobby_id());
-        return _server.Players.Find(ticket.PlayerID)->Push(found);
+        return player.Push(found);
     }
     const PlayerData data = DataOf(ticket.Search);
     const auto pings = UnpackAny<PlayerPrivateData>(ticket.Search.player_private_data())
@@ -173,14 +178,14 @@ void MatchMakingService::MeetComputer(const std::string& ticketID) {
     BotSetup match;
     *match.mutable_player_setup() = data.lobby_setup();
     *match.mutable_bot_setup() = _duels.HeroesAgainst(data.lobby_setup());
-    match.set_bot_entity_i_d(SomebodyToPlay());
+    match.set_bot_entity_i_d(opponent);
     *match.mutable_duel_setup() = _duels.Make({ticket.PlayerID, match.player_setup()},
                                               {match.bot_entity_i_d(), match.bot_setup(), true},
                                               DuelSetups::PickRegion(pings, pings), mode.get());
     BotMatchNotification found;
     found.set_ticket_id(ticketID);
     *found.mutable_game_setup() = PackAny(match);
-    _server.Players.Find(ticket.PlayerID)->Push(found);
+    player.Push(found);
 }
 
 }  // namespace localserver

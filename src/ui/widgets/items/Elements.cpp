@@ -6,6 +6,7 @@
 #include "ui/widgets/items/BuffsListView.h"
 #include "ui/widgets/items/Cost.h"
 #include "ui/widgets/items/CostsRow.h"
+#include "ui/widgets/items/EventModifier.h"
 #include "ui/widgets/items/GearElement.h"
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/IconRow.h"
@@ -22,8 +23,8 @@
 namespace ui {
 
 void RegisterItemElements(toolkit::ElementRegistry& registry) {
-    registry.Add<ActiveSelection, Avatar, BuffInfo, BuffsListView, Cost, CostsRow, GearButton,
-                 GearElement, GearRarityElement, HeroClassElement, IconRow, ItemCard,
+    registry.Add<ActiveSelection, Avatar, BuffInfo, BuffsListView, Cost, CostsRow, EventModifier,
+                 GearButton, GearElement, GearRarityElement, HeroClassElement, IconRow, ItemCard,
                  ItemConsumable, ItemContainer, ItemContainerHeader, ItemGear, ItemRow,
                  ItemSpecialAbility, ItemStat, ItemTag, PlayerAvatar, RarityTag, RewardCard,
                  RewardChest, RewardItem, Tag, TagList, TrovIconBase>();
