@@ -86,7 +86,9 @@ void GameInfo::Bind() {
         SetVisible(Q("game-mode__subtitle"), !mode.GameModeSubtitle().empty());
     });
     RegisterPropertyChangeCallback("OpponentPlayerName", [this](GameModeData& mode) {
-        SetVisible(Q("game-info__challenge"), !mode.OpponentPlayerName().empty());
+        Element& challenge = MustQ(*this, "game-info__challenge");
+        SetVisible(&challenge, !mode.OpponentPlayerName().empty());
+        PulseClass(challenge, "game-info__challenge--here", "game-info__challenge--new");
     });
     auto& timer = MustQFromInstance<TimerLabel>(*this, "game-info__availability-timer");
     RegisterPropertyChangeCallback("Availability", [&timer](GameModeData& mode) {

@@ -141,13 +141,13 @@ void ChatThread::ShowMessages(const MessageRows& rows) {
     }
 
     while (shown.size() > before + after) shown[before]->RemoveFromHierarchy();
+    const bool isNews = before > 0 && after == 0;
     for (size_t i = before; i < rows.size() - after; ++i) {
-        _messages->Insert(static_cast<int>(i),
-                          std::make_shared<MessageRow>(rows[i], [this, id = rows[i].MessageId] {
-                              if (const auto* const chat = DataSourceOfType()) {
-                                  chat->OpenExternally(id);
-                              }
-                          }));
+        const auto row = std::make_shared<MessageRow>(rows[i], [this, id = rows[i].MessageId] {
+            if (const auto* const chat = DataSourceOfType()) chat->OpenExternally(id);
+        });
+        _messages->Insert(static_cast<int>(i), row);
+        if (isNews) PulseClass(*row, "message-row--here", "message-row--new");
     }
 }
 
