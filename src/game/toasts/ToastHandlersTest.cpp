@@ -2,11 +2,20 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Input.h"
+#include "engine/core/World.h"
+#include "engine/device/Device.h"
 #include "engine/services/NotificationCenter.h"
+#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
+#include "localserver/DiscordNetwork.h"
+#include "screens/social/ChatThread.h"
+#include "social/discord/DiscordManager.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/core/Panel.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/ToastService.h"
 #include "ui/modals/ChangeNameModal.h"
@@ -124,6 +133,47 @@ TEST(Home, ChangesThePlayersNameForAVoucher) {
         return ui::GameUIManager::Instance().Store.State()->LocalPlayerData.Name;
     };
     EXPECT_TRUE(game.RunWhile([&] { return name() != "Mira"; }));
+}
+
+TEST(Home, AMessageLeadsToItsChatAndNoneIsToldOfThere) {
+    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    ASSERT_TRUE(game.RunWhile([] {
+        return !IsHome() || !ManagerOf<social::DiscordManager>().GetActions("maya").CanRemoveFriend;
+    }));
+    constexpr uint64_t maya = 812345678901248001;
+    const uint64_t me = ManagerOf<social::DiscordManager>().LocalUserDiscordId();
+    auto& discord = game.Server.Get<localserver::DiscordNetwork>();
+    auto& screens = *ui::ScreenManager::Instance();
+    const auto toast = [&] { return screens.ToastContainer()->Q<ui::TrovToast>(); };
+    const auto isToldOf = [&](const char* text) {
+        return toast() && toast()->Q<toolkit::Label>("description")->Text() == text;
+    };
+    discord.Send(maya, me, "Up for a duel?");
+    ASSERT_TRUE(game.RunWhile([&] { return !isToldOf("Up for a duel?"); }));
+    game.Application->Run(60);  // until it has opened
+    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+        const auto at = toast()->WorldBound();
+        const auto pixels =
+            toast()->GetPanel()->PanelToScreen({at.x + at.width / 2, at.y + at.height / 2});
+        game.Application->World().Input.Push(engine::Finger{
+            .Index = 0,
+            .Position = {pixels.x, engine::Device::Current().ScreenHeight - pixels.y},
+            .Phase = phase});
+        game.Application->Run(1);
+    }
+    const auto lastRow = [&] {
+        const auto screen = screens.CurrentScreen();
+        const auto rows = screen ? screen->All<ui::MessageRow>() : std::vector<ui::MessageRow*>();
+        return rows.empty() ? "" : rows.back()->Data.Content;
+    };
+    ASSERT_TRUE(game.RunWhile([&] { return lastRow() != "Up for a duel?"; }));
+    discord.Send(maya, me, "There you are!");
+    bool isTold = false;
+    ASSERT_TRUE(game.RunWhile([&] {
+        isTold |= isToldOf("There you are!");
+        return lastRow() != "There you are!";
+    }));
+    EXPECT_FALSE(isTold);
 }
 
 }  // namespace
