@@ -1,5 +1,7 @@
 #include "screens/missions/select/Elements.h"
 
+#include "screens/missions/select/MissionBrief.h"
+#include "screens/missions/select/MissionCard.h"
 #include "screens/missions/select/MissionInProgressModal.h"
 #include "screens/missions/select/MissionInterludeScreen.h"
 #include "screens/missions/select/MissionSelectScreen.h"
@@ -11,9 +13,10 @@
 namespace ui {
 
 void RegisterMissionSelectElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Book, BookProgressBar, MissionInProgressModal, MissionInterludeScreen,
-                 MissionSelectListItem, MissionSelectScreen, NISInterlude, Volume,
-                 VolumeAndBookSelect, VolumeAndBookSelectScreen>();
+    registry.Add<Book, BookProgressBar, Enemies, MissionCard, MissionCost, MissionInProgressModal,
+                 MissionInterludeScreen, MissionModifiers, MissionSelectListItem,
+                 MissionSelectScreen, NISInterlude, RecommendedPower, Volume, VolumeAndBookSelect,
+                 VolumeAndBookSelectScreen>();
 }
 
 }  // namespace ui

@@ -5,17 +5,16 @@
 #include "missions/campaigns/CampaignManager.h"
 #include "pursuits/activities/ActivitiesManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
+#include "screens/missions/select/MissionCard.h"
 #include "screens/missions/select/VolumeData.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/TrovImage.h"
-#include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
 
@@ -49,9 +48,7 @@ MissionSelectListItemData::MissionSelectListItemData(MissionPtr mission)
     SetMissionTitle(Mission->Title());
     SetMissionSubtitle(StringUtils::ToUpper(Mission->Subtitle()));
     SetMissionNumberDescription(Mission->Info());
-    const auto& reason = Mission->MissionRequirements()->Presentable;
-    SetLockedText(reason ? reason->description_localized().translated() : "");
-    if (LockedText().empty()) SetLockedText(CommonStrings::Locked);
+    SetLockedText(LockedTextOf(*Mission));
     SetItemVisualElementNamePrefix("mission-select-screen__");
     SetItemVisualElementNameSpecifier(Mission->MissionID());
     Update(false);

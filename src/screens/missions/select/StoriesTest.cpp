@@ -1,6 +1,8 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "pursuits/activities/ActivitiesManager.h"
 #include "screens/missions/StoriesTesting.h"
+#include "screens/missions/select/MissionBrief.h"
+#include "screens/missions/select/MissionCard.h"
 #include "screens/missions/select/MissionSelectScreen.h"
 #include "screens/missions/select/MissionStart.h"
 #include "screens/missions/select/Volume.h"
@@ -8,7 +10,9 @@
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroTesting.h"
 
 namespace ui {
 namespace {
@@ -109,6 +113,50 @@ TEST_F(Stories, GoOnOneAtATime) {
         EXPECT_EQ(screens.TopOfOverlayStackID(), "");
         EXPECT_EQ(LastSent<TrovTeamSelectMessage>() != nullptr, goesOn);
     }
+}
+
+TEST_F(Stories, DescribeAMissionOnACard) {
+    PutResource("currency/hc", "", "presentable {icon: 'icon-currencies-hard'}");
+    PutItem("consumable/healing", "", "presentable {icon: 'icon-rewards-bottle-3'}");
+    client.LoadAssets();
+    std::string selected;
+    const auto look = [&](float width) {
+        Reopen(Outputs::Offscreen, width);
+        auto& root = Stage->Test.Interface.PanelOf({}).Root();
+        root.InlineStyle().SetPadding(20);
+        const auto row = std::make_shared<toolkit::Element>();
+        row->AddClass("row");
+        root.Add(row);
+        for (const char* const id : {"harbor-lights", "reef-run", "night-market"}) {
+            auto& card = AddInstance<MissionCard>(*row);
+            card.SetName(id);
+            card.SetData(campaigns.TryGetMissionDetails(id));
+            card.OnSelected = [&](const MissionPtr& mission, const auto& details) {
+                selected += mission->ID() + " " + details->Title() + ". ";
+            };
+        }
+        AddInstance<MissionModifiers>(root).SetData({"icon-effect-bleed", "icon-effect-stun"});
+        AddInstance<RecommendedPower>(root).SetData(12500);
+        auto& cost = AddInstance<MissionCost>(root);
+        cost.SetTitle("To collect");
+        MissionCostData::CreateFromBrokerageList(
+            Open("harbor-lights")->GetConsolidateFirstTimeRewards(),
+            [&](const MissionCostData& data) { cost.SetData(data); });
+        AddInstance<Enemies>(root).SetData(
+            {std::make_shared<const modes::CharacterWithHealth>(
+                 MakeHero("nyala", Rarity::T4, "tactics", 27, 4310), 1.f),
+             std::make_shared<const modes::CharacterWithHealth>(
+                 MakeHero("borin", Rarity::T1, "resilience", 8, 1120), 1.f)});
+        Run();
+        return Stage->Test.Application.ReadScreen();
+    };
+    Await(campaigns.EvaluateMissionsRequirements({"harbor-lights", "night-market", "reef-run"},
+                                                 false));
+    Await(missions.StartMission("harbor-lights"));
+    EXPECT_TRUE(LooksInEachShape("screens/missions/select/testing/Cards", look));
+    auto& root = Stage->Test.Interface.PanelOf({}).Root();
+    for (const char* const id : {"harbor-lights", "reef-run"}) Tap(*root.Q(id));
+    EXPECT_EQ(selected, "harbor-lights Harbor Lights. ") << "the other is locked";
 }
 
 TEST_F(Stories, Look) {
