@@ -10,6 +10,7 @@
 #include "base/Files.h"
 #include "base/ScopeGuard.h"
 #include "base/Text.h"
+#include "devtools/Developer.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
@@ -44,6 +45,7 @@ struct Arguments {
     std::string Content;
     std::string Fight;
     std::string Input;
+    bool Developer = false;
     int Width = 1280, Height = 720;
 };
 
@@ -57,6 +59,8 @@ Arguments Parse(int count, char** values) {
         };
         if (name == "--headless") {
             arguments.Headless = true;
+        } else if (name == "--developer") {
+            arguments.Developer = true;
         } else if (name == "--frames") {
             const std::string text = value();
             const auto frames = base::ParseNumber<int>(text);
@@ -86,7 +90,8 @@ Arguments Parse(int count, char** values) {
             throw base::ArgumentError(
                 "Unknown argument " + name +
                 "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
-                "[--content URL] [--fight NAME] [--input FILE] [--size WIDTHxHEIGHT]");
+                "[--content URL] [--fight NAME] [--input FILE] [--size WIDTHxHEIGHT] "
+                "[--developer]");
         }
     }
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
@@ -209,7 +214,9 @@ void Run(const Arguments& arguments) {
         server.URL = arguments.Server;
         discord = social::LocalDiscordClient::Install(server);
     }
-    game::GameInitialization::OnBeforeSceneLoad();
+    game::GameInitialization::OnBeforeSceneLoad(
+        arguments.Developer ? devtools::LoadDeveloperConfig() : nullptr);
+    if (arguments.Developer) devtools::OpenDebugMenu();
     game::MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     const base::ScopeGuard end([] {
         game::ZEK::DestoryIfInitialized();

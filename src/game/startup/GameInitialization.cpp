@@ -97,7 +97,7 @@ engine::GameServices& Services() {
 States State() { return state; }
 bool IsGameInitializedOrInitializing() { return state != States::UnInitialized; }
 
-void OnBeforeSceneLoad() {
+void OnBeforeSceneLoad(std::shared_ptr<GameConfig> config) {
     Information("Initializing game...");
     render::RegisterComponents();
     fight::RegisterComponents();
@@ -124,7 +124,7 @@ void OnBeforeSceneLoad() {
     ExceptionHandler::Init();
     try {
         Information("Loading game config...");
-        const auto config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);
+        if (!config) config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);
         if (config) InitializeGame(config);
     } catch (const std::exception& error) {
         engine::Log::Error(std::string("Failed to initialize game: ") + error.what());

@@ -14,9 +14,9 @@ namespace GameInitialization {
 
 enum class States { UnInitialized, Initializing, Initialized };
 
-/// Once, in a world without scenes. Without a config nothing happens; an error is logged and leaves
-/// the game where it was.
-void OnBeforeSceneLoad();
+/// Once, in a world without scenes. None stands for the config of releases; where there isn't one,
+/// either, nothing happens. An error is logged and leaves the game where it was.
+void OnBeforeSceneLoad(std::shared_ptr<GameConfig> config = nullptr);
 
 States State();
 bool IsGameInitializedOrInitializing();

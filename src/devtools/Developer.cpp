@@ -1,0 +1,38 @@
+#include "devtools/Developer.h"
+
+#include "base/Exception.h"
+#include "base/Operators.h"
+#include "devtools/debugmenu/DebugMenuRoot.h"
+#include "devtools/debugmenu/EntityConnectorDebugMenu.h"
+#include "devtools/debugmenu/ExampleDebugMenu.h"
+#include "devtools/debugmenu/TutorialsDebugMenu.h"
+#include "game/startup/GameConfig.h"
+#include "game/startup/GameInitialization.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+
+namespace devtools {
+
+std::shared_ptr<game::GameConfig> LoadDeveloperConfig() {
+    const std::string path = game::GameConfigPaths::ConfigFilePathDebug;
+    const auto config = game::GameConfigLoader::LoadGameConfigWithOverride(path);
+    if (!config) {
+        throw base::InvalidOperationError("This build has nothing for developers: it lacks " +
+                                          path);
+    }
+    game::GameInitialization::ApplyDebugConfig(config->Debug);
+    return config;
+}
+
+void OpenDebugMenu() {
+    DebugMenuRoot& menu = DebugMenuRoot::Create();
+    TutorialsDebugMenu::AddToDebugMenu(menu);
+    AddEntityConnectorDebugMenu<ui::RootState, heroes::ICharacter>(
+        menu, "Heroes", ui::GameUIManager::Instance().Store,
+        ui::RootSelectors::CharactersConnector, [](const heroes::ICharacter& hero) {
+            return hero.TemplateID() + " " + std::to_string(hero.Level());
+        });
+    AddExampleMenu(menu);
+}
+
+}  // namespace devtools

@@ -1,0 +1,68 @@
+#include "devtools/debugmenu/DebugMenuRoot.h"
+
+#include "engine/core/CreateKept.h"
+#include "game/startup/GameInitialization.h"
+#include "game/startup/InputService.h"
+#include "toolkit/controls/ScrollView.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+
+namespace devtools {
+
+namespace {
+
+engine::Ref<DebugMenuRoot> instance;
+
+constexpr const char *GlobalDebug = "GlobalDebug", *Toggle = "ToggleDebugMenu";
+
+}  // namespace
+
+DebugMenuRoot* DebugMenuRoot::Instance() { return instance.Get(); }
+
+DebugMenuRoot& DebugMenuRoot::Create() {
+    engine::Node& node = engine::Node::Create("DebugMenu");
+    engine::World::Current().KeepAcrossLoads(node);
+    node.SetActive(false);
+    auto& document = node.AddComponent<ui::UIDocument>();
+    document.Layout = "DebugMenu";
+    document.PanelSettings.SortOrder = 1000;
+    document.PanelSettings.Name = "DebugMenu";
+    auto& root = node.AddComponent<DebugMenuRoot>();
+    node.AddComponent<DebugMenuActivator>();
+    node.SetActive(true);
+    return root;
+}
+
+void DebugMenuRoot::OnEnable() {
+    instance = this;
+    const auto& document = SceneNode().GetComponent<ui::UIDocument>()->Root();
+    _rootContainer = &ui::MustQ(*document, "container");
+    _panelsContainer = &ui::MustQ<toolkit::ScrollView>(*document, "panels-with-scroll");
+    _isShown = false;
+}
+
+toolkit::Element& DebugMenuRoot::Container() { return *_panelsContainer; }
+
+void DebugMenuRoot::SetShow(bool show) {
+    _isShown = show;
+    _rootContainer->EnableClass("hidden", !show);
+}
+
+void DebugMenuActivator::OnEnable() {
+    constexpr size_t Fingers = 4;
+    const auto& input = engine::World::Current().Input;
+    _subscriptions.Add(input.FingerDown().Subscribe([&input](const engine::Finger&) {
+        auto* const menu = DebugMenuRoot::Instance();
+        if (menu && input.Fingers().size() == Fingers) menu->ToggleDebugMenu();
+    }));
+    auto& service = game::GameInitialization::Services().GetService<game::InputService>();
+    if (auto* const map = service.EnableInputActionMap(GlobalDebug)) {
+        _subscriptions.Add(map->Find(Toggle)->Performed().Subscribe([](const auto&) {
+            if (auto* const menu = DebugMenuRoot::Instance()) menu->ToggleDebugMenu();
+        }));
+    }
+}
+
+void DebugMenuActivator::OnDisable() { _subscriptions.Clear(); }
+
+}  // namespace devtools

@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include "base/Clock.h"
+#include "base/Operators.h"
+#include "devtools/Developer.h"
+#include "devtools/debugmenu/DebugMenuRoot.h"
+#include "devtools/debugmenu/ExampleDebugMenu.h"
+#include "devtools/debugmenu/TutorialsDebugMenu.h"
+#include "game/startup/GameTesting.h"
+#include "toolkit/controls/DropDown.h"
+#include "toolkit/controls/Label.h"
+#include "toolkit/controls/ScrollView.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/widgets/toasts/ToastPresentationManager.h"
+
+namespace devtools {
+namespace {
+
+/// All that can be read in it.
+std::string Dump(toolkit::Element& element) {
+    std::string text;
+    for (auto* const label : element.All<toolkit::Label>()) {
+        if (!label->Text().empty()) text += label->Text() + "|";
+    }
+    return text;
+}
+
+TEST(DebugMenu, APanelFollowsItsStreamsUntilItIsReplaced) {
+    ui::TestInterface test;
+    const auto hold = std::make_shared<DebugPanel>("Menu");
+    DebugPanel& menu = *hold;
+    DebugPanel& panel = menu.AddPanel("Fight");
+    const base::BehaviorSubject<std::string> phase("idle");
+    const base::BehaviorSubject<std::vector<std::string>> teams({"left", "right"});
+    std::string told;
+    panel.AddLabelledValue("Phase:", phase);
+    panel.AddLabelledList<std::string>(
+        "Teams", teams, [](const std::string& team) { return base::Return(team); },
+        {{"Heal", [&](const std::string& team) { told += "heal " + team + " "; }}});
+    panel.AddDropDown("Arena", {"docks", "roof"}, [&](const std::string& it) { told += it; },
+                      "cellar");
+    panel.AddDropDown("Nothing", {}, nullptr);
+    panel.AddLabel("First", {-1});
+    test.Application.Run(2);
+    EXPECT_EQ(Dump(panel), "First|Phase:|idle|Teams|left|right|Arena|Nothing|");
+    phase.OnNext("attack");
+    teams.OnNext({"left"});
+    test.Application.Run(2);
+    EXPECT_EQ(Dump(panel), "First|Phase:|attack|Teams|left|Arena|Nothing|");
+    panel.Q<toolkit::Button>("Heal")->Send(toolkit::ClickEvent());
+    panel.Q<toolkit::DropDown>()->SetIndex(1);
+    EXPECT_EQ(told, "heal left roof");
+
+    menu.AddPanel("Fight");
+    EXPECT_EQ(menu.Container().ChildCount(), 1);
+}
+
+/// The menu's document, without the game below it.
+struct ShownMenu : IDebugMenuPanel {
+    explicit ShownMenu(toolkit::Element& document) : Document(document) {}
+    toolkit::Element& Container() override { return *Document.Q<toolkit::ScrollView>(); }
+    toolkit::Element& Document;
+};
+
+TEST(DebugMenu, LooksAsItShould) {
+    EXPECT_TRUE(ui::LooksInEachShape("devtools/debugmenu/testing/Example", [](float width) {
+        const base::TestClock clock;
+        ui::TestInterface test({}, ui::TestInterface::Outputs::Offscreen, {}, {width, 720});
+        const auto document = test.Interface.Documents().Layout("DebugMenu")->Instantiate();
+        document->AddClass("layer");
+        test.Interface.PanelOf({}).Root().Add(document);
+        document->Q("container")->RemoveClass("hidden");
+        ShownMenu menu(*document);
+        AddExampleMenu(menu).Open();
+        menu.AddPanel("Tutorials");
+        test.RunSeconds(0.5f);
+        return test.Application.ReadScreen();
+    }));
+}
+
+TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
+    game::TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    OpenDebugMenu();
+    ASSERT_TRUE(game.RunWhile([] { return !ui::ToastPresentationManager::Instance(); }));
+    auto& menu = *DebugMenuRoot::Instance();
+    EXPECT_FALSE(menu.Show());
+    auto& input = game.Application->World().Input;
+    const auto touch = [&](engine::TouchPhase phase) {
+        for (int finger = 1; finger <= 4; ++finger) {
+            input.Push(engine::Finger{
+                .Index = finger, .Position = {100.f * finger, 200}, .Phase = phase});
+        }
+        game.Application->Run(2);
+    };
+    touch(engine::TouchPhase::Began);
+    EXPECT_TRUE(menu.Show());
+    touch(engine::TouchPhase::Ended);
+    EXPECT_TRUE(menu.Show());
+}
+
+}  // namespace
+}  // namespace devtools

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "devtools/debugmenu/IDebugMenuPanel.h"
+#include "pursuits/tutorials/TutorialsManager.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
+
+namespace devtools {
+
+/// All tutorials with their stages and steps. A press on a step begins it; those that the player is
+/// in are marked.
+class TutorialsDebugMenu final : public ui::VisualElementWithSubscriptions,
+                                 public IDebugMenuPanel {
+public:
+    /// Adds the panel "Tutorials".
+    static TutorialsDebugMenu& AddToDebugMenu(IDebugMenuPanel& debugMenu);
+
+    /// Shows only what has the text in its name, and what it stands in.
+    void SetSearchFilter(std::string text);
+
+protected:
+    void OnAttach() override;
+    toolkit::Element& Container() override { return *this; }
+
+private:
+    struct Step {
+        std::string ID;
+        toolkit::Element* Row;
+    };
+    struct Stage {
+        std::string ID;
+        DebugPanel* Panel;
+        std::vector<Step> Steps;
+    };
+    struct Tutorial {
+        pursuits::TutorialAssetID ID;
+        DebugPanel* Panel;
+        std::vector<Stage> Stages;
+    };
+
+    void OnTutorials(const pursuits::TutorialsManager& manager);
+    void CreateGUI(const pursuits::TutorialsManager::Assets& tutorials);
+    void MarkActiveSteps(const pursuits::TutorialsManager::Progresses& progresses);
+    void FilterTutorials();
+
+    pursuits::TutorialsManager::Assets _assets;
+    std::vector<Tutorial> _tutorials;
+    std::string _searchFilter;
+    base::Subscription _changes;
+};
+
+}  // namespace devtools
