@@ -158,7 +158,7 @@ GetScoresResponse LeaderboardsService::GetScores(Player& player,
     std::vector<Score> scores = Rank(request.leaderboard_id(), request.window());
     const auto own = std::ranges::find(scores, player.Id(), &Score::entity_id) - scores.begin();
     int64_t first = request.offset();
-    int64_t limit = request.limit();
+    int64_t limit = request.limit() > 0 ? request.limit() : std::ssize(scores);
     if (request.type() == SCORES_TYPE_ME) {
         first = own;
         limit = 1;

@@ -13,6 +13,7 @@
 #include "screens/hud/EntityInWorld.h"
 #include "screens/hud/Hud.h"
 #include "screens/inventory/Elements.h"
+#include "screens/leaderboards/Elements.h"
 #include "screens/missions/map/Elements.h"
 #include "screens/missions/rifts/Elements.h"
 #include "screens/missions/select/Elements.h"
@@ -36,6 +37,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterHomeElements(registry);
     RegisterHudElements(registry);
     RegisterInboxElements(registry);
+    RegisterLeaderboardElements(registry);
     RegisterMissionMapElements(registry);
     RegisterMissionSelectElements(registry);
     RegisterInventoryScreens(registry);

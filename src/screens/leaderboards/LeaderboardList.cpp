@@ -1,0 +1,125 @@
+#include "screens/leaderboards/LeaderboardList.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "events/assets/leaderboards/client/leaderboards.pb.h"
+#include "events/assets/leaderboards/common/leaderboards.pb.h"
+#include "platform/assets/StandardPresentables.h"
+#include "pursuits/username/TrovPlayerProfile.h"
+#include "toolkit/controls/ScrollView.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/items/ItemListView.h"
+#include "ui/widgets/items/Avatar.h"
+
+namespace ui {
+
+using events::assets::leaderboards::common::AGGREGATION_TYPE_UNSPECIFIED;
+
+namespace {
+
+/// The best three look different.
+constexpr const char* RankClasses[] = {"leaderboard-entry--first", "leaderboard-entry--second",
+                                       "leaderboard-entry--third"};
+
+std::string Rounded(double value) {
+    return StringUtils::FormatNumber(int64_t{std::llround(value)});
+}
+
+}  // namespace
+
+LeaderboardEntryData::LeaderboardEntryData(
+    const pursuits::ScoreWithPlayer& line,
+    const pursuits::LeaderboardsManager::Leaderboard* leaderboard, bool isLocalPlayer)
+    : IsLocalPlayer(isLocalPlayer) {
+    const int64_t rank = line.Score->rank();
+    if (rank > 0) SetRankText(std::to_string(rank));
+    if (rank > 0 && rank <= std::ssize(RankClasses)) SetItemClassName(RankClasses[rank - 1]);
+    SetScoreText(Rounded(line.Score->score()));
+    if (leaderboard) {
+        const std::string& icon = leaderboard->presentable().icon();
+        if (!icon.empty()) SetScoreIconAddress(icon);
+        SetSecondaryLabel(Name(leaderboard->secondary_presentable()));
+        SetSecondaryValueText(Rounded(line.Score->secondary_value()));
+        SetHasSecondary(leaderboard->secondary_agg_type() != AGGREGATION_TYPE_UNSPECIFIED &&
+                        !SecondaryLabel().empty());
+    }
+    _profile = line.PlayerProfile.Subscribe([this](const auto& profile) {
+        if (!profile) return;
+        const auto player = pursuits::TrovPlayerProfile::Map(*profile);
+        SetDisplayName(player.Name);
+        SetLevelText(std::string(FriendsStrings::LevelText) + " " + std::to_string(player.Level));
+        SetAvatarData(ui::AvatarData::FromProfile(player));
+    });
+}
+
+void LeaderboardEntry::Bind() {
+    RegisterPropertyChangeCallback("AvatarData", [this](LeaderboardEntryData& entry) {
+        MustQ<Avatar>(*this).SetDataSource(entry.AvatarData());
+    });
+}
+
+bool LeaderboardEntry::OnDataSourceChanged(LeaderboardEntryData* data) {
+    if (!data) return false;
+    EnableClass("leaderboard-entry--self", data->IsLocalPlayer);
+    MustQ<AsyncImage>(*this, "leaderboard-entry__score-icon").SetImageKey(data->ScoreIconAddress());
+    return true;
+}
+
+void LeaderboardList::Bind() {
+    toolkit::ScrollView& lines = Lines();
+    Subs.Add(lines.VerticalScroller().On<toolkit::ChangeEvent<float>>(
+        [this](auto&) { PinSelfEntry(); }));
+    Subs.Add(lines.Viewport().On<toolkit::GeometryEvent>([this](auto&) { PinSelfEntry(); }));
+    PinSelfEntry();
+}
+
+toolkit::ScrollView& LeaderboardList::Lines() {
+    return MustQ<toolkit::ScrollView>(MustQ<ItemListView>(*this));
+}
+
+float LeaderboardList::LineHeight() { return MustQ<ItemListView>(*this).FixedItemHeight(); }
+
+void LeaderboardList::SetEntries(const LeaderboardEntries& entries, bool centersOnPlayer) {
+    const auto own = std::ranges::find_if(
+        entries, [](const LeaderboardEntryPtr& entry) { return entry->IsLocalPlayer; });
+    _ownIndex = own == entries.end() ? -1 : static_cast<int>(own - entries.begin());
+    MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(entries));
+    CenterOnEntryIndex(centersOnPlayer ? std::max(_ownIndex, 0) : 0);
+    PinSelfEntry();
+}
+
+void LeaderboardList::SetSelfEntry(LeaderboardEntryPtr entry) {
+    _self = std::move(entry);
+    PinSelfEntry();
+}
+
+void LeaderboardList::CenterOnEntryIndex(int index) {
+    if (_scroll) _scroll->Pause();
+    // How far it can scroll is known once the lines are laid out.
+    _scroll = Schedule([this, index](auto) {
+        const float height = LineHeight(), view = Lines().Viewport().Layout().height;
+        Lines().SetScrollOffset(
+            {0, std::max(0.f, height * static_cast<float>(index) - (view - height) / 2)});
+    });
+}
+
+void LeaderboardList::PinSelfEntry() {
+    auto* const above = Q("leaderboard-list__self-top");
+    auto* const below = Q("leaderboard-list__self-bottom");
+    if (!above || !below) return;
+    const float top = Lines().ScrollOffset().y, view = Lines().Viewport().Layout().height;
+    const float height = LineHeight(), own = height * static_cast<float>(_ownIndex);
+    const bool canPin = _self && _ownIndex >= 0 && view > 0;
+    const bool isAbove = canPin && own + height <= top;
+    const bool isBelow = canPin && own >= top + view;
+    for (const auto& [place, isThere] : {std::pair(above, isAbove), {below, isBelow}}) {
+        SetVisible(place, isThere);
+        if (isThere) MustQ<LeaderboardEntry>(*place).SetDataSource(_self);
+    }
+}
+
+}  // namespace ui

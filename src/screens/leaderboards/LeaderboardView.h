@@ -1,0 +1,48 @@
+#pragma once
+
+#include "screens/leaderboards/LeaderboardList.h"
+
+namespace ui {
+
+enum class LeaderboardViewType : int32_t { TopN, AroundYou, Friends };
+
+class LeaderboardViewData : public VisualElementData {
+public:
+    static constexpr int32_t TopNLimit = 100;
+
+    explicit LeaderboardViewData(std::string leaderboardId, int32_t window = 0,
+                                 int32_t numPlayersToFetch = TopNLimit)
+        : LeaderboardId(std::move(leaderboardId)),
+          Window(window),
+          NumPlayersToFetch(numPlayersToFetch) {}
+
+    const std::string LeaderboardId;
+    const int32_t Window;
+    const int32_t NumPlayersToFetch;  ///< of friends all are fetched
+    /// Where nobody is around the player, shows the best ones, twice as many.
+    bool FallbackToTopNWithNoData = false;
+
+    UI_PROP(LeaderboardViewType, ActiveView, LeaderboardViewType::TopN)
+};
+
+/// Fetches scores, and shows them in a `LeaderboardList` with a `FetchedContent`.
+class LeaderboardView : public VisualElementWithSubscriptionsOf<LeaderboardViewData> {
+public:
+    /// Asks again for scores that couldn't be had.
+    void Retry();
+
+protected:
+    void Bind() override;
+    void Dispose() override;
+    bool OnDataSourceChanged(LeaderboardViewData* data) override;
+
+private:
+    void Refresh(const LeaderboardViewData& data);
+    LeaderboardEntryPtr MakeEntry(const pursuits::ScoreWithPlayer& line) const;
+
+    std::string _localPlayerId;
+    pursuits::LeaderboardsManager::LeaderboardPtr _leaderboard;
+    base::DisposableCollection _followed;
+};
+
+}  // namespace ui
