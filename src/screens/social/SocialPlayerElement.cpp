@@ -12,9 +12,14 @@ void StatusIndicator::Bind() {
 }
 
 void SocialPlayerElement::Bind() {
-    RegisterPropertyChangeCallback("OnlineStatus", [this](SocialPlayerData& player) {
+    // A stranger's row says nothing about his status, so it doesn't grey him either.
+    const auto showStatus = [this](SocialPlayerData& player) {
         SwapInClassList(*this, player.OnlineStatus(), Presence::OnlineStatusToClass);
-    });
+        if (player.ShowOnlineStatus()) return;
+        for (const auto& [status, name] : Presence::OnlineStatusToClass) RemoveClass(name);
+    };
+    RegisterPropertyChangeCallback("OnlineStatus", showStatus);
+    RegisterPropertyChangeCallback("ShowOnlineStatus", showStatus);
     RegisterPropertyChangeCallback("AvatarData", [this](SocialPlayerData& player) {
         if (auto* const avatar = Q<PlayerAvatar>()) avatar->SetDataSource(player.AvatarData());
     });

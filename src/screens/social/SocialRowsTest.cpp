@@ -1,6 +1,7 @@
 #include "base/Text.h"
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "screens/ScreensTesting.h"
+#include "screens/social/SocialPlayerElement.h"
 #include "screens/social/SocialPlayerListItem.h"
 #include "social/assets/presence/common/presence.pb.h"
 #include "ui/core/messages/SocialMessages.h"
@@ -78,6 +79,10 @@ TEST_F(SocialRows, OffersWhatCanBeDoneWithThePlayer) {
         Test.Application.Run(3);
         EXPECT_EQ(ButtonsOf(item), wanted.Buttons);
         EXPECT_EQ(row->UserStatusLabel(), wanted.Status) << wanted.Buttons;
+        const bool isKnown = wanted.Relations.IsFriend || wanted.Relations.IsExternalFriend;
+        EXPECT_EQ(IsShown(*item.Q<StatusIndicator>()), isKnown) << wanted.Buttons;
+        const bool isGrey = item.Q<SocialPlayerElement>()->HasClass("status--offline");
+        EXPECT_EQ(isGrey, isKnown && wanted.Presence.status() == ONLINE_STATUS_OFFLINE);
     }
 }
 
