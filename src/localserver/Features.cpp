@@ -13,6 +13,7 @@
 #include "localserver/CharactersService.h"
 #include "localserver/ClockService.h"
 #include "localserver/DevicePerformanceService.h"
+#include "localserver/DiagnosticsService.h"
 #include "localserver/DiscordService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/DuelsService.h"
@@ -86,6 +87,7 @@ void AddFeatures(Server& server, ContentServer& content, const std::filesystem::
     server.Get<DropboxService>();
     server.Get<GearsService>();
     server.Get<CharactersService>();
+    server.Get<DiagnosticsService>();
     server.Get<SummoningService>();
     server.Get<ObjectivesService>();
     server.Get<BattlepassesService>();

@@ -79,6 +79,7 @@ TrialsService::TrialsService(Server& server)
                       return Preview(Play(player, request.trial_i_d()), request.hero_i_ds());
                   });
     HandleSteps(server);
+    HandleDiagnostics(server);
 }
 
 void TrialsService::HandleSteps(Server& server) {

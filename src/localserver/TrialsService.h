@@ -51,6 +51,8 @@ private:
     };
 
     void HandleSteps(Server& server);
+    /// For developers.
+    void HandleDiagnostics(Server& server);
     bool IsOpen(const Trial& trial) const;
     Game Play(Player& player, const std::string& trialID);
     /// For what can only be done while the trial is open and no run has ended for good.

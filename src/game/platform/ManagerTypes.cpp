@@ -23,6 +23,7 @@
 #include "game/downloads/DownloadInfoManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "heroes/roster/DebugCharactersManager.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "missions/backgrounds/BackgroundsManager.h"
 #include "missions/campaigns/CampaignManager.h"
@@ -35,6 +36,7 @@
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "modes/rifts/RiftsManager.h"
+#include "modes/trials/DebugTrialsManager.h"
 #include "modes/trials/TrialsManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/AIProfilesManager.h"
@@ -52,6 +54,7 @@
 #include "platform/notifications/PlayerProfileManager.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "platform/services/ClientTelemetryManager.h"
+#include "platform/services/DebugTrovDebugManager.h"
 #include "platform/services/DevicePerformanceManager.h"
 #include "platform/services/PxManager.h"
 #include "platform/services/WorkflowsManager.h"
@@ -88,6 +91,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<ClientConfigsManager>,
         CreateManager<ClientStringsAssetManager>,
         CreateManager<ClientTelemetryManager>,
+        CreateManager<heroes::DebugCharactersManager>,
         CreateManager<modes::DuoLobbyManager2>,
         CreateManager<modes::DuelsManager>,
         CreateManager<heroes::GearsManager>,
@@ -143,7 +147,9 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<pursuits::DebugAppReviewManager>,
         CreateManager<pursuits::AppReviewManager>,
         CreateManager<modes::MatchMakingManager>,
+        CreateManager<DebugTrovDebugManager>,
         CreateManager<modes::TrialsManager>,
+        CreateManager<modes::DebugTrialsManager>,
         CreateManager<DownloadInfoManager>,
         CreateManager<TrovAppReviewManager>,
     };

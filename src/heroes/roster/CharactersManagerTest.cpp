@@ -13,8 +13,10 @@
 #include "heroes/roster/CharacterBuffProviders.h"
 #include "heroes/roster/CharacterSourceProviders.h"
 #include "heroes/roster/CharacterUtils.h"
+#include "heroes/roster/DebugCharactersManager.h"
 #include "localserver/BuffsService.h"
 #include "localserver/CharactersService.h"
+#include "localserver/DiagnosticsService.h"
 #include "localserver/FightSetups.h"
 #include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
@@ -96,10 +98,11 @@ protected:
                        CreateManager<platform::TagsManager>,
                        CreateManager<platform::LocalizationManager>,
                        CreateManager<economy::GamestoreManager>, CreateManager<GearsManager>,
-                       CreateManager<CharactersManager>}) {
+                       CreateManager<CharactersManager>, CreateManager<DebugCharactersManager>}) {
         client.Server.Get<localserver::GamestoreService>();
         client.Server.Get<localserver::GearsService>();
         client.Server.Get<localserver::CharactersService>();
+        client.Server.Get<localserver::DiagnosticsService>();
     }
 
     template <class T>
@@ -257,6 +260,24 @@ TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
     WaitForPushes();
     EXPECT_EQ(heroes.Characters().size(), 1);
     EXPECT_EQ(aska->OversurgeLevel(), 2);
+}
+
+TEST_F(CharactersManagerTest, DevelopersMakeHeroesAndRaiseThem) {
+    PutHero("borin");
+    PutHero("torv");
+    PutAll();
+    Login();
+    auto& debug = client.Get<DebugCharactersManager>();
+    const size_t before = heroes.Characters().size();
+    debug.Debug_CreateCharactersAsync({}).Get();
+    EXPECT_EQ(heroes.Characters().size(), before);
+    debug.Debug_CreateCharactersAsync({"borin", "torv"}).Get();
+    Frame();
+    ASSERT_EQ(heroes.Characters().size(), before + 2);
+    const std::string hero = heroes.Characters()[0]->ID();
+    EXPECT_EQ(debug.Debug_AddSigAbilityLevels(hero, 3).Get(), 4);
+    EXPECT_ANY_THROW(debug.Debug_GetPowerLevel(hero).Get());
+    EXPECT_ANY_THROW(debug.Debug_GrantAllCharactersAsync("none").Get());
 }
 
 TEST_F(CharactersManagerTest, ASecondTapPaysNothing) {

@@ -13,6 +13,7 @@
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
+#include "modes/trials/DebugTrialsManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -37,7 +38,8 @@ protected:
                CreateManager<heroes::CharactersManager>,
                CreateManager<economy::objectives::ObjectivesManager>,
                CreateManager<missions::campaigns::CampaignManager>, CreateManager<FightingManager>,
-               CreateManager<missions::MissionManager>, CreateManager<TrialsManager>}) {
+               CreateManager<missions::MissionManager>, CreateManager<TrialsManager>,
+               CreateManager<DebugTrialsManager>}) {
         client.Server.Get<localserver::TrialsService>();
         const base::TestFolder folder;
         for (const std::string name :
@@ -94,6 +96,18 @@ protected:
     FightingManager& fighting = client.Get<FightingManager>();
     TrialsManager::Ids heroes;
 };
+
+TEST_F(TrialsManagerTest, DevelopersWinLoseAndGoOnWithoutAFight) {
+    auto& debug = client.Get<DebugTrialsManager>();
+    EXPECT_TRUE(debug.Debug_WinNextFight("embers", heroes).Get().won());
+    EXPECT_TRUE(Dump().starts_with("tier 0 fight 1")) << Dump();
+    debug.Debug_RerollCurrentTier("embers").Get();
+    EXPECT_TRUE(Dump().starts_with("tier 0 fight 0")) << Dump();
+    EXPECT_TRUE(debug.Debug_AdvanceToNextTier("embers", heroes).Get().cleared_tier());
+    EXPECT_TRUE(Dump().starts_with("tier 1 fight 0")) << Dump();
+    EXPECT_GT(debug.Debug_LoseNextFight("embers").Get().points_lost(), 0);
+    EXPECT_TRUE(Dump().ends_with("lost")) << Dump();
+}
 
 TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_EQ(trials.ActiveTrialIds(), TrialsManager::Ids{"embers"});

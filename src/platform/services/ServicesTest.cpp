@@ -3,6 +3,7 @@
 
 #include "base/testing/Waiting.h"
 #include "localserver/AssetsService.h"
+#include "localserver/DiagnosticsService.h"
 #include "localserver/Server.h"
 #include "performance/services/device_performance/game/v1/device_performance.methods.h"
 #include "platform/assets/Any.h"
@@ -14,6 +15,7 @@
 #include "platform/services/CallToActionManager.h"
 #include "platform/services/DevicePerformanceManager.h"
 #include "platform/services/PxManager.h"
+#include "platform/services/TestManager.h"
 #include "platform/services/WorkflowsManager.h"
 #include "platform/testing/TestClient.h"
 #include "zek/assets/proto2any/common/any.pb.h"
@@ -22,6 +24,7 @@
 #include "zek/services/calltoaction/common/v1/errors.pb.h"
 #include "zek/services/calltoaction/game/v1/calltoaction.methods.h"
 #include "zek/services/px/game/v1/px.methods.h"
+#include "zek/services/test/common/test.pb.h"
 
 namespace platform {
 namespace {
@@ -71,6 +74,23 @@ TEST_F(ServicesTest, AcknowledgesALinkOnceAtATime) {
         EXPECT_THROW(bad.Get(), CallToActionException_FailedToAcknowledge);
     }
     EXPECT_FALSE(held.HasBufferedItems());
+}
+
+TEST_F(ServicesTest, TheTestServiceFailsAndTriesAgainAsAsked) {
+    namespace test = zek::services::test::common;
+    server.Get<localserver::DiagnosticsService>();
+    const auto& client = Start<TestManager>({CreateManager<AssetManager>}).Client;
+    EXPECT_ANY_THROW(client.TestError({}).Response().Get());
+    EXPECT_ANY_THROW(client.TestMultiErrorDetails({}).Response().Get());
+    test::TestRetryRequest retry;
+    retry.set_succeed_after(1);
+    client.TestRetry(retry).Response().Get();
+    const std::string nonce = client.TestNonce({}).Response().Get().nonce();
+    EXPECT_FALSE(nonce.empty());
+    EXPECT_NE(client.TestNonce({}).Response().Get().nonce(), nonce);
+    test::TestToolRequest tool;
+    tool.set_input("echo");
+    EXPECT_EQ(client.TestTool(tool).Response().Get().output(), "echo");
 }
 
 TEST_F(ServicesTest, KnowsThePlayerSupport) {
