@@ -4,10 +4,12 @@
 #include "base/TestFolder.h"
 #include "localserver/PackConfig.h"
 #include "screens/ScreensTesting.h"
+#include "screens/pvp/PvPHubScreen.h"
 #include "screens/social/ChatThread.h"
 #include "screens/social/NewConversationModal.h"
 #include "social/discord/DiscordTesting.h"
 #include "toolkit/controls/ScrollView.h"
+#include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -194,6 +196,35 @@ TEST_F(PeopleTest, AreShownAsTheyComeAndGo) {
     isThere("Maya ONLINE - ELSEWHERE Priya ");
     Discord.Users.Edit(otis, [](auto& account) { account.mutable_user()->set_status(0); });
     isThere("Maya Otis ONLINE - ELSEWHERE Priya ");
+}
+
+TEST_F(PeopleTest, CanBeChallengedWhileTheyAreThere) {
+    auto& hub = Show<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    const char* const play = "pvp-hub-screen__play-button";
+    const auto canPlay = [&] {
+        return MustQFromInstance<StandardButton>(hub, play).GetOrCreateData()->IsEnabled();
+    };
+    RunUntil([&] { return hub.Q<ItemListView>() && hub.Q<ItemListView>()->ItemCount() == 2; });
+    EXPECT_FALSE(canPlay());
+    hub.Q<ItemListView>()->SetSelection(1);
+    ASSERT_TRUE(canPlay());
+
+    std::vector<UICommand> invites;
+    const auto sending = GameUIManager::OnUIMessage().Subscribe([&](const UICommand& command) {
+        if (dynamic_cast<const TrovSendDuelInvite*>(command.Message.get())) {
+            invites.push_back(command);
+        }
+    });
+    for (int tap = 0; tap < 2; ++tap) Press(play);
+    ASSERT_EQ(invites.size(), 1u);
+    EXPECT_EQ(static_cast<const TrovSendDuelInvite&>(*invites[0].Message).ToPlayerID, "otis");
+    EXPECT_TRUE(hub.Q(play)->HasClass("hidden"));
+    invites[0].OnError(*invites[0].Message, std::make_exception_ptr(base::Exception("no")));
+    EXPECT_FALSE(hub.Q(play)->HasClass("hidden"));
+
+    Discord.Users.Edit(812345678901248002, [](auto& otis) { otis.mutable_user()->set_status(1); });
+    RunUntil([&] { return !canPlay(); });
+    EXPECT_EQ(hub.Q<ItemListView>()->ItemCount(), 1);
 }
 
 TEST_F(PeopleTest, CanBeWrittenToOnceEach) {

@@ -2,6 +2,7 @@
 
 #include "base/testing/Waiting.h"
 #include "localserver/ProfileService.h"
+#include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
@@ -16,6 +17,7 @@ TestDiscord::Person::Person(localserver::Server& server, const std::string& id)
           {platform::CreateManager<platform::NotificationsManager>,
            platform::CreateManager<platform::PlayerProfileManager>,
            platform::CreateManager<modes::FerroxManager>, platform::CreateManager<DiscordManager>,
+           platform::CreateManager<modes::MatchMakingManager>,
            platform::CreateManager<DiscordDebugManager>}) {
     Get<modes::FerroxManager>().SetAppVersion("1");
 }
