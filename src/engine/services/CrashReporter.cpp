@@ -1,6 +1,12 @@
 #include "engine/services/CrashReporter.h"
 
-#include "engine/device/Log.h"
+#include <algorithm>
+#include <vector>
+
+#include "base/Clock.h"
+#include "base/Files.h"
+#include "base/Unhandled.h"
+#include "engine/device/Device.h"
 
 namespace engine {
 namespace {
@@ -22,8 +28,29 @@ void DesktopCrashReporter::SetCustomKey(const std::string& key, const std::strin
     _customKeys[key] = value;
 }
 
+void DesktopCrashReporter::Log(const std::string& line) {
+    const std::lock_guard lock(_lock);
+    if (_lines.size() == MostLines) _lines.pop_front();
+    _lines.push_back(line);
+}
+
 void DesktopCrashReporter::RecordException(const std::exception_ptr& error) {
-    Log::Exception(error, "Not fatal");
+    std::string text = base::MessageOf(error) + "\n\n";
+    const std::lock_guard lock(_lock);
+    for (const auto& [key, value] : _customKeys) text += key + ": " + value + "\n";
+    text += "\n";
+    for (const std::string& line : _lines) text += line + "\n";
+
+    const std::string beginning = "crash_";
+    const std::filesystem::path& folder = Device::Current().DataPath;
+    std::vector<std::filesystem::path> reports;
+    for (const auto& file : base::ListFiles(folder)) {
+        if (file.Path.filename().string().starts_with(beginning)) reports.push_back(file.Path);
+    }
+    std::ranges::sort(reports);  // their names tell the time
+    for (size_t i = 0; i + MostReports <= reports.size(); ++i) base::DeleteFile(reports[i]);
+    const std::string name = std::to_string(base::Clock::Now().SinceYearOne().count());
+    base::WriteFile(folder / (beginning + name + ".txt"), text);
 }
 
 std::map<std::string, std::string> DesktopCrashReporter::CustomKeys() const {

@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "base/Files.h"
 #include "base/TestFolder.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/diagnostics/CrashReportInitializer.h"
 #include "game/diagnostics/LogService.h"
 #include "game/diagnostics/PerfMonitor.h"
 #include "game/startup/GameConfig.h"
@@ -46,6 +50,25 @@ TEST(PerfMonitor, CountsRollbacks) {
     EXPECT_EQ(stats.RollbackFrames, 4);
     EXPECT_EQ(stats.ResimDepthMax, 2);
     EXPECT_EQ(stats.ResimDepthAvg, 2);
+}
+
+TEST(CrashReports, BringAlongWhatTheLogSaidBefore) {
+    const base::TestFolder folder;
+    engine::Device::Current().DataPath = folder.Path();
+    engine::GameServices services;
+    CrashReportInitializer reports;
+    reports.Initialize(services);
+    std::thread([] { engine::Log::Warning("The tide comes in"); }).join();
+    for (size_t i = 0; i < engine::DesktopCrashReporter::MostReports + 2; ++i) {
+        engine::Log::Exception(std::make_exception_ptr(base::Exception("The boat has sunk")));
+    }
+    reports.Shutdown();
+    engine::Log::Exception(std::make_exception_ptr(base::Exception("Nobody hears it")));
+    const auto files = base::ListFiles(folder.Path());
+    ASSERT_EQ(files.size(), engine::DesktopCrashReporter::MostReports);
+    const std::string report = base::ReadFile(files[0].Path);
+    EXPECT_TRUE(report.starts_with("The boat has sunk")) << report;
+    EXPECT_NE(report.find("\n[Warning] The tide comes in\n"), std::string::npos) << report;
 }
 
 TEST(LogService, ReportsTheLatestLinesAndKeepsTheLatestRunsForTheUserAlone) {

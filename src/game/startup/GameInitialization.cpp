@@ -7,6 +7,7 @@
 #include "fight/input/GameInput.h"
 #include "fight/session/GameBehaviour.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/diagnostics/CrashReportInitializer.h"
 #include "game/diagnostics/ExceptionHandler.h"
 #include "game/diagnostics/LogService.h"
 #include "game/diagnostics/UIPerformanceManager.h"
@@ -61,6 +62,7 @@ void LoadGameServices(const std::shared_ptr<const GameConfig>& config) {
     services.AddService(ui::ToastService::Get());
     ConsumeToasts(ui::ToastService::Instance());
     services.AddService(std::make_shared<LogService>());
+    services.AddService(std::make_shared<CrashReportInitializer>());
     services.AddService(std::make_shared<InputService>());
     services.AddService(AndroidGameModeService::Create());
     services.Initialize(config);
