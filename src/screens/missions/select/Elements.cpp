@@ -2,6 +2,7 @@
 
 #include "screens/missions/select/MissionBrief.h"
 #include "screens/missions/select/MissionCard.h"
+#include "screens/missions/select/MissionDrawers.h"
 #include "screens/missions/select/MissionInProgressModal.h"
 #include "screens/missions/select/MissionInterludeScreen.h"
 #include "screens/missions/select/MissionSelectScreen.h"
@@ -13,10 +14,11 @@
 namespace ui {
 
 void RegisterMissionSelectElements(toolkit::ElementRegistry& registry) {
-    registry.Add<Book, BookProgressBar, Enemies, MissionCard, MissionCost, MissionInProgressModal,
-                 MissionInterludeScreen, MissionModifiers, MissionSelectListItem,
-                 MissionSelectScreen, NISInterlude, RecommendedPower, Volume, VolumeAndBookSelect,
-                 VolumeAndBookSelectScreen>();
+    registry
+        .Add<Book, BookProgressBar, Enemies, MissionCard, MissionCost, MissionInProgressModal,
+             MissionInterludeScreen, MissionModifiers, MissionSelectListItem, MissionSelectScreen,
+             NISInterlude, RecommendedPower, SideDrawerMissionInProgress, SideDrawerMissionRewards,
+             SideDrawerMissionSelect, Volume, VolumeAndBookSelect, VolumeAndBookSelectScreen>();
 }
 
 }  // namespace ui
