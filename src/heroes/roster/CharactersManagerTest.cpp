@@ -704,6 +704,7 @@ TEST_F(CharactersManagerTest, RewardsAndQuantitiesKnowHeroes) {
          "extras {key: 'osm2' value {string_value: 'unknown'}}",
          "Aska p 2;Wave w 2;"},
         {"type: 'smal' i_d: 'wave' extras {key: 'cid' value {string_value: 'aska'}}", "Wave w 2;"},
+        {"type: 'smal' i_d: 'wave' extras {key: 'cid' value {string_value: 'a'}}", "Wave w 2;"},
     };
     for (const auto& [entry, expected] : shown) {
         const auto entries =

@@ -39,8 +39,11 @@ base::Task<std::optional<PresentationEntries>> CharactersManager::TryGetPresenta
             "Experience points that will upgrade you character level.")};
     }
     const bool isHero = entry->Type() == CharacterBrokerType;
-    const auto hero = _templates.Latest()->Find(
-        isHero ? entry->ID() : entry->TryGetExtraAsString(BrokerKeyCharacterId).value_or(""));
+    // A move is for one of the player's heroes, or for whoever comes with it.
+    std::string whose =
+        isHero ? entry->ID() : entry->TryGetExtraAsString(BrokerKeyCharacterId).value_or("");
+    if (const auto own = isHero ? nullptr : TryGetCharacter(whose)) whose = own->TemplateID();
+    const auto hero = _templates.Latest()->Find(whose);
     if (!hero) co_return std::nullopt;
     if (!isHero) {
         const auto shown = ShowSpecialMove(*hero, entry, quantity);

@@ -66,12 +66,12 @@ void GachaSummaryLegend::SetData(const GachaOpenHeroPage& page) {
 }
 
 void GachaSummaryLegend::ShowCard(const char* instance, const economy::BrokerageListPtr& rewards) {
-    auto& card = MustQFromInstance<BrokerageItemCard>(*this, instance);
-    SetVisible(&card, false);
+    Element& place = MustQ(*this, instance);
+    SetVisible(&place, false);
     BrokerageCardDataManager::Get().ConvertToBrokerageItemCardData(
-        rewards, WhileShown(*this, [&card](const BrokerageItemCards& cards) {
-            SetVisible(&card, !cards.empty());
-            if (!cards.empty()) card.SetDataSource(cards.front());
+        rewards, WhileShown(*this, [&place](const BrokerageItemCards& cards) {
+            SetVisible(&place, !cards.empty());
+            if (!cards.empty()) MustQ<BrokerageItemCard>(place).SetDataSource(cards.front());
         }));
 }
 
@@ -89,7 +89,10 @@ void GachaSummaryLegend::Show(float delay) {
         add(at, ScaleFromTo(part, 0.45f, 0, 1, Ease::OutBack));
     };
     Element &content = MustQ(*this, "content-mask"), &hero = MustQ(*this, "hero-asset"),
-            &back = MustQ(*this, "halftone-back"), &front = MustQ(*this, "halftone-front");
+            &back = MustQ(*this, "halftone-back"), &front = MustQ(*this, "halftone-front"),
+            &classIcon = MustQ(*this, ClassIcon),
+            &move = MustQFromInstance<BrokerageItemCard>(*this, MoveCard),
+            &currency = MustQFromInstance<BrokerageItemCard>(*this, CurrencyCard);
 
     sequence->Insert(0, WidthFromTo(*Parent(), 0, 0, 0));
     add(0, WidthFromTo(*Parent(), 0, TileWidth, 0.3f, Ease::InOutQuad));
@@ -105,9 +108,9 @@ void GachaSummaryLegend::Show(float delay) {
     add(0.3f, TopFromTo(MustQ(*this, "glint-2"), -200, 300, 2.25f, Ease::InOutQuad));
     add(0.55f, FadeFromTo(front, 0, 0.3f, 0.75f));
     add(0.55f, ScaleFromTo(front, 1.5f, 1.25f, 1, Ease::OutQuad));
-    pop(0.9f, MustQ(*this, ClassIcon));
-    pop(1.15f, MustQ(*this, MoveCard));
-    pop(1.15f, MustQ(*this, CurrencyCard));
+    pop(0.9f, classIcon);
+    pop(1.15f, move);
+    pop(1.15f, currency);
     play(1.4f, "event:/Sfx/_Gacha/Gacha_Pull_SpecialMoveToken");
     if (_hero->IsDupe) {
         Element &holder = MustQ(*this, Oversurge), &label = MustQ<OversurgeLabel>(*this);
@@ -121,8 +124,7 @@ void GachaSummaryLegend::Show(float delay) {
         sequence->InsertCallback(delay + 1.4f,
                                  [this] { MustQ<NotificationBadge>(*this).SetNew(); });
     }
-    for (Element* const part : {&content, &hero, &back, &front, &MustQ(*this, MoveCard),
-                                &MustQ(*this, CurrencyCard), &MustQ(*this, ClassIcon)}) {
+    for (Element* const part : {&content, &hero, &back, &front, &classIcon, &move, &currency}) {
         part->InlineStyle().SetOpacity(0);
     }
 }

@@ -386,6 +386,7 @@ void GachaSummonsScreen::Summoned(GachaCube& cube, const economy::ExchangeResult
         ModalUtils::InformOfUnexpected();
         return GiveBack(cube);
     }
+    GachaUtil::DumpLedgerEntries(*result);
     cube.Play("Drop");
     const Announcement& announced = AnnouncementOf(*heroes);
     PlayAudioEvent(announced.Sound);

@@ -103,7 +103,8 @@ void ShowHeroInfo(const heroes::ICharacterPtr& hero, const std::set<std::string>
 }
 
 void DumpLedgerEntries(const economy::ExchangeResult& result) {
-    for (const auto& line : result.Gives()->TransactionEntries()) {
+    const auto gives = result.Gives();
+    for (const auto& line : gives->TransactionEntries()) {
         engine::Log::Information("[Gacha] " + line->Line().ShortDebugString());
     }
 }
