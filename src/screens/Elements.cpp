@@ -1,6 +1,7 @@
 #include "screens/Elements.h"
 
 #include "engine/core/Template.h"
+#include "screens/battlepass/Elements.h"
 #include "screens/boot/Elements.h"
 #include "screens/brokerage/Elements.h"
 #include "screens/fightsetup/Elements.h"
@@ -29,6 +30,7 @@
 namespace ui {
 
 void RegisterScreens(toolkit::ElementRegistry& registry) {
+    RegisterBattlePassElements(registry);
     RegisterBootElements(registry);
     RegisterBrokerageScreens(registry);
     RegisterFightSetupElements(registry);

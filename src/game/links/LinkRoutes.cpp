@@ -6,6 +6,7 @@
 #include "engine/device/Preferences.h"
 #include "game/states/SetupConfig.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
+#include "screens/battlepass/BattlePassScreen.h"
 #include "screens/boot/DownloadStatusScreen.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "screens/herodetails/CharacterRoster.h"
@@ -148,6 +149,11 @@ bool OpenPlay(const base::Url&) { return OpenPanels("play", "ID_COMMON_TITLES_BA
 
 bool OpenSocial(const base::Url&) { return OpenPanels("social", "ID_COMMON_TITLES_BASE_SOCIAL"); }
 
+bool OpenBattlePass(const base::Url&) {
+    Show("BattlePassScreen", std::make_shared<ui::BattlePassScreenData>());
+    return true;
+}
+
 bool OpenObjectives(const base::Url& url) {
     auto parameters = url.Parameters();
     Show("ReworkedObjectivesScreen",
@@ -283,6 +289,7 @@ bool OpenSummons(const base::Url&) {
 
 constexpr std::pair<const char*, Open> routes[] = {
     {"app_review", OpenAppReview},
+    {"battlepass", OpenBattlePass},
     {"book", OpenBook},
     {"book_volume_select", OpenStories},
     {"chat", OpenChat},

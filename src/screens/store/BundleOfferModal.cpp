@@ -1,9 +1,12 @@
 #include "screens/store/BundleOfferModal.h"
 
 #include "heroes/roster/CharactersManager.h"
+#include "screens/store/StoreListItem.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
+#include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/modals/ModalAnimation.h"
@@ -16,6 +19,8 @@
 
 namespace ui {
 
+using trov::assets::trovpresentables::client::ASSET_OVERRIDE_TYPE_MODAL_BACKGROUND;
+
 namespace {
 
 constexpr const char* DefaultBackground = "screen_bg_gacha_regular";
@@ -26,6 +31,52 @@ void ShowPicture(toolkit::Element& modal, const char* part, const std::string& k
 }
 
 }  // namespace
+
+PricingButtons PricingButtonsOf(const economy::OfferInstance& offer) {
+    PricingButtons buttons;
+    for (auto pricing = offer.Pricings.rbegin(); pricing != offer.Pricings.rend(); ++pricing) {
+        PricingButtonData& button = buttons.emplace_back();
+        button.Label = (*pricing)->IsFree() ? CommonStrings::ClaimText : StoreStrings::Buy;
+        button.OfferPricing = *pricing;
+        if (const auto cost = StoreListItemFactory::CreateCostData(**pricing, 1)) {
+            button.CostData = cost->Cost;
+        }
+    }
+    return buttons;
+}
+
+std::shared_ptr<BundleOfferModalScreenData> MakeBundleOfferData(
+    const economy::OfferInstancePtr& offer) {
+    const StoreListItemData item = StoreListItemFactory::ConvertFromOffer(offer);
+    const OfferCardData& card = item.OfferCardData;
+    const auto data = std::make_shared<BundleOfferModalScreenData>();
+    data->Title = card.Title;
+    data->Subtitle = card.Subtitle;
+    data->SubtitleType = card.SubtitleType;
+    data->Rarity = card.Rarity;
+    data->Description = item.Description;
+    data->AvailableCount = offer->Asset().num_available();
+    data->HasPurchaseLimit = offer->Asset().num_available() > 0;
+    data->IconAddress = item.Icon;
+    data->OfferRewards = card.OfferRewards;
+    data->IsPinnable = card.Pinnable;
+    data->IsSaved = card.Saved;
+    if (const auto& items = offer->ItemsPresentationEntryList;
+        data->Title.empty() && items && !items->empty()) {  // the card has the hero's logo instead
+        data->Title = items->front()->Title;
+        data->Description = items->front()->Description;
+    }
+    if (const auto& hero = item.OfferCharacterData) {
+        data->CharacterTemplateId = hero->CharacterTemplateID();
+        data->CosmeticPresentable = hero->CosmeticPresentable;
+        data->ShowRole = hero->ShowRole();
+    }
+    data->ButtonData = PricingButtonsOf(*offer);
+    data->BackgroundAddress =
+        StoreUtils::GetAssetOverride(*offer, ASSET_OVERRIDE_TYPE_MODAL_BACKGROUND);
+    data->TimerData = item.ExpiryData;
+    return data;
+}
 
 void BundleOfferModal::OnInit() {
     _buttonClose = &MustQ<ModalCloseButton>(*this);

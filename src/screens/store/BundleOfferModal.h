@@ -33,6 +33,12 @@ struct BundleOfferModalScreenData : ScreenData {
     std::optional<TimerLabelData> TimerData;
 };
 
+/// A button for each way to pay for the offer, the best one last.
+PricingButtons PricingButtonsOf(const economy::OfferInstance& offer);
+/// What the modal says of an offer. Whoever shows it says what a purchase does.
+std::shared_ptr<BundleOfferModalScreenData> MakeBundleOfferData(
+    const economy::OfferInstancePtr& offer);
+
 /// All that an offer brings, with its hero, before it is bought. The names of its parts begin with
 /// "bundle-modal__". Only the `StandardButtonRow` and the `ModalCloseButton` must be there.
 class BundleOfferModal : public Screen<BundleOfferModalScreenData> {

@@ -126,38 +126,12 @@ ScreenDataPtr StoreScreen::ShowModalConfirmation(const OfferPtr& offer) {
 }
 
 ScreenDataPtr StoreScreen::ShowBundleOfferConfirmationModal(const OfferPtr& offer) {
-    const StoreListItemData item = StoreListItemFactory::ConvertFromOffer(offer);
-    const OfferCardData& card = item.OfferCardData;
-    const auto data = std::make_shared<BundleOfferModalScreenData>();
-    data->Title = card.Title;
-    data->Subtitle = card.Subtitle;
-    data->SubtitleType = card.SubtitleType;
-    data->Rarity = card.Rarity;
-    data->Description = item.Description;
-    data->AvailableCount = offer->Asset().num_available();
-    data->HasPurchaseLimit = offer->Asset().num_available() > 0;
-    data->IconAddress = item.Icon;
-    data->OfferRewards = card.OfferRewards;
-    data->IsPinnable = card.Pinnable;
-    data->IsSaved = card.Saved;
-    if (const auto& items = offer->ItemsPresentationEntryList;
-        data->Title.empty() && items && !items->empty()) {  // the card has the hero's logo instead
-        data->Title = items->front()->Title;
-        data->Description = items->front()->Description;
-    }
-    if (const auto& hero = item.OfferCharacterData) {
-        data->CharacterTemplateId = hero->CharacterTemplateID();
-        data->CosmeticPresentable = hero->CosmeticPresentable;
-        data->ShowRole = hero->ShowRole();
-    }
+    const auto data = MakeBundleOfferData(offer);
     data->ButtonData = GetOfferButtons(offer);
     data->StorePurchaseCallback = [context = Data()->Context, offer](
                                       int32_t quantity, const economy::PricingPtr& pricing) {
         PurchaseOffer(context, offer, pricing, quantity);
     };
-    data->BackgroundAddress =
-        StoreUtils::GetAssetOverride(*offer, ASSET_OVERRIDE_TYPE_MODAL_BACKGROUND);
-    data->TimerData = item.ExpiryData;
     ScreenManager::Instance()->ShowOverlay<BundleOfferModal>(data);
     return data;
 }
@@ -170,14 +144,7 @@ PricingButtons StoreScreen::GetOfferButtons(const OfferPtr& offer) {
                            .Callback = WhileAlive(*this, [this, offer] { SaveOffer(offer); }),
                            .Icon = "icon-pin"});
     }
-    for (auto pricing = offer->Pricings.rbegin(); pricing != offer->Pricings.rend(); ++pricing) {
-        PricingButtonData& button = buttons.emplace_back();
-        button.Label = (*pricing)->IsFree() ? CommonStrings::ClaimText : StoreStrings::Buy;
-        button.OfferPricing = *pricing;
-        if (const auto cost = StoreListItemFactory::CreateCostData(**pricing, 1)) {
-            button.CostData = cost->Cost;
-        }
-    }
+    std::ranges::copy(PricingButtonsOf(*offer), std::back_inserter(buttons));
     return buttons;
 }
 

@@ -1,0 +1,79 @@
+#include "screens/battlepass/BattlePassSideMenu.h"
+
+#include "screens/battlepass/BattlePassScreen.h"
+#include "ui/core/strings/MissionStrings.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/menus/SideMenu.h"
+
+namespace ui {
+
+namespace {
+
+/// An entry, and the screen to which it leads.
+struct Entry {
+    const char *Icon, *Name;
+    const Text& Label;
+    std::string Screen;
+    void (*Show)(ScreenManager& screens);
+};
+
+const std::vector<Entry>& Entries() {
+    static const std::vector<Entry> entries = {
+        {"icon_side_menu_battle_pass", "battlepass-side-menu__battlepass",
+         BattlePassStrings::BattlePassText, ScreenManager::IdOf<BattlePassScreen>(),
+         [](ScreenManager& screens) {
+             screens.ShowScreen<BattlePassScreen>(std::make_shared<BattlePassScreenData>());
+         }}};
+    return entries;
+}
+
+bool IsOfSeason(const std::string& screen) {
+    return std::ranges::find(Entries(), screen, &Entry::Screen) != Entries().end();
+}
+
+}  // namespace
+
+BattlePassSideMenuData::BattlePassSideMenuData() {
+    IncludeBlockingScrim = false;
+    OnBackOverride = BattlePassScreen::GoBack;  // it lies on top, and gets the device's button
+}
+
+void BattlePassSideMenu::Open() {
+    auto* const screens = ScreenManager::Instance();
+    if (!screens || screens->IsShowing<BattlePassSideMenu>()) return;
+    screens->ShowOverlay<BattlePassSideMenu>(std::make_shared<BattlePassSideMenuData>());
+}
+
+void BattlePassSideMenu::Bind() {
+    std::vector<SideMenuItemData> items;
+    for (const Entry& entry : Entries()) {
+        items.push_back({.Icon = entry.Icon,
+                         .Label = entry.Label,
+                         .Callback =
+                             [&entry] {
+                                 auto& screens = *ScreenManager::Instance();
+                                 if (screens.ActiveScreen() != entry.Screen) entry.Show(screens);
+                             },
+                         .Name = entry.Name});
+    }
+    MustQ<SideMenu>(*this).SetData(items);
+    auto* const screens = ScreenManager::Instance();
+    if (!screens) return;
+    Highlight(screens->ActiveScreen());
+    AddSubscription(screens->ScreenState().Subscribe([this](const ScreenStateInfo& info) {
+        if (info.EventType != ScreenEventType::Screen) return;
+        if (info.ScreenState == ScreenStates::TransitionIn) Highlight(info.ScreenId);
+        const bool leaves = info.ScreenState == ScreenStates::TransitionOut;
+        if (leaves && !IsOfSeason(info.NextScreenId)) Close();
+    }));
+}
+
+void BattlePassSideMenu::Highlight(const std::string& screen) {
+    const auto items = All<SideMenuItem>();
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (Entries()[i].Screen == screen) MustQ<SideMenu>(*this).HighlightMenuItem(*items[i]);
+    }
+}
+
+}  // namespace ui

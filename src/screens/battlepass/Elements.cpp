@@ -1,0 +1,18 @@
+#include "screens/battlepass/Elements.h"
+
+#include "screens/battlepass/BattlePassButton.h"
+#include "screens/battlepass/BattlePassScreen.h"
+#include "screens/battlepass/BattlePassSeasonDetails.h"
+#include "screens/battlepass/BattlePassSideMenu.h"
+#include "screens/battlepass/ModalUnlockLevels.h"
+#include "toolkit/look/Documents.h"
+
+namespace ui {
+
+void RegisterBattlePassElements(toolkit::ElementRegistry& registry) {
+    registry.Add<BattlePassButton, BattlePassCard, BattlePassColumn, BattlePassDuration,
+                 BattlePassLevel, BattlePassProgressBar, BattlePassScreen, BattlePassSeasonDetails,
+                 BattlePassSideMenu, ModalUnlockLevels>();
+}
+
+}  // namespace ui

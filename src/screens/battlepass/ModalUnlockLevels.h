@@ -1,0 +1,42 @@
+#pragma once
+
+#include "screens/store/ModalPurchaseConfirmation.h"
+
+namespace ui {
+
+struct ModalUnlockLevelsScreenData : ModalPurchaseConfirmationScreenData {
+    using PricePtr = economy::GamestoreManager::PricePtr;
+
+    ModalUnlockLevelsScreenData();
+
+    int32_t StartingLevel = 1;  ///< the player's
+    std::function<void(const PricePtr& price, int32_t quantity)> GameStorePurchaseCallback;
+};
+
+/// Asks how many levels of the battle pass are to be bought, and tells how far they lead, in the
+/// label "purchase-modal__callout-label".
+class ModalUnlockLevels final : public ModalPurchaseConfirmation {
+public:
+    ScreenDataPtr MakeData() const override {
+        return std::make_shared<ModalUnlockLevelsScreenData>();
+    }
+
+    /// One for each price of a level, without those that can't be shown.
+    static base::Task<PricingButtons> ButtonsFor(
+        std::vector<economy::GamestoreManager::PricePtr> prices);
+
+protected:
+    void OnInit() override;
+    void Buy(const PricingButtonData& button, int32_t amount) override;
+    void OnSelectorAmountUpdated(int step) override;
+
+private:
+    const ModalUnlockLevelsScreenData* LevelsData() const {
+        return dynamic_cast<const ModalUnlockLevelsScreenData*>(Data().get());
+    }
+    void ShowGoal(int32_t amount);
+
+    LatestRequest _balances;
+};
+
+}  // namespace ui
