@@ -84,12 +84,19 @@ toolkit::ScrollView& LeaderboardList::Lines() {
 float LeaderboardList::LineHeight() { return MustQ<ItemListView>(*this).FixedItemHeight(); }
 
 void LeaderboardList::SetEntries(const LeaderboardEntries& entries, bool centersOnPlayer) {
-    const auto own = std::ranges::find_if(
+    const auto player = std::ranges::find_if(
         entries, [](const LeaderboardEntryPtr& entry) { return entry->IsLocalPlayer; });
-    _ownIndex = own == entries.end() ? -1 : static_cast<int>(own - entries.begin());
+    const int own = player == entries.end() ? -1 : static_cast<int>(player - entries.begin());
     MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(entries));
-    CenterOnEntryIndex(centersOnPlayer ? std::max(_ownIndex, 0) : 0);
+    _ownIndex = -1;
     PinSelfEntry();
+    // How far it can scroll is known once the lines are laid out.
+    if (_laidOut) _laidOut->Pause();
+    _laidOut = Schedule([this, own, centersOnPlayer](auto) {
+        CenterOnEntryIndex(centersOnPlayer ? own : 0);
+        _ownIndex = own;
+        PinSelfEntry();
+    });
 }
 
 void LeaderboardList::SetSelfEntry(LeaderboardEntryPtr entry) {
@@ -98,13 +105,8 @@ void LeaderboardList::SetSelfEntry(LeaderboardEntryPtr entry) {
 }
 
 void LeaderboardList::CenterOnEntryIndex(int index) {
-    if (_scroll) _scroll->Pause();
-    // How far it can scroll is known once the lines are laid out.
-    _scroll = Schedule([this, index](auto) {
-        const float height = LineHeight(), view = Lines().Viewport().Layout().height;
-        Lines().SetScrollOffset(
-            {0, std::max(0.f, height * static_cast<float>(index) - (view - height) / 2)});
-    });
+    const float height = LineHeight(), view = Lines().Viewport().Layout().height;
+    Lines().SetScrollOffset({0, height * static_cast<float>(index) - (view - height) / 2});
 }
 
 void LeaderboardList::PinSelfEntry() {

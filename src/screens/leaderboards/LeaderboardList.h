@@ -66,9 +66,9 @@ private:
     void CenterOnEntryIndex(int index);
     void PinSelfEntry();
 
-    int _ownIndex = -1;  ///< among the lines
+    int _ownIndex = -1;  ///< among the lines, once they are laid out
     LeaderboardEntryPtr _self;
-    toolkit::ItemPtr _scroll;
+    toolkit::ItemPtr _laidOut;
 };
 
 }  // namespace ui

@@ -1,21 +1,29 @@
 #include "screens/leaderboards/LeaderboardsScreen.h"
 
+#include <atomic>
+
 #include "events/assets/leaderboards/common/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "events/services/leaderboards/game/v1/leaderboards.methods.h"
 #include "localserver/LeaderboardsService.h"
+#include "platform/testing/Parse.h"
 #include "screens/ScreensTesting.h"
+#include "toolkit/controls/ScrollView.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/items/ItemListView.h"
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
 namespace {
 
+using events::assets::leaderboards::common::RewardTable;
+using namespace events::services::leaderboards::game::v1;
 using platform::PlayerProfileManager;
 using pursuits::LeaderboardsManager;
 
@@ -44,6 +52,108 @@ protected:
         return screen;
     }
 };
+
+/// A server with thirty players, of whom "me" is the twentieth. It never tells his score alone.
+class ThirtyPlayersTest : public LeaderboardsScreenTest {
+protected:
+    ThirtyPlayersTest() {
+        client.Server.Handle(LeaderboardsServiceMethods::GetScores,
+                             [this](const GetScoresRequest& request, localserver::Player&) {
+                                 return GetScores(request);
+                             });
+    }
+    GetScoresResponse GetScores(const GetScoresRequest& request) {
+        if (request.type() == SCORES_TYPE_ME) throw localserver::BadRequest("not now");
+        Asked += ScoresType_Name(request.type()) + " " + std::to_string(request.limit()) + "\n";
+        if (Refuses) throw localserver::BadRequest("not now");
+        GetScoresResponse response;
+        for (int rank = 1; rank <= 30; ++rank) {
+            auto& score = *response.add_scores();
+            score.set_entity_id(rank == 20 ? "me" : "player" + std::to_string(rank));
+            score.set_rank(rank);
+            score.set_score(1000 - rank);
+        }
+        return response;
+    }
+    void Choose(TestScreens& player, const std::string& view) {
+        player.Tap(MustQ(*player.Screens->Root(), "leaderboards-screen__view-" + view));
+        Settle();
+        player.Run(0.5f);
+    }
+
+    std::atomic<bool> Refuses = false;
+    std::string Asked;  ///< by the screen
+};
+
+TEST_F(ThirtyPlayersTest, ChosenViewsAreFetchedWithoutThePlayersOwnScoreAndAgainAfterAFailure) {
+    TestScreens player;
+    auto& screen = Open(player);
+    const auto& content = MustQ<FetchedContent>(screen);
+    EXPECT_EQ(std::exchange(Asked, ""), "SCORES_TYPE_TOP_N 100\n");
+    EXPECT_EQ(content.State(), ContentState::Ready);
+    Choose(player, "topn");
+    EXPECT_EQ(Asked, "") << "they are there";
+    Refuses = true;
+    Choose(player, "friends");
+    EXPECT_EQ(content.State(), ContentState::Failed);
+    Refuses = false;
+    Choose(player, "friends");
+    EXPECT_EQ(Asked, "SCORES_TYPE_FRIENDS 0\nSCORES_TYPE_FRIENDS 0\n");
+    EXPECT_EQ(content.State(), ContentState::Ready);
+}
+
+TEST_F(ThirtyPlayersTest, ThePlayersLineStaysInSight) {
+    TestScreens player;
+    auto& list = MustQ<LeaderboardList>(Open(player));
+    events::assets::leaderboards::common::Score score;
+    list.SetSelfEntry(std::make_shared<LeaderboardEntryData>(
+        pursuits::ScoreWithPlayer{"me", std::make_shared<const decltype(score)>(score), {}},
+        nullptr, true));
+    auto& lines = MustQ<toolkit::ScrollView>(list);
+    const auto pinned = [&] {
+        player.Run(0.2f);
+        const auto isShown = [&](const char* name) {
+            return MustQ(list, name).ResolvedStyle().Display == toolkit::Display::Flex;
+        };
+        return std::pair(isShown("leaderboard-list__self-top"),
+                         isShown("leaderboard-list__self-bottom"));
+    };
+    EXPECT_EQ(pinned(), std::pair(false, true));
+    lines.SetScrollOffset({0, 10000});
+    EXPECT_EQ(pinned(), std::pair(true, false));
+    Choose(player, "aroundyou");
+    EXPECT_EQ(pinned(), std::pair(false, false));
+    const float height = MustQ<ItemListView>(list).FixedItemHeight();
+    EXPECT_NEAR(lines.ScrollOffset().y + lines.Viewport().Layout().height / 2, 19.5f * height, 1);
+}
+
+TEST_F(LeaderboardsScreenTest, RewardsSayWhoGetsThemAndWhatIsReached) {
+    const auto table = std::make_shared<const RewardTable>(platform::Parse<RewardTable>(
+        "entries {from_rank: 1 to_rank: 1} entries {from_rank: 2 to_rank: 1000} "
+        "percentiles {top_percent: 10} percentiles {top_percent: 0.5} "
+        "milestones {score_threshold: 5000} milestones {score_threshold: 1000} "
+        "milestones {score_threshold: 2000}"));
+    const auto text = [&](RewardsMode mode, double score) {
+        std::string labels;
+        for (const auto& card : RankedRewardsView::BuildCards(table, mode, score)) {
+            labels += card->RankLabel() + (card->IsReached() ? " reached, " : ", ");
+        }
+        return labels;
+    };
+    EXPECT_EQ(text(RewardsMode::Ranks, 2000), "RANK 1, RANKS 2-1,000, TOP 0.5%, TOP 10%, ");
+    EXPECT_EQ(text(RewardsMode::Milestones, 2000),
+              "1,000 PTS reached, 2,000 PTS reached, 5,000 PTS, ");
+
+    LeaderboardMilestonesPanelData panel("", 0, {});
+    const std::pair<double, const char*> cases[] = {
+        {0, "0 / 1,000"}, {1500.9, "1,500 / 2,000"}, {2000, "2,000 / 5,000"}, {5000, "5,000"}};
+    for (const auto& [score, expected] : cases) {
+        panel.Apply(table, score);
+        EXPECT_EQ(panel.Milestone->ProgressText(), expected);
+    }
+    panel.Apply(nullptr, 0);
+    EXPECT_FALSE(panel.HasMilestones());
+}
 
 TEST_F(LeaderboardsScreenTest, LooksAsItShould) {
     const std::pair<const char*, std::optional<RewardsMode>> cases[] = {

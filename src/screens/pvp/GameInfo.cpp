@@ -8,9 +8,11 @@
 #include "screens/pvp/GameModeRules.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/LeaderboardStrings.h"
 #include "ui/core/strings/TrialsStrings.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/items/RewardCard.h"
@@ -23,6 +25,9 @@ namespace ui {
 namespace {
 
 using pursuits::MilestoneReachedPtr;
+
+constexpr int32_t BestPlayers = 3;
+constexpr const char* UpcomingRewards = "game-info__upcoming-rewards-button";
 
 /// As an exchange that gives it all.
 economy::ExchangeResultPtr Given(const economy::BrokerageListPtr& rewards) {
@@ -54,10 +59,12 @@ void ShowMilestone(const MilestoneReachedPtr& milestone) {
 
 }  // namespace
 
-void GameInfo::FollowMilestones(const std::string& leaderboardId) {
+void GameInfo::FollowLeaderboard(const std::string& leaderboardId) {
     if (std::exchange(_leaderboard, leaderboardId) == leaderboardId) return;
     _milestones.End();
     if (leaderboardId.empty()) return;
+    MustQ<LeaderboardView>(*this).SetDataSource(
+        std::make_shared<LeaderboardViewData>(leaderboardId, 0, BestPlayers));
     _milestones = GameUIManager::Instance()
                       .Store
                       .Select([leaderboardId](const RootState& state) {
@@ -91,11 +98,23 @@ void GameInfo::Bind() {
         PulseClass(challenge, "game-info__challenge--here", "game-info__challenge--new");
     });
     auto& timer = MustQFromInstance<TimerLabel>(*this, "game-info__availability-timer");
-    RegisterPropertyChangeCallback("Availability", [&timer](GameModeData& mode) {
+    RegisterPropertyChangeCallback("Availability", [this, &timer](GameModeData& mode) {
         const auto shown = AvailabilityLabels::ForWindow(mode.Window, mode.Availability());
         SetVisible(&timer, shown.has_value());
         if (shown) timer.SetTimerData(*shown);
+        // There are no scores before the mode begins.
+        const bool isUpcoming = mode.Availability() == AvailabilityState::Upcoming;
+        const bool hasLeaderboard = !mode.LeaderboardId.empty();
+        const bool hasScores = hasLeaderboard && !isUpcoming;
+        SetVisible(Q("game-info__board"), hasScores);
+        SetVisible(Q("game-info__plain"), !hasScores && !mode.IsDuels());
+        SetVisible(Q(UpcomingRewards), hasLeaderboard && isUpcoming);
     });
+    SetUpLeaderboardButton("game-info__header-leaderboard-button", "", "icon_leaderboards", {});
+    SetUpLeaderboardButton("game-info__header-rewards-button", "", "mission_rewards",
+                           RewardsMode::Ranks);
+    SetUpLeaderboardButton(UpcomingRewards, LeaderboardStrings::RankedRewards, "mission_rewards",
+                           RewardsMode::Ranks);
     MustQFromInstance<StandardButton>(*this, "game-info__info-button")
         .SetUp(StandardButtonStyle::Tertiary, TrialsStrings::ModeDescriptionHint, [this] {
             const auto mode = std::dynamic_pointer_cast<GameModeData>(OwnDataSource());
@@ -103,17 +122,28 @@ void GameInfo::Bind() {
         });
 }
 
+void GameInfo::SetUpLeaderboardButton(const char* button, const std::string& label,
+                                      const char* icon, std::optional<RewardsMode> rewards) {
+    MustQFromInstance<StandardButton>(*this, button)
+        .SetUp(StandardButtonStyle::Tertiary, label,
+               [this, rewards] {
+                   ScreenManager::Instance()->ShowScreen<LeaderboardsScreen>(
+                       std::make_shared<LeaderboardsScreenData>(_leaderboard, rewards));
+                   return LeadingAway(*this);
+               })
+        ->SetIcon(icon);
+}
+
 bool GameInfo::OnDataSourceChanged(GameModeData* mode) {
     if (!mode) return false;
-    SetVisible(Q("game-info__plain"), !mode->IsDuels());
     SetVisible(Q("game-info__opponent"), mode->IsDuels());
-    SetVisible(Q("game-info__info-button"), !mode->IsDuels());  // all is said here
+    SetVisible(Q("game-info__facts"), !mode->IsDuels());  // all is said here
     MustQFromInstance<GameModeRulesDisplay>(*this, "game-info__rules")
         .SetDataSource(std::make_shared<GameModeRulesDisplayData>(mode->GameModeOverrides));
-    SetVisible(Q("game-info__rewards-title"), !mode->RewardsWinningList->entries().empty());
+    SetVisible(Q("game-info__win"), !mode->RewardsWinningList->entries().empty());
     ShowRewardsOf(std::make_shared<economy::BrokerageListAsset>(mode->RewardsWinningList),
                   Q("game-info__rewards"), ItemCardSize::Small);
-    FollowMilestones(mode->LeaderboardId);
+    FollowLeaderboard(mode->LeaderboardId);
     return true;
 }
 

@@ -1,6 +1,8 @@
 #include "screens/pvp/GameModeDetailsModal.h"
 
+#include "screens/leaderboards/LeaderboardsScreen.h"
 #include "screens/pvp/GameModeRules.h"
+#include "ui/core/strings/LeaderboardStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
@@ -28,6 +30,16 @@ bool GameModeDetailsView::OnDataSourceChanged(GameModeData* mode) {
     show("game-mode-details__rewards-losing-list", mode->RewardsLosingList);
     MustQFromInstance<GameModeRulesDisplay>(*this, "game-mode-details__rules-display")
         .SetDataSource(std::make_shared<GameModeRulesDisplayData>(mode->GameModeOverrides));
+    Element& ranked = MustQ(*this, "game-mode-details__rank-rewards-button");
+    SetVisible(&ranked, !mode->LeaderboardId.empty());
+    MustQ<StandardButton>(ranked)
+        .SetUp(StandardButtonStyle::Tertiary, LeaderboardStrings::RankedRewards,
+               [leaderboard = mode->LeaderboardId] {
+                   ScreenManager::Instance()->CloseOverlay<GameModeDetailsModal>();
+                   ScreenManager::Instance()->ShowScreen<LeaderboardsScreen>(
+                       std::make_shared<LeaderboardsScreenData>(leaderboard, RewardsMode::Ranks));
+               })
+        ->SetIcon("mission_rewards");
     return true;
 }
 

@@ -9,7 +9,8 @@ namespace ui {
 /// "game-mode-details__rules-display", and what it costs and gives in
 /// "game-mode-details__entry-cost-list", "game-mode-details__rewards-winning-list" and
 /// "game-mode-details__rewards-losing-list". A list without entries goes with its heading, which is
-/// its parent.
+/// its parent. Where the mode has a leaderboard, "game-mode-details__rank-rewards-button" leads to
+/// its rewards.
 class GameModeDetailsView : public VisualElementWithEditorConfigSwitch<GameModeData> {
 protected:
     bool OnDataSourceChanged(GameModeData* mode) override;
