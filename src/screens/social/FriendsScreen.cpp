@@ -156,6 +156,17 @@ std::string ExternalIdOf(const social::MemberPtr& member) {
     return account ? account->ExternalId() : "";
 }
 
+bool Has(const social::MemberList& members, const std::string& externalId) {
+    return std::ranges::find(members, externalId, ExternalIdOf) != members.end();
+}
+
+/// Discord also knows conversations with those who are no friends any more.
+FriendsScreenData::Chats With(const social::MemberList& friends, FriendsScreenData::Chats chats) {
+    std::erase_if(chats,
+                  [&](const auto& chat) { return !Has(friends, ExternalIdOf(chat->Member())); });
+    return chats;
+}
+
 }  // namespace
 
 TabDataPtr FriendsScreenData::TabOf(const social::DiscordChatPtr& chat) {
@@ -230,26 +241,25 @@ void FriendsScreen::OnDetach() {
 
 void FriendsScreen::FollowChats(social::DiscordManager& discord) {
     discord.Chats().SetOnChatScreen(true);
-    RefreshChats();
     Subs.Add(discord.Chats().IncomingMessages().Subscribe([this](const auto&) { RefreshChats(); }));
     const auto friends = discord.GetList(LIST_TYPE_UNIFIED_FRIENDS);
+    Subs.Add(friends->MembersObservable().Subscribe([this](const auto&) { RefreshChats(); }));
     Subs.Add(friends->MemberRemovedObservable().Subscribe(
         [this, friends](const social::MemberPtr& member) {
             const std::string id = ExternalIdOf(member);
-            const auto left = friends->Members();
-            if (!id.empty() && std::ranges::find(left, id, ExternalIdOf) == left.end()) {
-                Data()->CloseChatTab(id);
-            }
+            if (!id.empty() && !Has(friends->Members(), id)) Data()->CloseChatTab(id);
         }));
 }
 
 void FriendsScreen::RefreshChats() {
     const auto data = Data();
-    auto& chats = GameUIManager::ManagerOfType<social::DiscordManager>()->Chats();
-    base::ToObservable(chats.GetChats())
+    auto* const discord = GameUIManager::ManagerOfType<social::DiscordManager>();
+    if (!discord) return;
+    const auto friends = discord->GetList(LIST_TYPE_UNIFIED_FRIENDS);
+    base::ToObservable(discord->Chats().GetChats())
         .Subscribe(WhileLatest(*this, _refreshing,
-                               [this, data](const FriendsScreenData::Chats& present) {
-                                   data->ReconcileChatTabs(present);
+                               [this, data, friends](const FriendsScreenData::Chats& present) {
+                                   data->ReconcileChatTabs(With(friends->Members(), present));
                                    data->Tabs->SetChatTabsLoading(false);
                                    OpenPendingChat(present);
                                }),

@@ -7,6 +7,7 @@
 #include "screens/pvp/PvPHubScreen.h"
 #include "screens/social/ChatThread.h"
 #include "screens/social/NewConversationModal.h"
+#include "screens/social/SocialPlayerElement.h"
 #include "social/discord/DiscordTesting.h"
 #include "toolkit/controls/ScrollView.h"
 #include "ui/core/messages/MultiplayerMessages.h"
@@ -103,9 +104,14 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
     reads(today + "Good night! (edited)\nYou 1:00 AM: You too\nFailed to send\n");
     EXPECT_EQ(MustQ<ChatThread>(screen).DataSourceOfType()->Composer->Text(), "Once more");
 
-    // It closes with the friendship.
+    // It closes with the friendship, and stays so.
+    EXPECT_NE(screen.Q<FriendChatButton>(), nullptr);
     Discord.Users.Befriend(bob, Network::Remove, me);
     RunUntil([&] { return !screen.Q<ChatThread>(); });
+    Screens->ClearToRoot();
+    FriendsScreen& again = Open();
+    RunUntil([&] { return !again.Data()->Tabs->ChatTabsLoading(); });
+    EXPECT_EQ(again.Q<FriendChatButton>(), nullptr);
 }
 
 /// With the people whom each new player knows.
