@@ -1,5 +1,6 @@
 #include "screens/battlepass/BattlePassSideMenu.h"
 
+#include "screens/battlepass/BattlePassObjectivesScreen.h"
 #include "screens/battlepass/BattlePassScreen.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -24,6 +25,12 @@ const std::vector<Entry>& Entries() {
          BattlePassStrings::BattlePassText, ScreenManager::IdOf<BattlePassScreen>(),
          [](ScreenManager& screens) {
              screens.ShowScreen<BattlePassScreen>(std::make_shared<BattlePassScreenData>());
+         }},
+        {"icon_side_menu_daily_objective", "battlepass-side-menu__objectives",
+         BattlePassStrings::ObjectivesText, ScreenManager::IdOf<BattlePassObjectivesScreen>(),
+         [](ScreenManager& screens) {
+             screens.ShowScreen<BattlePassObjectivesScreen>(
+                 std::make_shared<BattlePassObjectivesScreenData>());
          }}};
     return entries;
 }
