@@ -9,6 +9,7 @@
 #include "social/discord/DiscordManager.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/FriendActionCommands.h"
 
 namespace game {
 namespace {
@@ -38,6 +39,44 @@ TEST(Home, LeadsToFriendsWhoAnswerAndTakeAChallenge) {
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "ingrid: Do we know each other?\n", said);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "Ready for a round?\n", said);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "maya: ", said);
+}
+
+TEST(Home, LeadsToPeopleWhoAreAcceptedOrNoLongerWanted) {
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    ui::InputScript player(R"(
+then HomeMenuScreen bottom-left > 0.9 0.5
+# Blocks Maya, and ends the friendship with Otis.
+then FriendsScreen SocialPlayerListItem > 0.3 0.5
+then FriendsScreen context-menu > 0.5 0.9
+then ModalConfirmation confirmation-modal__confirm-button
+then ModalConfirmation confirmation-modal__confirm-button
+then FriendsScreen SocialPlayerListItem > 0.3 0.5
+then FriendsScreen context-menu > 0.5 0.7
+then ModalConfirmation confirmation-modal__confirm-button
+# Accepts Sunny.
+then FriendsScreen .friends__content .tabs > 0.4 0.5
+then FriendsScreen friend-item__friend-request-accept
+# Reports Kofi, who was blocked before, and unblocks him.
+then FriendsScreen .friends__main > 0.5 0.8
+then FriendsScreen .friends__content .tabs > 0.22 0.5
+then FriendsScreen SocialPlayerListItem > 0.3 0.5
+then FriendsScreen context-menu > 0.5 0.8
+then ModalConfirmation confirmation-modal__confirm-button
+then ModalConfirmation confirmation-modal__confirm-button
+then FriendsScreen friend-item__unblock-button
+)");
+    const auto actions = [](const char* id) {
+        return ManagerOf<social::DiscordManager>().GetActions(id);
+    };
+    ASSERT_TRUE(game.RunWhile([&] {
+        player.Play(game.Application->World().Input);
+        return !player.Next().empty() || actions("kofi").CanUnblock;
+    })) << player.Next();
+    EXPECT_TRUE(actions("maya").CanUnblock);
+    EXPECT_TRUE(actions("otis").CanAddFriend);
+    EXPECT_TRUE(actions("sunny").CanRemoveFriend);
+    EXPECT_TRUE(ui::FriendActionCommands::IsPlayerReported("kofi"));
 }
 
 }  // namespace
