@@ -35,6 +35,12 @@ protected:
         data->Prepare = [this] { ++prepared; };
         return data;
     }
+    void StartAnother() {
+        Await(missions.StartMission("harbor-lights"));
+        // The server tells of it on its own.
+        const auto& activities = client.Get<pursuits::ActivitiesManager>();
+        RunUntil([&] { return !activities.Activities().empty(); });
+    }
     template <class T, class D>
     T& Show(const std::shared_ptr<D>& data) {
         Stage->Screens->ShowOverlay<T>(data);
@@ -49,8 +55,7 @@ TEST_F(MissionDrawers, AskWhoeverIsInAnotherMission) {
     auto& drawer = Show<SideDrawerMissionSelect>(Brief());
     auto& notice = *drawer.Q("drawer-mission-select__mission-in-progress");
     EXPECT_TRUE(notice.HasClass("hidden"));
-    Await(missions.StartMission("harbor-lights"));
-    Run();
+    StartAnother();
     EXPECT_FALSE(notice.HasClass("hidden"));
     Tap(*drawer.Q("mission-select__prepare-button"));
     Run();
@@ -66,7 +71,7 @@ TEST_F(MissionDrawers, Look) {
             return Stage->Test.Application.ReadScreen();
         };
     };
-    Await(missions.StartMission("harbor-lights"));
+    StartAnother();
     EXPECT_TRUE(LooksInEachShape("screens/missions/select/testing/Brief",
                                  look([this] { Show<SideDrawerMissionSelect>(Brief()); })));
     const auto data = std::make_shared<SideDrawerMissionRewardsData>();
