@@ -25,6 +25,7 @@
 #include "screens/store/Elements.h"
 #include "screens/summon/Elements.h"
 #include "screens/system/Elements.h"
+#include "screens/trials/Elements.h"
 #include "toolkit/look/Documents.h"
 
 namespace ui {
@@ -51,6 +52,7 @@ void RegisterScreens(toolkit::ElementRegistry& registry) {
     RegisterStoreScreens(registry);
     RegisterSummonElements(registry);
     RegisterSystemElements(registry);
+    RegisterTrialElements(registry);
     RegisterTutorialElements(registry);
 }
 

@@ -25,6 +25,8 @@
 #include "screens/summon/GachaData.h"
 #include "screens/system/AppReviewModal.h"
 #include "screens/system/ViewStats.h"
+#include "screens/trials/TrialsScreen.h"
+#include "screens/trials/TrialsSelectScreen.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"
@@ -287,6 +289,17 @@ bool OpenSummons(const base::Url&) {
     return true;
 }
 
+/// All trials, or the one of that id.
+bool OpenTrials(const base::Url& url) {
+    const std::string id = url.Parameters()["trialID"];
+    if (id.empty()) {
+        Show("TrialsSelectScreen", std::make_shared<ui::TrialsSelectScreenData>());
+    } else {
+        Show("TrialsScreen", std::make_shared<ui::TrialsScreenData>(id));
+    }
+    return true;
+}
+
 constexpr std::pair<const char*, Open> routes[] = {
     {"app_review", OpenAppReview},
     {"battlepass", OpenBattlePass},
@@ -317,6 +330,8 @@ constexpr std::pair<const char*, Open> routes[] = {
     {"store", OpenStore},
     {"summon", OpenSummons},
     {"teamselect", OpenMission},
+    {"trials", OpenTrials},
+    {"trials_select", OpenTrials},
 };
 
 }  // namespace

@@ -24,7 +24,7 @@ using modes::CharactersWithHealth, modes::CharacterWithHealthPtr;
 namespace {
 
 constexpr const char *FightButton = "team-select-from-roster-screen__confirm-team",
-                     *HealButton = "team-select-from-roster-screen__heal";
+                     *HealButtonName = "team-select-from-roster-screen__heal";
 
 FighterListData::Characters Characters(const CharactersWithHealth& heroes) {
     return {heroes.begin(), heroes.end()};
@@ -61,8 +61,9 @@ CharactersWithHealth FighterSelectFromTeamScreen::InOrder(
                !RosterUtils::IsKillswitched(hero);
     });
     std::ranges::stable_sort(fit, {}, [&](const CharacterWithHealthPtr& hero) {
-        return std::pair(std::ranges::find(preferred, hero->ID()) - preferred.begin(),
-                         -hero->PowerLevel());
+        return std::tuple(std::ranges::find(preferred, hero->ID()) - preferred.begin(),
+                          hero->TracksPips() ? -hero->Pips() : std::numeric_limits<int>::min(),
+                          -hero->PowerLevel());
     });
     return fit;
 }
@@ -76,7 +77,10 @@ void FighterSelectFromTeamScreen::OnInit() {
             throw base::InvalidOperationError("No team characters found for mission " +
                                               data.Mission->ID());
         }
-        FillInitialFighters();
+    }
+    if (fighting && data.Mission && data.HomeFighters->Team().empty()) FillInitialFighters();
+    for (const HeroCardDataPtr& card : data.HomeFighters->Fighters()) {
+        if (data.MaxPips > 0) card->SetMaxPips(data.MaxPips);
     }
     if (data.MissionNode) {
         data.AwayFighters = std::make_shared<FighterListData>(
@@ -103,7 +107,7 @@ void FighterSelectFromTeamScreen::FillInitialFighters() {
     const FighterSelectFromTeamScreenData& data = *Data();
     const auto& fighting = *GameUIManager::ManagerOfType<modes::FightingManager>();
     auto preferred = fighting.GetPreviouslyUsedCharacters(data.Mission->MissionData());
-    if (preferred.empty()) {
+    if (preferred.empty() && data.MissionNode) {
         const auto members = MissionStartHelper::GetSavedSelectedTeamMembers(
             MissionStartHelper::GetMissionCategory(*data.Mission),
             static_cast<int>(data.Team.size()));
@@ -125,7 +129,7 @@ void FighterSelectFromTeamScreen::Bind() {
         .SetUp(
             StandardButtonStyle::Primary, Text{"ID_FIGHT_HUD_BASE_FIGHT"},
             [this] { return Fight(); }, StandardButtonSize::Large);
-    MustQFromInstance<StandardButton>(*this, HealButton)
+    MustQFromInstance<StandardButton>(*this, HealButtonName)
         .SetUp(
             StandardButtonStyle::Tertiary, Text{"ID_SCREENS_FIGHTERSELECT_BASE_HEAL"},
             [this] { OnHeal(); }, StandardButtonSize::Large);
@@ -148,6 +152,7 @@ void FighterSelectFromTeamScreen::UpdateAfterFighterChange() {
     data.HomeFighters->Number();
     data.HomePower->SetPower(data.HomeFighters->Power());
     UpdateFightButton();
+    OnTeamChanged();
 }
 
 void FighterSelectFromTeamScreen::UpdateFightButton() {
@@ -156,17 +161,28 @@ void FighterSelectFromTeamScreen::UpdateFightButton() {
         ->SetIsEnabled(!Data()->Fighters().empty());
 }
 
+StandardButtonData& FighterSelectFromTeamScreen::HealButton() {
+    return *MustQFromInstance<StandardButton>(*this, HealButtonName).GetOrCreateData();
+}
+
 void FighterSelectFromTeamScreen::OpenRosterDrawer() {
     const auto changed = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
-    ScreenManager::Instance()->ShowOverlay<SideDrawerHeroRosterSelectionOverlay>(
-        std::make_shared<SideDrawerHeroRosterSelectionData>(
-            Data()->HomeFighters, base::Constant(Characters(Data()->Team)), changed,
-            "MissionFighterSelectionContent"));
+    const auto data = std::make_shared<SideDrawerHeroRosterSelectionData>(
+        Data()->HomeFighters, base::Constant(Characters(Data()->Team)), changed,
+        "MissionFighterSelectionContent");
+    data->MaxPips = Data()->MaxPips;
+    data->HideCallback = WhileAlive(*this, [this] {
+        _isChoosing = false;
+        UpdateAfterFighterChange();
+    });
+    _isChoosing = true;
+    ScreenManager::Instance()->ShowOverlay<SideDrawerHeroRosterSelectionOverlay>(data);
 }
 
 void FighterSelectFromTeamScreen::OnHeal() {
     if (!Data()->Mission) return;
     const auto data = std::make_shared<FighterSelectConsumablesScreenData>(Data()->Mission);
+    data->TeamFighters = ToHeal();
     data->HideCallback = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
     ScreenManager::Instance()->ShowOverlay<FighterSelectConsumablesScreen>(data);
 }

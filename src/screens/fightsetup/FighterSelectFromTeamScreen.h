@@ -9,6 +9,8 @@
 
 namespace ui {
 
+class StandardButtonData;
+
 class FighterSelectFromTeamScreenData : public ScreenData {
 public:
     FighterSelectFromTeamScreenData();
@@ -23,6 +25,7 @@ public:
     std::string ScreenOnReturn;  ///< the snapshot for after the fight
     /// All heroes in the mission.
     modes::CharactersWithHealth Team;
+    int32_t MaxPips = 0;  ///< 0 where heroes have none
     const FighterListPtr HomeFighters = std::make_shared<FighterListData>(2);
     FighterListPtr AwayFighters = std::make_shared<FighterListData>(2, "hero-card--opponent");
     const std::shared_ptr<TeamPowerData> HomePower = std::make_shared<TeamPowerData>();
@@ -37,8 +40,8 @@ public:
 /// "team-select-from-roster-screen__confirm-team" and "team-select-from-roster-screen__heal".
 class FighterSelectFromTeamScreen : public Screen<FighterSelectFromTeamScreenData> {
 public:
-    /// The order in which they are asked to fight: by `preferred` ids, then the strongest first.
-    /// Who can't fight is left out.
+    /// The order in which they are asked to fight: by `preferred` ids, then whoever has the most
+    /// pips, then the strongest first. Who can't fight is left out.
     static modes::CharactersWithHealth InOrder(const modes::CharactersWithHealth& team,
                                                const std::vector<std::string>& preferred);
 
@@ -47,15 +50,24 @@ protected:
     void Bind() override;
     void OnDetach() override { _cache.reset(); }
 
+    /// The player may have chosen others, or healed them.
+    virtual void OnTeamChanged() {}
+    /// Who can get a heal; null for all heroes in the mission.
+    virtual FighterListPtr ToHeal() const { return nullptr; }
+    virtual base::Task<> Fight();
+    StandardButtonData& HealButton();
+    /// Whether the drawer with the heroes is open.
+    bool IsChoosing() const { return _isChoosing; }
+
 private:
     void FillInitialFighters();
     void UpdateAfterFighterChange();
     void UpdateFightButton();
     void OpenRosterDrawer();
     void OnHeal();
-    base::Task<> Fight();
 
     std::optional<HeroCardCache> _cache;
+    bool _isChoosing = false;
 };
 
 }  // namespace ui

@@ -24,6 +24,7 @@ SideDrawerHeroRosterSelectionData::SideDrawerHeroRosterSelectionData(
 
 void SideDrawerHeroRosterSelectionOverlay::OnInit() {
     SetSide(Data()->Side);
+    _grid->MaxPips = Data()->MaxPips;
     const auto characters = Data()->OfferedCharacters.value_or(
         GameUIManager::Instance().Store.Select(RootSelectors::CharactersConnector.SelectEntities));
     _grid->SetCharacters(characters.Select(RosterUtils::SortForRoster));

@@ -21,6 +21,7 @@ public:
     std::function<void()> OnFightersChanged;
     /// The opener's own, which the drawer changes in place.
     FighterListPtr FighterListData = std::make_shared<ui::FighterListData>();
+    int32_t MaxPips = 0;  ///< on the heroes' cards; 0 where they have none
     /// All of the player's, if it isn't set.
     std::optional<Characters> OfferedCharacters;
 };

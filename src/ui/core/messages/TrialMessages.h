@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "modes/fighting/CharacterWithHealth.h"
+#include "heroes/roster/ICharacter.h"
 #include "trov/services/trials/game/v1/trials.fwd.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
@@ -33,7 +33,7 @@ struct TrialsPreviewPointsMessage : IUIMessage {
 /// After the fight, the screens are as in the snapshot of that id; without one, at home.
 struct TrialsStartFightMessage : IUIMessage {
     std::string TrialId;
-    modes::CharactersWithHealth TeamHeroes;
+    std::vector<heroes::ICharacterPtr> TeamHeroes;
     std::string ScreenOnReturn;
 };
 

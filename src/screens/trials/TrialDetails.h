@@ -1,0 +1,26 @@
+#pragma once
+
+#include "economy/objectives/ObjectiveWithState.h"
+#include "screens/trials/TrialCardData.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+
+namespace ui {
+
+/// What the present run of a trial is worth, beside its ladder: tier, points and streak, the tier's
+/// challenge, and the way to the next milestone.
+class TrialDetails final : public VisualElementWithSubscriptionsOf<TrialCardData> {
+protected:
+    void Bind() override;
+    bool OnDataSourceChanged(TrialCardData* data) override;
+    void OnDetach() override;
+
+private:
+    void FollowChallenge(const std::vector<economy::objectives::ObjectivePtr>& objectives);
+    void ShowChallenge();
+
+    std::vector<economy::objectives::ObjectivePtr> _objectives;
+    base::Subscription _objectiveList;
+    base::DisposableCollection _progress;
+};
+
+}  // namespace ui

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "modes/fighting/CharacterWithHealth.h"
+#include "trov/assets/trials/client/trials.pb.h"
+#include "trov/services/trials/game/v1/trials.pb.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/foundation/tween/Animation.h"
+#include "ui/widgets/brokerage/BrokerageLists.h"
+
+namespace ui {
+
+/// What clearing a tier brings.
+class TrialRewardNodeData : public VisualElementData {
+public:
+    const std::shared_ptr<BrokerageListData> Rewards = std::make_shared<BrokerageListData>();
+
+    bool HasAny() const { return HasRewards() || HasClearPoints(); }
+
+    UI_PROP(bool, HasRewards)
+    UI_PROP(bool, IsClaimed)  ///< the rewards, which come only once
+    UI_PROP(int64_t, ClearPoints)
+    UI_PROP(std::string, PointsIconAddressable)
+
+    UI_PROP(bool, HasClearPoints)
+    UI_PROP(std::string, ClearPointsText)
+
+protected:
+    void OnSet() override;
+};
+using TrialRewardNodePtr = std::shared_ptr<TrialRewardNodeData>;
+
+/// The last node of a trial's ladder.
+class TrialRewardNode final : public VisualElementWithSubscriptionsOf<TrialRewardNodeData> {
+protected:
+    void Bind() override;
+};
+
+enum class TrialLadderNodeState : int32_t { Locked, Current, Complete };
+
+/// One fight of a tier.
+struct TrialLadderNodeData {
+    using OpponentInfo = trov::assets::trials::client::OpponentInfo;
+
+    int32_t Index = 0;
+    TrialLadderNodeState State = TrialLadderNodeState::Locked;
+    bool IsBoss = false;
+    /// Whom the server has chosen, the main one first; empty before it has.
+    modes::CharactersWithHealth Opponents;
+    /// What is said of them until then; null for nothing.
+    const OpponentInfo *Build = nullptr, *BuildBench = nullptr;
+
+    bool IsDuo() const { return Opponents.size() > 1 || (Opponents.empty() && BuildBench); }
+};
+
+/// A tier of a trial as a row: its fights, the last of them the boss's, and what clearing it brings.
+/// The fight that comes next is in the middle, and can be tapped.
+class TrialLadder final : public VisualElementWithSubscriptions {
+public:
+    using TierInfo = trov::assets::trials::client::TierInfo;
+    using TrialState = trov::services::trials::game::v1::TrialState;
+
+    /// Gets the fight's place on the ladder.
+    std::function<void(int32_t index)> OnNodeClicked;
+
+    /// Changes nothing where the fights are those on show. The tier may be null.
+    void SetFights(const TierInfo* tier, const TrialState& state, const TrialRewardNodePtr& reward);
+    void SetNodesInteractive(bool interactive);
+
+protected:
+    void Bind() override;
+    void OnDetach() override;
+
+private:
+    std::vector<TrialLadderNodeData> Nodes() const;
+    void Rebuild();
+    void AddNode(const TrialLadderNodeData& node);
+    void AddReward(bool isCleared);
+    Element& AddSlot(const std::string& name, const std::string& className);
+    Element& AddConnector(const std::string& to, bool isTravelled);
+    /// One after the other, faster and faster.
+    void Reveal();
+    void CentreOnCurrent();
+
+    Element* _nodes = nullptr;
+    Element* _current = nullptr;  ///< the fight that comes next
+    TierInfo _tier;
+    TrialState _fights;  ///< of which only these are set
+    TrialRewardNodePtr _reward;
+    base::Subscription _rewardChanges;
+    bool _isInteractive = true;
+    toolkit::ItemPtr _centre;
+    Animation _reveal{*this};
+};
+
+}  // namespace ui

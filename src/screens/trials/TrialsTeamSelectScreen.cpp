@@ -1,0 +1,98 @@
+#include "screens/trials/TrialsTeamSelectScreen.h"
+
+#include "trov/services/trials/game/v1/trials.pb.h"
+#include "ui/core/messages/TrialMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/TrialsFormat.h"
+#include "ui/core/strings/TrialsStrings.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/frontstage/TrovBackgroundType.h"
+#include "ui/widgets/buttons/ButtonData.h"
+
+namespace ui {
+
+TrialsTeamSelectScreenData::TrialsTeamSelectScreenData(std::string trialId,
+                                                       missions::MissionPtr mission)
+    : FighterSelectFromTeamScreenData(std::move(mission), nullptr, ""),
+      TrialId(std::move(trialId)) {
+    HeaderTitle = TrialsStrings::Title;
+    BgType = TrovBackgroundType::TRIALS_DIFFICULTY_1;
+}
+
+void TrialsTeamSelectScreen::Bind() {
+    for (const auto& [name, text] :
+         {std::pair("trials-team-select__points-title", TrialsStrings::WorthOnAWin),
+          {"trials-team-select__win-label", TrialsStrings::TierValue},
+          {"trials-team-select__energy-label", TrialsStrings::TeamEnergy},
+          {"trials-team-select__clear-label", TrialsStrings::TierClearBonus},
+          {"trials-team-select__total-label", TrialsStrings::PointsOnWin}}) {
+        MustQ<LocalizedLabel>(*this, name).SetLocalizationKey(text);
+    }
+    for (const char* const icon :
+         {"trials-team-select__win-points-icon", "trials-team-select__clear-points-icon",
+          "trials-team-select__total-points-icon"}) {
+        MustQ<AsyncImage>(*this, icon).SetImageKey(Trial().PointsIconAddressable());
+    }
+    RegisterPropertyChangeCallback("ClearsTier", [this] {
+        SetVisible(Q("trials-team-select__clear-row"), Trial().ClearsTier());
+    });
+    _previewed.clear();
+    FighterSelectFromTeamScreen::Bind();
+}
+
+void TrialsTeamSelectScreen::OnTeamChanged() {
+    HealButton().SetIsEnabled(!ToHeal()->Fighters().empty());
+    // Whoever is still choosing has one question in the end.
+    if (!IsChoosing()) RefreshPointsPreview();
+}
+
+FighterListPtr TrialsTeamSelectScreen::ToHeal() const {
+    FighterListData::Characters hurt;
+    for (const auto& hero : Trial().Team) {
+        if (!modes::CharacterWithHealth::IsAtFullHealth(hero->NormalizedHealth())) {
+            hurt.push_back(hero);
+        }
+    }
+    return std::make_shared<FighterListData>(hurt, "hero-card--medium");
+}
+
+void TrialsTeamSelectScreen::RefreshPointsPreview() {
+    std::vector<std::string> heroes;
+    for (const auto& hero : Trial().HomeFighters->Team()) heroes.push_back(hero->ID());
+    if (heroes == _previewed) return;
+    _previewed = heroes;
+    if (heroes.empty()) {
+        _preview.Drop();
+        return ApplyPointsPreview({});
+    }
+    TrialsPreviewPointsMessage message;
+    message.TrialId = Trial().TrialId;
+    message.HeroIds = std::move(heroes);
+    message.OnPreview = WhileLatest(
+        *this, _preview, [this](const Preview& preview) { ApplyPointsPreview(preview); });
+    GameUIManager::SendUIMessage(std::move(message), nullptr, WhileAlive(*this, [this] {
+                                     _previewed.clear();  // another choice asks again
+                                 }));
+}
+
+void TrialsTeamSelectScreen::ApplyPointsPreview(const Preview& preview) {
+    TrialsTeamSelectScreenData& data = Trial();
+    data.SetWinPointsText(TrialsFormat::Points(preview.win_points()));
+    data.SetEnergyMultText(
+        TrialsFormat::EnergyMultiplier(preview.energy_mult() > 0 ? preview.energy_mult() : 1));
+    data.SetPointsText(TrialsFormat::Points(preview.points()));
+    data.SetClearPointsText(TrialsFormat::Points(preview.clear_points()));
+    data.SetClearsTier(preview.clears_tier());
+}
+
+base::Task<> TrialsTeamSelectScreen::Fight() {
+    TrialsStartFightMessage message;
+    message.TrialId = Trial().TrialId;
+    message.TeamHeroes = Trial().Fighters();
+    message.ScreenOnReturn = Trial().ScreenOnReturn;
+    return LeadingAway(*this, GameUIManager::Ask(std::move(message)));
+}
+
+}  // namespace ui
