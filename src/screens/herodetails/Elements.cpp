@@ -2,6 +2,7 @@
 
 #include "screens/herodetails/AbilitiesPage.h"
 #include "screens/herodetails/CharacterRoster.h"
+#include "screens/herodetails/EquipGearScreen.h"
 #include "screens/herodetails/HeroDetailsBio.h"
 #include "screens/herodetails/HeroDetailsGearEquip.h"
 #include "screens/herodetails/HeroDetailsOverview.h"
@@ -14,6 +15,7 @@
 #include "screens/herodetails/RankUpScreen.h"
 #include "screens/herodetails/SpecialMovePreview.h"
 #include "screens/herodetails/SpecialMovesPage.h"
+#include "screens/herodetails/UpgradeGearScreen.h"
 #include "screens/herodetails/UpgradeSpecialMovesScreen.h"
 #include "toolkit/look/Documents.h"
 
@@ -24,6 +26,7 @@ void RegisterHeroDetailsElements(toolkit::ElementRegistry& registry) {
     registry.Add<HeroDetailsBio, HeroDetailsGearEquip, HeroDetailsOverview, HeroDetailsSkins,
                  HeroOverviewPage>();
     registry.Add<LevelUp, LevelUpScreen, RankUp, RankUpScreen>();
+    registry.Add<EquipGearScreen, UpgradeGearScreen>();
     registry.Add<HeroDetailsSpecialMoveEquip, UpgradeSpecialMovesScreen>();
     registry.Add<SpecialMovePreview, SpecialMovesPage>();
     registry

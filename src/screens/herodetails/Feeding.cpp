@@ -96,4 +96,21 @@ std::vector<Feeding::UseXPItem> Feeding::Chosen() const {
     return chosen;
 }
 
+LevelProgress Feeding::Progress(
+    const heroes::LevelXP& now, int32_t nextLevelXP, int32_t lastLevel,
+    const std::optional<economy::TrovInventory::NewLevelXP>& next) const {
+    LevelProgress progress{.Level = now.Level,
+                           .XP = now.XP,
+                           .NewXP = now.XP,
+                           .NextLevelXP = nextLevelXP,
+                           .XPToGain = XP()};
+    if (next) {
+        progress.NewXP = next->XP;
+        progress.NextLevelXP = next->LevelXP;
+        progress.LevelsToGain = next->Level - now.Level;
+    }
+    progress.IsMax = progress.Level + progress.LevelsToGain >= lastLevel;
+    return progress;
+}
+
 }  // namespace ui

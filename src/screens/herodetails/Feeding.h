@@ -5,6 +5,8 @@
 
 #include "base/DisposableCollection.h"
 #include "economy/trovinventory/XPItems.h"
+#include "heroes/schemas/LevelXP.h"
+#include "ui/widgets/heroes/LevelProgress.h"
 
 namespace ui {
 
@@ -50,6 +52,9 @@ public:
     bool IsEnough() const { return XP() >= _missingXP; }
     /// What is chosen.
     std::vector<UseXPItem> Chosen() const;
+    /// Where that leads from a level; `next` is none where it leads nowhere.
+    LevelProgress Progress(const heroes::LevelXP& now, int32_t nextLevelXP, int32_t lastLevel,
+                           const std::optional<economy::TrovInventory::NewLevelXP>& next) const;
 
 private:
     Food* Get(const std::string& id) { return const_cast<Food*>(Find(id)); }

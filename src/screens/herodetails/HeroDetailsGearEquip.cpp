@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
-#include "heroes/gears/GearsUtils.h"
+#include "screens/herodetails/EquipGearScreen.h"
+#include "screens/herodetails/Runes.h"
 #include "trov/assets/gears/client/gears.pb.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/drawers/SetBonusDrawers.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/gears/GearSocketSlot.h"
 #include "ui/widgets/stats/StatDelta.h"
 #include "ui/widgets/texts/GearUtils.h"
@@ -16,22 +19,6 @@
 namespace ui {
 
 namespace {
-
-/// The sockets in their order, with the parts that show them.
-constexpr std::pair<const char*, const char*> sockets[] = {
-    {heroes::GearConstants::SocketIdMight, "might"},
-    {heroes::GearConstants::SocketIdResilience, "resilience"},
-    {heroes::GearConstants::SocketIdAgility, "agile"},
-    {heroes::GearConstants::SocketIdTactics, "tactics"}};
-
-std::vector<heroes::GearPtr> RunesOf(const heroes::CharacterValues& hero) {
-    std::vector<heroes::GearPtr> runes;
-    for (const auto& [socket, part] : sockets) {
-        const auto found = hero.EquippedGears.find(socket);
-        if (found != hero.EquippedGears.end()) runes.push_back(found->second);
-    }
-    return runes;
-}
 
 /// All tiers of the sets to which the hero's runes belong.
 void ShowBonuses(const heroes::CharacterValues& hero) {
@@ -58,16 +45,29 @@ void HeroDetailsGearEquip::Bind() {
     Subs.Add(MustQ(*this, "set-bonus-container").On<toolkit::ClickEvent>([this](auto&) {
         ShowBonuses(*Hero()->Now());
     }));
+    MustQFromInstance<StandardButton>(*this, "hero-details-gear-equip__switch-button")
+        .SetUp(
+            StandardButtonStyle::Primary, Text{"ID_SCREENS_SPECIALMOVE_VORDEL_INVALID_TEMP_DELETE"},
+            [this] {
+                ChangeRunes(heroes::GearConstants::SocketIdMight, nullptr);
+                return LeadingAway(*this);
+            },
+            StandardButtonSize::Medium);
     HeroDetailsPage::Bind();
 }
 
+void HeroDetailsGearEquip::ChangeRunes(const char* socket, const heroes::GearPtr& rune) {
+    ScreenManager::Instance()->ShowScreen<EquipGearScreen>(
+        std::make_shared<EquipGearScreenData>(Hero(), socket, rune));
+}
+
 void HeroDetailsGearEquip::ShowHero(const heroes::CharacterValues& now) {
-    for (const auto& [socket, part] : sockets) {
-        const auto found = now.EquippedGears.find(socket);
-        auto& slot = MustQFromInstance<GearSocketSlot>(*this, part);
-        slot.SetStatClass(socket);
+    for (const RuneSocket& socket : RuneSockets) {
+        const heroes::GearPtr rune = RuneIn(socket.Id, now);
+        auto& slot = MustQFromInstance<GearSocketSlot>(*this, socket.Part);
+        slot.SetStatClass(socket.Id);
         slot.SetShowTitle(true);
-        slot.SetData(found == now.EquippedGears.end() ? nullptr : found->second);
+        slot.SetData(rune, [this, &socket, rune] { ChangeRunes(socket.Id, rune); });
     }
     std::vector<StatDeltaData> stats;
     for (const heroes::GearPtr& rune : RunesOf(now)) {

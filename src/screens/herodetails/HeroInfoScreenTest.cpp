@@ -1,58 +1,19 @@
 #include "engine/device/Log.h"
-#include "heroes/roster/CharactersManager.h"
-#include "localserver/CharactersService.h"
-#include "localserver/GamestoreService.h"
-#include "localserver/GearsService.h"
-#include "platform/data/ClientConfigsManager.h"
-#include "screens/ScreensTesting.h"
 #include "screens/herodetails/HeroDetailsPage.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
+#include "screens/herodetails/HeroScreensTesting.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/HeroMessages.h"
-#include "ui/core/store/Actions.h"
-#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
-#include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 
 namespace ui {
 namespace {
 
 using heroes::ICharacterPtr;
-
-/// A player with heroes of the program's own.
-class HeroScreens : public HeroCatalogTest {
-protected:
-    HeroScreens()
-        : HeroCatalogTest({platform::CreateManager<platform::ClientConfigsManager>},
-                          {"client_configs"}) {
-        client.Server.Get<localserver::GamestoreService>();
-        client.Server.Get<localserver::GearsService>();
-        client.Server.Get<localserver::CharactersService>();
-        Login();
-        roster.OnLogin().Get();
-    }
-
-    ICharacterPtr Own(const std::string& templateId) {
-        const size_t count = roster.Characters().size();
-        Give("chr", templateId, 1);
-        WaitFor([&] { return roster.Characters().size() > count; });
-        const auto all = roster.Characters();
-        return *std::ranges::find(all, templateId, &heroes::ICharacter::TemplateID);
-    }
-    void Begin(TestScreens::Outputs output = TestScreens::Outputs::None, float width = 1280) {
-        player.reset();
-        player.emplace(std::map<std::string, std::string>(), output, width);
-        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
-    }
-
-    heroes::CharactersManager& roster = client.Get<heroes::CharactersManager>();
-    std::optional<TestScreens> player;
-};
 
 TEST_F(HeroScreens, ASwipeLeadsToTheNextHeroOnceThisOneStandsThere) {
     std::vector<ICharacterPtr> heroes;

@@ -36,17 +36,11 @@ HeroMeal::HeroMeal(heroes::ICharacterPtr hero)
 void HeroMeal::ShowGain(toolkit::Element& in) const {
     const auto now = _hero->Now();
     const auto next = Roster().PreviewXPGain(*_hero, XP());
-    LevelProgress progress{.Level = now->LevelXP.Level,
-                           .XP = now->LevelXP.XP,
-                           .NewXP = now->LevelXP.XP,
-                           .NextLevelXP = now->NextLevelXP,
-                           .XPToGain = XP()};
-    if (next) {
-        progress.NewXP = next->NewXP;
-        progress.NextLevelXP = next->NewLevelXP;
-        progress.LevelsToGain = next->NewLevel - now->LevelXP.Level;
-    }
-    progress.IsMax = progress.Level + progress.LevelsToGain >= now->LevelGate;
+    using economy::TrovInventory::NewLevelXP;
+    const LevelProgress progress =
+        Progress(now->LevelXP, now->NextLevelXP, now->LevelGate,
+                 next ? std::optional(NewLevelXP{next->NewLevel, next->NewXP, next->NewLevelXP})
+                      : std::nullopt);
     MustQ<LevelProgressBar>(in).SetDataAnimated(progress);
     ShowNumbers(in, *_hero, next ? next->NewStats : std::nullopt);
     if (progress.LevelsToGain > 0) TellTutorials(FteEventType::LevelUpActive);

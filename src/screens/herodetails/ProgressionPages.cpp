@@ -1,13 +1,12 @@
 #include "screens/herodetails/ProgressionPages.h"
 
+#include "screens/herodetails/FoodRows.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
-#include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/buttons/StandardButton.h"
-#include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
@@ -36,33 +35,7 @@ void LevelUp::ShowHero(const heroes::CharacterValues& now) {
 
 void LevelUp::ShowMeal() {
     _meal->ShowGain(*this);
-    Element& list = MustQ(*this, "xp-item-scroll-view").ContentContainer();
-    const auto& foods = _meal->Foods();
-    auto rows = list.All<ItemRow>();
-    if (!std::ranges::equal(
-            rows, foods, {}, [](const ItemRow* row) { return row->Data().Id; },
-            [](const Feeding::Food& food) { return food.Item->ID(); })) {
-        list.Clear();
-        for (const Feeding::Food& food : foods) {
-            const std::string id = food.Item->ID();
-            const auto icon = std::make_shared<TrovImage>();
-            icon->AddClass("layer");
-            icon->SetImageOrNone(food.Item->Icon());
-            auto& row = AddInstance<ItemRow>(list);
-            row.SetData({.IconVE = icon,
-                         .Id = id,
-                         .ItemLabel = StringUtils::ToUpper(food.Item->Name()),
-                         .ItemSubLabel = base::CompositeFormat("+{0} {1}", food.XP,
-                                                               std::string(CommonStrings::XP)),
-                         .HasSelector = true});
-            row.OverrideOnSelectorPressed([this, id](int step) { _meal->Step(id, step); });
-        }
-        rows = list.All<ItemRow>();
-    }
-    for (size_t i = 0; i < foods.size(); ++i) {
-        rows[i]->UpdateAmountAndLabel(static_cast<int>(foods[i].Item->Quantity()));
-        rows[i]->SetSelectedAmount(static_cast<int>(foods[i].Chosen));
-    }
+    ShowFoods(MustQ(*this, "xp-item-scroll-view").ContentContainer(), *_meal);
     const auto button =
         MustQFromInstance<StandardButton>(*this, "button-level-up").GetOrCreateData();
     const bool isAtGate = HasClass("level-up--max-level");

@@ -3,6 +3,7 @@
 #include "heroes/gears/GearsUtils.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
+#include "screens/herodetails/UpgradeGearScreen.h"
 #include "screens/inventory/InventoryCard.h"
 #include "toolkit/controls/Label.h"
 #include "trov/assets/gears/client/gears.pb.h"
@@ -171,6 +172,11 @@ void SideDrawerInventoryItem::ShowInfo() {
     const auto upper = [](const Text& text) { return StringUtils::ToUpper(std::string(text)); };
     if (category == Gear) {
         buttons.AddButton(Secondary, upper(InventoryStrings::Salvage), [this] { Salvage(); });
+        buttons.AddButton(Primary, upper(InventoryStrings::Upgrade), [this] {
+            ScreenManager::Instance()->ShowScreen<UpgradeGearScreen>(
+                std::make_shared<UpgradeGearScreenData>(Thing().Gear));
+            OnClose();
+        });
         return;
     }
     if (Thing().SellPrice) {
@@ -226,35 +232,34 @@ void SideDrawerInventoryItem::SetAmount(int amount) {
 }
 
 template <class T>
-void SideDrawerInventoryItem::Send(T sale) {
+void SideDrawerInventoryItem::Send(StandardButton& button, T sale) {
     const ButtonAction send([this, sale = std::move(sale)] {
         return GameUIManager::Ask(sale, WhileAlive(*this, [this] { OnClose(); }));
     });
-    send(*Footer()->ButtonRow()->GetButtons().back()->GetOrCreateData());
+    send(*button.GetOrCreateData());
 }
 
 void SideDrawerInventoryItem::Sell() {
     const TrovSellInventoryItemsMessage sale(
         {{Thing().Unit, economy::WholeQuantity(_amount.Value())}});
+    StandardButton& button = *Footer()->ButtonRow()->GetButtons().back();
     const auto wearer = Thing().Wearer();
-    if (!wearer) return Send(sale);
+    if (!wearer) return Send(button, sale);
     ModalUtils::Confirm(InventoryStrings::CurrentlyEquipped,
                         StringUtils::Format(InventoryStrings::ConfirmSellEquippedGear,
                                             Thing().Unit.Name, NameOf(*wearer->Template())),
-                        WhileAlive(*this, [this, sale] { Send(sale); }), {},
+                        WhileAlive(*this, [this, sale, &button] { Send(button, sale); }), {},
                         InventoryStrings::Confirm);
 }
 
 void SideDrawerInventoryItem::Salvage() {
-    const auto data = std::make_shared<SalvageRuneModalScreenData>(Thing().Gear);
-    data->Title = StringUtils::Format(InventoryStrings::SalvageItem, Thing().Unit.Name);
-    data->Description = InventoryStrings::SalvageDescription;
-    data->IsInSnapshots = false;
-    data->OnSalvageConfirmClicked = WhileAlive(*this, [this] {
-        Send(TrovGamestoreSellMessage(heroes::GearsUtils::GetGearPriceId(*Thing().Gear), 1,
-                                      Thing().Unit.PriceContext));
-    });
-    ScreenManager::Instance()->ShowOverlay<SalvageRuneModal>(data);
+    ScreenManager::Instance()->ShowOverlay<SalvageRuneModal>(
+        std::make_shared<SalvageRuneModalScreenData>(
+            Thing().Gear, WhileAlive(*this, [this] {
+                Send(*Footer()->ButtonRow()->GetButtons().front(),
+                     TrovGamestoreSellMessage(heroes::GearsUtils::GetGearPriceId(*Thing().Gear), 1,
+                                              Thing().Unit.PriceContext));
+            })));
 }
 
 }  // namespace ui

@@ -6,6 +6,8 @@
 
 namespace ui {
 
+class StandardButton;
+
 struct SideDrawerInventoryItemData : SideDrawerBaseData {
     SideDrawerInventoryItemData() : SideDrawerInventoryItemData(InventoryThing()) {}
     explicit SideDrawerInventoryItemData(InventoryThing thing)
@@ -33,9 +35,9 @@ private:
     void ShowSale();
     void SetAmount(int amount);
     void Sell();
-    /// The last button rests until that is done, and the drawer closes with it.
+    /// The button rests until that is done, and the drawer closes with it.
     template <class T>
-    void Send(T sale);
+    void Send(StandardButton& button, T sale);
     void Salvage();
 
     std::optional<InventorySellPriceRenderer> _proceeds;

@@ -6,10 +6,22 @@
 #include "heroes/gears/GearsUtils.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/InventoryStrings.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/items/RewardCard.h"
 
 namespace ui {
+
+SalvageRuneModalScreenData::SalvageRuneModalScreenData(heroes::GearPtr rune,
+                                                       std::function<void()> confirmed)
+    : Rune(std::move(rune)), OnSalvageConfirmClicked(std::move(confirmed)) {
+    if (Rune) {
+        Title = StringUtils::Format(InventoryStrings::SalvageItem, Rune->Now()->Presentable.Name);
+    }
+    Description = InventoryStrings::SalvageDescription;
+    IsInSnapshots = false;  // it may be sold by then
+}
 
 void SalvageRuneModal::OnInit() {
     ModalBase::OnInit();

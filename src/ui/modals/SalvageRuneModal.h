@@ -7,10 +7,11 @@
 namespace ui {
 
 struct SalvageRuneModalScreenData : ModalBaseScreenData {
-    explicit SalvageRuneModalScreenData(heroes::GearPtr rune = {}) : Rune(std::move(rune)) {}
+    /// `confirmed` sells the rune.
+    explicit SalvageRuneModalScreenData(heroes::GearPtr rune = {},
+                                        std::function<void()> confirmed = {});
 
     heroes::GearPtr Rune;
-    /// Sells the rune.
     std::function<void()> OnSalvageConfirmClicked;
 };
 

@@ -1,10 +1,13 @@
 #include "ui/widgets/texts/GearUtils.h"
 
+#include <cmath>
+
 #include "heroes/gears/GearWithState.h"
 #include "platform/assets/StandardPresentables.h"
 #include "platform/buffs/Buffs.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/Documents.h"
+#include "trov/assets/stat_types/client/stat_types.pb.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/widgets/base/RarityLook.h"
@@ -12,6 +15,15 @@
 #include "ui/widgets/texts/RuneTooltip.h"
 
 namespace ui::GearUtils {
+
+std::string TextOf(const heroes::GearStatValue& stat) {
+    const double value = std::round(stat.Total.ToFloat() * 10) / 10;
+    const bool isWhole = value == std::trunc(value);
+    const std::string number = StringUtils::Format(isWhole ? "{0:N0}" : "{0:N1}", value);
+    return stat.StatType->format() == trov::assets::stat_types::client::STAT_FORMAT_PERCENTAGE
+               ? number + " %"
+               : number;
+}
 
 RuneSetBonusRowData BonusOf(const GearSet& set, const SetTier& tier, int pieces) {
     RuneSetBonusRowData data;

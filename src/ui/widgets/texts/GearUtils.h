@@ -2,12 +2,14 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 
 #include "trov/assets/gears/common/gears.fwd.h"
 
 namespace heroes {
 class GearWithState;
-}
+struct GearStatValue;
+}  // namespace heroes
 namespace toolkit {
 class Element;
 class Template;
@@ -23,6 +25,9 @@ namespace ui::GearUtils {
 
 using GearSet = trov::assets::gears::common::GearSet;
 using SetTier = trov::assets::gears::common::SetTier;
+
+/// The number, with at most one decimal.
+std::string TextOf(const heroes::GearStatValue& stat);
 
 /// What a tier brings to a hero with that many pieces of the set.
 RuneSetBonusRowData BonusOf(const GearSet& set, const SetTier& tier, int pieces);

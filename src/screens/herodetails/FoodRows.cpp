@@ -1,0 +1,50 @@
+#include "screens/herodetails/FoodRows.h"
+
+#include <algorithm>
+
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/items/ItemRow.h"
+
+namespace ui {
+
+namespace {
+
+void AddRow(toolkit::Element& list, Feeding& meal, const Feeding::Food& food, bool hasMaxButton) {
+    const std::string id = food.Item->ID();
+    const auto icon = std::make_shared<TrovImage>();
+    icon->AddClass("layer");
+    icon->SetImageOrNone(food.Item->Icon());
+    auto& row = AddInstance<ItemRow>(list);
+    row.SetData(
+        {.IconVE = icon,
+         .Id = id,
+         .ItemLabel = StringUtils::ToUpper(food.Item->Name()),
+         .ItemSubLabel = base::CompositeFormat("+{0} {1}", food.XP, std::string(CommonStrings::XP)),
+         .HasSelector = true,
+         .HasMaxButton = hasMaxButton});
+    row.OverrideOnSelectorPressed([&meal, id](int step) { meal.Step(id, step); });
+    row.OnMaxPressed = [&meal, id] { meal.ChooseMost(id); };
+}
+
+}  // namespace
+
+void ShowFoods(toolkit::Element& list, Feeding& meal, bool hasMaxButtons) {
+    const auto& foods = meal.Foods();
+    auto rows = list.All<ItemRow>();
+    if (!std::ranges::equal(
+            rows, foods, {}, [](const ItemRow* row) { return row->Data().Id; },
+            [](const Feeding::Food& food) { return food.Item->ID(); })) {
+        list.Clear();
+        for (const Feeding::Food& food : foods) AddRow(list, meal, food, hasMaxButtons);
+        rows = list.All<ItemRow>();
+    }
+    for (size_t i = 0; i < foods.size(); ++i) {
+        rows[i]->UpdateAmountAndLabel(static_cast<int>(foods[i].Item->Quantity()));
+        rows[i]->SetSelectedAmount(static_cast<int>(foods[i].Chosen));
+    }
+}
+
+}  // namespace ui

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <algorithm>
+
+#include "heroes/gears/GearsManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "localserver/CharactersService.h"
+#include "localserver/GamestoreService.h"
+#include "localserver/GearsService.h"
+#include "platform/data/ClientConfigsManager.h"
+#include "screens/ScreensTesting.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
+
+namespace ui {
+
+/// For tests: a player with heroes and runes of the program's own, in front of their screens.
+class HeroScreens : public HeroCatalogTest {
+protected:
+    HeroScreens()
+        : HeroCatalogTest({platform::CreateManager<platform::ClientConfigsManager>},
+                          {"client_configs"}) {
+        client.Server.Get<localserver::GamestoreService>();
+        client.Server.Get<localserver::GearsService>();
+        client.Server.Get<localserver::CharactersService>();
+        Login();
+        gears.OnLogin().Get();
+        roster.OnLogin().Get();
+    }
+
+    heroes::ICharacterPtr Own(const std::string& templateId) {
+        const size_t count = roster.Characters().size();
+        Give("chr", templateId, 1);
+        WaitFor([&] { return roster.Characters().size() > count; });
+        const auto all = roster.Characters();
+        return *std::ranges::find(all, templateId, &heroes::ICharacter::TemplateID);
+    }
+    heroes::GearPtr OwnRune(const std::string& templateId) {
+        const auto before = gears.PlayerGears();
+        Give("ger", templateId, 1);
+        WaitFor([&] { return gears.PlayerGears().size() > before.size(); });
+        const auto all = gears.PlayerGears();
+        return *std::ranges::find_if(all, [&](const heroes::GearPtr& gear) {
+            return std::ranges::find(before, gear) == before.end();
+        });
+    }
+    void Begin(TestScreens::Outputs output = TestScreens::Outputs::None, float width = 1280) {
+        player.reset();
+        player.emplace(std::map<std::string, std::string>(), output, width);
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    }
+
+    heroes::CharactersManager& roster = client.Get<heroes::CharactersManager>();
+    heroes::GearsManager& gears = client.Get<heroes::GearsManager>();
+    std::optional<TestScreens> player;
+};
+
+}  // namespace ui

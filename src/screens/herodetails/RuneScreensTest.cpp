@@ -1,0 +1,187 @@
+#include "screens/herodetails/EquipGearScreen.h"
+#include "screens/herodetails/HeroScreensTesting.h"
+#include "screens/herodetails/UpgradeGearScreen.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/HeroMessages.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/gears/GearRow.h"
+
+namespace ui {
+namespace {
+
+using heroes::GearPtr, heroes::ICharacterPtr;
+
+class RuneScreens : public HeroScreens {
+protected:
+    /// Keeps what is asked, for the test to answer.
+    void Listen() {
+        asked.clear();
+        _listening = GameUIManager::OnUIMessage().Subscribe([this](const UICommand& command) {
+            if (command.OnComplete) asked.push_back(command);
+        });
+    }
+    void Wear(const ICharacterPtr& hero, const GearPtr& rune, const char* socket) {
+        roster.EquipGear(hero->ID(), rune->ID(), socket, false).Get();
+        WaitFor([&] { return rune->Now()->Equip.EquipId == hero->ID(); });
+    }
+    std::string TextOf(const char* label) {
+        return MustQ<toolkit::Label>(*player->Screens->CurrentScreen(), label).Text();
+    }
+    std::string ButtonText(StandardButton& button) {
+        const auto data = button.GetOrCreateData();
+        return data->LabelText() + (data->Cost() ? " for " + data->Cost()->Cost : "") +
+               (data->CanBePressed() ? "" : " (off)");
+    }
+
+    std::vector<UICommand> asked;
+
+private:
+    base::Subscription _listening;
+};
+
+TEST_F(RuneScreens, ARuneIsWornTakenOffOrTakenFromAnother) {
+    const ICharacterPtr aska = Own("aska"), borin = Own("borin");
+    const GearPtr own = OwnRune("rune/harbour/might"), others = OwnRune("rune/single/might"),
+                  free = OwnRune("rune/single/might"), sold = OwnRune("rune/single/might");
+    Wear(aska, own, "might");
+    Wear(borin, others, "might");
+    Begin();
+    auto& screen =
+        player->Show<EquipGearScreen>(std::make_shared<EquipGearScreenData>(aska, "might", own));
+    Listen();
+    const struct {
+        GearPtr Rune;
+        const char* Button;
+        bool IsTakenOff;
+    } cases[] = {{own, "UNEQUIP", true}, {others, "SWAP", false}, {free, "EQUIP", false}};
+    auto& equip = MustQFromInstance<StandardButton>(screen, "equipButton");
+    for (const auto& [rune, button, isTakenOff] : cases) {
+        SCOPED_TRACE(button);
+        for (GearRow* const row : screen.All<GearRow>()) {
+            if (row->GearID == rune->ID()) player->Tap(*row);
+        }
+        player->Run(0.5f);
+        EXPECT_EQ(ButtonText(equip), button);
+        asked.clear();
+        player->Tap(equip);
+        player->Tap(equip);
+        ASSERT_EQ(asked.size(), 1) << "the second tap comes before the answer";
+        const IUIMessage& message = *asked[0].Message;
+        if (isTakenOff) {
+            EXPECT_EQ(dynamic_cast<const TrovGearUnequipMessage&>(message).GearId, rune->ID());
+        } else {
+            const auto& worn = dynamic_cast<const TrovGearEquipMessage&>(message);
+            EXPECT_EQ(worn.GearId + worn.CharacterId + worn.SocketId,
+                      rune->ID() + aska->ID() + "might");
+        }
+        asked[0].OnComplete(message);
+        player->Run(0.5f);
+    }
+
+    // The screen follows what the server tells.
+    Wear(aska, free, "might");
+    player->Run(0.5f);
+    EXPECT_EQ(ButtonText(equip), "UNEQUIP");
+    Give("ger", "rune/single/might", 1);
+    WaitFor([&] { return screen.All<GearRow>().size() == 5; });
+}
+
+TEST_F(RuneScreens, ARuneKeepsItsMealUntilItIsEatenAndItsScreenUntilItIsSold) {
+    const ICharacterPtr aska = Own("aska");
+    const GearPtr rune = OwnRune("rune/harbour/might");
+    Give("itm", "gxp/rune/small", 30);
+    Give("rss", "currency/sc", 100000);
+    WaitFor([&] {
+        return ItemQuantity("gxp/rune/small") == 30 && ResourceQuantity("currency/sc") == 100000;
+    });
+    Begin();
+    player->Show<EquipGearScreen>(std::make_shared<EquipGearScreenData>(aska, "might", rune));
+    auto& screen = player->Show<UpgradeGearScreen>(std::make_shared<UpgradeGearScreenData>(rune));
+    Listen();
+    StandardButton *const salvage = screen.All<StandardButton>()[0],
+                          *const upgrade = screen.All<StandardButton>()[1];
+    const auto look = [&] { return TextOf("selector__label") + " " + ButtonText(*upgrade); };
+    EXPECT_EQ(look(), "0 Upgrade (off)");
+    for (int i = 0; i < 6; ++i) player->Tap(MustQ(screen, "selector-right-button"));
+    player->Run(0.5f);
+    const std::string chosen = look();
+    EXPECT_EQ(chosen, "6 LEVEL UP +2 for 120");
+
+    for (const bool isEaten : {false, true}) {
+        asked.clear();
+        player->Tap(*upgrade);
+        player->Tap(*upgrade);
+        ASSERT_EQ(asked.size(), 1);
+        const auto& meal = dynamic_cast<const TrovGearUpgradeMessage&>(*asked[0].Message);
+        EXPECT_EQ(meal.ConsumedItems, (std::vector<Feeding::UseXPItem>{{"gxp/rune/small", 6}}));
+        if (isEaten) {
+            asked[0].OnComplete(meal);
+        } else {
+            asked[0].OnError(meal, {});
+        }
+        player->Run(0.5f);
+        EXPECT_EQ(look(), isEaten ? "0 Upgrade (off)" : chosen);
+    }
+
+    for (const bool isSold : {false, true}) {
+        asked.clear();
+        player->Tap(*salvage);
+        player->Run(1);
+        player->Tap(*player->Screens->OverlayScreens().back()->All<StandardButton>().back());
+        player->Run(1);
+        ASSERT_EQ(asked.size(), 1);
+        const auto& sale = dynamic_cast<const TrovGamestoreSellMessage&>(*asked[0].Message);
+        EXPECT_EQ(sale.PriceQuantities.size(), 1);
+        if (isSold) {
+            asked[0].OnComplete(sale);
+        } else {
+            asked[0].OnError(sale, {});
+        }
+        player->Run(2);
+        EXPECT_EQ(player->Screens->ActiveScreen(),
+                  isSold ? "EquipGearScreen" : "UpgradeGearScreen");
+    }
+}
+
+TEST_F(RuneScreens, LookAsTheyShould) {
+    const ICharacterPtr aska = Own("aska"), borin = Own("borin");
+    const GearPtr worn = OwnRune("rune/harbour/might"), chosen = OwnRune("rune/harbour/might");
+    Wear(aska, worn, "might");
+    Wear(aska, OwnRune("rune/sea-glass"), "agility");
+    Wear(borin, OwnRune("rune/single/might"), "might");
+    OwnRune("rune/single/might");
+    Give("itm", "gxp/rune/small", 30);
+    Give("itm", "gxp/rune/medium", 2);
+    Give("itm", "gxp/rune/large", 1);
+    Give("rss", "currency/sc", 100000);
+    WaitFor([&] { return ResourceQuantity("currency/sc") == 100000; });
+    const auto raised = gears.EvaluateNewLevelXP(*chosen, 800);
+    gears.UseXPItems(chosen->ID(), {{"gxp/rune/large", 1}}, raised->NewLevel, raised->NewXP).Get();
+    WaitFor([&] { return chosen->Now()->LevelXP.Level == raised->NewLevel; });
+    const std::pair<const char*, std::function<void()>> screens[] = {
+        {"EquipRune",
+         [&] {
+             player->Show<EquipGearScreen>(
+                 std::make_shared<EquipGearScreenData>(aska, "might", chosen));
+         }},
+        {"UpgradeRune", [&] {
+             auto& screen =
+                 player->Show<UpgradeGearScreen>(std::make_shared<UpgradeGearScreenData>(chosen));
+             for (int i = 0; i < 6; ++i) player->Tap(MustQ(screen, "selector-right-button"));
+         }}};
+    for (const auto& [name, show] : screens) {
+        EXPECT_TRUE(LooksInEachShape(std::string("screens/herodetails/testing/") + name,
+                                     [&, show = show](float width) {
+                                         Begin(TestScreens::Outputs::Offscreen, width);
+                                         show();
+                                         player->Run(2);
+                                         return player->Test.Application.ReadScreen();
+                                     }));
+    }
+}
+
+}  // namespace
+}  // namespace ui

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "heroes/gears/GearsManager.h"
+#include "screens/herodetails/Feeding.h"
+#include "ui/core/utils/StagedScreen.h"
+
+namespace ui {
+
+class StandardButton;
+
+struct UpgradeGearScreenData : ScreenData {
+    explicit UpgradeGearScreenData(heroes::GearPtr rune = {});
+
+    const heroes::GearPtr GearData;
+};
+
+/// Here the player feeds a rune, and sees beforehand what it gains, or salvages it.
+class UpgradeGearScreen : public StagedScreen<UpgradeGearScreenData> {
+protected:
+    void Bind() override;
+    Parts PartsIn() override;
+
+private:
+    void ShowRune(const heroes::GearWithState::Values& now);
+    void ShowMeal();
+    void ShowMainStat(const std::optional<heroes::PreviewGearResult>& next);
+    std::optional<heroes::PreviewGearResult> Preview() const;
+    base::Task<> Feed();
+    void AskToSalvage();
+
+    std::optional<Feeding> _meal;
+    StandardButton *_salvage = nullptr, *_upgrade = nullptr;
+};
+
+}  // namespace ui
