@@ -215,6 +215,12 @@ FightSetupTeam FightSetups::OpponentsIn(const FightEncounter& encounter) {
 }
 
 FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& character) {
+    return Fighter(character, {});
+}
+
+FightSetupCharacter FightSetups::Fighter(
+    const FightEncounterCharacter& character,
+    const zek::assets::buffs::common::BuffTemplatesContainer& buffs) {
     const CharacterLoadout& loadout = character.character_loadout();
     const auto hero = _assets.Find<Template>(loadout.template_());
     if (!hero) throw BadRequest("there is no such hero: " + loadout.template_());
@@ -235,6 +241,7 @@ FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& characte
     *fighter.mutable_stats() = StatsAt(profile ? *profile : StatProfile2(), fighter.level());
 
     AddStrength(*hero, loadout, *fighter.mutable_stats());
+    AddBuffs(buffs, loadout, 0, *fighter.mutable_stats());
 
     const auto move = [&](bool isSet, const GearLoadout& equipped, int index,
                           FightSetupSocket& socket) {

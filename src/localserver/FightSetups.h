@@ -8,6 +8,7 @@
 #include "trov/assets/fighting/common/encounters/encounters.fwd.h"
 #include "trov/services/characters/common/v1/characters_codegen.fwd.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
+#include "zek/assets/buffs/common/buffs.fwd.h"
 
 namespace localserver {
 
@@ -43,8 +44,10 @@ public:
     /// The encounter's opponents, played by the computer.
     FightSetupTeam OpponentsIn(const FightEncounter& encounter);
     /// A fighter of content. Without special moves in its loadout it has the first two of its
-    /// template.
+    /// template. It may have more buffs than by itself.
     FightSetupCharacter Fighter(const FightEncounterCharacter& character);
+    FightSetupCharacter Fighter(const FightEncounterCharacter& character,
+                                const zek::assets::buffs::common::BuffTemplatesContainer& buffs);
 
 private:
     /// What its runes, its abilities and its moves add to a fighter.

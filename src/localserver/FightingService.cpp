@@ -89,6 +89,7 @@ FightingService::FightingService(Server& server)
                       return reply;
                   });
     HandleTracks(server);
+    HandleDiagnostics(server);
 }
 
 FightingService::FightSetup FightingService::StandaloneSetup(const std::string& encounterID) {

@@ -44,6 +44,8 @@ private:
     ResolveStandaloneFightResponse Resolve(Player& player,
                                            const ResolveStandaloneFightRequest& request);
     void HandleTracks(Server& server);
+    /// For developers.
+    void HandleDiagnostics(Server& server);
 
     AssetsService& _assets;
     FightSetups& _setups;

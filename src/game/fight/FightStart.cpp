@@ -50,8 +50,10 @@ void ExpectNoFight() {
     if (IsFighting()) throw base::CancelledError("there is another fight already");
 }
 
-base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string screenOnReturn,
-                        bool isDuel) {
+namespace {
+
+/// The config with which the fight can be entered. Fails, and the server is told, where it can't.
+base::Task<FightConfigPtr> Prepare(GameStateGameplay::FightSetupPtr setup, bool isDuel) {
     const auto config = GameStateGameplay::ConfigFor(setup, isDuel);
     co_await config.Ended();
     if (config.Error()) {
@@ -61,8 +63,25 @@ base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string scre
     }
     const FightConfigPtr ready = config.Get();
     if (!IsActive(*setup)) throw base::CancelledError("the player has logged out");
+    co_return ready;
+}
+
+}  // namespace
+
+base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string screenOnReturn,
+                        bool isDuel) {
+    const FightConfigPtr ready = co_await Prepare(std::move(setup), isDuel);
     SetupConfig::BackToUIScreenStack = std::move(screenOnReturn);
     EnterFight(ready);
+}
+
+base::Task<> StartDebugFight(GameStateGameplay::FightSetupPtr setup, bool isTraining,
+                             std::string replay) {
+    const FightConfigPtr ready = co_await Prepare(std::move(setup), false);
+    auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>(*ready);
+    config->IsTraining = isTraining;
+    if (!replay.empty()) config->ReplayConfig = ReplayConfig{std::move(replay)};
+    EnterFight(config);
 }
 
 void EnterFight(FightConfigPtr config) {

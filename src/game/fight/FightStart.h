@@ -17,6 +17,9 @@ void ExpectNoFight();
 /// fails.
 base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string screenOnReturn = {},
                         bool isDuel = false);
+/// For developers: a fight to train in, or the file of a replay that is shown in its place.
+base::Task<> StartDebugFight(GameStateGameplay::FightSetupPtr setup, bool isTraining,
+                             std::string replay);
 
 /// Enters a fight that is ready, which it loads. All kinds of fights pass here. If that fails, the
 /// player comes back to home and reads so.

@@ -7,6 +7,7 @@
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "game/platform/ZEK.h"
+#include "game/states/GameStateGameplayLogin.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateManager.h"
@@ -14,6 +15,7 @@
 #include "modes/fighting/FightingManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
+#include "trov/services/fighting/diagnostic/fighting.pb.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -42,15 +44,64 @@ base::Task<> StartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
     co_await StartFight(setup);
 }
 
-/// The launch leaves the player to this. Without a fight he comes home.
-base::Task<> OnStartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
-    const auto started = StartStandaloneFight(message);
+/// Some states leave the player to the fight that they have asked for. Without one he comes home.
+base::Task<> ComeHomeWithout(base::Task<> started) {
     co_await started.Ended();
     auto* const states = GameStateManager::Instance();
-    if (started.Error() && states && states->CurrentStateName() == GameStateLaunch::StateName) {
+    const std::string state = states ? states->CurrentStateName() : "";
+    if (started.Error() &&
+        (state == GameStateLaunch::StateName || state == GameStateGameplayLogin::StateName)) {
         states->SwitchState<GameStateHome>(states->GetLastConfigForState<GameStateHome>());
     }
     started.Get();
+}
+
+base::Task<> OnStartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
+    return ComeHomeWithout(StartStandaloneFight(std::move(message)));
+}
+
+using DebugFight = ui::TrovStartDebugFightMessage;
+namespace diagnostic = trov::services::fighting::diagnostic;
+
+diagnostic::FightCharacter CreateFightCharacter(const DebugFight::DebugFightCharacter& fighter) {
+    diagnostic::FightCharacter character;
+    character.set_template_i_d(fighter.TemplateID);
+    character.set_cosmetic(fighter.Cosmetic);
+    character.set_level(fighter.Level);
+    character.set_sig_ability_level(fighter.SigAbilityLevel);
+    character.mutable_super_move1()->set_i_d(fighter.SuperMove1);
+    character.mutable_super_move1()->set_level(fighter.SuperMove1Level);
+    character.mutable_super_move2()->set_i_d(fighter.SuperMove2);
+    character.mutable_super_move2()->set_level(fighter.SuperMove2Level);
+    character.mutable_buff_template_i_ds()->Assign(fighter.BuffTemplateIDs.begin(),
+                                                   fighter.BuffTemplateIDs.end());
+    return character;
+}
+
+diagnostic::FightTeam CreateFightTeam(const DebugFight::DebugFightTeam& fighters) {
+    diagnostic::FightTeam team;
+    team.set_a_i_profile_id(fighters.AIProfileID);
+    if (fighters.Main) *team.mutable_main() = CreateFightCharacter(*fighters.Main);
+    if (fighters.Bench) *team.mutable_bench() = CreateFightCharacter(*fighters.Bench);
+    return team;
+}
+
+base::Task<> StartDebugFight(DebugFight message) {
+    ExpectNoFight();
+    const auto& fight = message.FightConfig;
+    diagnostic::DebugStartFightRequest request;
+    request.set_environment(fight.EnvironmentID);
+    *request.mutable_left_team() = CreateFightTeam(fight.LeftTeam);
+    *request.mutable_right_team() = CreateFightTeam(fight.RightTeam);
+    request.set_skip_intros(fight.SkipIntros);
+    request.set_hide_h_u_d(fight.HideHUD);
+    const auto setup =
+        co_await ManagerOf<modes::FightingManager>().StartDebugFight(std::move(request));
+    co_await game::StartDebugFight(setup, fight.IsTraining, message.ReplayFilePath);
+}
+
+base::Task<> OnStartDebugFight(DebugFight message) {
+    return ComeHomeWithout(StartDebugFight(std::move(message)));
 }
 
 /// The players haven't met. Back to where the duel was arranged.
@@ -97,6 +148,7 @@ void TrovFightHandlers(Operator& registry) {
     registry.On<ui::TrovStartFightEncounter>(OnStartFightEncounter);
     registry.On<ui::TrovStartDuelMessage>(OnStartDuel);
     registry.On<ui::TrovStartStandaloneFightMessage>(OnStartStandaloneFight);
+    registry.On<ui::TrovStartDebugFightMessage>(OnStartDebugFight);
     registry.On<ui::TrovFightOverMessage>(OnGameOver);
     registry.On<ui::TrovFinalizeFightMessage>(OnFinalizeFight);
     registry.On<ui::TrovFightForfeitedMessage>(OnGameForfeited);

@@ -29,6 +29,7 @@
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/duels/DuelsManager.h"
+#include "modes/fighting/DebugFightingManager.h"
 #include "modes/fighting/FightingAssetManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/fighting/MissionInterludeManager.h"
@@ -102,6 +103,7 @@ const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& Mana
         CreateManager<pursuits::EntitlementsManager>,
         CreateManager<modes::FightingAssetManager>,
         CreateManager<modes::FightingManager>,
+        CreateManager<modes::DebugFightingManager>,
         CreateManager<AIProfilesManager>,
         CreateManager<economy::GamestoreManager>,
         CreateManager<engagement::HomeScreenManager>,

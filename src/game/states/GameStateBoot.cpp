@@ -4,6 +4,7 @@
 #include "game/downloads/DownloadSteps.h"
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateGameplayLogin.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/steps/flow/LoadTimeSteps.h"
@@ -16,9 +17,9 @@ namespace game {
 
 std::string GameStateBoot::GetModifiedFirstGameState(const GameConfig& config) {
     const std::string& name = config.FirstGameState;
-    if (name != "GameStateGameplay" && name != "GameStateGameplayLogin") return name;
-    return config.Gameplay.Type == GameplayConfig::ConfigType::Online ? "GameStateGameplayLogin"
-                                                                      : "GameStateGameplay";
+    if (name != GameStateGameplay::StateName && name != GameStateGameplayLogin::StateName) return name;
+    return config.Gameplay.Type == GameplayConfig::ConfigType::Online ? GameStateGameplayLogin::StateName
+                                                                      : GameStateGameplay::StateName;
 }
 
 GameStateConfigPtr GameStateBoot::BuildStateConfigFromGameConfig(const GameConfig& config,
@@ -28,6 +29,9 @@ GameStateConfigPtr GameStateBoot::BuildStateConfigFromGameConfig(const GameConfi
             std::make_shared<platform::Config>(config.ZEK.ToZekSDKConfig()),
             config.ZEK.Authenticator,
             GameStateTutorialConfig{config.Debug.JumpToTutorial, config.Debug.SkipTutorials});
+    }
+    if (stateName == GameStateGameplayLogin::StateName) {
+        return GameStateGameplayLogin::ConfigFor(config);
     }
     if (stateName == GameStateGameplay::StateName) {
         return GameStateGameplay::ConfigFor(config.Gameplay);

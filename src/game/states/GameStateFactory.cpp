@@ -3,6 +3,7 @@
 #include "game/states/GameStateBoot.h"
 #include "game/states/GameStateDownloadAll.h"
 #include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateGameplayLogin.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateSwitchAccount.h"
@@ -24,6 +25,7 @@ const Factory& GameStateFactory() {
         Entry<GameStateBoot>(),
         Entry<GameStateDownloadAll>(),
         Entry<GameStateGameplay>(),
+        Entry<GameStateGameplayLogin>(),
         Entry<GameStateHome>(),
         Entry<GameStateLaunch>(),
         Entry<GameStateSwitchAccount>(),

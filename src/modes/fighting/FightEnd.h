@@ -15,6 +15,7 @@ enum class FightType : int32_t {
     Encounter = 0,   ///< on a mission's node
     Duel = 1,        ///< against another player
     Standalone = 2,  ///< of a tutorial
+    Debug = 3,       ///< put together by a developer
     Trial = 4,       ///< on a trial's ladder
 };
 
@@ -42,7 +43,7 @@ struct FightEnd {
     // What the server wants to have.
     bool UploadReplay = false;
     bool UploadCombatLog = false;
-    std::string FightType;  ///< "encounter", "trial", "standalone" or "duel"
+    std::string FightType;  ///< "encounter", "trial", "standalone", "duel" or "debug"
     missions::services::missions::common::v1::ResolveState ResolveState{};
     economy::ExchangeResultPtr Transaction;  ///< null for no rewards
     /// The part of the rewards that is shown by itself; may be empty.

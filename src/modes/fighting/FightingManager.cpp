@@ -4,11 +4,13 @@
 #include "heroes/roster/CharactersManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
+#include "modes/fighting/DebugFightingManager.h"
 #include "modes/fighting/FightPayloads.h"
 #include "modes/fighting/MissionFightElements.h"
 #include "platform/core/Root.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "trov/services/fighting/diagnostic/fighting.pb.h"
 #include "trov/services/fighting/game/v1/fighting.pb.h"
 
 namespace modes {
@@ -116,6 +118,19 @@ base::Task<FightingManager::FightSetupPtr> FightingManager::StartStandaloneFight
     _activeFight.OnNext(std::make_shared<const FightIdentifier>(
         FightIdentifier{FightType::Standalone, setup->fight_i_d(), std::move(tutorialStageID),
                         std::move(standaloneFightEncounterID), attempt}));
+    co_return setup;
+}
+
+base::Task<FightingManager::FightSetupPtr> FightingManager::StartDebugFight(
+    trov::services::fighting::diagnostic::DebugStartFightRequest request) {
+    const auto hold = Hold();
+    const int session = _session;
+    const auto setup = std::make_shared<const FightSetup>(
+        co_await Root().MustGetManagerOfType<DebugFightingManager>().Debug_StartFight(
+            std::move(request)));
+    ExpectSession(session);
+    _activeFight.OnNext(std::make_shared<const FightIdentifier>(
+        FightIdentifier{FightType::Debug, setup->fight_i_d()}));
     co_return setup;
 }
 

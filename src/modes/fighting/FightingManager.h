@@ -17,6 +17,7 @@
 #include "platform/data/TypedAssetBehaviorSubject.h"
 #include "platform/notifications/PlayerFeed.h"
 #include "trov/assets/fighting/common/config.pb.h"
+#include "trov/services/fighting/diagnostic/fighting.fwd.h"
 #include "trov/services/fighting/game/v1/fighting.client.h"
 #include "trov/services/fighting/game/v1/pvp.client.h"
 #include "trov/services/trials/game/v1/trials.fwd.h"
@@ -113,6 +114,8 @@ public:
     base::Task<FightSetupPtr> StartStandaloneFight(std::string tutorialStageID,
                                                    std::string standaloneFightEncounterID,
                                                    uint32_t attempt);
+    base::Task<FightSetupPtr> StartDebugFight(
+        trov::services::fighting::diagnostic::DebugStartFightRequest request);
 
     // Others start these, and tell of it.
     void OnDuelStarted(std::string fightID);

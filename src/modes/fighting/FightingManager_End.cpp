@@ -5,6 +5,7 @@
 #include "missions/state/MissionManager.h"
 #include "missions/state/MissionMessages.h"
 #include "modes/duels/DuelsManager.h"
+#include "modes/fighting/DebugFightingManager.h"
 #include "modes/fighting/FightPayloads.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/trials/TrialsManager.h"
@@ -13,6 +14,7 @@
 #include "platform/core/net/UploadToStorage.h"
 #include "platform/login/device/DeviceAuthenticator.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/fighting/diagnostic/fighting.pb.h"
 #include "trov/services/fighting/game/v1/fighting.pb.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
 #include "zek/assets/device/common/device.pb.h"
@@ -136,6 +138,17 @@ base::Task<FightEnd> FightingManager::Resolve(std::shared_ptr<const Report> repo
                 std::make_shared<const EncounterOpResponse>(reply.encounter_result());
             ReadPostMatch(*end.EncounterResult, end);
             end.Transaction = Exchange(*end.EncounterResult);
+            break;
+        }
+        case FightType::Debug: {
+            trov::services::fighting::diagnostic::DebugResolveFightRequest request;
+            request.set_resolve_state(state);
+            *request.mutable_resolve_data() = report->Data;
+            const auto reply =
+                co_await Root().MustGetManagerOfType<DebugFightingManager>().Debug_ResolveFight(
+                    std::move(request), options);
+            end = EndOf("debug", reply);
+            ReadPostMatch(reply, end);
             break;
         }
         case FightType::Standalone: {

@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include "game/platform/ZEK.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateGameplay.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateManager.h"
+#include "modes/fighting/FightingManager.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+
+namespace game {
+namespace {
+
+nlohmann::json ConfigWith(const char* opponent) {
+    return {{"FirstGameState", "GameStateGameplay"},
+            {"Debug", {{"SkipTutorials", true}}},
+            {"Gameplay",
+             {{"Type", 1},
+              {"SkipIntros", true},
+              {"Online",
+               {{"Environment", "courtyard"},
+                {"LeftTeam", {{"MainCharacter", {{"TemplateID", "aska"}, {"Level", 7}}}}},
+                {"RightTeam",
+                 {{"AIProfile", {{"ID", "medium"}}},
+                  {"MainCharacter", {{"TemplateID", opponent}}}}}}}}}};
+}
+
+std::string Arrive(TestGame& game) {
+    EXPECT_TRUE(game.RunWhile([] {
+        const auto& states = *GameStateManager::Instance();
+        return states.IsTransitioning() ||
+               (states.CurrentStateName() != GameStateGameplay::StateName &&
+                states.CurrentStateName() != GameStateHome::StateName);
+    }));
+    return GameStateManager::Instance()->CurrentStateName();
+}
+
+TEST(DebugFights, LeadFromTheConfigIntoAFightWhoseEndTheServerLearns) {
+    TestGame game(ConfigWith("borin"));
+    EXPECT_EQ(Arrive(game), GameStateGameplay::StateName);
+    auto& fighting = ManagerOf<modes::FightingManager>();
+    ASSERT_TRUE(fighting.ActiveFight());
+    EXPECT_EQ(fighting.ActiveFight()->FightType, modes::FightType::Debug);
+    const auto end = fighting.EndActiveFight(modes::FightResultState::Win, {});
+    ASSERT_TRUE(game.RunWhile([&] { return !end.IsDone(); }));
+    EXPECT_EQ(end.Get()->FightType, "debug");
+}
+
+TEST(DebugFights, AgainstNobodyWhomTheServerKnowsLeadHome) {
+    TestGame game(ConfigWith("nobody"));
+    EXPECT_EQ(Arrive(game), GameStateHome::StateName);
+}
+
+}  // namespace
+}  // namespace game

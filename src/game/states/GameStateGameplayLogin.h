@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/states/LoginGameStateConfig.h"
+#include "ui/core/messages/FightMessages.h"
+
+namespace game {
+
+/// Logs in, and asks for a developer's fight, which leads on.
+class GameStateGameplayLogin : public GameState {
+public:
+    static constexpr const char* StateName = "GameStateGameplayLogin";
+
+    struct GameStateLoginConfig : LoginGameStateConfig {
+        using LoginGameStateConfig::LoginGameStateConfig;
+        ui::TrovStartDebugFightMessage::DebugFightConfig FightConfig;
+    };
+
+    static std::shared_ptr<const GameStateLoginConfig> ConfigFor(const GameConfig& config);
+
+    GameStateGameplayLogin() : GameState(StateName) {}
+    BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
+};
+
+}  // namespace game
