@@ -17,9 +17,11 @@ namespace game {
 
 std::string GameStateBoot::GetModifiedFirstGameState(const GameConfig& config) {
     const std::string& name = config.FirstGameState;
-    if (name != GameStateGameplay::StateName && name != GameStateGameplayLogin::StateName) return name;
-    return config.Gameplay.Type == GameplayConfig::ConfigType::Online ? GameStateGameplayLogin::StateName
-                                                                      : GameStateGameplay::StateName;
+    if (name != GameStateGameplay::StateName && name != GameStateGameplayLogin::StateName)
+        return name;
+    return config.Gameplay.Type == GameplayConfig::ConfigType::Online
+               ? GameStateGameplayLogin::StateName
+               : GameStateGameplay::StateName;
 }
 
 GameStateConfigPtr GameStateBoot::BuildStateConfigFromGameConfig(const GameConfig& config,

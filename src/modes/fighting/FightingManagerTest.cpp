@@ -19,6 +19,7 @@
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
+#include "modes/fighting/DebugFightingManager.h"
 #include "platform/assets/Any.h"
 #include "platform/assets/Fixed.h"
 #include "platform/buffs/BuffsManager.h"
@@ -26,6 +27,7 @@
 #include "platform/catalogs/TagsManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "trov/services/fighting/diagnostic/fighting.pb.h"
 #include "trov/services/fighting/game/v1/fighting.methods.h"
 
 namespace modes {
@@ -47,13 +49,13 @@ constexpr const char* missionService = "missions.services.missions.game.v1.Missi
 class FightingManagerTest : public economy::EconomyTest {
 protected:
     FightingManagerTest()
-        : EconomyTest({CreateManager<platform::BuffsManager>,
-                       CreateManager<platform::StatTypesManager>,
-                       CreateManager<platform::TagsManager>, CreateManager<heroes::GearsManager>,
-                       CreateManager<heroes::CharactersManager>,
-                       CreateManager<economy::objectives::ObjectivesManager>,
-                       CreateManager<missions::campaigns::CampaignManager>,
-                       CreateManager<FightingManager>, CreateManager<missions::MissionManager>}) {}
+        : EconomyTest(
+              {CreateManager<platform::BuffsManager>, CreateManager<platform::StatTypesManager>,
+               CreateManager<platform::TagsManager>, CreateManager<heroes::GearsManager>,
+               CreateManager<heroes::CharactersManager>,
+               CreateManager<economy::objectives::ObjectivesManager>,
+               CreateManager<missions::campaigns::CampaignManager>, CreateManager<FightingManager>,
+               CreateManager<DebugFightingManager>, CreateManager<missions::MissionManager>}) {}
 
     /// As a new player who has all that the program brings along.
     void PlayWithContent() {
@@ -101,6 +103,37 @@ std::string Dump(const FightEnd& end) {
     return end.FightType + " " + end.FightID + (end.UploadReplay ? " replay" : "") +
            (end.UploadCombatLog ? " log" : "") + " '" + end.PostMatchExtractName + "' " +
            base::Join(end.AddressableKeysToLoad, ",") + (end.Transaction ? " rewards" : "");
+}
+
+TEST_F(FightingManagerTest, DevelopersEndEncountersWithoutPlayingThem) {
+    PlayWithContent();
+    FightingManager::Ids team;
+    for (const auto& hero : client.Get<heroes::CharactersManager>().Characters()) {
+        team.push_back(hero->ID());
+    }
+    fighting.StartFightMission("harbor-lights", team).Get();
+    const struct {
+        const char* Node;
+        bool Success;
+        const char* Result;
+    } cases[] = {
+        {"brawl", false, "resolve_state: RESOLVE_STATE_FAILED"},
+        {"brawl", true, "resolve_state: RESOLVE_STATE_SUCCESS"},
+        {"crate", false, "resolve_state: RESOLVE_STATE_SUCCESS"},  // its start wins it
+    };
+    for (const auto& [node, success, result] : cases) {
+        SCOPED_TRACE(node);
+        trov::services::fighting::diagnostic::DebugAutoResolveEncounterRequest request;
+        request.set_mission_id("harbor-lights");
+        request.set_node_id(node);
+        request.set_success(success);
+        EXPECT_EQ(client.Get<DebugFightingManager>()
+                      .Debug_AutoResolvedEncounter(request)
+                      .Get()
+                      .ShortDebugString(),
+                  result);
+        EXPECT_FALSE(fighting.ActiveFight());
+    }
 }
 
 TEST_F(FightingManagerTest, ReportsHowEachKindOfFightHasEnded) {
