@@ -158,10 +158,9 @@ bool OpenBattlePass(const base::Url&) {
 
 bool OpenObjectives(const base::Url& url) {
     auto parameters = url.Parameters();
-    Show("ReworkedObjectivesScreen",
-         std::make_shared<ui::ReworkedObjectivesScreenData>(parameters["category_tag"],
-                                                            parameters["active_category"],
-                                                            parameters["show_progress"] == "true"));
+    Show("ReworkedObjectivesScreen", std::make_shared<ui::ReworkedObjectivesScreenData>(
+                                         parameters["category_tag"], parameters["active_category"],
+                                         parameters["show_progress"] == "true"));
     return true;
 }
 

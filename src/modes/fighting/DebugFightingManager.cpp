@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Operators.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
@@ -62,6 +63,12 @@ base::Task<DebugAutoResolveEncounterResponse> DebugFightingManager::Debug_AutoRe
     const auto hold = Hold();
     const auto mission =
         Root().MustGetManagerOfType<MissionManager>().GetMission(request.mission_id());
+    // The map comes with the definition, if there is one.
+    const auto nothing = base::Timer(std::chrono::seconds(10)).Select([](auto) {
+        return missions::MissionAssetPtr();
+    });
+    co_await base::FirstAsync(base::Merge(mission->AssetObservable().WhereNotNull(), nothing),
+                              Root().Closing());
     const auto map = mission->Map();
     const auto node = map ? map->GetNode(request.node_id()) : nullptr;
     if (!node) {
@@ -88,7 +95,8 @@ base::Task<DebugAutoResolveEncounterResponse> DebugFightingManager::ResolveFight
     FightingManager::CharacterList team;
     for (const std::string& id : fighting.GetMissionCharacterIDs(
              Root().MustGetManagerOfType<MissionManager>().GetMission(request.mission_id()))) {
-        if (auto hero = roster.TryGetCharacter(id)) team.push_back(std::move(hero));
+        auto hero = roster.TryGetCharacter(id);
+        if (hero && team.size() < 2) team.push_back(std::move(hero));  // no more can fight
     }
     const auto [setup, reply] =
         co_await fighting.MoveToAndStartFight(request.mission_id(), request.node_id(), team);

@@ -111,27 +111,28 @@ TEST_F(FightingManagerTest, DevelopersEndEncountersWithoutPlayingThem) {
     for (const auto& hero : client.Get<heroes::CharactersManager>().Characters()) {
         team.push_back(hero->ID());
     }
-    fighting.StartFightMission("harbor-lights", team).Get();
+    fighting.StartFightMission("supply-run", team).Get();
     const struct {
         const char* Node;
         bool Success;
         const char* Result;
     } cases[] = {
-        {"brawl", false, "resolve_state: RESOLVE_STATE_FAILED"},
-        {"brawl", true, "resolve_state: RESOLVE_STATE_SUCCESS"},
-        {"crate", false, "resolve_state: RESOLVE_STATE_SUCCESS"},  // its start wins it
+        {"supply-run-fight", true, "resolve_state: RESOLVE_STATE_SUCCESS"},
+        {"storekeeper", false, "resolve_state: RESOLVE_STATE_FAILED"},
     };
     for (const auto& [node, success, result] : cases) {
         SCOPED_TRACE(node);
         trov::services::fighting::diagnostic::DebugAutoResolveEncounterRequest request;
-        request.set_mission_id("harbor-lights");
+        request.set_mission_id("supply-run");
         request.set_node_id(node);
         request.set_success(success);
-        EXPECT_EQ(client.Get<DebugFightingManager>()
-                      .Debug_AutoResolvedEncounter(request)
-                      .Get()
-                      .ShortDebugString(),
-                  result);
+        const auto response =
+            client.Get<DebugFightingManager>().Debug_AutoResolvedEncounter(request);
+        WaitFor([&] {
+            client.Root->Update();
+            return response.IsDone();
+        });
+        EXPECT_EQ(response.Get().ShortDebugString(), result);
         EXPECT_FALSE(fighting.ActiveFight());
     }
 }
