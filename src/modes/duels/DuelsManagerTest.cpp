@@ -92,8 +92,8 @@ protected:
         client.Server.Get<localserver::DuelsService>();
         client.Server.Get<localserver::InventoryService>();
         const base::TestFolder folder;
-        for (const std::string name :
-             {"characters", "gears", "ai_profiles", "inventory", "server-economy", "matchmaking"}) {
+        for (const std::string name : {"characters", "gears", "ai_profiles", "inventory",
+                                       "server-economy", "matchmaking", "leaderboards"}) {
             const auto config = base::ReadFile("content/config/" + name + ".json");
             base::WriteFile(folder / (name + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());
@@ -152,10 +152,10 @@ TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
                 .Get();
         EXPECT_EQ(end->FightType, "duel");
         EXPECT_EQ(end->FightID, me->Start->fight_setup().fight_i_d());
-        // Winners of this mode get coins.
+        // Winners of this mode get coins, also for their new rank.
         EXPECT_EQ(std::ranges::count(end->Transaction->TransactionEntries(), "currency/sc",
-                                     [](const auto& entry) { return entry->ID(); }),
-                  player == &*me ? 1 : 0);
+                                     [](const auto& entry) { return entry->ID(); }) > 0,
+                  player == &*me);
         EXPECT_ANY_THROW(player->Duels.ResolveDuel({}, {}).Get());
     }
     me->Duels.OnLogout().Get();
