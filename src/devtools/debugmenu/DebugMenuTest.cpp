@@ -6,6 +6,8 @@
 #include "devtools/debugmenu/DebugMenuRoot.h"
 #include "devtools/debugmenu/ExampleDebugMenu.h"
 #include "devtools/debugmenu/TutorialsDebugMenu.h"
+#include "engine/device/Device.h"
+#include "game/startup/GameConfig.h"
 #include "game/startup/GameTesting.h"
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/Label.h"
@@ -38,8 +40,8 @@ TEST(DebugMenu, APanelFollowsItsStreamsUntilItIsReplaced) {
     panel.AddLabelledList<std::string>(
         "Teams", teams, [](const std::string& team) { return base::Return(team); },
         {{"Heal", [&](const std::string& team) { told += "heal " + team + " "; }}});
-    panel.AddDropDown("Arena", {"docks", "roof"}, [&](const std::string& it) { told += it; },
-                      "cellar");
+    panel.AddDropDown(
+        "Arena", {"docks", "roof"}, [&](const std::string& it) { told += it; }, "cellar");
     panel.AddDropDown("Nothing", {}, nullptr);
     panel.AddLabel("First", {-1});
     test.Application.Run(2);
@@ -79,8 +81,17 @@ TEST(DebugMenu, LooksAsItShould) {
     }));
 }
 
+TEST(Developers, StartWithTheirConfigAndMayOverrideIt) {
+    engine::Device::Current().ContentPath = "content/resources";
+    EXPECT_EQ(LoadDeveloperConfig()->ID, "GameConfig_Debug");
+    const auto fight = game::GameConfigLoader::TryLoadOverrideConfig("DeveloperFight");
+    ASSERT_TRUE(fight);
+    EXPECT_TRUE(fight->Gameplay.IsValid());
+}
+
 TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
-    game::TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    game::TestGame game(
+        {{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
     OpenDebugMenu();
     ASSERT_TRUE(game.RunWhile([] { return !ui::ToastPresentationManager::Instance(); }));
     auto& menu = *DebugMenuRoot::Instance();
@@ -88,8 +99,8 @@ TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
     auto& input = game.Application->World().Input;
     const auto touch = [&](engine::TouchPhase phase) {
         for (int finger = 1; finger <= 4; ++finger) {
-            input.Push(engine::Finger{
-                .Index = finger, .Position = {100.f * finger, 200}, .Phase = phase});
+            input.Push(
+                engine::Finger{.Index = finger, .Position = {100.f * finger, 200}, .Phase = phase});
         }
         game.Application->Run(2);
     };
