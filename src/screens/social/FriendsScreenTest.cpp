@@ -246,5 +246,19 @@ TEST_F(PeopleTest, CanBeWrittenToOnceEach) {
     RunUntil([&] { return Screens->OverlayScreens().empty(); });
 }
 
+class FriendsWithoutDiscord : public ScreenTest {};
+
+TEST_F(FriendsWithoutDiscord, AreNotWaitedFor) {
+    auto& screen = Show<FriendsScreen>();
+    EXPECT_FALSE(screen.Data()->Tabs->ChatTabsLoading());
+    using enum FriendsScreenState;
+    for (const auto state : {OnlineFriendsTab, OfflineFriendsTab, FriendsRequestsTab,
+                             AddFriendScreen, RecentPlayersTab, BlockedPlayersTab}) {
+        screen.Data()->SelectTab(state);
+        Test.Application.Run(3);
+        EXPECT_EQ(MustQ<FetchedContent>(screen).State(), ContentState::Empty);
+    }
+}
+
 }  // namespace
 }  // namespace ui
