@@ -2,8 +2,10 @@
 
 #include "base/LocalTime.h"
 #include "base/TestFolder.h"
+#include "engine/graphics/PictureTesting.h"
 #include "localserver/PackConfig.h"
 #include "screens/ScreensTesting.h"
+#include "screens/pvp/PvPGameModeSubScreenDuels.h"
 #include "screens/pvp/PvPHubScreen.h"
 #include "screens/social/ChatThread.h"
 #include "screens/social/NewConversationModal.h"
@@ -14,6 +16,8 @@
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemListView.h"
 #include "ui/widgets/ScreenTesting.h"
@@ -117,14 +121,21 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
 /// With the people whom each new player knows.
 class PeopleTest : public ScreenTest {
 protected:
-    PeopleTest() {
+    explicit PeopleTest(Outputs output = Outputs::None) : ScreenTest({}, output) {
+        LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
+            const std::string text = EnglishText(id);
+            show(text.empty() ? id : text);
+        });
         const base::TestFolder folder;
         localserver::PackConfig("content", folder.Path());
         Discord.Assets.Load(folder.Path() / "server/config");
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(Discord.LogIn("me").Root));
         Screen = &Show<FriendsScreen>();
     }
-    ~PeopleTest() override { Screens->ClearToRoot(); }
+    ~PeopleTest() override {
+        Screens->ClearToRoot();
+        LocalizedLabel::SetGetLocalizedTextForKey({});
+    }
 
     void RunUntil(const std::function<bool()>& condition) {
         Discord.RunUntil([&] {
@@ -210,9 +221,11 @@ TEST_F(PeopleTest, CanBeChallengedWhileTheyAreThere) {
     const auto canPlay = [&] {
         return MustQFromInstance<StandardButton>(hub, play).GetOrCreateData()->IsEnabled();
     };
-    RunUntil([&] { return hub.Q<ItemListView>() && hub.Q<ItemListView>()->ItemCount() == 2; });
+    RunUntil([&] { return hub.Q<PvPGameModeSubScreenDuels>(); });
+    auto& friends = MustQ<ItemListView>(MustQ<PvPGameModeSubScreenDuels>(hub));
+    RunUntil([&] { return friends.ItemCount() == 2; });
     EXPECT_FALSE(canPlay());
-    hub.Q<ItemListView>()->SetSelection(1);
+    friends.SetSelection(1);
     ASSERT_TRUE(canPlay());
 
     std::vector<UICommand> invites;
@@ -230,7 +243,7 @@ TEST_F(PeopleTest, CanBeChallengedWhileTheyAreThere) {
 
     Discord.Users.Edit(812345678901248002, [](auto& otis) { otis.mutable_user()->set_status(1); });
     RunUntil([&] { return !canPlay(); });
-    EXPECT_EQ(hub.Q<ItemListView>()->ItemCount(), 1);
+    EXPECT_EQ(friends.ItemCount(), 1);
 }
 
 TEST_F(PeopleTest, CanBeWrittenToOnceEach) {
@@ -244,6 +257,27 @@ TEST_F(PeopleTest, CanBeWrittenToOnceEach) {
     list.SetSelection(1);
     EXPECT_EQ(chosen, "lennart");
     RunUntil([&] { return Screens->OverlayScreens().empty(); });
+}
+
+class PeoplePictures : public PeopleTest {
+protected:
+    PeoplePictures() : PeopleTest(Outputs::Offscreen) {}
+
+    testing::AssertionResult Looks(const std::string& name) {
+        TestScreens::Run(1);
+        return engine::LooksLike(Test.Application.ReadScreen(),
+                                 "screens/social/testing/" + name + ".png");
+    }
+
+    base::TestZone Zone{2h};
+};
+
+TEST_F(PeoplePictures, FriendsAndAChat) {
+    RunUntil([&] { return Rows().size() == 4; });
+    EXPECT_TRUE(Looks("Friends"));
+    Tap(MustQ<FriendChatButton>(*Screen));
+    RunUntil([&] { return !ThreadOf(*Screen).empty(); });
+    EXPECT_TRUE(Looks("Chat"));
 }
 
 class FriendsWithoutDiscord : public ScreenTest {};
