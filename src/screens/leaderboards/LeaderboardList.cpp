@@ -87,15 +87,19 @@ void LeaderboardList::SetEntries(const LeaderboardEntries& entries, bool centers
     const auto player = std::ranges::find_if(
         entries, [](const LeaderboardEntryPtr& entry) { return entry->IsLocalPlayer; });
     const int own = player == entries.end() ? -1 : static_cast<int>(player - entries.begin());
-    MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(entries));
+    auto& lines = MustQ<ItemListView>(*this);
+    lines.SetItemsSource(toolkit::MakeItems(entries));
+    lines.InlineStyle().SetOpacity(0);
     _ownIndex = -1;
     PinSelfEntry();
     // How far it can scroll is known once the lines are laid out.
     if (_laidOut) _laidOut->Pause();
-    _laidOut = Schedule([this, own, centersOnPlayer](auto) {
+    _laidOut = Schedule([this, &lines, own, centersOnPlayer](auto) {
         CenterOnEntryIndex(centersOnPlayer ? own : 0);
         _ownIndex = own;
         PinSelfEntry();
+        lines.InlineStyle().SetOpacity(1);
+        LetLinesIn();
     });
 }
 
@@ -107,6 +111,17 @@ void LeaderboardList::SetSelfEntry(LeaderboardEntryPtr entry) {
 void LeaderboardList::CenterOnEntryIndex(int index) {
     const float height = LineHeight(), view = Lines().Viewport().Layout().height;
     Lines().SetScrollOffset({0, height * static_cast<float>(index) - (view - height) / 2});
+}
+
+void LeaderboardList::LetLinesIn() {
+    const auto coming = _coming.Begin();
+    float at = 0;
+    for (auto* const line : MustQ<ItemListView>(*this).All<LeaderboardEntry>()) {
+        coming->Insert(at, MarbolenTween::TranslateXFromTo(*line, 60, 0, 0.3f));
+        coming->Insert(at, MarbolenTween::FadeFromTo(*line, 0, 1, 0.2f));
+        at += 0.03f;
+    }
+    coming->Goto(0);
 }
 
 void LeaderboardList::PinSelfEntry() {

@@ -2,6 +2,7 @@
 
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace toolkit {
 class ScrollView;
@@ -64,11 +65,14 @@ private:
     toolkit::ScrollView& Lines();
     float LineHeight();
     void CenterOnEntryIndex(int index);
+    /// From the right, one after the other.
+    void LetLinesIn();
     void PinSelfEntry();
 
     int _ownIndex = -1;  ///< among the lines, once they are laid out
     LeaderboardEntryPtr _self;
     toolkit::ItemPtr _laidOut;
+    Animation _coming{*this};
 };
 
 }  // namespace ui
