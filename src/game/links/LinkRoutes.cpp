@@ -284,7 +284,10 @@ bool ResumeRift(const base::Url& url) {
 }
 
 bool OpenSummons(const base::Url&) {
-    Show("GachaScreen", std::make_shared<ui::GachaScreenData>());
+    const auto data = std::make_shared<ui::GachaScreenData>();
+    data->HeaderState =
+        ui::TrovHeaderState::SHOW_BACK;  // as on the heroes' pages, to which it leads
+    Show("GachaScreen", data);
     return true;
 }
 

@@ -111,6 +111,7 @@ void GachaOddsModal::AddFeaturedSection(const Odds& odds) {
         Element& place =
             AddInstance(MustQ(section, "featured-heroes-holder"), "HeroCardPortraitElement");
         place.AddClass("odds-featured__hero");
+        place.SetPicking(toolkit::Picking::Position);
         const auto card = std::make_shared<HeroCardData>();
         card->ShowKillswitchedAsNormal = true;
         card->SetCharacter(hero);
