@@ -83,6 +83,7 @@ void FightingService::HandleDiagnostics(Server& server) {
                       DebugResolveFightResponse reply;
                       reply.set_fight_i_d(id);
                       reply.set_upload_replay(true);
+                      reply.set_upload_combat_log(true);
                       return reply;
                   });
 }

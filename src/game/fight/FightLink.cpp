@@ -14,6 +14,7 @@
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/CrashReportKeys.h"
 #include "game/diagnostics/PerfMonitor.h"
+#include "game/fight/CombatLog.h"
 #include "game/fight/FightControls.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/LattixDesyncTelemetry.h"
@@ -203,6 +204,13 @@ void FightLink::OnCreate() {
         PerfMonitor::Fight().OnFrameSimulated(frame.Tick, frame.IsPredicted);
     }));
     Subs.Add(runners.OnEvent<simulation::EventGameOver>(&OnGameOver, simulation::FIGHT_RUNNER));
+    CombatLog::Begin();
+    Subs.Add(runners.OnEvent<simulation::EventCombatLog>(
+        [log = CombatLog::OfFight()](const simulation::EventCombatLog& event,
+                                     const simulation::Session& game) {
+            if (const auto* const frame = game.VerifiedFrame()) log->Add(*frame, event);
+        },
+        simulation::FIGHT_RUNNER));
     if (const auto* const fight = SceneNode().GetComponent<GameBehaviour>()) {
         Subs.Add(fight->ReadyingUp().Subscribe([this] { OnReadyingUp(); }));
     }

@@ -7,6 +7,7 @@
 #include "engine/device/Preferences.h"
 #include "game/downloads/FightDownloads.h"
 #include "game/fight/AutoReplaySaver.h"
+#include "game/fight/CombatLog.h"
 #include "game/fight/FightReport.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
@@ -153,7 +154,9 @@ base::Task<> FinalizeFight() {
     const modes::FightEndPtr end = fighting.WaitingForFinalization();
     std::string replay;
     if (end && end->UploadReplay) replay = co_await AutoReplaySaver::Save();
-    const auto info = co_await fighting.FinalizeFight(std::move(replay), "");
+    std::string log;
+    if (end && end->UploadCombatLog) log = CombatLog::OfFight()->ToJson();
+    const auto info = co_await fighting.FinalizeFight(std::move(replay), std::move(log));
     if (info) engine::Log::Information("Fight finalized with ID: " + info->FightID);
 }
 

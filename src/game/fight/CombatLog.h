@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "simulation/model/Events.h"
+
+namespace simulation {
+class Frame;
+}
+
+namespace game {
+
+/// What has happened in a fight, in texts: its hits, what they did, status effects and attacks.
+/// Names are read when something happens, since those who did it may be gone later. Main thread.
+class CombatLog {
+public:
+    using Key = simulation::CombatLogDataKey;
+    struct Record {
+        int32_t Tick = 0;
+        simulation::CombatLogEventType Type{};
+        std::vector<std::pair<Key, std::string>> Args;  ///< in the keys' order
+        std::vector<std::string> Tags;
+        bool HasTags = false;  ///< also where there are none
+    };
+
+    /// That of the fight that is fought, or was last.
+    static const std::shared_ptr<CombatLog>& OfFight();
+    /// A new one in its place.
+    static CombatLog& Begin();
+
+    void Add(const simulation::Frame& f, const simulation::EventCombatLog& event);
+    const std::vector<Record>& Records() const { return _records; }
+    /// As the server keeps it.
+    std::string ToJson() const;
+
+private:
+    std::vector<Record> _records;
+};
+
+/// A line for whoever reads along.
+std::string SummaryOf(const CombatLog::Record& record);
+
+}  // namespace game
