@@ -3,6 +3,7 @@
 #include "localserver/FightSetups.h"
 #include "localserver/MissionItems.h"
 #include "localserver/MissionMessages.h"
+#include "localserver/MissionTeams.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
@@ -22,28 +23,8 @@ using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 
 namespace {
 
-using Heroes = google::protobuf::RepeatedPtrField<FightResolveCharacter>;
-
 FightMissionData DataOf(const MissionState& state) {
     return Parse<FightMissionData>(state.mission_data().value());
-}
-
-FightResolveCharacter* HeroIn(Heroes& heroes, const std::string& id) {
-    const auto found = std::ranges::find(heroes, id, &FightResolveCharacter::character);
-    return found == heroes.end() ? nullptr : &*found;
-}
-
-void SetHealth(trov::services::fighting::common::v1::FightSetupCharacter& fighter,
-               const FightResolveCharacter* hero) {
-    if (hero && hero->has_health()) *fighter.mutable_starting_health() = hero->health();
-}
-
-/// What the report tells of a hero joins what the mission knows.
-void Keep(FightResolveCharacter& hero, const FightResolveCharacter& reported) {
-    if (reported.has_health()) *hero.mutable_health() = reported.health();
-    for (const auto& [key, value] : reported.mission_scoped_activity_vars()) {
-        (*hero.mutable_mission_scoped_activity_vars())[key] = value;
-    }
 }
 
 /// Those for one of the teams.
@@ -81,7 +62,7 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
     const auto fight = UnpackAny<FightEncounter>(encounter.encounter_data().data());
     if (!fight) return;
     FightMissionData data = DataOf(game.State);
-    Heroes& team = *data.mutable_team_characters();
+    TeamHeroes& team = *data.mutable_team_characters();
 
     const auto start = Parse<FightEncounterStartData>(startData.value());
     const std::vector<std::string> ids(start.characters().begin(), start.characters().end());
@@ -90,7 +71,7 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
     for (const std::string& id : ids) {
         const FightResolveCharacter* const hero = HeroIn(team, id);
         if (!hero) throw BadRequest("this hero isn't in the mission: " + id);
-        if (hero->has_health() && hero->health().value() <= 0) {
+        if (IsKnockedOut(hero)) {
             throw BadRequest("this hero is knocked out: " + id);
         }
         SetHealth(id == ids[0] ? *fighters.mutable_main() : *fighters.mutable_bench(), hero);
@@ -102,7 +83,7 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
     AddBuffs(game.Mission->mission_buffs(), setup);
     AddBuffs(encounter.encounter_buffs(), setup);
     if (data.opponent_encounter_i_d() == encounter.i_d()) {
-        Heroes& opponents = *data.mutable_opponent_characters();
+        TeamHeroes& opponents = *data.mutable_opponent_characters();
         auto& right = *setup.mutable_right();
         SetHealth(*right.mutable_main(), HeroIn(opponents, right.main().template_i_d()));
         if (right.has_bench()) {
@@ -133,7 +114,7 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
     if (report.fight_i_d() != active.fight_i_d()) {
         throw BadRequest("this fight isn't being fought: " + report.fight_i_d());
     }
-    Heroes& team = *data.mutable_team_characters();
+    TeamHeroes& team = *data.mutable_team_characters();
     const FightResolveCharacter* const slots[] = {&report.left().main(), &report.left().bench()};
     for (int i = 0; i < active.slot_character_i_ds_size(); ++i) {
         const std::string& id = active.slot_character_i_ds(i);
@@ -148,7 +129,7 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
     }
     if (!isWon && report.has_right()) {
         data.set_opponent_encounter_i_d(encounter.i_d());
-        Heroes& opponents = *data.mutable_opponent_characters();
+        TeamHeroes& opponents = *data.mutable_opponent_characters();
         const auto keep = [&](const FightResolveCharacter& reported) {
             auto* const known = HeroIn(opponents, reported.character());
             *(known ? known : opponents.Add()) = reported;

@@ -8,11 +8,13 @@
 #include "localserver/FightSetups.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/MissionMessages.h"
+#include "localserver/MissionTeams.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/assets/trials/client/trials.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "trov/services/trials/game/v1/trials.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
@@ -26,6 +28,10 @@ using trov::assets::fighting::common::encounters::FightEncounter;
 using trov::assets::fighting::common::encounters::FightEncounterCharacter;
 
 namespace {
+
+/// What the mission keeps of each hero under this name.
+constexpr const char* Pips = "pips";
+constexpr int64_t Whole = 1 << 16;
 
 Broker::Entry Entry(const char* type, const std::string& id, int64_t quantity) {
     Broker::Entry entry;
@@ -114,6 +120,7 @@ void TrialsService::HandleSteps(Server& server) {
                       ResolveFightResponse reply;
                       reply.set_fight_i_d(fightID);
                       reply.set_upload_replay(true);
+                      Keep(game, request.resolve_data().left());
                       End(game, request.resolve_state() == RESOLVE_STATE_SUCCESS,
                           *reply.mutable_result(), *reply.mutable_encounter_result());
                       return reply;
@@ -176,6 +183,7 @@ TrialsService::Game TrialsService::PlayOpen(Player& player, const std::string& t
 
 void TrialsService::Arrange(const Game& game) const {
     game.State.clear_fights();
+    *game.State.mutable_challenge() = game.TierScript().challenge();
     for (const FightEncounter& encounter : game.TierScript().fights()) {
         TierFightState& fight = *game.State.add_fights();
         const int32_t index = game.State.fights_size() - 1;
@@ -188,13 +196,47 @@ void TrialsService::Arrange(const Game& game) const {
     }
 }
 
-int32_t TrialsService::PipsOf(const Game& game, const std::string& heroID) {
-    const auto fought = game.Run.fought().find(heroID);
-    return std::max(
-        0, game.Trial->max_pips() - (fought == game.Run.fought().end() ? 0 : fought->second));
+int32_t TrialsService::PipsOf(const Game& game, const std::string& heroID) const {
+    auto run = _missions.FightsOn(game.Player, game.Trial->mission_id());
+    const TeamHero* const hero = HeroIn(*run.mutable_team_characters(), heroID);
+    if (!hero) return game.Trial->max_pips();
+    const auto pips = hero->mission_scoped_activity_vars().find(Pips);
+    return pips == hero->mission_scoped_activity_vars().end()
+               ? game.Trial->max_pips()
+               : static_cast<int32_t>(pips->second.value() / Whole);
 }
 
-double TrialsService::EnergyOf(const Game& game, const Ids& heroIDs) {
+void TrialsService::Keep(const Game& game, const FightResolveTeam& reported) {
+    auto run = _missions.FightsOn(game.Player, game.Trial->mission_id());
+    TeamHeroes& team = *run.mutable_team_characters();
+    const TeamHero* const slots[] = {&reported.main(), &reported.bench()};
+    for (int i = 0; i < std::min(2, game.Run.fighters_size()); ++i) {
+        TeamHero* const known = HeroIn(team, game.Run.fighters(i));
+        TeamHero& hero = known ? *known : *team.Add();
+        hero.set_character(game.Run.fighters(i));
+        localserver::Keep(hero, *slots[i]);
+    }
+    _missions.SetFightsOn(game.Player, game.Trial->mission_id(), run);
+}
+
+void TrialsService::Tire(const Game& game, FightMissionData& run) const {
+    for (const std::string& id : game.Run.fighters()) {
+        const int32_t pips = std::max(0, PipsOf(game, id) - 1);
+        TeamHero* const known = HeroIn(*run.mutable_team_characters(), id);
+        TeamHero& hero = known ? *known : *run.add_team_characters();
+        hero.set_character(id);
+        if (game.Trial->max_pips() <= 0) continue;
+        (*hero.mutable_mission_scoped_activity_vars())[Pips].set_value(pips * Whole);
+    }
+    *run.mutable_previous_fight_characters() = game.Run.fighters();
+}
+
+bool TrialsService::IsChallengeMet(const Game& game) const {
+    const std::string& objective = game.State.challenge().objective_key();
+    return !objective.empty() && _brokerage.Balance(game.Player, "objc", objective) > 0;
+}
+
+double TrialsService::EnergyOf(const Game& game, const Ids& heroIDs) const {
     if (heroIDs.empty() || game.Trial->max_pips() <= 0) return 1;
     int32_t pips = 0;
     for (const std::string& id : heroIDs) pips += PipsOf(game, id);
@@ -207,12 +249,12 @@ PreviewPointsResponse TrialsService::Preview(const Game& game, const Ids& heroID
     const TierInfo& tier = game.Tier();
     const bool clears = game.State.fight() + 1 >= game.TierScript().fights_size();
     reply.set_energy_mult(EnergyOf(game, heroIDs));
-    reply.set_win_points(std::llround(tier.win_points() * reply.energy_mult()));
+    reply.set_win_points(tier.win_points());
     reply.set_clears_tier(clears);
     const int64_t clearPoints = clears ? tier.clear_points() : 0;
     reply.set_clear_points(clearPoints);
     reply.set_tier_clear_points(tier.clear_points());
-    reply.set_points(reply.win_points() + clearPoints);
+    reply.set_points(std::llround(tier.win_points() * reply.energy_mult()) + clearPoints);
     for (const std::string& id : heroIDs) reply.add_hero_pips(PipsOf(game, id));
     return reply;
 }
@@ -227,8 +269,14 @@ StartFightResponse TrialsService::Start(Game& game, const Ids& heroIDs) {
     }
     StartFightResponse reply;
     const std::vector<std::string> heroes(heroIDs.begin(), heroIDs.end());
-    *reply.mutable_setup() = _fights.Make(_fights.TeamOf(game.Player, heroes),
-                                          game.TierScript().fights(game.State.fight()));
+    auto team = _fights.TeamOf(game.Player, heroes);
+    for (const std::string& id : heroes) {
+        const TeamHero* const hero = HeroIn(*fights.mutable_team_characters(), id);
+        if (IsKnockedOut(hero)) throw BadRequest("this hero is knocked out: " + id);
+        SetHealth(id == heroes[0] ? *team.mutable_main() : *team.mutable_bench(), hero);
+    }
+    *reply.mutable_setup() =
+        _fights.Make(std::move(team), game.TierScript().fights(game.State.fight()));
     game.Run.set_fight_i_d(reply.setup().fight_i_d());
     *game.Run.mutable_fighters() = heroIDs;
     fights.clear_locked_fight();
@@ -261,7 +309,9 @@ void TrialsService::End(Game& game, bool isWon, FightResult& result,
                         EncounterOpResponse& encounter) {
     TrialState& state = game.State;
     const std::string& missionID = game.Trial->mission_id();
+    const PreviewPointsResponse points = Preview(game, game.Run.fighters());
     auto fights = _missions.FightsOn(game.Player, missionID);
+    Tire(game, fights);
     fights.clear_active_fight();
     fights.clear_locked_fight();
     *encounter.mutable_mission_state() = _missions.SetFightsOn(game.Player, missionID, fights);
@@ -270,12 +320,12 @@ void TrialsService::End(Game& game, bool isWon, FightResult& result,
     result.set_won(isWon);
     if (isWon) {
         _leaderboards.Count(game.Player, "fights-won");
-        const PreviewPointsResponse points = Preview(game, game.Run.fighters());
+        const bool wasChallengeMet = IsChallengeMet(game);
         result.set_points_earned(points.points());
         result.set_cleared_tier(points.clears_tier());
         state.set_streak(state.streak() + 1);
         state.set_best_streak(std::max(state.best_streak(), state.streak()));
-        Entries earned = Points(game, "win", points.win_points());
+        Entries earned = Points(game, "win", points.points() - points.clear_points());
         if (points.clear_points() > 0) {
             earned.MergeFrom(Points(game, "clear", points.clear_points()));
         }
@@ -285,6 +335,12 @@ void TrialsService::End(Game& game, bool isWon, FightResult& result,
             encounter.set_post_match_extract_name("trials::tier_clear");
         } else {
             *encounter.mutable_exchange_result() = _brokerage.Give(game.Player, earned);
+        }
+        const int64_t bonus = state.challenge().bonus_points();
+        if (bonus > 0 && !wasChallengeMet && IsChallengeMet(game)) {
+            const auto given = _brokerage.Give(game.Player, Points(game, "challenge", bonus));
+            encounter.mutable_exchange_result()->mutable_ledger()->MergeFrom(given.ledger());
+            result.set_challenge_bonus(bonus);
         }
         state.set_fight(state.fight() + 1);
         if (points.clears_tier()) {
@@ -304,7 +360,6 @@ void TrialsService::End(Game& game, bool isWon, FightResult& result,
         state.set_recover_cost(game.Script->recover_cost() * (state.recover_count() + 1));
         state.set_streak(0);
     }
-    for (const std::string& id : game.Run.fighters()) ++(*game.Run.mutable_fought())[id];
     game.Run.clear_fight_i_d();
     game.Run.clear_fighters();
     Arrange(game);
@@ -325,7 +380,6 @@ void TrialsService::Cashout(Game& game, CashoutResponse& reply) {
     next.set_runs_used(state.runs_used() + 1);
     next.set_out_of_runs(game.Trial->max_runs() > 0 && next.runs_used() >= game.Trial->max_runs());
     state = next;
-    game.Run.clear_fought();
     Arrange(game);
 
     reply.set_banked(state.banked_points() - before);
@@ -336,8 +390,9 @@ void TrialsService::Cashout(Game& game, CashoutResponse& reply) {
     *reply.mutable_exchange_result() = _brokerage.Give(game.Player, score);
     *reply.mutable_state() = state;
     const std::string& missionID = game.Trial->mission_id();
-    *reply.mutable_mission_state() =
-        _missions.SetFightsOn(game.Player, missionID, _missions.FightsOn(game.Player, missionID));
+    auto run = _missions.FightsOn(game.Player, missionID);
+    run.clear_team_characters();
+    *reply.mutable_mission_state() = _missions.SetFightsOn(game.Player, missionID, run);
 }
 
 void TrialsService::Recover(Game& game, RecoverResponse& reply) {

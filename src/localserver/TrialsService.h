@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "localserver/trials.pb.h"
+#include "trov/assets/fighting/common/encounters/encounters.fwd.h"
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
 
 namespace trov::assets::trials::client {
@@ -24,7 +25,8 @@ class Server;
 
 /// Plays trials by the config data, and by the scripts of the same ids in "server-trials".
 ///
-/// A hero loses a pip in each fight, and heroes who have all of theirs win more points. Who has
+/// A hero loses a pip in each fight, and heroes who have all of theirs win more points. The trial's
+/// mission keeps both, and the health that a fight has left them, until the run is offered. Who has
 /// cleared the last tier climbs it again. A fight that the player has left is locked until it is
 /// fought by the same heroes, or given up.
 class TrialsService {
@@ -39,6 +41,8 @@ private:
     using EncounterOpResponse = missions::services::missions::game::v1::EncounterOpResponse;
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
     using Ids = google::protobuf::RepeatedPtrField<std::string>;
+    using FightMissionData = trov::assets::fighting::common::encounters::FightMissionData;
+    using FightResolveTeam = trov::assets::fighting::common::encounters::FightResolveTeam;
     struct Game {
         localserver::Player& Player;
         std::shared_ptr<const localserver::TrialsService::Trial> Trial;
@@ -59,8 +63,14 @@ private:
     Game PlayOpen(Player& player, const std::string& trialID);
     /// What the state tells of the present tier.
     void Arrange(const Game& game) const;
-    static int32_t PipsOf(const Game& game, const std::string& heroID);
-    static double EnergyOf(const Game& game, const Ids& heroIDs);
+    int32_t PipsOf(const Game& game, const std::string& heroID) const;
+    double EnergyOf(const Game& game, const Ids& heroIDs) const;
+    /// Whether the tier's challenge is met, if it has one.
+    bool IsChallengeMet(const Game& game) const;
+    /// What the fight's report tells of the run's heroes.
+    void Keep(const Game& game, const FightResolveTeam& reported);
+    /// Each fighter has one pip less, and is remembered for the next fight.
+    void Tire(const Game& game, FightMissionData& run) const;
     /// Points as an entry that tells why the run's change.
     static Entries Points(const Game& game, const char* source, int64_t points);
 

@@ -74,9 +74,10 @@ base::Task<> OnAbandonLockedFight(ui::TrialsAbandonLockedFightMessage message) {
 }  // namespace
 
 void TrovTrialsHandlers(Operator& registry) {
-    registry.On<ui::TrialsFetchActiveMessage>(OnFetchActive);
-    registry.On<ui::TrialsFetchRankMessage>(OnFetchRank);
-    registry.On<ui::TrialsPreviewPointsMessage>(OnPreviewPoints);
+    // Nobody waits for these.
+    registry.On<ui::TrialsFetchActiveMessage>(OnFetchActive, {.BesideQueue = true});
+    registry.On<ui::TrialsFetchRankMessage>(OnFetchRank, {.BesideQueue = true});
+    registry.On<ui::TrialsPreviewPointsMessage>(OnPreviewPoints, {.BesideQueue = true});
     registry.On<ui::TrialsStartFightMessage>(OnStartFight);
     registry.On<ui::TrialsCashOutMessage>(OnCashOut);
     registry.On<ui::TrialsRecoverMessage>(OnRecover);

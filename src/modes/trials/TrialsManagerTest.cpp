@@ -66,11 +66,11 @@ protected:
     missions::MissionPtr Mission() {
         return client.Get<missions::MissionManager>().GetMission("trial-embers");
     }
-    FightEndPtr Fight(FightResultState result) {
+    FightEndPtr Fight(FightResultState result, const char* report = "") {
         const auto setup = trials.StartFight("embers", heroes).Get();
         fighting.OnTrialFightStarted("embers", setup.fight_i_d());
         EXPECT_TRUE(fighting.HasFightOutstanding(Mission()));
-        const auto end = fighting.EndActiveFight(result, {}).Get();
+        const auto end = fighting.EndActiveFight(result, Parse<FightingManager::FightEncounterResolveData>(report)).Get();
         EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
         EXPECT_EQ(end->FightID, setup.fight_i_d());
         EXPECT_EQ(end->FightType, "trial");
@@ -120,7 +120,8 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_FALSE(opponents[1].Bench);
 
     const auto points = trials.PreviewPoints("embers", heroes).Get();
-    EXPECT_EQ(points.win_points(), 30);
+    EXPECT_EQ(points.win_points(), 20);
+    EXPECT_EQ(points.points(), 30);
     EXPECT_EQ(points.hero_pips_size(), 2);
     const auto won = Fight(FightResultState::Win);
     EXPECT_EQ(TrialsManager::GetAtRiskSource(*won->Transaction->TransactionEntries().at(0)),
@@ -130,15 +131,16 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_FALSE(HasClaimed(0));
     EXPECT_EQ(Fight(FightResultState::Win)->PostMatchExtractName,
               TrialsManager::TierClearExtractName);
-    EXPECT_EQ(Dump(), "tier 1 fight 0, 97 at risk, 0 banked, streak 2");
+    EXPECT_EQ(Dump(), "tier 1 fight 0, 117 at risk, 0 banked, streak 2")
+        << "with the challenge's bonus";
     EXPECT_TRUE(HasClaimed(0));
-    WaitFor([&] { return ItemQuantity("trials/recovery/base") == 2; });
+    WaitFor([&] { return ItemQuantity("trials/recovery/base") == 4; });
 
     Fight(FightResultState::Loss);
-    EXPECT_EQ(Dump(), "tier 1 fight 0, 49 at risk, 0 banked, streak 0, lost");
+    EXPECT_EQ(Dump(), "tier 1 fight 0, 59 at risk, 0 banked, streak 0, lost");
     EXPECT_ANY_THROW(trials.StartFight("embers", heroes).Get());
-    EXPECT_EQ(trials.Recover("embers").Get().restored(), 48);
-    EXPECT_EQ(Dump(), "tier 1 fight 0, 97 at risk, 0 banked, streak 2");
+    EXPECT_EQ(trials.Recover("embers").Get().restored(), 58);
+    EXPECT_EQ(Dump(), "tier 1 fight 0, 117 at risk, 0 banked, streak 2");
 
     // The player leaves a fight, and finds it locked.
     trials.StartFight("embers", heroes).Get();
@@ -148,12 +150,43 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_ANY_THROW(trials.Cashout("embers").Get());
     trials.AbandonLockedFight("embers").Get();
     EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
-    EXPECT_EQ(Dump(), "tier 1 fight 0, 49 at risk, 0 banked, streak 0, lost");
+    EXPECT_EQ(Dump(), "tier 1 fight 0, 59 at risk, 0 banked, streak 0, lost");
 
-    EXPECT_EQ(trials.Cashout("embers").Get().banked(), 49);
-    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 49 banked, streak 0");
+    EXPECT_EQ(trials.Cashout("embers").Get().banked(), 59);
+    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 59 banked, streak 0");
     EXPECT_EQ(State()->runs_used(), 1);
     EXPECT_TRUE(Mission()->IsStarted());
+}
+
+TEST_F(TrialsManagerTest, ARunKeepsWhatAFightHasLeftTheHeroesUntilItIsOffered) {
+    const auto team = [&] {
+        std::string text;
+        for (const auto& hero : fighting.GetFightEncounterTeam(Mission())) {
+            text += std::to_string(static_cast<int>(hero->NormalizedHealth() * 100)) + "% " +
+                    std::to_string(hero->Pips()) + " pips, ";
+        }
+        return text;
+    };
+    EXPECT_EQ(team(), "");
+    constexpr const char* report =
+        "left {main {health {value: 32768}} bench {health {value: 0}}} right {}";
+    Fight(FightResultState::Win, report);
+    EXPECT_EQ(team(), "50% 2 pips, 0% 2 pips, ");
+    EXPECT_ANY_THROW(trials.StartFight("embers", heroes).Get()) << "one is knocked out";
+    heroes.pop_back();
+    const auto setup = trials.StartFight("embers", heroes).Get();
+    EXPECT_EQ(setup.left().main().starting_health().value(), 32768);
+    fighting.OnTrialFightStarted("embers", setup.fight_i_d());
+    fighting.EndActiveFight(FightResultState::Win, {}).Get();
+    EXPECT_EQ(team(), "50% 1 pips, 0% 2 pips, ");
+
+    // What it has reached comes with the points.
+    const auto offered = trials.Cashout("embers").Get();
+    EXPECT_GE(offered.banked(), 100);
+    std::string given;
+    for (const auto& line : offered.exchange_result().ledger()) given += line.type() + " ";
+    EXPECT_EQ(given, "score rss ");
+    EXPECT_EQ(team(), "");
 }
 
 TEST_F(TrialsManagerTest, ChallengesAreThoseOfTheTrial) {

@@ -6,6 +6,7 @@
 #include "screens/trials/TrialCard.h"
 #include "screens/trials/TrialDetails.h"
 #include "ui/core/messages/TrialMessages.h"
+#include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/PendingFightTransactions.h"
 #include "ui/core/strings/TrialsStrings.h"
@@ -55,6 +56,21 @@ void TrialsScreen::Bind() {
     _refresh = Schedule([this](auto) { ShowTrial(); });
     Subs.Add(Data()->Trial->OnPropertyChanged([this](auto&, auto) { Refresh(); }));
     Data()->Trial->FetchRank();
+    // An offer shows its own.
+    Subs.Add(GameUIManager::Instance()
+                 .Store
+                 .Select([trial = Data()->Trial](const RootState& state) {
+                     const auto& pending = state.PendingMilestoneRewards;
+                     const auto own = std::ranges::find(pending, trial->LeaderboardId(),
+                                                        &pursuits::MilestoneReached::LeaderboardId);
+                     return own == pending.end() ? nullptr : *own;
+                 })
+                 .WhereNotNull()
+                 .ObserveOnMainThread()
+                 .Subscribe([](const auto& own) {
+                     GameUIManager::Instance().Store.Dispatch(
+                         DequeueMilestoneReward(own->LeaderboardId));
+                 }));
     _rewards = PendingFightTransactions::Consume(
         TrialsManager::TierClearExtractName, [](const PendingFightTransaction& pending) {
             const auto data = std::make_shared<BrokerageData>(pending.Transaction);
