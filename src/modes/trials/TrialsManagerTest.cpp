@@ -32,14 +32,14 @@ using platform::Parse;
 class TrialsManagerTest : public economy::EconomyTest {
 protected:
     TrialsManagerTest()
-        : EconomyTest(
-              {CreateManager<platform::BuffsManager>, CreateManager<platform::StatTypesManager>,
-               CreateManager<platform::TagsManager>, CreateManager<heroes::GearsManager>,
-               CreateManager<heroes::CharactersManager>,
-               CreateManager<economy::objectives::ObjectivesManager>,
-               CreateManager<missions::campaigns::CampaignManager>, CreateManager<FightingManager>,
-               CreateManager<missions::MissionManager>, CreateManager<TrialsManager>,
-               CreateManager<DebugTrialsManager>}) {
+        : EconomyTest({CreateManager<platform::BuffsManager>,
+                       CreateManager<platform::StatTypesManager>,
+                       CreateManager<platform::TagsManager>, CreateManager<heroes::GearsManager>,
+                       CreateManager<heroes::CharactersManager>,
+                       CreateManager<economy::objectives::ObjectivesManager>,
+                       CreateManager<missions::campaigns::CampaignManager>,
+                       CreateManager<FightingManager>, CreateManager<missions::MissionManager>,
+                       CreateManager<TrialsManager>, CreateManager<DebugTrialsManager>}) {
         client.Server.Get<localserver::TrialsService>();
         const base::TestFolder folder;
         for (const std::string name :
@@ -70,7 +70,10 @@ protected:
         const auto setup = trials.StartFight("embers", heroes).Get();
         fighting.OnTrialFightStarted("embers", setup.fight_i_d());
         EXPECT_TRUE(fighting.HasFightOutstanding(Mission()));
-        const auto end = fighting.EndActiveFight(result, Parse<FightingManager::FightEncounterResolveData>(report)).Get();
+        const auto end =
+            fighting
+                .EndActiveFight(result, Parse<FightingManager::FightEncounterResolveData>(report))
+                .Get();
         EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
         EXPECT_EQ(end->FightID, setup.fight_i_d());
         EXPECT_EQ(end->FightType, "trial");

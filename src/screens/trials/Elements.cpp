@@ -13,8 +13,8 @@ namespace ui {
 
 void RegisterTrialElements(toolkit::ElementRegistry& registry) {
     registry.Add<TrialCard, TrialDetails, TrialLadder, TrialList, TrialRewardNode,
-                 TrialsModeDescriptionDialog, TrialsRecoveryModal, TrialsScreen,
-                 TrialsSelectScreen, TrialsTeamSelectScreen>();
+                 TrialsModeDescriptionDialog, TrialsRecoveryModal, TrialsScreen, TrialsSelectScreen,
+                 TrialsTeamSelectScreen>();
 }
 
 }  // namespace ui

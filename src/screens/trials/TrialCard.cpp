@@ -1,5 +1,6 @@
 #include "screens/trials/TrialCard.h"
 
+#include "screens/leaderboards/LeaderboardsScreen.h"
 #include "screens/trials/TrialsScreen.h"
 #include "ui/core/strings/TrialsStrings.h"
 #include "ui/foundation/cache/AsyncImage.h"
@@ -32,6 +33,17 @@ void ShowTimer(toolkit::Element& parent, const char* timer, const TrialCardData&
     if (shown) label.SetTimerData(*shown);
 }
 
+void SetUpRanks(toolkit::Element& parent, const char* button, const TrialCardDataPtr& trial,
+                const std::string& label) {
+    MustQFromInstance<StandardButton>(parent, button)
+        .SetUp(StandardButtonStyle::Tertiary, label,
+               [trial] {
+                   ScreenManager::Instance()->ShowScreen<LeaderboardsScreen>(
+                       std::make_shared<LeaderboardsScreenData>(trial->LeaderboardId()));
+               })
+        ->SetIcon("icon_leaderboards");
+}
+
 void TrialCard::Bind() {
     _enter = MustQFromInstance<StandardButton>(*this, "trial-card__button")
                  .SetUp(
@@ -48,6 +60,8 @@ void TrialCard::Bind() {
         MustQFromInstance<TrialMilestoneBar>(*this, "trial-card__milestone")
             .SetDataSource(data.MilestoneBar);
         const bool hasScores = !data.LeaderboardId().empty();
+        SetUpRanks(*this, "trial-card__leaderboard-button", data.shared_from_this());
+        SetVisible(Q("trial-card__leaderboard-button"), hasScores);
         SetVisible(Q("trial-card__milestone"), hasScores);
         SetVisible(Q("trial-card__rank"), hasScores);
         ShowWindow(data);

@@ -27,6 +27,10 @@ public:
     TrialList() : ItemViewSingleSelectionContainer("triallist-list") {}
 };
 
+/// Makes the `StandardButton` in that instance lead to the trial's leaderboard.
+void SetUpRanks(toolkit::Element& parent, const char* button, const TrialCardDataPtr& trial,
+                const std::string& label = {});
+
 /// What a `TimerLabel` says of the trial: when it begins or ends. One without an end has none.
 void ShowTimer(toolkit::Element& parent, const char* timer, const TrialCardData& trial);
 

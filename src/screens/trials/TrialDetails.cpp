@@ -18,15 +18,16 @@ using economy::objectives::ObjectivePtr;
 using economy::objectives::ObjectiveWithState;
 
 void TrialDetails::Bind() {
-    for (const auto& [name, text] : {std::pair("trials-screen__points-label", TrialsStrings::Points),
-                                     {"trials-screen__streak-label", TrialsStrings::Streak},
-                                     {"trials-screen__challenge-heading", TrialsStrings::Challenge}}) {
+    for (const auto& [name, text] :
+         {std::pair("trials-screen__points-label", TrialsStrings::Points),
+          {"trials-screen__streak-label", TrialsStrings::Streak},
+          {"trials-screen__challenge-heading", TrialsStrings::Challenge}}) {
         MustQ<LocalizedLabel>(*this, name).SetLocalizationKey(text);
     }
     auto& tier = MustQFromInstance<OutlinedLabel>(*this, "trials-screen__tier-label");
     auto& points = MustQFromInstance<OutlinedLabel>(*this, "trials-screen__points");
-    RegisterPropertyChangeCallback(
-        "TierText", [&tier](TrialCardData& data) { tier.SetText(data.TierText()); });
+    RegisterPropertyChangeCallback("TierText",
+                                   [&tier](TrialCardData& data) { tier.SetText(data.TierText()); });
     RegisterPropertyChangeCallback(
         "PointsText", [&points](TrialCardData& data) { points.SetText(data.PointsText()); });
     RegisterPropertyChangeCallback("PointsIcon", [this](TrialCardData& data) {

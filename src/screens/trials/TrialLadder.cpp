@@ -210,8 +210,7 @@ void TrialLadder::Reveal() {
     float at = 0, node = 0.06f, connector = 0.045f;
     const auto reveal = _reveal.Begin();
     for (const auto& slot : _nodes->Children()) {
-        reveal->Insert(
-            at, MarbolenTween::ScaleFromTo(*slot, seconds, 0, 1, engine::Ease::OutBack));
+        reveal->Insert(at, MarbolenTween::ScaleFromTo(*slot, seconds, 0, 1, engine::Ease::OutBack));
         at += slot->HasClass(Connector) ? connector : node;
         node = std::max(least, node - less);
         connector = std::max(least, connector - less);

@@ -52,8 +52,8 @@ struct TrialLadderNodeData {
     bool IsDuo() const { return Opponents.size() > 1 || (Opponents.empty() && BuildBench); }
 };
 
-/// A tier of a trial as a row: its fights, the last of them the boss's, and what clearing it brings.
-/// The fight that comes next is in the middle, and can be tapped.
+/// A tier of a trial as a row: its fights, the last of them the boss's, and what clearing it
+/// brings. The fight that comes next is in the middle, and can be tapped.
 class TrialLadder final : public VisualElementWithSubscriptions {
 public:
     using TierInfo = trov::assets::trials::client::TierInfo;

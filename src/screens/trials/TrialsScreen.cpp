@@ -27,8 +27,8 @@ TrialsScreenData::TrialsScreenData(std::string trialId)
     Trial->Follow();
     BgType = TrovBackgroundType::TRIALS_DIFFICULTY_1;
     HeaderTitle = Trial->Name().empty() ? std::string(TrialsStrings::Title) : Trial->Name();
-    HeaderData = std::make_shared<TrovHeaderData>(TrovHeaderState::SHOW_BACK,
-                                                  ResourceBarState::Hidden);
+    HeaderData =
+        std::make_shared<TrovHeaderData>(TrovHeaderState::SHOW_BACK, ResourceBarState::Hidden);
 }
 
 void TrialsScreen::Bind() {
@@ -48,6 +48,8 @@ void TrialsScreen::Bind() {
     _recover->OnClick = [this] { OnRecoverPressed(); };
     MustQFromInstance<StandardResourceCostButton>(*this, "trials-screen__recover")
         .SetDataSource(_recover);
+    SetUpRanks(*this, "trials-screen__leaderboard-button", Data()->Trial,
+               Text{"ID_SCREENS_TRIALS_BASE_RANKS"});
     MustQFromInstance<TrialLadder>(*this, "trials-screen__ladder").OnNodeClicked = [this](int32_t) {
         OnFightPressed();
     };
@@ -152,9 +154,11 @@ void TrialsScreen::ShowRecoverCost() {
         std::vector<economy::BrokerageEntryPtr>{std::make_shared<economy::SimpleBrokerageEntry>(
             "itm", "trials/recovery/base", static_cast<double>(cost))});
     BrokerageCardDataManager::Instance().ConvertToBrokerageItemCardData(
-        price, WhileLatest(*this, _cost, [this](const BrokerageItemCards& cards) {
-            if (!cards.empty()) _recover->SetRequirementCardData(cards.front());
-        }),
+        price,
+        WhileLatest(*this, _cost,
+                    [this](const BrokerageItemCards& cards) {
+                        if (!cards.empty()) _recover->SetRequirementCardData(cards.front());
+                    }),
         BrokerageCardOrigin::Unknown, {}, true);
 }
 

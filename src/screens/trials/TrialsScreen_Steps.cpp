@@ -138,9 +138,10 @@ std::string TrialsScreen::BuildCashoutConfirmBody() const {
     if (Trial().HasRunLimit()) {
         const int32_t left =
             TrialsFormat::RunsLeft(Trial().Trial()->max_runs(), state.runs_used()) - 1;
-        body += (left < 1 ? std::string(TrialsStrings::ConfirmCashoutLastRun)
-                          : StringUtils::Format(TrialsStrings::ConfirmCashoutRunsLeftFormat, left)) +
-                "\n\n";
+        body +=
+            (left < 1 ? std::string(TrialsStrings::ConfirmCashoutLastRun)
+                      : StringUtils::Format(TrialsStrings::ConfirmCashoutRunsLeftFormat, left)) +
+            "\n\n";
     }
     return body + std::string(TrialsStrings::ConfirmCashoutBody);
 }

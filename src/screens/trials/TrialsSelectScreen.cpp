@@ -76,13 +76,12 @@ void TrialsSelectScreen::ShowTrials() {
     };
     for (const std::string& id : manager.ActiveTrialIds()) add(id);
     for (const auto& trial : manager.TrialAssets()) {
-        const auto window = AvailabilityWindow::From(
-            trial->has_start_at() ? &trial->start_at() : nullptr, nullptr);
+        const auto window =
+            AvailabilityWindow::From(trial->has_start_at() ? &trial->start_at() : nullptr, nullptr);
         if (window.State() == AvailabilityState::Upcoming) add(trial->id());
     }
-    std::erase_if(_cards, [&](const auto& card) {
-        return std::ranges::count(trials, card.second) == 0;
-    });
+    std::erase_if(_cards,
+                  [&](const auto& card) { return std::ranges::count(trials, card.second) == 0; });
     std::ranges::stable_sort(trials, {}, [](const TrialCardDataPtr& trial) {
         const auto end = trial->Window().EndAt;
         const int order = trial->Availability() == AvailabilityState::Live       ? 0
