@@ -4,7 +4,9 @@
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
+#include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "trov/assets/gears/client/gears.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InputScript.h"
 
@@ -28,6 +30,13 @@ TEST(Heroes, GrowLearnAndDressByTapsFromHomeOn) {
     const auto torv = find("torv")->Now(), aska = find("aska")->Now();
     EXPECT_EQ(torv->LevelXP.Level, 20);
     EXPECT_EQ(torv->Rank, 2);
+    const auto worn = torv->EquippedGears.at("agility")->Now();
+    EXPECT_GT(worn->LevelXP.Level, 1);
+    const auto runes = ManagerOf<heroes::GearsManager>().PlayerGears();
+    EXPECT_EQ(std::ranges::count(
+                  runes, "a", [](const auto& rune) { return rune->Now()->Template->socket_tag(); }),
+              2)
+        << "one of three is salvaged";
     EXPECT_EQ(aska->SpecialMoves.at("high-dive"), 1);
     EXPECT_EQ(aska->SpecialMove1->SpecialMoveId, "high-dive");
     EXPECT_EQ(aska->CosmeticItemId, "cosmetic/aska-lifeguard");

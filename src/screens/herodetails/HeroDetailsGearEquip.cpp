@@ -86,6 +86,8 @@ void HeroDetailsGearEquip::ShowHero(const heroes::CharacterValues& now) {
                 {bonus.IconAddress, bonus.Title, bonus.Subtitle});
         }
     }
+    ShowText(*this, "no-set-bonus",
+             bonuses.ChildCount() == 0 ? std::string(RuneStrings::NoActiveBonuses) : "");
     SetVisible(Q("set-bonus-container"), !now.EquippedGearSets.empty());
 }
 

@@ -62,7 +62,7 @@ void GearRow::SetData(GearRowData data, PressHandler::Callback selected) {
 
 void GearRow::OnAttach() {
     AnimatedButtonBase::OnAttach();
-    SetSelected(_isSelected);
+    if (_isSelected) Highlight();
     AttachTooltip();
 }
 
@@ -106,15 +106,25 @@ void GearRow::SetDisabled(bool disabled) {
 }
 
 void GearRow::SetSelected(bool selected) {
-    _isSelected = selected;
+    if (std::exchange(_isSelected, selected) == selected) return;
     EnableClass("gear-row--selected", selected);
-    if (!selected) return _animSelected.End();
+    Highlight();
+}
+
+void GearRow::Highlight() {
     const auto sequence = _animSelected.Begin();
-    if (Element* const gradient = Q("gear-row__background-gradient")) {
-        sequence->Insert(0, MarbolenTween::FadeFromTo(*gradient, 0, 0.4f, 0.7f, Ease::OutSine));
-    }
-    if (Element* const dots = Q("gear-row__halftone")) {
-        sequence->Insert(0, MarbolenTween::FadeFromTo(*dots, 0, 0.8f, 0.6f, Ease::OutSine));
+    const auto light = [&](const char* part, float opacity, float seconds) {
+        Element* const element = Q(part);
+        if (!element) return element;
+        element->InlineStyle().SetOpacity(0);
+        if (!_isSelected) return element;
+        sequence->Insert(0,
+                         MarbolenTween::FadeFromTo(*element, 0, opacity, seconds, Ease::OutSine));
+        return element;
+    };
+    light("gear-row__background-gradient", 0.4f, 0.7f);
+    Element* const dots = light("gear-row__halftone", 0.8f, 0.6f);
+    if (dots && _isSelected) {
         sequence->Insert(0, MarbolenTween::ScaleFromTo(*dots, 0.3f, 0.5f, 1, Ease::OutBack));
     }
 }

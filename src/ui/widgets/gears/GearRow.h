@@ -54,6 +54,7 @@ protected:
     void AnimateUp() override;
 
 private:
+    void Highlight();
     void UpdateEquipBadge();
     void AttachTooltip();
 
