@@ -67,6 +67,7 @@ protected:
         Asked += ScoresType_Name(request.type()) + " " + std::to_string(request.limit()) + "\n";
         if (Refuses) throw localserver::BadRequest("not now");
         GetScoresResponse response;
+        if (IsAloneThere && request.type() == SCORES_TYPE_RANK_NEIGHBORS) return response;
         for (int rank = 1; rank <= 30; ++rank) {
             auto& score = *response.add_scores();
             score.set_entity_id(rank == 20 ? "me" : "player" + std::to_string(rank));
@@ -81,7 +82,7 @@ protected:
         player.Run(0.5f);
     }
 
-    std::atomic<bool> Refuses = false;
+    std::atomic<bool> Refuses = false, IsAloneThere = false;
     std::string Asked;  ///< by the screen
 };
 
@@ -100,6 +101,20 @@ TEST_F(ThirtyPlayersTest, ChosenViewsAreFetchedWithoutThePlayersOwnScoreAndAgain
     Choose(player, "friends");
     EXPECT_EQ(Asked, "SCORES_TYPE_FRIENDS 0\nSCORES_TYPE_FRIENDS 0\n");
     EXPECT_EQ(content.State(), ContentState::Ready);
+}
+
+TEST_F(ThirtyPlayersTest, TheBestCanStandInForThoseAroundThePlayer) {
+    TestScreens player;
+    auto& view = MustQ<LeaderboardView>(Open(player));
+    const auto data = std::make_shared<LeaderboardViewData>("harbour-cup", 0, 10);
+    data->FallbackToTopNWithNoData = true;
+    data->SetActiveView(LeaderboardViewType::AroundYou);
+    IsAloneThere = true;
+    Asked.clear();
+    view.SetDataSource(data);
+    player.Run(0.1f);
+    Settle();
+    EXPECT_EQ(Asked, "SCORES_TYPE_RANK_NEIGHBORS 10\nSCORES_TYPE_TOP_N 20\n");
 }
 
 TEST_F(ThirtyPlayersTest, ThePlayersLineStaysInSight) {

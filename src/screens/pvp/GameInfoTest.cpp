@@ -50,5 +50,33 @@ TEST(GameInfo, ShowsOneMilestoneOfItsLeaderboardAfterTheOther) {
     GameUIManager::Destroy();
 }
 
+TEST(GameInfo, HasScoresOrRulesAndRewardsBeforeThereAreScores) {
+    TestInterface test;
+    ScreenManager& screens = test.AddScreens();
+    const auto info = test.Interface.Documents().Instantiate("GameInfo");
+    screens.Root()->Add(info);
+    const std::tuple<const char*, AvailabilityState, const char*> cases[] = {
+        {"", AvailabilityState::Live, "plain "},
+        {"", AvailabilityState::Upcoming, "plain "},
+        {"ladder", AvailabilityState::Live, "board "},
+        {"ladder", AvailabilityState::Ended, "board "},
+        {"ladder", AvailabilityState::Upcoming, "plain upcoming-rewards-button "}};
+    for (const auto& [leaderboard, availability, expected] : cases) {
+        const auto mode =
+            GameModeData::CreateFrom(std::make_shared<const GameModeData::GameMode>(), {});
+        mode->LeaderboardId = leaderboard;
+        mode->SetAvailability(availability);
+        info->Q<GameInfo>()->SetDataSource(mode);
+        test.RunSeconds(0.1f);
+        std::string shown;
+        for (const std::string part : {"plain", "board", "upcoming-rewards-button"}) {
+            const auto& style = info->Q("game-info__" + part)->ResolvedStyle();
+            if (style.Display == toolkit::Display::Flex) shown += part + " ";
+        }
+        EXPECT_EQ(shown, expected) << leaderboard;
+    }
+    GameUIManager::Destroy();
+}
+
 }  // namespace
 }  // namespace ui
