@@ -50,6 +50,7 @@ TEST(Home, LeadsToWhatIsNew) {
     const auto root = ZEK::CurrentRoot();
     const auto& inventory = root->MustGetManagerOfType<economy::InventoryManager>();
     const auto coins = [&] { return inventory.GetResource("currency/sc")->Quantity(); };
+    ASSERT_TRUE(game.RunWhile([&] { return coins() == 0; }));  // bulletins may come first
     const double before = coins();
     const auto mail = state()->Bulletins.Entities().at(0);
     EXPECT_EQ(mail->TryGetPresentable<engagement::CompoundBulletinPresentable>()->Subtitle,
