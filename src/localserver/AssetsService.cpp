@@ -135,6 +135,21 @@ std::vector<std::string> AssetsService::Ids(const google::protobuf::Message& typ
     return ids;
 }
 
+std::optional<base::UtcTime> AssetsService::EndOf(const google::protobuf::Message& type,
+                                                  const std::string& id) {
+    const std::lock_guard lock(_lock);
+    for (const auto& [system, end] : _ends) {
+        const auto chunk = _systems.find(system);
+        if (chunk == _systems.end()) continue;
+        for (const TOCEntries& group : chunk->second.t_o_c()) {
+            if (group.type_i_d() != type.GetTypeName()) continue;
+            const auto& entries = group.entries();
+            if (std::ranges::find(entries, id, &TOCEntry::asset_i_d) != entries.end()) return end;
+        }
+    }
+    return std::nullopt;
+}
+
 GetAssetsResponse AssetsService::Index(const std::string& language) {
     const std::lock_guard lock(_lock);
     ForgetWhatIsOver();

@@ -55,6 +55,12 @@ public:
         return all;
     }
 
+    /// When the asset is gone; none where it stays.
+    template <class Asset>
+    std::optional<base::UtcTime> EndOf(const std::string& id) {
+        return EndOf(Asset::default_instance(), id);
+    }
+
     /// What a client in that language is to have now. A changed chunk has a new id.
     GetAssetsResponse Index(const std::string& language = {});
 
@@ -63,6 +69,8 @@ private:
     void ForgetWhatIsOver();
     MessagePtr Find(const google::protobuf::Message& type, const std::string& id,
                     const std::string& language);
+    std::optional<base::UtcTime> EndOf(const google::protobuf::Message& type,
+                                       const std::string& id);
     std::vector<std::string> Ids(const google::protobuf::Message& type);
     /// The system's data in the language, or else as they are.
     const zek::assets::data::common::Chunk& ChunkIn(const std::string& language,

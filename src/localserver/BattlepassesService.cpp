@@ -4,8 +4,10 @@
 
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/BulletinService.h"
 #include "localserver/Server.h"
 #include "localserver/XP.h"
+#include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/errors.pb.h"
@@ -21,6 +23,8 @@ using namespace pursuits::services::battlepasses::diagnostic;
 using namespace pursuits::services::battlepasses::game::v1;
 
 namespace {
+
+constexpr uint32_t LevelsAtOnce = 5;
 
 /// The rewards of the levels above `above` up to `upTo` wait from now on.
 void Add(Battlepass& battlepass, const pursuits::assets::battlepasses::client::Battlepass& season,
@@ -45,7 +49,10 @@ void Add(Battlepass& battlepass, const pursuits::assets::battlepasses::client::B
 }  // namespace
 
 BattlepassesService::BattlepassesService(Server& server)
-    : _assets(server.Get<AssetsService>()), _brokerage(server.Get<BrokerageService>()) {
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _brokerage(server.Get<BrokerageService>()),
+      _mails(server.Get<BulletinService>()) {
     const auto has = [this](Player& player, const Broker::Entry& entry) -> double {
         const Battlepass& state = Of(player, *MustBeActive(entry.i_d()));
         if (entry.type() == "bpp") return state.unlocks().premium_unlocked();
@@ -54,6 +61,8 @@ BattlepassesService::BattlepassesService(Server& server)
     const auto give = [this](Player& player, const Broker::Entry& entry,
                              const Broker::LedgerResult& line) {
         if (line.q() < 0) throw BadRequest("the battle pass takes nothing back");
+        // What is won after the season's end brings the rest of its rewards.
+        if (entry.type() == "bpx" && (!Active() || Active()->i_d() != entry.i_d())) return;
         const auto season = MustBeActive(entry.i_d());
         if (entry.type() == "bpp") return UnlockPremium(player, *season);
         const bool areLevels = entry.type() == "bpl";
@@ -64,8 +73,11 @@ BattlepassesService::BattlepassesService(Server& server)
     server.Handle(BattlepassesServiceMethods::GetActiveBattlepass,
                   [this](const auto&, Player& player) {
                       GetActiveBattlepassResponse reply;
-                      if (const auto season = Active())
+                      reply.set_max_levels_for_claim_all(LevelsAtOnce);
+                      if (const auto season = Active()) {
                           *reply.mutable_battlepass() = Of(player, *season);
+                          AwaitEnd(player, season);
+                      }
                       return reply;
                   });
     server.Handle(BattlepassesServiceMethods::ClaimRewards,
@@ -79,7 +91,9 @@ BattlepassesService::BattlepassesService(Server& server)
                   [this](const ClaimAllRewardsRequest& request, Player& player) {
                       const auto season = MustBeActive(request.battlepass_i_d());
                       Levels free, premium;
+                      uint32_t levels = 0;
                       for (const auto& claim : Of(player, *season).claims().claims()) {
+                          if (levels++ == LevelsAtOnce) break;
                           if (claim.unclaimed_free_reward()) free.push_back(claim.level());
                           if (claim.unclaimed_premium_reward()) premium.push_back(claim.level());
                       }
@@ -208,6 +222,46 @@ BattlepassesService::ExchangeResult BattlepassesService::Give(Player& player,
     entry.set_i_d(season ? season->i_d() : "");
     entry.set_quantity(std::to_string(quantity));
     return _brokerage.Give(player, given);
+}
+
+BattlepassesService::Entries BattlepassesService::Earn(int32_t xp) const {
+    Entries earned;
+    if (const auto season = Active()) {
+        auto& entry = *earned.add_entries();
+        entry.set_type("bpx");
+        entry.set_i_d(season->i_d());
+        entry.set_quantity(std::to_string(xp));
+    }
+    return earned;
+}
+
+void BattlepassesService::AwaitEnd(const Player& player, const SeasonPtr& season) {
+    const auto end = _assets.EndOf<Season>(season->i_d());
+    if (!end) return;
+    _server.Players.After(*end - _server.Now(), player.Id(),
+                          [this, season](Player& late) { SendWhatWaits(late, *season); });
+}
+
+void BattlepassesService::SendWhatWaits(Player& player, const Season& season) {
+    Battlepass& state = Of(player, season);
+    BulletinService::Bulletin mail;
+    auto& definition = *mail.mutable_definition();
+    definition.set_subtemplate_i_d("season-end");
+    for (const auto& claim : state.claims().claims()) {
+        for (const auto& level : season.levels()) {
+            if (level.level() != claim.level()) continue;
+            auto& rewards = *definition.mutable_rewards();
+            if (claim.unclaimed_free_reward()) rewards.MergeFrom(level.free_reward().rewards());
+            if (claim.unclaimed_premium_reward()) {
+                rewards.MergeFrom(level.premium_reward().rewards());
+            }
+        }
+    }
+    if (!definition.has_rewards()) return;  // also where this was done already
+    mail.mutable_state();
+    state.mutable_claims()->Clear();
+    player.Push(state);
+    _mails.Send(player, mail);
 }
 
 }  // namespace localserver

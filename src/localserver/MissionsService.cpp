@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "localserver/ActivitiesService.h"
 #include "localserver/AssetsService.h"
+#include "localserver/BattlepassesService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/EntitlementsService.h"
 #include "localserver/FightSetups.h"
@@ -74,6 +75,7 @@ MissionsService::MissionsService(Server& server)
       _entitlements(server.Get<EntitlementsService>()),
       _leaderboards(server.Get<LeaderboardsService>()),
       _levels(server.Get<LevelRewardsService>()),
+      _seasons(server.Get<BattlepassesService>()),
       _fights(server.Get<FightSetups>()) {
     _brokerage.Register(
         {"mact"},

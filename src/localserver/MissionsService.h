@@ -19,6 +19,7 @@ namespace localserver {
 
 class ActivitiesService;
 class AssetsService;
+class BattlepassesService;
 class BrokerageService;
 class EntitlementsService;
 class FightSetups;
@@ -132,6 +133,7 @@ private:
     EntitlementsService& _entitlements;
     LeaderboardsService& _leaderboards;
     LevelRewardsService& _levels;
+    BattlepassesService& _seasons;
     FightSetups& _fights;
 };
 

@@ -2,6 +2,7 @@
 #include <span>
 
 #include "localserver/AssetsService.h"
+#include "localserver/BattlepassesService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
@@ -238,6 +239,7 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
     *reply.mutable_deferred_awards() = deferred;
     constexpr int32_t xpOfEncounter = 25;
     awards.MergeFrom(_levels.Earn(game.Player, xpOfEncounter));
+    awards.MergeFrom(_seasons.Earn(xpOfEncounter));
     *reply.mutable_exchange_result() = _brokerage.Give(game.Player, awards);
 
     for (const AttachmentEvent& event : encounter.events().on_success()) {

@@ -5,12 +5,14 @@
 #include "localserver/GamestoreService.h"
 #include "localserver/ObjectivesService.h"
 #include "localserver/OffersService.h"
+#include "localserver/bulletins.pb.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "screens/ScreensTesting.h"
 #include "screens/battlepass/BattlePassButton.h"
 #include "screens/battlepass/BattlePassObjectivesScreen.h"
 #include "screens/battlepass/BattlePassScreen.h"
 #include "screens/battlepass/BattlePassSideMenu.h"
+#include "toolkit/controls/Label.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -19,6 +21,7 @@
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 
 namespace ui {
@@ -36,7 +39,7 @@ protected:
                            platform::CreateManager<economy::OffersManager>,
                            platform::CreateManager<ObjectivesManager>,
                            platform::CreateManager<DebugObjectivesManager>},
-                          {"battlepasses", "objectives", "offers", "server-offers"}) {
+                          {"battlepasses@292h", "objectives", "offers", "server-offers"}) {
         client.Server.Get<localserver::ObjectivesService>();
         client.Server.Get<localserver::BattlepassesService>();
         client.Server.Get<localserver::GamestoreService>();
@@ -75,6 +78,105 @@ protected:
 
     base::DisposableCollection Subs;
 };
+
+/// The level and its XP, the columns by their levels with what waits (!) or is claimed on the
+/// premium and the free track, the level that the last column shows, and the buttons.
+std::string Dump(BattlePassScreen& screen) {
+    const auto textOf = [&screen](const char* label) {
+        return MustQ<toolkit::Label>(screen, label).Text();
+    };
+    std::string text = textOf("bp-level__level") + " " + textOf("bp-season__current-xp");
+    if (screen.Q({}, "bp-season--max-level")) text += " max";
+    for (auto* const column :
+         MustQ(screen, "bp-screen__column-container").All<BattlePassColumn>()) {
+        text += "|";
+        for (auto* const card : column->All<BattlePassCard>()) {
+            text += card->HasClass("bp-card--ready")     ? "!"
+                    : card->HasClass("bp-card--claimed") ? "v"
+                                                         : "-";
+        }
+    }
+    const auto isShown = [](const toolkit::Element& element) {
+        return element.ResolvedStyle().Display != toolkit::Display::None;
+    };
+    if (isShown(MustQ(screen, "bp-screen__chase-column-container"))) {
+        text += " next " + MustQFromInstance<toolkit::Label>(screen, "bp-screen__chase-column",
+                                                             "bp-column__label")
+                               .Text();
+    }
+    if (isShown(MustQ(screen, "bp-screen__complete-message-container"))) text += " complete";
+    for (auto* const button : screen.All<StandardButton>()) {
+        const auto data = button->GetOrCreateData();
+        if (!data->IsVisible()) continue;
+        text += " [" + (data->LabelText().empty() ? "+" : data->LabelText()) +
+                (data->IsEnabled() ? "]" : " off]");
+    }
+    return text;
+}
+
+TEST_F(BattlePassScreenTest, TheTrackFollowsThePass) {
+    TestScreens player;
+    Follow();
+    auto& screen = player.Show<BattlePassScreen>();
+    auto& passes = Passes();
+    const std::string id = passes.ActiveBattlepass()->BattlepassID();
+    const struct {
+        std::function<void()> Step;
+        std::string Expected;
+    } cases[] = {
+        {[] {}, "1 0|-!|--|--|--|--|--|--|--|--|-- next 10 [+] [Unlock Heroic] [CLAIM ALL]"},
+        {[&] { Reach(4, 64); },
+         "4 64|-!|-!|-!|-!|--|--|--|--|--|-- next 10 [+] [Unlock Heroic] [CLAIM ALL]"},
+        {[&] { passes.ClaimAllRewards(id).Get(); },
+         "4 64|-v|-v|-v|-v|--|--|--|--|--|-- next 10 [+] [Unlock Heroic]"},
+        {[&] { passes.DebugUnlockPremium().Get(); },
+         "4 64|!v|!v|!v|!v|--|--|--|--|--|-- next 10 [+] [CLAIM ALL]"},
+        // So many that the server gives them out in parts.
+        {[&] { passes.DebugAddLevels(6).Get(); },
+         "10 0 max|!v|!v|!v|!v|!!|!!|!!|!!|!!|!! next 10 [+ off] [CLAIM 5 LEVELS]"},
+        {[&] { passes.ClaimAllRewards(id).Get(); },
+         "10 0 max|vv|vv|vv|vv|vv|!!|!!|!!|!!|!! next 10 [+ off] [CLAIM 5 LEVELS]"},
+        {[&] { passes.ClaimAllRewards(id).Get(); },
+         "10 0 max|vv|vv|vv|vv|vv|vv|vv|vv|vv|vv complete [+ off]"},
+    };
+    for (const auto& [step, expected] : cases) {
+        step();
+        Settle();
+        player.Run(0.5f);
+        EXPECT_EQ(Dump(screen), expected);
+    }
+}
+
+TEST_F(BattlePassScreenTest, TheNextGreatRewardLiesBeyondTheView) {
+    // Levels 5 and 10 have one.
+    const auto chase = [this] {
+        std::string levels;
+        for (const int place : {0, 4, 5, 10}) {
+            levels += std::to_string(
+                          *BattlePassTrack::ChaseFrom(*Passes().ActiveBattlepass(), place) + 1) +
+                      " ";
+        }
+        return levels;
+    };
+    EXPECT_EQ(chase(), "5 5 10 10 ");
+    Reach(6, 0);
+    Passes().ClaimRewardsAtLevel(Passes().ActiveBattlepass()->BattlepassID(), 5).Get();
+    Settle();
+    EXPECT_EQ(chase(), "10 10 10 10 ");
+}
+
+TEST_F(BattlePassScreenTest, WhatWaitsWhenTheSeasonEndsComesByMail) {
+    client.Clock.Advance(std::chrono::hours(293));
+    TestScreens player;
+    Follow();
+    player.Show<BattlePassScreen>();
+    EXPECT_TRUE(player.Screens->IsShowing("ModalConfirmation"));
+    const auto mails = client.Server.Players.Run("me", [](localserver::Player& me) {
+        return me.State<localserver::SavedBulletins>().bulletins();
+    });
+    ASSERT_EQ(mails.size(), 1);
+    EXPECT_EQ(mails[0].definition().rewards().entries(0).quantity(), "100");
+}
 
 TEST_F(BattlePassScreenTest, LooksAsItShould) {
     Reach(4, 64);
