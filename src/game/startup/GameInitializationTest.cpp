@@ -159,11 +159,12 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerPursues) {
         return base::FirstAsync(store.Select(selector)).Get();
     };
     const auto count = [&now](const auto& connector) { return now(connector.SelectCount); };
-    // Three a day, five achievements, a chain of three, two of a mission and three of a trial.
-    EXPECT_TRUE(game.RunWhile([&] { return count(ui::RootSelectors::ObjectivesConnector) < 17; }));
-    EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 17);
-    EXPECT_EQ(count(ui::RootSelectors::ObjectiveGroupsConnector), 3);
-    EXPECT_EQ(count(ui::RootSelectors::ObjectiveCategoriesConnector), 5);
+    // Three a day, six achievements, a chain of three, two of a mission, three of a trial and seven
+    // of the battle pass.
+    EXPECT_TRUE(game.RunWhile([&] { return count(ui::RootSelectors::ObjectivesConnector) < 24; }));
+    EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 24);
+    EXPECT_EQ(count(ui::RootSelectors::ObjectiveGroupsConnector), 5);
+    EXPECT_EQ(count(ui::RootSelectors::ObjectiveCategoriesConnector), 7);
     const auto battlepass = [&now] { return now(ui::RootSelectors::SelectActiveBattlepass); };
     ASSERT_TRUE(game.RunWhile(
         [&] { return !battlepass() || !battlepass()->UnclaimedLevels().HasUnclaimedLevels(); }));
