@@ -123,8 +123,8 @@ void EquipGearScreen::ChooseRune(const GearPtr& rune) {
 void EquipGearScreen::ShowRunes() {
     const std::string& socket = Data()->OpenToClass;
     WriteText(*this, "gears-rows-header",
-              StringUtils::ToUpper(std::string(HeroUtils::RoleStringLookup.at(socket)) + " " +
-                                   std::string(RuneStrings::Slot)));
+              StringUtils::ToUpper(StringUtils::Format(
+                  RuneStrings::Slot, std::string(HeroUtils::RoleStringLookup.at(socket)))));
     const Runes& runes = _runes[socket];
     GearPtr& chosen = Data()->OpenToGear;
     if (std::ranges::find(runes, chosen) == runes.end()) chosen = nullptr;  // it is sold
