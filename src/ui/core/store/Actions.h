@@ -253,6 +253,13 @@ struct SetMissionMoveRedirected : ReduxAction {
     std::shared_ptr<const Redirection> MoveRedirected;
 };
 
+/// Null for none.
+struct SetSelectedMapNode : ReduxAction {
+    explicit SetSelectedMapNode(std::shared_ptr<const MissionMapNodeInfo> selectedNode)
+        : SelectedNode(std::move(selectedNode)) {}
+    std::shared_ptr<const MissionMapNodeInfo> SelectedNode;
+};
+
 struct SetPresentableFightData : ReduxAction {
     explicit SetPresentableFightData(std::shared_ptr<const PresentableFightData> fightPresentables)
         : FightPresentables(std::move(fightPresentables)) {}

@@ -180,6 +180,7 @@ std::vector<platform::On<RootState>> ActionReducers() {
         Set(&RootState::CurrentDuoLobby, &SetCurrentDuoLobby::DuoLobby),
         Set(&RootState::ActiveBattlepass, &SetActiveBattlepass::Battlepass),
         Set(&RootState::MissionMoveRedirected, &SetMissionMoveRedirected::MoveRedirected),
+        Set(&RootState::SelectedMapNode, &SetSelectedMapNode::SelectedNode),
         Set(&RootState::FightPresentableData, &SetPresentableFightData::FightPresentables),
         Set(&RootState::GameStats, &SetGameStats::StatsData),
         Set(&RootState::AppVersion, &SetAppVersion::Version),
@@ -188,6 +189,7 @@ std::vector<platform::On<RootState>> ActionReducers() {
             next.ServerInfo = nullptr;
             next.SelectedCharacterIdsByCategory.clear();
             next.MissionMoveRedirected = nullptr;
+            next.SelectedMapNode = nullptr;
             next.DisabledHomeExceptions.reset();
             next.PendingMilestoneRewards.clear();
             next.PendingFightTransactions.clear();

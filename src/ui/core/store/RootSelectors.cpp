@@ -76,6 +76,8 @@ const Selector<std::shared_ptr<const missions::MissionWithState>> SelectActiveMi
     Of(&RootState::ActiveMission);
 const Selector<std::shared_ptr<const missions::services::missions::game::v1::MoveRedirected>>
     SelectMissionMoveRedirected = Of(&RootState::MissionMoveRedirected);
+const Selector<std::shared_ptr<const MissionMapNodeInfo>> SelectSelectedMapNode =
+    Of(&RootState::SelectedMapNode);
 const Connector<missions::assets::backgrounds::common::Background> BackgroundsConnector(
     &RootState::Backgrounds, [](const auto& background) { return background.i_d(); });
 const Connector<missions::campaigns::CampaignWithState> CampaignsConnector(&RootState::Campaigns,

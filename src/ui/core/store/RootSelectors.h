@@ -53,6 +53,7 @@ extern const Connector<missions::MissionWithState> MissionsConnector;
 extern const Selector<std::shared_ptr<const missions::MissionWithState>> SelectActiveMission;
 extern const Selector<std::shared_ptr<const missions::services::missions::game::v1::MoveRedirected>>
     SelectMissionMoveRedirected;
+extern const Selector<std::shared_ptr<const MissionMapNodeInfo>> SelectSelectedMapNode;
 extern const Connector<missions::assets::backgrounds::common::Background> BackgroundsConnector;
 extern const Connector<missions::campaigns::CampaignWithState> CampaignsConnector;
 extern const Connector<missions::campaigns::BookWithState> BooksConnector;

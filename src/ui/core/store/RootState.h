@@ -72,6 +72,7 @@ struct MilestoneReached;
 namespace ui {
 
 enum class PlayerPosition : int32_t { Left, Right };
+struct MissionMapNodeInfo;
 
 /// What a fighter's label in the arena shows.
 struct EntityData {
@@ -173,6 +174,8 @@ struct RootState {
     /// Where a step on a mission's map has led instead.
     std::shared_ptr<const missions::services::missions::game::v1::MoveRedirected>
         MissionMoveRedirected;
+    /// The node that the player chose last on a mission's map; null for none.
+    std::shared_ptr<const MissionMapNodeInfo> SelectedMapNode;
     platform::EntityState<std::string, missions::assets::backgrounds::common::Background>
         Backgrounds;
     platform::EntityState<std::string, missions::campaigns::CampaignWithState> Campaigns;
