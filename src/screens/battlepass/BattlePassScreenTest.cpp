@@ -21,6 +21,7 @@
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 
@@ -145,6 +146,16 @@ TEST_F(BattlePassScreenTest, TheTrackFollowsThePass) {
         player.Run(0.5f);
         EXPECT_EQ(Dump(screen), expected);
     }
+}
+
+TEST_F(BattlePassScreenTest, AHeroOnTheWayIsDescribed) {
+    TestScreens player;
+    Follow();
+    auto& screen = player.Show<BattlePassScreen>();
+    auto& info = MustQ<InfoButton>(*screen.Q({}, "bp-card--hero"));
+    player.Tap(info);
+    player.Run(0.5f);
+    EXPECT_TRUE(player.Screens->IsShowing("SideDrawerHeroInfo"));
 }
 
 TEST_F(BattlePassScreenTest, TheNextGreatRewardLiesBeyondTheView) {
