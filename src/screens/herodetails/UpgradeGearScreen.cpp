@@ -87,8 +87,9 @@ void UpgradeGearScreen::ShowMeal() {
         next ? std::optional(NewLevelXP{next->NewLevel, next->NewXP, next->NewNextLevelXP})
              : std::nullopt);
     MustQ<LevelProgressBar>(*this).SetDataAnimated(progress);
-    MustQ<LevelIndicator>(*this).SetDataAnimated(progress.Level, progress.LevelsToGain,
-                                                 std::string(RuneStrings::LevelAbbrv) + ".");
+    std::string prefix = RuneStrings::LevelAbbrv;
+    if (!prefix.ends_with('.')) prefix += '.';  // in some languages it has one
+    MustQ<LevelIndicator>(*this).SetDataAnimated(progress.Level, progress.LevelsToGain, prefix);
     ShowMainStat(next);
     ShowSubStats(MustQ(*this, "substats-container"), *Data()->GearData,
                  progress.Level + progress.LevelsToGain);
