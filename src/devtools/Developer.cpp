@@ -15,7 +15,12 @@ namespace devtools {
 
 std::shared_ptr<game::GameConfig> LoadDeveloperConfig() {
     const std::string path = game::GameConfigPaths::ConfigFilePathDebug;
-    const auto config = game::GameConfigLoader::LoadGameConfigWithOverride(path);
+    std::shared_ptr<game::GameConfig> config;
+    try {
+        config = game::GameConfigLoader::LoadGameConfigWithOverride(path);
+    } catch (const base::FormatError& error) {
+        throw base::FormatError(path + " or an override of it: " + error.what());
+    }
     if (!config) {
         throw base::InvalidOperationError("This build has nothing for developers: it lacks " +
                                           path);

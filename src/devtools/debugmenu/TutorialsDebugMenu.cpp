@@ -17,7 +17,7 @@ TutorialsDebugMenu& TutorialsDebugMenu::AddToDebugMenu(IDebugMenuPanel& debugMen
     panel.AddTextBox("Search Filter", "", [filtered = menu.get()](const std::string& text) {
         filtered->SetSearchFilter(text);
     });
-    panel.Add(menu);
+    panel.Container().Add(menu);
     return *menu;
 }
 
@@ -58,8 +58,11 @@ void TutorialsDebugMenu::CreateGUI(const TutorialsManager::Assets& tutorials) {
                         director->DebugSetTutorialProgressToStep(id, stageIndex, stepIndex);
                     }
                 });
-                button.AddClass("debug-step");
-                stage.Steps.push_back({name, &button});
+                const auto row = std::make_shared<toolkit::Element>();
+                row->AddClass("debug-step");
+                row->Add(button.shared_from_this());
+                stage.Panel->Container().Add(row);
+                stage.Steps.push_back({name, row.get()});
             }
             tutorial.Stages.push_back(std::move(stage));
         }
