@@ -1,6 +1,7 @@
 #include "screens/herodetails/EquipGearScreen.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
@@ -125,7 +126,12 @@ void EquipGearScreen::ShowRunes() {
     WriteText(*this, "gears-rows-header",
               StringUtils::ToUpper(StringUtils::Format(
                   RuneStrings::Slot, std::string(HeroUtils::RoleStringLookup.at(socket)))));
-    const Runes& runes = _runes[socket];
+    // The strongest first, and of like ones those that nobody wears.
+    Runes runes = _runes[socket];
+    std::ranges::stable_sort(runes, {}, [](const GearPtr& rune) {
+        const auto now = rune->Now();
+        return std::tuple(-now->LevelXP.Level, now->TemplateID, !now->Equip.EquipId.empty());
+    });
     GearPtr& chosen = Data()->OpenToGear;
     if (std::ranges::find(runes, chosen) == runes.end()) chosen = nullptr;  // it is sold
 
