@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include "game/platform/ZEK.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "heroes/roster/CharactersManager.h"
+#include "modes/trials/DebugTrialsManager.h"
+#include "modes/trials/TrialsManager.h"
+#include "trov/services/trials/game/v1/trials.pb.h"
+#include "ui/foundation/InputScript.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+namespace {
+
+/// A player at home, who has just begun.
+class Trials : public testing::Test {
+protected:
+    void Play(const std::string& taps) {
+        ui::InputScript player(taps);
+        int rest = 60;  // the last finger has to leave, too
+        EXPECT_TRUE(Game.RunWhile([&] {
+            player.Play(Game.Application->World().Input);
+            return !player.Next().empty() || --rest > 0;
+        })) << player.Next();
+    }
+    void Await(const base::AnyTask& task) {
+        ASSERT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
+        ASSERT_FALSE(task.Error());
+    }
+    /// How the run stands, once that is so.
+    void Expect(const std::string& run) {
+        std::string now;
+        EXPECT_TRUE(Game.RunWhile([&] {
+            auto& trials = ManagerOf<modes::TrialsManager>();
+            const auto state = base::FirstAsync(trials.ObserveTrialState("embers")).Get();
+            now = !state ? ""
+                         : "tier " + std::to_string(state->tier_index()) + ", " +
+                               std::to_string(state->at_risk()) + " at risk, " +
+                               std::to_string(state->banked_points()) + " banked" +
+                               (state->loss_pending() ? ", lost" : "");
+            return now != run;
+        })) << now
+            << " instead of " << run;
+    }
+    TestGame Game{
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+};
+
+TEST_F(Trials, AreClimbedLostRecoveredAndOffered) {
+    Play(R"(
+then HomeMenuScreen button-play
+then drag HomePanelsScreen rift > 0.9 0.2 to > -1.5 0.2
+then HomePanelsScreen trials
+then TrialsSelectScreen trials-select-screen__info-button
+then TrialsModeDescriptionDialog dialog-with-close__close-button
+then TrialsSelectScreen trial-card__button
+then TrialsScreen trial-ladder__node-0
+then TrovHeader hamburger-nav
+)");
+    auto& trials = ManagerOf<modes::TrialsManager>();
+    auto& debug = ManagerOf<modes::DebugTrialsManager>();
+    const auto heroes = [] {
+        std::vector<std::string> ids;
+        for (const auto& hero : ManagerOf<heroes::CharactersManager>().Characters()) {
+            if (ids.size() < 2) ids.push_back(hero->ID());
+        }
+        return ids;
+    }();
+    Await(debug.Debug_AdvanceToNextTier("embers", heroes));
+    Expect("tier 1, 117 at risk, 0 banked");
+    Await(debug.Debug_LoseNextFight("embers", heroes));
+    Expect("tier 1, 59 at risk, 0 banked, lost");
+    Play(R"(
+then TrialsScreen trials-screen__recover
+then TrialsRecoveryModal trials-recovery-modal__button-row
+)");
+    Expect("tier 1, 117 at risk, 0 banked");
+
+    // Whoever leaves a fight has to give it up before the offer.
+    Await(trials.StartFight("embers", heroes));
+    Await(trials.GetTrialState("embers"));
+    Play(R"(
+then TrialsScreen trials-screen__cash-out
+then ModalConfirmation confirmation-modal__confirm-button
+)");
+    Expect("tier 1, 59 at risk, 0 banked, lost");
+    Play(R"(
+then TrialsScreen trials-screen__recover
+then TrialsRecoveryModal trials-recovery-modal__button-row
+)");
+    Expect("tier 1, 117 at risk, 0 banked");
+
+    // First the points, then the milestone that they reach.
+    Play(R"(
+then TrialsScreen trials-screen__cash-out
+then ModalConfirmation confirmation-modal__confirm-button
+then BrokerageScreen .button--primary
+then BrokerageScreen .button--primary
+)");
+    Expect("tier 0, 0 at risk, 117 banked");
+}
+
+}  // namespace
+}  // namespace game
