@@ -2,6 +2,7 @@
 
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "platform/assets/StandardPresentables.h"
+#include "screens/fightsetup/MissionMapUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 #include "ui/widgets/brokerage/BrokerageItemCard.h"
@@ -36,26 +37,23 @@ std::shared_ptr<MissionStatusEffectElementData> MissionStatusEffectElementData::
     return effect;
 }
 
-static MissionStatusEffectElementData::List ListFromMissionBuffs(
-    const google::protobuf::RepeatedPtrField<missions::assets::missions::common::MissionBuff>&
-        buffs) {
+static MissionStatusEffectElementData::List ListFrom(
+    const std::vector<const MissionStatusEffectElementData::BuffTemplate*>& buffs) {
     MissionStatusEffectElementData::List effects;
-    for (const auto& buff : buffs) {
-        for (const auto& part : buff.buff_templates().templates()) {
-            effects.push_back(MissionStatusEffectElementData::FromTemplate(part));
-        }
+    for (const auto* const buff : buffs) {
+        effects.push_back(MissionStatusEffectElementData::FromTemplate(*buff));
     }
     return effects;
 }
 
 MissionStatusEffectElementData::List MissionStatusEffectElementData::ListFromMission(
     const missions::MissionWithState& mission) {
-    return ListFromMissionBuffs(mission.MissionBuffs());
+    return ListFrom(MissionMapUtils::TemplatesOf(mission.MissionBuffs()));
 }
 
 MissionStatusEffectElementData::List MissionStatusEffectElementData::ListFromNode(
-    const missions::NodeWithState& node) {
-    return node.Encounter() ? ListFromMissionBuffs(node.Encounter()->encounter_buffs()) : List();
+    const MissionMapNodeInfo& node) {
+    return ListFrom(node.Buffs);
 }
 
 bool MissionStatusEffectElement::OnDataSourceChanged(MissionStatusEffectElementData* data) {

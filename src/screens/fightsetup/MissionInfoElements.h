@@ -10,6 +10,8 @@
 
 namespace ui {
 
+struct MissionMapNodeInfo;
+
 class MissionRewardsElementData : public VisualElementData {
 public:
     MissionRewardsElementData() : MissionRewardsElementData(CommonStrings::RewardsText, nullptr) {}
@@ -46,7 +48,7 @@ public:
     static std::shared_ptr<MissionStatusEffectElementData> FromTemplate(const BuffTemplate& buff);
     static List ListFromMission(const missions::MissionWithState& mission);
     /// Those of a fight.
-    static List ListFromNode(const missions::NodeWithState& node);
+    static List ListFromNode(const MissionMapNodeInfo& node);
 
     std::string TooltipID;
 

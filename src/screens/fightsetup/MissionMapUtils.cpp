@@ -2,11 +2,17 @@
 
 #include <algorithm>
 
+#include "missions/assets/missions/client/encounters/encounters.pb.h"
+#include "missions/assets/missions/common/encounters/encounters.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/state/MissionManager.h"
+#include "missions/state/MissionMessages.h"
 #include "modes/fighting/FightingManager.h"
+#include "platform/assets/Any.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 
 namespace ui {
 
@@ -22,6 +28,54 @@ bool MissionMapUtils::IsNodeAccessibleFromCurrentNode(const missions::MapPtr& ma
                                                       const missions::NodePtr& node) {
     const auto nodes = GetAccessibleNodes(map);
     return std::ranges::find(nodes, node) != nodes.end();
+}
+
+std::shared_ptr<const MissionMapNodeInfo> MissionMapUtils::BuildSelectedNode(
+    const missions::NodePtr& node) {
+    using missions::assets::missions::common::encounters::SuccessEncounter;
+    using namespace missions::assets::missions::client::encounters;
+    using zek::assets::proto2any::common::Is;
+    if (!node || !node->Encounter()) return nullptr;
+    const missions::Encounter& encounter = *node->Encounter();
+    const auto& data = encounter.encounter_data().data();
+    const auto info = std::make_shared<MissionMapNodeInfo>();
+    info->Node = node;
+    info->Rewards = node->SuccessAwards();
+    info->SubTitle = Name(encounter.presentable());
+    if (info->SubTitle.empty()) info->SubTitle = "Mission " + Label(encounter.presentable());
+    if (Is<FightEncounter>(data)) {
+        info->PrimaryButtonText = CommonStrings::GoText;
+        info->Buffs = TemplatesOf(encounter.encounter_buffs());
+        info->Opponents.Characters = GetNodeOpponents(*node);
+        for (const auto& hero : info->Opponents.Characters) {
+            info->Opponents.Power += hero->PowerLevel();
+        }
+    } else if (Is<SuccessEncounter>(data)) {
+        const auto later = info->Rewards ? info->Rewards->DeferredAwards() : nullptr;
+        info->PrimaryButtonText = later && !later->BrokerageEntries().empty()
+                                      ? CommonStrings::Collect
+                                      : CommonStrings::ClaimText;
+        info->PrimaryButtonAction =
+            std::make_shared<TrovMoveToAndStartEncounter>(node->MissionID(), node->ID());
+    } else if (Is<MultipleChoiceEncounter>(data) || Is<PickNofMEncounter>(data)) {
+        info->PrimaryButtonText =
+            Is<PickNofMEncounter>(data) ? std::string(CommonStrings::ClaimText) : "CHOOSE";
+        info->PrimaryButtonAction =
+            std::make_shared<TrovMoveToAndChooseEncounter>(node->MissionID(), node->ID());
+    } else {
+        return nullptr;
+    }
+    return info;
+}
+
+std::vector<const zek::assets::buffs::common::BuffTemplate*> MissionMapUtils::TemplatesOf(
+    const google::protobuf::RepeatedPtrField<missions::assets::missions::common::MissionBuff>&
+        buffs) {
+    std::vector<const zek::assets::buffs::common::BuffTemplate*> templates;
+    for (const auto& buff : buffs) {
+        for (const auto& part : buff.buff_templates().templates()) templates.push_back(&part);
+    }
+    return templates;
 }
 
 std::vector<FightEncounterCharacter> MissionMapUtils::OpponentsInMission(

@@ -2,8 +2,8 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "screens/missions/map/GridMapDataManager.h"
 #include "screens/missions/map/PickNofMEncounterScreen.h"
-#include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/MissionMapNodeInfo.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
@@ -23,10 +23,6 @@ std::shared_ptr<GridNodeData> MakeStart(const missions::MissionWithState&, const
     return node->Type() == missions::NodeWithState::Start ? MakeSimple("StartGridNode") : nullptr;
 }
 
-base::Task<> StayHere(const missions::MissionPtr&, const NodePtr&, bool) {
-    return base::Task<>::FromResult();
-}
-
 std::shared_ptr<GridNodeData> MakeChoice(const missions::MissionWithState&, const NodePtr& node) {
     using zek::assets::proto2any::common::Is;
     const auto& data = node->Encounter()->encounter_data().data();
@@ -34,16 +30,16 @@ std::shared_ptr<GridNodeData> MakeChoice(const missions::MissionWithState&, cons
     return isChoice ? MakeSimple("ChoiceGridNode") : nullptr;
 }
 
-base::Task<> Choose(const missions::MissionPtr& mission, const NodePtr& node, bool canGo) {
-    const auto& data = node->EncounterMissionStartData();
+base::Task<> Choose(const missions::MissionPtr&, const MissionMapNodeInfo& selected, bool canGo) {
+    const auto& data = selected.Node->EncounterMissionStartData();
     const auto offer = data ? data->TryUnpack<PickNofMEncounterStartData>() : nullptr;
     if (offer) {
         if (auto* const screens = ScreenManager::Instance()) {
             screens->ShowOverlay<PickNofMEncounterScreen>(
-                std::make_shared<PickNofMEncounterScreenData>(node, offer, !canGo));
+                std::make_shared<PickNofMEncounterScreenData>(selected.Node, offer, !canGo));
         }
     } else if (canGo) {
-        return GameUIManager::Ask(TrovMoveToAndChooseEncounter(mission->ID(), node->ID()));
+        return GameUIManager::Ask(selected.PrimaryButtonAction, {});
     }
     return base::Task<>::FromResult();
 }
@@ -51,6 +47,6 @@ base::Task<> Choose(const missions::MissionPtr& mission, const NodePtr& node, bo
 }  // namespace
 
 const GridNodeDataProvider ChoiceNodeDataProvider{MakeChoice, Choose};
-const GridNodeDataProvider NoEncounterNodeDataProvider{MakeStart, StayHere};
+const GridNodeDataProvider NoEncounterNodeDataProvider{MakeStart, nullptr};
 
 }  // namespace ui

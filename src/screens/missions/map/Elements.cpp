@@ -3,6 +3,7 @@
 #include "screens/missions/map/AmbushScreen.h"
 #include "screens/missions/map/FightEncounterNode.h"
 #include "screens/missions/map/GridEdge.h"
+#include "screens/missions/map/GridGate.h"
 #include "screens/missions/map/GridMap.h"
 #include "screens/missions/map/GridMapSideDrawers.h"
 #include "screens/missions/map/MissionCompleteScreen.h"
@@ -18,11 +19,11 @@ namespace ui {
 
 void RegisterMissionMapElements(toolkit::ElementRegistry& registry) {
     registry.Add<AmbushScreen, MissionMapTeamDetails, MissionMapTeamDetailsMainTab,
-                 MissionMapTeamDetailsCardsTab, BrokerageGridNode, FightEncounterNode, GridEdge,
-                 GridGate, GridMap, GridMapSideDrawerEncounter, GridMapSideDrawerGate,
-                 GridMapSideDrawerOverlay, GridMapSideDrawerReward, GridNode, GridNodeFrame,
-                 IconGridNode, MissionCompleteScreen, MissionGridScreen, MissionHud, MissionMapMenu,
-                 NofMCard, NofMList, PickNofMEncounterScreen, SimpleGridNode>();
+                 MissionMapTeamDetailsCardsTab, BrokerageGridNode, CharacterTagGridGate,
+                 FightEncounterNode, GridEdge, GridGate, GridMap, GridMapSideDrawerEncounter,
+                 GridMapSideDrawerGate, GridMapSideDrawerOverlay, GridMapSideDrawerReward, GridNode,
+                 GridNodeFrame, IconGridNode, MissionCompleteScreen, MissionGridScreen, MissionHud,
+                 MissionMapMenu, NofMCard, NofMList, PickNofMEncounterScreen, SimpleGridNode>();
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "modes/fighting/FightingManager.h"
 #include "screens/fightsetup/FighterSelectFromTeamScreen.h"
+#include "screens/fightsetup/MissionMapUtils.h"
 #include "screens/missions/map/FightEncounterNode.h"
 #include "screens/missions/map/GridMapDataManager.h"
 #include "screens/missions/map/GridMapSideDrawers.h"
@@ -26,9 +27,8 @@ std::shared_ptr<GridNodeData> MakeFight(const missions::MissionWithState&, const
     fight->SetMainHero(hero(encounter->main_character()));
     if (encounter->has_bench_character()) fight->SetBenchHero(hero(encounter->bench_character()));
     fight->SetIsBoss(encounter->node_type() == "boss");
-    const bool isBuffed = std::ranges::any_of(
-        node->Encounter()->encounter_buffs(),
-        [](const auto& buff) { return !buff.buff_templates().templates().empty(); });
+    const bool isBuffed =
+        !MissionMapUtils::TemplatesOf(node->Encounter()->encounter_buffs()).empty();
     fight->SetBuffState(isBuffed ? FightEncounterBuffState::OnlyPositive
                                  : FightEncounterBuffState::None);
     auto shown = std::make_shared<GridNodeData>();
@@ -39,12 +39,13 @@ std::shared_ptr<GridNodeData> MakeFight(const missions::MissionWithState&, const
 }
 
 /// After the fight the player comes back to what was on show.
-base::Task<> ChooseFighters(const missions::MissionPtr& mission, const NodePtr& node, bool canGo) {
+base::Task<> ChooseFighters(const missions::MissionPtr& mission, const MissionMapNodeInfo& selected,
+                            bool canGo) {
     auto* const screens = ScreenManager::Instance();
     if (!canGo) {
         GridMapSideDrawerOverlay::Open(
             "GridMapSideDrawerEncounter",
-            std::make_shared<GridMapSideDrawerEncounterData>(*mission, node));
+            std::make_shared<GridMapSideDrawerEncounterData>(*mission, selected));
     }
     if (!canGo || !screens || screens->IsShowing<FighterSelectFromTeamScreen>()) {
         return base::Task<>::FromResult();
@@ -55,7 +56,7 @@ base::Task<> ChooseFighters(const missions::MissionPtr& mission, const NodePtr& 
     };
     screens->TakeSnapshot(back, isOther, isOther);
     screens->ShowScreen<FighterSelectFromTeamScreen>(
-        std::make_shared<FighterSelectFromTeamScreenData>(mission, node, back));
+        std::make_shared<FighterSelectFromTeamScreenData>(mission, selected.Node, back));
     return base::Task<>::FromResult();
 }
 

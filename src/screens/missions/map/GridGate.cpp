@@ -1,5 +1,6 @@
 #include "screens/missions/map/GridGate.h"
 
+#include "toolkit/controls/Label.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
@@ -22,6 +23,18 @@ void GridGate::Bind() {
         const auto sequence = _opens.Begin();
         sequence->Append(MarbolenTween::ShakeRotation(*this));
         sequence->AppendCallback(show);
+    });
+}
+
+void CharacterTagGridGate::Bind() {
+    auto& lines = MustQ(*this, "character-tag-grid-gate__restrictions");
+    RegisterPropertyChangeCallback("Restrictions", [&lines](CharacterTagGridGateData& data) {
+        lines.Clear();
+        for (const std::string& restriction : data.Restrictions()) {
+            const auto line = std::make_shared<toolkit::Label>(restriction);
+            line->AddClass("character-tag-grid-gate__restriction");
+            lines.Add(line);
+        }
     });
 }
 

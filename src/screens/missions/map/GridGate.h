@@ -31,4 +31,17 @@ private:
     Animation _opens{*this};
 };
 
+/// A gate that opens only for some heroes.
+class CharacterTagGridGateData : public VisualElementData {
+    UI_PROP(std::string, Icon)  ///< an image key
+    UI_PROP(std::vector<std::string>, Restrictions)
+};
+
+/// The gate's icon, which the document binds, and in "character-tag-grid-gate__restrictions" a line
+/// for each restriction.
+class CharacterTagGridGate : public VisualElementWithSubscriptionsOf<CharacterTagGridGateData> {
+protected:
+    void Bind() override;
+};
+
 }  // namespace ui

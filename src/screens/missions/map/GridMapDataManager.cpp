@@ -74,12 +74,13 @@ std::shared_ptr<GridMapData> GridMapDataManager::BuildGridMapData(const MissionW
 }
 
 base::Task<> GridMapDataManager::OnNodeSelected(const missions::MissionPtr& mission,
-                                                const NodePtr& node, bool isPreview) {
-    const auto* const provider = ProviderOf(node);
+                                                const MissionMapNodeInfo& selected,
+                                                bool isPreview) {
+    const auto* const provider = ProviderOf(selected.Node);
     if (!provider || !provider->OnNodeSelected) return base::Task<>::FromResult();
-    return provider->OnNodeSelected(
-        mission, node,
-        !isPreview && MissionMapUtils::IsNodeAccessibleFromCurrentNode(mission->Map(), node));
+    return provider->OnNodeSelected(mission, selected,
+                                    !isPreview && MissionMapUtils::IsNodeAccessibleFromCurrentNode(
+                                                      mission->Map(), selected.Node));
 }
 
 }  // namespace ui

@@ -6,6 +6,8 @@
 
 namespace ui {
 
+struct MissionMapNodeInfo;
+
 /// How the nodes of one kind of encounter look, and what a tap on them does.
 struct GridNodeDataProvider {
     using GridNodeDataPtr = std::shared_ptr<GridNodeData>;
@@ -14,8 +16,9 @@ struct GridNodeDataProvider {
     GridNodeDataPtr (*TryGetGridNodeData)(const missions::MissionWithState& mission,
                                           const missions::NodePtr& node);
     /// Ends once the game has done what it was asked for. With `canGo` the player may go there now.
+    /// Null where nothing waits.
     base::Task<> (*OnNodeSelected)(const missions::MissionPtr& mission,
-                                   const missions::NodePtr& node, bool canGo);
+                                   const MissionMapNodeInfo& selected, bool canGo);
 };
 
 extern const GridNodeDataProvider FightNodeDataProvider, RewardNodeDataProvider,
@@ -30,7 +33,7 @@ std::shared_ptr<GridMapData> BuildGridMapData(const missions::MissionWithState& 
                                               bool isPreview);
 
 /// A map that is only looked at leads nowhere.
-base::Task<> OnNodeSelected(const missions::MissionPtr& mission, const missions::NodePtr& node,
+base::Task<> OnNodeSelected(const missions::MissionPtr& mission, const MissionMapNodeInfo& selected,
                             bool isPreview);
 
 }  // namespace GridMapDataManager

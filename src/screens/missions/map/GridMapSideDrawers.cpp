@@ -3,9 +3,7 @@
 #include "missions/assets/missions/common/encounters/encounters.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "platform/assets/Any.h"
-#include "screens/fightsetup/MissionMapUtils.h"
 #include "screens/missions/map/MissionHud.h"
-#include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -15,7 +13,7 @@
 
 namespace ui {
 
-using missions::MissionWithState, missions::NodePtr;
+using missions::MissionWithState;
 
 namespace {
 
@@ -28,9 +26,10 @@ bool IsEmpty(const economy::BrokerageListPtr& list) {
 }
 
 /// The player's own are marked.
-economy::BrokerageListPtr FirstTimeRewardsOf(const MissionWithState& mission, const NodePtr& node) {
+economy::BrokerageListPtr FirstTimeRewardsOf(const MissionWithState& mission,
+                                             const MissionMapNodeInfo& selected) {
     const auto list = std::make_shared<economy::SimpleBrokerageList>();
-    if (const auto first = mission.GetFirstTimeRewardsByNode(node->ID())) {
+    if (const auto first = mission.GetFirstTimeRewardsByNode(selected.Node->ID())) {
         first->AddToConsolidated(*list);
     }
     return list;
@@ -76,17 +75,16 @@ void GridMapSideDrawerGate::Bind() {
 }
 
 GridMapSideDrawerEncounterData::GridMapSideDrawerEncounterData(const MissionWithState& mission,
-                                                               const NodePtr& node)
+                                                               const MissionMapNodeInfo& selected)
     : FirstTimeRewards(std::make_shared<MissionRewardsElementData>(
-          FirstTimeHeading, FirstTimeRewardsOf(mission, node))),
+          FirstTimeHeading, FirstTimeRewardsOf(mission, selected))),
       ImmediateRewards(std::make_shared<MissionRewardsElementData>(
-          ImmediateHeading,
-          node->SuccessAwards() ? node->SuccessAwards()->ImmediateAwards() : nullptr)) {
+          ImmediateHeading, selected.Rewards ? selected.Rewards->ImmediateAwards() : nullptr)) {
     SetTitle(Text{"ID_SCREENS_MISSIONS_BASE_ENCOUNTER_DRAWER_HEADING"});
     SetOpponentsHeading(Text{"ID_SCREENS_MISSIONS_BASE_OPPONENTS"});
     SetStatusEffectsHeading(MissionStrings::Modifiers);
-    SetOpponents(CardsOf(MissionMapUtils::GetNodeOpponents(*node), "hero-card--large"));
-    auto effects = MissionStatusEffectElementData::ListFromNode(*node);
+    SetOpponents(CardsOf(selected.Opponents.Characters, "hero-card--large"));
+    auto effects = MissionStatusEffectElementData::ListFromNode(selected);
     SetHasStatusEffects(!effects.empty());
     SetStatusEffects(toolkit::MakeItems(std::move(effects)));
 }
@@ -103,16 +101,15 @@ bool GridMapSideDrawerEncounter::OnDataSourceChanged(GridMapSideDrawerEncounterD
 }
 
 GridMapSideDrawerRewardData::GridMapSideDrawerRewardData(const MissionWithState& mission,
-                                                         const NodePtr& node, bool inPreviewMode)
-    : MissionID(mission.ID()), NodeID(node->ID()), InPreviewMode(inPreviewMode) {
+                                                         const MissionMapNodeInfo& selected,
+                                                         bool canGo)
+    : Move(canGo ? selected.PrimaryButtonAction : nullptr) {
     using missions::assets::missions::common::encounters::SuccessEncounter;
-    const auto encounter = node->Encounter()
-                               ? zek::assets::proto2any::common::TryUnpack<SuccessEncounter>(
-                                     node->Encounter()->encounter_data().data())
-                               : std::nullopt;
-    const economy::BrokerageListPtr first = FirstTimeRewardsOf(mission, node);
+    const auto encounter = zek::assets::proto2any::common::TryUnpack<SuccessEncounter>(
+        selected.Node->Encounter()->encounter_data().data());
+    const economy::BrokerageListPtr first = FirstTimeRewardsOf(mission, selected);
     const economy::BrokerageListPtr always =
-        node->SuccessAwards() ? node->SuccessAwards()->DeferredAwards() : nullptr;
+        selected.Rewards ? selected.Rewards->DeferredAwards() : nullptr;
     const std::string title = encounter ? encounter->title().translated() : "";
     SetTitle(!title.empty() ? title
              : IsEmpty(first) && IsEmpty(always)
@@ -127,8 +124,7 @@ GridMapSideDrawerRewardData::GridMapSideDrawerRewardData(const MissionWithState&
 
 void GridMapSideDrawerReward::Bind() {
     const auto move = [this]() -> base::Task<> {
-        const GridMapSideDrawerRewardData& data = *DataSourceOfType();
-        return GameUIManager::Ask(TrovMoveToAndStartEncounter(data.MissionID, data.NodeID), [] {
+        return GameUIManager::Ask(DataSourceOfType()->Move, [] {
             ScreenManager::Instance()->CloseOverlay<GridMapSideDrawerOverlay>();
         });
     };
@@ -144,7 +140,7 @@ bool GridMapSideDrawerReward::OnDataSourceChanged(GridMapSideDrawerRewardData* d
         .SetDataSource(data->FirstTimeRewards);
     MustQFromInstance<MissionRewardsElement>(*this, "grid-map-side-drawer-reward__deferred-rewards")
         .SetDataSource(data->DeferredRewards);
-    SetVisible(Q("grid-map-side-drawer-reward__move-button"), !data->InPreviewMode);
+    SetVisible(Q("grid-map-side-drawer-reward__move-button"), data->Move != nullptr);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "missions/state/MissionWithState.h"
 #include "screens/fightsetup/MissionInfoElements.h"
+#include "ui/core/store/MissionMapNodeInfo.h"
 #include "ui/drawers/SideDrawerBaseOverlay.h"
 
 namespace ui {
@@ -48,7 +49,7 @@ class GridMapSideDrawerEncounterData : public VisualElementData {
 public:
     GridMapSideDrawerEncounterData() = default;
     GridMapSideDrawerEncounterData(const missions::MissionWithState& mission,
-                                   const missions::NodePtr& node);
+                                   const MissionMapNodeInfo& selected);
 
     std::shared_ptr<MissionRewardsElementData> FirstTimeRewards, ImmediateRewards;
 
@@ -71,10 +72,9 @@ class GridMapSideDrawerRewardData : public VisualElementData {
 public:
     GridMapSideDrawerRewardData() = default;
     GridMapSideDrawerRewardData(const missions::MissionWithState& mission,
-                                const missions::NodePtr& node, bool inPreviewMode);
+                                const MissionMapNodeInfo& selected, bool canGo);
 
-    const std::string MissionID, NodeID;
-    const bool InPreviewMode = true;
+    const UIMessagePtr Move;  ///< null where the player may not go there
     std::shared_ptr<MissionRewardsElementData> FirstTimeRewards, DeferredRewards;
 
     UI_PROP(std::string, Title)

@@ -7,6 +7,7 @@
 #include "screens/ScreensTesting.h"
 #include "screens/missions/map/FightEncounterNode.h"
 #include "screens/missions/map/GridEdge.h"
+#include "screens/missions/map/GridGate.h"
 #include "screens/missions/map/GridNode.h"
 #include "screens/missions/map/RewardAndSimpleNodes.h"
 #include "toolkit/controls/Label.h"
@@ -190,6 +191,20 @@ TEST_F(MapNodes, OpenNoDetailsOfTheirRewards) {
     EXPECT_TRUE(rewards->Secondary()->SuppressDetailsModal);
     EXPECT_EQ(Content->Q<toolkit::Label>("brokerage-item-card__quantity")->Text(), "10");
     EXPECT_EQ(rewards->Primary()->QuantityLabel(), "25K");
+}
+
+TEST_F(MapNodes, AndGatesSayWhomTheyLetThrough) {
+    const auto gate = std::make_shared<CharacterTagGridGateData>();
+    Show("CharacterTagGridGate", gate);
+    for (const std::vector<std::string>& lines :
+         {std::vector<std::string>{"MIGHT", "TWO STARS"}, {"MIND"}}) {
+        gate->SetRestrictions(lines);
+        std::vector<std::string> shown;
+        for (const auto* const label : Content->All<toolkit::Label>()) {
+            shown.push_back(label->Text());
+        }
+        EXPECT_EQ(shown, lines);
+    }
 }
 
 TEST_F(MapNodes, AndPathsFollowTheirMission) {

@@ -3,6 +3,7 @@
 #include "base/Operators.h"
 #include "missions/state/MissionMessages.h"
 #include "modes/fighting/FightingManager.h"
+#include "screens/fightsetup/MissionMapUtils.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "screens/missions/map/GridMapDataManager.h"
 #include "screens/missions/map/GridMapSideDrawers.h"
@@ -10,6 +11,7 @@
 #include "screens/missions/map/MissionCompleteScreen.h"
 #include "screens/missions/map/MissionHud.h"
 #include "ui/core/messages/FightMessages.h"
+#include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -120,7 +122,10 @@ void MissionGridScreen::FollowLoss() {
 void MissionGridScreen::SelectNode(const missions::NodePtr& node) {
     // One step at a time: the next one depends on what came of it.
     if (_step && !_step.IsDone()) return;
-    _step = GridMapDataManager::OnNodeSelected(Data()->Mission, node, Data()->ViewMapOnly);
+    const auto selected = MissionMapUtils::BuildSelectedNode(node);
+    GameUIManager::Instance().Store.Dispatch(SetSelectedMapNode(selected));
+    if (!selected) return;
+    _step = GridMapDataManager::OnNodeSelected(Data()->Mission, *selected, Data()->ViewMapOnly);
 }
 
 }  // namespace ui

@@ -5,6 +5,7 @@
 #include "localserver/missions.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "modes/fighting/FightingManager.h"
+#include "screens/fightsetup/MissionMapUtils.h"
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/map/MissionGridScreen.h"
 #include "screens/missions/map/NofMList.h"
@@ -68,6 +69,8 @@ TEST_F(MissionMap, LeadsOnByTaps) {
         Run(0.5f);
         Stage->Screens->CurrentScreen()->Q("grid-node__" + node)->Send(toolkit::ClickEvent());
         Run(0.5f);
+        const auto selected = GameUIManager::Instance().Store.State()->SelectedMapNode;
+        EXPECT_EQ(selected ? selected->Node->ID() : "start", node);
         const std::string overlay = Stage->Screens->TopOfOverlayStackID();
         return overlay.empty() ? Stage->Screens->ActiveScreen() : overlay;
     };
@@ -93,6 +96,27 @@ TEST_F(MissionMap, LeadsOnByTaps) {
     Stage->Screens->CurrentScreen()->Q("grid-node__crate")->Send(toolkit::ClickEvent());
     Run(0.5f);
     EXPECT_EQ(Sent.size(), before) << "the game is still busy with the first tap";
+}
+
+TEST_F(MissionMap, KnowsWhatEachNodeHolds) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"start", "nothing"},
+        {"night-market-fight", "The Lookout: GO, tock "},
+        {"fence", "The Fence: GO, hedda tock 1 buffs"},
+        {"crate", "A Crate Nobody Watches: COLLECT, asks"},
+        {"stall", "A Stall Without a Keeper: CLAIM, asks"},
+        {"cards", "The Smuggler's Bet: CLAIM, asks"}};
+    for (const auto& [node, expected] : cases) {
+        const auto info = MissionMapUtils::BuildSelectedNode(Mission->Map()->GetNode(node));
+        std::string shown =
+            info ? info->SubTitle + ": " + info->PrimaryButtonText + ", " : "nothing";
+        if (info) {
+            for (const auto& hero : info->Opponents.Characters) shown += hero->TemplateID() + " ";
+            if (!info->Buffs.empty()) shown += std::to_string(info->Buffs.size()) + " buffs";
+            if (info->PrimaryButtonAction) shown += "asks";
+        }
+        EXPECT_EQ(shown, expected);
+    }
 }
 
 TEST_F(MissionMap, LetsThePlayerPickSoManyCards) {

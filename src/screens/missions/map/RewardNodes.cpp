@@ -6,7 +6,6 @@
 #include "screens/missions/map/GridMapDataManager.h"
 #include "screens/missions/map/GridMapSideDrawers.h"
 #include "screens/missions/map/RewardAndSimpleNodes.h"
-#include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 
@@ -94,14 +93,15 @@ std::shared_ptr<GridNodeData> MakeReward(const missions::MissionWithState& missi
     return shown;
 }
 
-base::Task<> Claim(const missions::MissionPtr& mission, const NodePtr& node, bool canGo) {
+base::Task<> Claim(const missions::MissionPtr& mission, const MissionMapNodeInfo& selected,
+                   bool canGo) {
     const bool isOnlyChoosable = MissionMapUtils::GetAccessibleNodes(mission->Map()).size() == 1;
     if (canGo && isOnlyChoosable) {
-        return GameUIManager::Ask(TrovMoveToAndStartEncounter(mission->ID(), node->ID()));
+        return GameUIManager::Ask(selected.PrimaryButtonAction, {});
     }
     GridMapSideDrawerOverlay::Open(
         "GridMapSideDrawerReward",
-        std::make_shared<GridMapSideDrawerRewardData>(*mission, node, !canGo));
+        std::make_shared<GridMapSideDrawerRewardData>(*mission, selected, canGo));
     return base::Task<>::FromResult();
 }
 
