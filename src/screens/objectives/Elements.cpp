@@ -1,5 +1,6 @@
 #include "screens/objectives/Elements.h"
 
+#include "screens/objectives/ObjectivesComponent.h"
 #include "screens/objectives/ReworkedObjectiveStates.h"
 #include "screens/objectives/ReworkedObjectivesScreen.h"
 #include "toolkit/look/Documents.h"
@@ -7,9 +8,10 @@
 namespace ui {
 
 void RegisterObjectivesElements(toolkit::ElementRegistry& registry) {
-    registry.Add<ReworkedObjectiveClaimAllButton, ReworkedObjectiveProgressTracker,
-                 ReworkedObjectivesItem, ReworkedObjectivesScreen, ReworkedObjectivesStateDaily,
-                 ReworkedObjectivesStateList, ReworkedObjectivesStateTasks>();
+    registry
+        .Add<ObjectivesComponent, ReworkedObjectiveClaimAllButton, ReworkedObjectiveProgressTracker,
+             ReworkedObjectivesItem, ReworkedObjectivesScreen, ReworkedObjectivesStateDaily,
+             ReworkedObjectivesStateList, ReworkedObjectivesStateTasks>();
 }
 
 }  // namespace ui

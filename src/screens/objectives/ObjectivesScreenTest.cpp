@@ -2,6 +2,7 @@
 #include "economy/objectives/ObjectivesManager.h"
 #include "localserver/ObjectivesService.h"
 #include "screens/ScreensTesting.h"
+#include "screens/objectives/ObjectivesComponent.h"
 #include "screens/objectives/ReworkedObjectiveStates.h"
 #include "screens/objectives/ReworkedObjectivesScreen.h"
 #include "toolkit/controls/Label.h"
@@ -73,8 +74,9 @@ std::string Dump(ReworkedObjectivesScreen& screen) {
     for (auto* const item : screen.All<ReworkedObjectivesItem>()) {
         const auto* const data = item->DataSourceOfType();
         if (!data || !item->Q<toolkit::Label>()) continue;  // a step among others
-        text += data->Title() + " " + data->ProgressTxt() + (data->CanClaimReward() ? " claim" : "") +
-                (data->IsClaimed() ? " done" : "") + (data->ShowCallToAction() ? " go\n" : "\n");
+        text += data->Title() + " " + data->ProgressTxt() +
+                (data->CanClaimReward() ? " claim" : "") + (data->IsClaimed() ? " done" : "") +
+                (data->ShowCallToAction() ? " go\n" : "\n");
     }
     return text;
 }
@@ -95,8 +97,24 @@ TEST_F(ObjectivesScreenTest, WhatCanBeClaimedComesFirstAndWhatHasBeenLast) {
               "Complete 5 missions 0/5 claim\n" + others + "Win 50 encounters 0/50 done\n");
     player.Press("objective-claim-all-button__button");
     player.Run(0.5f);
-    EXPECT_EQ(Dump(screen),
-              others + "Win 50 encounters 0/50 done\nComplete 5 missions 0/5 done\n");
+    EXPECT_EQ(Dump(screen), others + "Win 50 encounters 0/50 done\nComplete 5 missions 0/5 done\n");
+}
+
+TEST(ObjectivesComponent, ShowsWhatTheStoreHas) {
+    TestScreens player;
+    const auto list =
+        player.Test.Interface.Documents().Layout("ObjectivesComponent")->Instantiate();
+    player.Screens->Root()->Add(list);
+    ObjectivesComponent::AddObjective({"Light the lamp", true});
+    ObjectivesComponent::AddObjective({"Ring the bell"});
+    ObjectivesComponent::RemoveObjective({"Ring the bell", true});  // there is no such one
+    player.Run(0.1f);
+    const auto labels = list->All<toolkit::Label>();
+    ASSERT_EQ(labels.size(), 2);
+    EXPECT_EQ(labels[1]->Text(), "Ring the bell");
+    ObjectivesComponent::RemoveObjective({"Light the lamp", true});
+    player.Run(0.1f);
+    EXPECT_EQ(list->All<toolkit::Label>().size(), 1);
 }
 
 TEST_F(ObjectivesScreenTest, LooksAsItShould) {

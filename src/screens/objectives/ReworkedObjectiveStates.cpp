@@ -105,9 +105,8 @@ void ReworkedObjectivesStateTasksData::Select(size_t index) {
 void ReworkedObjectivesStateTasks::Bind() {
     const auto step = [this](const char* name, const char* property, int offset) {
         auto& button = MustQ<toolkit::Button>(*this, name);
-        Subs.Add(button.On<toolkit::ClickEvent>([this, offset](const auto&) {
-            DataSourceOfType()->AdjustSelectedTask(offset);
-        }));
+        Subs.Add(button.On<toolkit::ClickEvent>(
+            [this, offset](const auto&) { DataSourceOfType()->AdjustSelectedTask(offset); }));
         RegisterPropertyChangeCallback(
             property, [&button, offset](ReworkedObjectivesStateTasksData& data) {
                 button.SetEnabled(offset < 0 ? data.HasPrevious() : data.HasNext());

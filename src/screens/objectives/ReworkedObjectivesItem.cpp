@@ -68,7 +68,9 @@ base::Observable<ObjectiveItems> SortedObjectiveItems(const ObjectiveList& objec
     return StatesOf(objectives).Select([items](const std::vector<ObjectiveState>&) {
         const auto rank = [](const ObjectiveItemPtr& item) {
             const ObjectiveState state = item->Source->State();
-            return state == ObjectiveState::Claimable ? 0 : state == ObjectiveState::Complete ? 2 : 1;
+            return state == ObjectiveState::Claimable  ? 0
+                   : state == ObjectiveState::Complete ? 2
+                                                       : 1;
         };
         ObjectiveItems sorted = items;
         std::ranges::stable_sort(sorted, {}, rank);

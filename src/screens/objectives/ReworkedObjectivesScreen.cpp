@@ -31,10 +31,10 @@ void ReworkedObjectiveClaimAllButton::Bind() {
                 Claim(Claim::ClaimType::ClaimCategory, DataSourceOfType()->CategoryID()));
         });
     RegisterPropertyChangeCallback("CategoryID", [this](ReworkedObjectiveClaimAllButtonData& data) {
-        _counts = CountObjectives({data.CategoryID()})
-                      .Subscribe([&data](const ObjectiveCounts& counts) {
-                          data.SetHasAnyClaimable(counts.Claimable > 0);
-                      });
+        _counts =
+            CountObjectives({data.CategoryID()}).Subscribe([&data](const ObjectiveCounts& counts) {
+                data.SetHasAnyClaimable(counts.Claimable > 0);
+            });
     });
 }
 
@@ -44,16 +44,15 @@ void ReworkedObjectiveClaimAllButton::Dispose() {
 }
 
 void ReworkedObjectiveProgressTracker::Bind() {
-    RegisterPropertyChangeCallback(
-        "CategoryIDs", [this](ReworkedObjectiveProgressTrackerData& data) {
-            _counts =
-                CountObjectives(data.CategoryIDs())
-                    .Subscribe([&data](const ObjectiveCounts& counts) {
-                        data.SetHasData(counts.Total > 0);
-                        data.SetProgressText(StringUtils::Format(ObjectivesStrings::ProgressFormat,
-                                                                 counts.Done, counts.Total));
-                    });
-        });
+    RegisterPropertyChangeCallback("CategoryIDs", [this](
+                                                      ReworkedObjectiveProgressTrackerData& data) {
+        _counts =
+            CountObjectives(data.CategoryIDs()).Subscribe([&data](const ObjectiveCounts& counts) {
+                data.SetHasData(counts.Total > 0);
+                data.SetProgressText(StringUtils::Format(ObjectivesStrings::ProgressFormat,
+                                                         counts.Done, counts.Total));
+            });
+    });
 }
 
 void ReworkedObjectiveProgressTracker::Dispose() {
@@ -139,9 +138,8 @@ void ReworkedObjectivesScreen::Bind() {
     MustQFromInstance<TabView>(*this, "objectives-screen__tab-view").SetDataSource(Data()->Tabs);
     Subs.Add(RootSelectors::ObjectiveCategoriesConnector
                  .GetCategoriesForTag(GameUIManager::Instance().Store, Data()->CategoryTag)
-                 .Subscribe([data = Data()](const auto& categories) {
-                     data->SetCategories(categories);
-                 }));
+                 .Subscribe(
+                     [data = Data()](const auto& categories) { data->SetCategories(categories); }));
 }
 
 }  // namespace ui
