@@ -2,6 +2,7 @@
 
 #include "base/Exception.h"
 #include "base/Operators.h"
+#include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
 #include "devtools/debugmenu/EntityConnectorDebugMenu.h"
 #include "devtools/debugmenu/ExampleDebugMenu.h"
@@ -38,6 +39,7 @@ void OpenDebugMenu() {
             return hero.TemplateID() + " " + std::to_string(hero.Level());
         });
     AddExampleMenu(menu);
+    TrainingModeLayer::Create();
 }
 
 }  // namespace devtools

@@ -13,7 +13,8 @@ namespace devtools {
 /// Throws where this build has none, and for one that is damaged.
 std::shared_ptr<game::GameConfig> LoadDeveloperConfig();
 
-/// Makes the menu, which is hidden at first. The game must have been started.
+/// Makes the menu and the layers over the fights, all hidden at first. The game must have been
+/// started.
 void OpenDebugMenu();
 
 }  // namespace devtools

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "toolkit/core/Element.h"
+
+namespace devtools {
+
+/// Lies over a training fight and shows what moves do there. It has a panel of the toolkit to
+/// itself, since it changes with every tick. The `UIDocument` of its node has its root,
+/// "training-mode-layer".
+class TrainingModeLayer final : public engine::Component {
+public:
+    /// Null where there is none.
+    static TrainingModeLayer* Instance();
+    /// Makes one that outlives all scenes.
+    static TrainingModeLayer& Create();
+
+    /// Whether a training fight goes on.
+    bool IsVisible() const { return _isShown; }
+
+    void OnEnable() override;
+    void LateUpdate() override;
+    void OnDisable() override;
+
+private:
+    toolkit::Element* _root = nullptr;
+    bool _isShown = false;
+};
+
+}  // namespace devtools

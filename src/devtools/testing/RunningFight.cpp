@@ -1,0 +1,40 @@
+#include "devtools/testing/RunningFight.h"
+
+#include "simulation/model/FightCommands.h"
+#include "simulation/model/FightData.h"
+#include "simulation/session/Runners.h"
+
+namespace devtools {
+
+using simulation::Runners;
+
+RunningFight::RunningFight(bool isTraining) {
+    simulation::AssetDatabase& assets = _content->Assets;
+    const auto& data = *assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers");
+    const auto config = std::make_shared<simulation::RuntimeConfig>();
+    config->Map.Id = assets.IdOf("Lattix/DB/Maps/Courtyard");
+    config->SimulationConfig.Id = assets.IdOf("Lattix/DB/Configs/SimulationConfig");
+    config->PlayerCount = 2;
+    config->Seed = 7;
+    config->SkipIntros = true;
+    config->IsTraining = isTraining;
+    Game = Runners::Instance().Start({.Id = simulation::FIGHT_RUNNER,
+                                      .Rules = {_content, &_content->Rules},
+                                      .Assets = {_content, &_content->Assets},
+                                      .RuntimeConfig = config,
+                                      .PlayerCount = 2});
+    Game->AddPlayer(0, data.Left);
+    Game->AddPlayer(1, data.Right);
+    Step(3);
+    for (const int player : {0, 1}) {
+        Game->SendCommand(player, std::make_shared<simulation::CommandPlayerReady>());
+    }
+}
+
+RunningFight::~RunningFight() { Runners::Instance().Shutdown(simulation::FIGHT_RUNNER); }
+
+void RunningFight::Step(int ticks) {
+    for (; ticks > 0; --ticks) Runners::Instance().Update(1.0 / 60);
+}
+
+}  // namespace devtools
