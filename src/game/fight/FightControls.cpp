@@ -12,6 +12,7 @@
 #include "game/states/GameStateManager.h"
 #include "screens/hud/FightOffers.h"
 #include "screens/hud/PauseMenu.h"
+#include "simulation/model/DebugCommands.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/Actions.h"
@@ -29,6 +30,15 @@ namespace {
 constexpr const char* KeyMap = "LocalPlayerFightDebug";
 
 const simulation::Session* Fight() { return fight::LattixUtils::GetLattixGame(); }
+
+template <class C>
+void SendDebugCommand(const fight::VisualTeam* team) {
+    const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+    if (!fight || !team || fight->Mode() == SessionMode::Multiplayer) return;
+    auto command = std::make_shared<C>();
+    command->Team = team->EntityRef();
+    fight->SendCommand(std::move(command));
+}
 
 bool IsOverUI(const fight::TouchInstance& touch) {
     const auto* const interface = ui::UIManager::Instance();
@@ -78,6 +88,10 @@ void FightControls::Handle(const ui::TrovBasicMessage& message) {
             return;
         case RestartGame:
             return GoFromGameToUI();
+        case ToggleRightTeamAI:
+            return FightControls::ToggleRightTeamAI();
+        case KillMainFighter:
+            return FightControls::KillMainFighter();
         default:
             return;
     }
@@ -190,6 +204,15 @@ void FightControls::PauseGame() {
 void FightControls::UnpauseGame() {
     if (Fight() && Fight()->Mode() != SessionMode::Local) return;
     engine::World::Current().Clock.timeScale = 1;
+}
+
+void FightControls::KillMainFighter() {
+    SendDebugCommand<simulation::CommandDebugKillMainCharacter>(
+        fight::GameBehaviour::GetLeftTeam());
+}
+
+void FightControls::ToggleRightTeamAI() {
+    SendDebugCommand<simulation::CommandDebugToggleAI>(fight::GameBehaviour::GetRightTeam());
 }
 
 void FightControls::Forfeit(std::function<void()> then) {

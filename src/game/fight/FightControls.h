@@ -19,6 +19,11 @@ public:
     /// Pauses the fight, where nobody else has to wait.
     static void PauseGame();
     static void UnpauseGame();
+    // For developers. Whoever plays against another player can't do this.
+    /// Of the left team.
+    static void KillMainFighter();
+    /// The computer leaves the right team or takes it over.
+    static void ToggleRightTeamAI();
     /// Back to the menus, if the player really wants that. Nothing once the fight is decided.
     static void AskToLeave();
     /// Back to the menus at once.

@@ -3,10 +3,10 @@
 #include "base/Clock.h"
 #include "base/DisposableCollection.h"
 #include "simulation/fight/fighters/TeamUtils.h"
+#include "simulation/model/DebugCommands.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/model/ScriptCommands.h"
 #include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
@@ -165,10 +165,17 @@ TEST(OnlineFight, GoesByWhatThisDeviceKnows) {
     distance->Name = VariableConstants::GameSpeedScale;
     distance->Value = FP(0);
     cheat.All.Find("GP")->SendCommand(distance);
-    Play(clock, std::array{&cheat, &honest}, 30);
     auto& f = const_cast<Frame&>(*honest.All.Find("GP")->VerifiedFrame());
-    const EntityRef fighter = TeamUtils::GetMainFighter(f, TeamUtils::GetTeamByID(f, 1));
-    EXPECT_EQ(Variables(f).GetFloat(f, fighter, VariableConstants::max_hp), 1000);
+    auto kill = std::make_shared<CommandDebugKillMainCharacter>();
+    kill->Team = TeamUtils::GetTeamByID(f, 2);
+    cheat.All.Find("GP")->SendCommand(kill);
+    Play(clock, std::array{&cheat, &honest}, 30);
+    const auto valueOf = [&f](int team, AssetRef<VariableDef> variable) {
+        const EntityRef entity = TeamUtils::GetTeamByID(f, team);
+        return Variables(f).GetFloat(f, TeamUtils::GetMainFighter(f, entity), variable);
+    };
+    EXPECT_EQ(valueOf(1, VariableConstants::max_hp), 1000);
+    EXPECT_GT(valueOf(2, VariableConstants::hp), 0);
     EXPECT_EQ(f.TimeModifier(), 1);
 }
 

@@ -16,20 +16,13 @@
 
 namespace simulation {
 
-namespace {
-
-template <class C>
-void SerializePlay(BitStream& stream, C& command) {
-    stream.Serialize(command.TargetEntity);
-    stream.Serialize(command.Script);
-    stream.Serialize(command.CommandID);
-    stream.Serialize(command.VariableName);
-    Serialize(stream, command.VariableValue);
+void CommandPlayScript::Serialize(BitStream& stream) {
+    stream.Serialize(TargetEntity);
+    stream.Serialize(Script);
+    stream.Serialize(CommandID);
+    stream.Serialize(VariableName);
+    simulation::Serialize(stream, VariableValue);
 }
-
-}  // namespace
-
-void CommandPlayScript::Serialize(BitStream& stream) { SerializePlay(stream, *this); }
 
 void CommandPlayScript::Execute(Frame& f) const {
     const TrovGraph* graph = f.FindAsset(Script);
@@ -46,8 +39,6 @@ void CommandPlayScript::Execute(Frame& f) const {
         event->CommandID = CommandID;
     }
 }
-
-void CommandDebugPlayScript::Serialize(BitStream& stream) { SerializePlay(stream, *this); }
 
 void CommandStopScript::Execute(Frame& f) const {
     const auto* script = f.TryGet<ScriptComponent>(ScriptEntity);

@@ -4,7 +4,7 @@
 #include "simulation/model/Strings.h"
 #include "simulation/scripts/messages/GameMessage.h"
 
-/// What the client asks of the simulation's scripts, and what only developers ask.
+/// What the client asks of the simulation's scripts.
 namespace simulation {
 
 /// Answered by an `EventCommandPlayScriptConfirmed`.
@@ -64,57 +64,6 @@ struct CommandFrontEndStateNodeFlow : Command, ISelfExecutingCommand {
     OBJECT_FIELDS(CommandFrontEndStateNodeFlow, Command, StateEntity, NodeIndex, KeepAlive,
                   SubgraphOp)
     void Execute(Frame& f) const override;
-};
-
-// Nothing carries these out; they only keep their numbers.
-
-struct CommandDebugSetEnergy : Command {
-    EntityRef Team;
-    FP Energy;
-    OBJECT_FIELDS(CommandDebugSetEnergy, Command, Team, Energy)
-};
-struct CommandDebugToggleAI : Command {
-    FP Difficulty;
-    EntityRef Team;
-    OBJECT_FIELDS(CommandDebugToggleAI, Command, Difficulty, Team)
-};
-struct CommandDebugSetAI : Command {
-    bool Enabled = false;
-    FP Difficulty;
-    EntityRef Team;
-    OBJECT_FIELDS(CommandDebugSetAI, Command, Enabled, Difficulty, Team)
-};
-struct CommandDebugKillMainCharacter : Command {
-    EntityRef Team;
-    OBJECT_FIELDS(CommandDebugKillMainCharacter, Command, Team)
-};
-struct CommandDebugTriggerAssist : Command {
-    EntityRef Team;
-    OBJECT_FIELDS(CommandDebugTriggerAssist, Command, Team)
-};
-struct CommandDebugResetTagCooldown : Command {
-    OBJECT_FIELDS(CommandDebugResetTagCooldown, Command)
-};
-struct CommandEditorPreSaveScript : Command {
-    OBJECT_FIELDS(CommandEditorPreSaveScript, Command)
-};
-struct CommandEditorPostSaveScript : Command {
-    OBJECT_FIELDS(CommandEditorPostSaveScript, Command)
-};
-struct CommandDebugPlayScript : Command {
-    EntityRef TargetEntity;
-    AssetRef<TrovGraph> Script;
-    uint32_t CommandID = 0;
-    AssetRef<VariableDef> VariableName;
-    SerializedTrovVariable VariableValue;
-    OBJECT_FIELDS(CommandDebugPlayScript, Command, TargetEntity, Script, CommandID, VariableName,
-                  VariableValue)
-    void Serialize(BitStream& stream) override;
-};
-struct CommandDebugStopScript : Command {
-    EntityRef ScriptEntity;
-    uint32_t CommandID = 0;
-    OBJECT_FIELDS(CommandDebugStopScript, Command, ScriptEntity, CommandID)
 };
 
 }  // namespace simulation

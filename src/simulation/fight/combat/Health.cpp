@@ -68,6 +68,15 @@ DamageBreakdown Damage(Frame& f, EntityRef entity, HitResult& result, bool allow
     return breakdown;
 }
 
+void Kill(Frame& f, EntityRef killer, EntityRef fighter) {
+    if (RoundResultUtils::IsRoundOver(f) || f.Has<IsDeadComponent>(fighter) ||
+        f.Has<BufferedDeathComponent>(fighter)) {
+        return;
+    }
+    Variables(f).SetVariable(f, fighter, Vars::hp, FP(0));
+    f.Set(fighter, BufferedDeathComponent{killer, fighter});
+}
+
 void Heal(Frame& f, EntityRef source, EntityRef entity, FP amount, bool trueHeal,
           bool isHealOverTime, VariableArrayPtr tags) {
     if (RoundResultUtils::IsRoundOver(f)) return;

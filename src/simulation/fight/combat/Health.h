@@ -16,6 +16,9 @@ namespace FighterVariableUtils {
 /// happens once the round is decided.
 DamageBreakdown Damage(Frame& f, EntityRef entity, HitResult& result, bool allowCrits,
                        VariableArrayPtr tags = {});
+/// Whatever protects the fighter; only what holds every death back can hold this one. Nothing
+/// happens to the dead, and once the round is decided.
+void Kill(Frame& f, EntityRef killer, EntityRef fighter);
 /// White health is the most that a heal restores, unless it is a true one.
 void Heal(Frame& f, EntityRef source, EntityRef entity, FP amount, bool trueHeal,
           bool isHealOverTime, VariableArrayPtr tags = {});

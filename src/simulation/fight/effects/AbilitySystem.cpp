@@ -80,6 +80,13 @@ Ability* AbilitySystem::GetActiveAbility(const Frame& f, const AbilityComponent&
     return Find(f, abilities, [=](const Ability& each) { return each.AbilityData == data; });
 }
 
+std::optional<FP> AbilitySystem::TryGetAbilityTime(const Frame& f,
+                                                   const AbilityComponent& abilities,
+                                                   uint32_t instanceID) {
+    const Ability* ability = GetActiveAbility(f, abilities, instanceID);
+    return ability ? std::optional(ability->Time) : std::nullopt;
+}
+
 void AbilitySystem::StartAbility(Frame& f, AbilityComponent& abilities, EntityRef owner,
                                  const AbilityData* data, const FPVector3&, uint32_t& instanceID,
                                  bool loop, bool skipFrameZero) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "simulation/core/System.h"
 #include "simulation/fight/effects/EffectData.h"
 #include "simulation/model/Signals.h"
@@ -27,6 +29,9 @@ public:
                                      uint32_t instanceID);
     static Ability* GetActiveAbility(const Frame& f, const AbilityComponent& abilities,
                                      AssetRef<AbilityData> data);
+    /// Since its start, in frames; none once it has finished.
+    static std::optional<FP> TryGetAbilityTime(const Frame& f, const AbilityComponent& abilities,
+                                               uint32_t instanceID);
 };
 
 }  // namespace simulation

@@ -148,7 +148,12 @@ TEST_F(EffectsTest, AbilitiesApplyEffectsInTimeAndStartOver) {
         applied += std::to_string(count) + " ";
     }
     EXPECT_EQ(applied, "1 2 2 2 3 3 4 4 ");
+    const auto time = [&] {
+        return AbilitySystem::TryGetAbilityTime(F, F.Get<AbilityComponent>(_target), 1);
+    };
+    EXPECT_EQ(time(), 3);  // it has started over after five frames
     F.Signal(&IOnStopAbility::StopAbility, F.Get<AbilityComponent>(_target), 1u);
+    EXPECT_EQ(time(), std::nullopt);
     EXPECT_EQ(start(false), 2u);
 }
 
