@@ -8,7 +8,6 @@
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/FightStart.h"
 #include "game/startup/InputService.h"
-#include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "screens/hud/FightOffers.h"
 #include "screens/hud/PauseMenu.h"
@@ -233,9 +232,7 @@ void FightControls::Forfeit(std::function<void()> then) {
 
 void FightControls::GoFromGameToUI() {
     UnpauseGame();
-    auto* const states = GameStateManager::Instance();
-    if (!states) return;
-    states->SwitchState(GameStateHome::StateName, states->GetLastConfigForState<GameStateHome>());
+    ReturnFromFight();
 }
 
 }  // namespace game

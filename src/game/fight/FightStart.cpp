@@ -52,6 +52,11 @@ void ExpectNoFight() {
 
 namespace {
 
+std::string StateAfterFight() {
+    const std::string& state = SetupConfig::BackToUIState;
+    return state.empty() ? GameStateHome::StateName : state;
+}
+
 /// The config with which the fight can be entered. Fails, and the server is told, where it can't.
 base::Task<FightConfigPtr> Prepare(GameStateGameplay::FightSetupPtr setup, bool isDuel) {
     const auto config = GameStateGameplay::ConfigFor(setup, isDuel);
@@ -87,8 +92,15 @@ base::Task<> StartDebugFight(GameStateGameplay::FightSetupPtr setup, bool isTrai
 void EnterFight(FightConfigPtr config) {
     auto* const states = GameStateManager::Instance();
     if (!states) return;
-    states->SwitchState<GameStateGameplay, GameStateHome>(
-        config, {}, [setup = config->Setup] { OnFailed(setup); });
+    states->SwitchState(GameStateGameplay::StateName, config, StateAfterFight(), {},
+                        [setup = config->Setup] { OnFailed(setup); });
+}
+
+void ReturnFromFight(std::function<void()> onArrival) {
+    auto* const states = GameStateManager::Instance();
+    if (!states) return;
+    const std::string back = StateAfterFight();
+    states->SwitchState(back, states->GetLastConfigForState(back), {}, std::move(onArrival));
 }
 
 bool IsInServersFight() {

@@ -22,8 +22,11 @@ base::Task<> StartDebugFight(GameStateGameplay::FightSetupPtr setup, bool isTrai
                              std::string replay);
 
 /// Enters a fight that is ready, which it loads. All kinds of fights pass here. If that fails, the
-/// player comes back to home and reads so.
+/// player comes back and reads so.
 void EnterFight(FightConfigPtr config);
+
+/// Leads from a fight back to where the player came from, as it was then.
+void ReturnFromFight(std::function<void()> onArrival = {});
 
 /// Whether the fight that the player is in is one of the server's, which learns of its end.
 bool IsInServersFight();

@@ -6,7 +6,6 @@
 #include "game/fight/FightStart.h"
 #include "game/platform/ZEK.h"
 #include "game/states/GameStateGameplay.h"
-#include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/steps/fight/LattixDisconnectTelemetry.h"
 #include "modes/fighting/FightingManager.h"
@@ -146,7 +145,7 @@ void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
 }
 
 void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
-    auto* const states = GameStateManager::Instance();
+    const auto* const states = GameStateManager::Instance();
     if (!states || states->IsTransitioning() ||
         states->CurrentStateName() != GameStateGameplay::StateName) {
         return;
@@ -162,7 +161,7 @@ void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
                                    : ui::StringUtils::Format(ConnectionLostDescription,
                                                              std::string(base::TextOf(cause))));
     };
-    states->SwitchState<GameStateHome>(states->GetLastConfigForState<GameStateHome>(), tell);
+    ReturnFromFight(tell);
 }
 
 bool PingMultiplayerHandler::Connect(const RelayClientPtr& client,

@@ -145,6 +145,7 @@ void Shutdown() {
     engine::ServiceLocator::Initialize(nullptr);
     Services().Shutdown();
     SetupConfig::Clear();
+    SetupConfig::BackToUIState.clear();
     ui::LattixAssetLoader::SetLoader(nullptr);
     ui::GameUIManager::Destroy();
     state = States::UnInitialized;

@@ -10,6 +10,7 @@
 #include "game/scenes/Home.h"
 #include "game/scenes/HomeStage.h"
 #include "game/states/SceneAddresses.h"
+#include "game/states/SetupConfig.h"
 #include "game/steps/fight/SimulationSteps.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
@@ -42,6 +43,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
 
     return BehaviourTreeBuilder()
         .Sequence("enter_home")
+        .Do("stay_home_after_fights", [] { SetupConfig::BackToUIState.clear(); })
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_home")
         .Add<Behaviour_UnloadUnusedAssets>()
         .Add<Behaviour_GCCollect>("enter_home")

@@ -4,6 +4,9 @@
 
 namespace game::SetupConfig {
 
+/// The state to which fights lead back; empty for home. Home empties it.
+inline std::string BackToUIState;
+
 /// The snapshot of the screens to which the player comes back after a fight; empty for the home
 /// menu. Whoever starts a fight sets it, and whoever shows the screens of home takes it. Main
 /// thread.

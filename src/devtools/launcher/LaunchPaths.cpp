@@ -1,0 +1,169 @@
+#include "devtools/launcher/LaunchPaths.h"
+
+#include "base/MainThread.h"
+#include "base/Text.h"
+#include "devtools/launcher/LauncherStates.h"
+#include "engine/core/GameServices.h"
+#include "engine/device/Log.h"
+#include "engine/device/Preferences.h"
+#include "game/platform/ZEK.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateLaunch.h"
+#include "game/states/GameStateManager.h"
+#include "game/steps/fight/ReplaySteps.h"
+#include "platform/catalogs/EnvironmentsManager.h"
+#include "screens/boot/GameLoadingScreen.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
+
+namespace devtools::LaunchPaths {
+namespace {
+
+using game::GameStateManager, game::LoginGameStateConfig;
+using DebugFight = ui::TrovStartDebugFightMessage;
+
+/// "00:01:30" is 90.
+std::optional<int32_t> SecondsOf(const std::string& span) {
+    int32_t seconds = 0;
+    for (const std::string_view part : base::Split(span, ':')) {
+        const auto number = base::ParseNumber<int32_t>(part);
+        if (!number) return std::nullopt;
+        seconds = 60 * seconds + *number;
+    }
+    return seconds;
+}
+
+std::shared_ptr<platform::Config> ConfigFor(const LauncherPicks& picks) {
+    const auto& program = engine::ServiceLocator::Provider()->GetConfig();
+    const auto config = std::make_shared<platform::Config>(program.ZEK.ToZekSDKConfig());
+    config->URL = picks.Server.Url;
+    config->Namespace = picks.Namespace;
+    config->Language = picks.LanguageCode;
+    config->SnapshotID = picks.Snapshot.ID;
+    if (const auto seconds = SecondsOf(picks.FocusTimeout)) config->FocusRegloginTimeout = *seconds;
+    if (!picks.TelemetryTag.empty()) {
+        config->AdditionalHeaders["zek-telemetry-tag"] = picks.TelemetryTag;
+    }
+    return config;
+}
+
+template <class Config = LoginGameStateConfig>
+std::shared_ptr<Config> StateConfigFor(const LauncherPicks& picks) {
+    return std::make_shared<Config>(
+        ConfigFor(picks), picks.Authenticator,
+        game::GameStateTutorialConfig{picks.JumpToTutorial, picks.SkipAllTutorials});
+}
+
+GameStateManager& States() {
+    if (auto* const states = GameStateManager::Instance()) return *states;
+    throw base::CancelledError("the game has ended");
+}
+
+/// Ends there. If the way there fails, the launcher is back.
+template <class State>
+base::Task<> Enter(game::GameStateConfigPtr config) {
+    const base::TaskCompletionSource<> arrived;
+    States().SwitchState<State, GameStateSelector>(
+        std::move(config), [arrived] { arrived.TrySetResult(); },
+        [arrived] {
+            ui::ModalUtils::InformOfUnexpected();
+            arrived.TrySetCancelled();
+        });
+    return arrived.Task();
+}
+
+/// Whether it is known where to log in. Keeps what has been picked.
+void BeginWith(const LauncherPicks& picks) {
+    engine::Preferences::Save();
+    if (!picks.Server.Url.empty() && !picks.Namespace.empty()) return;
+    ui::ModalUtils::Inform("Where to?", "Choose a server and a namespace first.");
+    throw base::CancelledError("no server or no namespace is chosen");
+}
+
+base::Task<> LogIn(LauncherPicks picks, bool closesLoadingScreen) {
+    BeginWith(picks);
+    const auto config = StateConfigFor<GameStateSelectorLogin::SelectorLoginConfig>(picks);
+    config->ClosesLoadingScreen = closesLoadingScreen;
+    co_await Enter<GameStateSelectorLogin>(config);
+    if (!game::ZEKUtils::IsLoggedIn()) throw base::CancelledError("the login has failed");
+}
+
+bool IsThere(const DebugFight::DebugFightTeam& team) {
+    return team.Main && !team.Main->TemplateID.empty() && team.Main->TemplateID != "n/a";
+}
+
+[[noreturn]] void Refuse(const std::string& reason) {
+    engine::Log::Error("Cannot start fight: " + reason);
+    ui::ModalUtils::Inform("Cannot start fight", reason);
+    throw base::CancelledError(reason);
+}
+
+base::Task<> Fight(LauncherPicks picks) {
+    if (!IsThere(picks.LeftTeam) || !IsThere(picks.RightTeam)) {
+        Refuse("Both teams need a main character.");
+    }
+    std::filesystem::path replay;
+    if (picks.ShowsReplay) {
+        replay = game::ReplayConfig::DefaultReplaysPath() / "replay.json";
+        if (!std::filesystem::exists(replay)) Refuse("There is no replay at " + replay.string());
+    }
+    co_await ui::GameUIManager::Ask(DebugFight(ConfigFor(picks), picks.Authenticator,
+                                               {.EnvironmentID = picks.Scene.EnvironmentID,
+                                                .LeftTeam = picks.LeftTeam,
+                                                .RightTeam = picks.RightTeam,
+                                                .HideHUD = picks.HideHUD},
+                                               replay.string()));
+    co_await base::WaitUntil([] { return !States().IsTransitioning(); });
+}
+
+/// Once the launcher has got what can be chosen, which comes with the arenas.
+base::Task<> LogInAndPlay(std::function<LauncherPicks()> picks) {
+    co_await LogIn(picks(), false);
+    (void)co_await game::ManagerOf<platform::EnvironmentsManager>().GetEnvironments();
+    co_await base::NextFrame();
+    co_await Play(picks());
+}
+
+base::Task<> CloseLoadingScreen() {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens || !screens->StackContains<ui::GameLoadingScreen>()) co_return;
+    co_await base::WaitUntil([] {
+        using enum ui::ScreenStates;
+        const auto* const screens = ui::ScreenManager::Instance();
+        const auto state = screens ? screens->CurrentState() : Idle;
+        return state != TransitionIn && state != TransitionOut;
+    });
+    if (auto* const still = ui::ScreenManager::Instance()) {
+        still->CloseScreen<ui::GameLoadingScreen>();
+    }
+}
+
+}  // namespace
+
+base::Task<> Login(LauncherPicks picks) { return LogIn(std::move(picks), true); }
+
+base::Task<> QuickPlay(std::function<LauncherPicks()> picks) {
+    const auto begun = LogInAndPlay(std::move(picks));
+    co_await begun.Ended();
+    if (begun.Error()) co_await CloseLoadingScreen();
+    begun.Get();
+}
+
+base::Task<> Launch(LauncherPicks picks) {
+    BeginWith(picks);
+    const auto config = StateConfigFor(picks);
+    if (!picks.LoginQueue.empty()) {
+        config->ZekConfig->AdditionalHeaders["x-zek-login-queue-wait"] = picks.LoginQueue;
+    }
+    co_await EndClient();
+    co_await Enter<game::GameStateLaunch>(config);
+}
+
+base::Task<> Play(LauncherPicks picks) {
+    engine::Preferences::Save();
+    if (picks.Scene.NeedsTeams()) return Fight(std::move(picks));
+    return Enter<game::GameStateHome>(StateConfigFor(picks));
+}
+
+}  // namespace devtools::LaunchPaths
