@@ -22,11 +22,14 @@ FightButtonOutput FightButton::Update(float delta) {
         _press.IsLong = _press.IsLong || _press.Time >= LongPressThreshold;
     }
     if (touch && !touch->IsLifted) {
-        return {.Pressed = _press.IsPressed, .LongPressed = _press.IsLong};
+        return {
+            .Pressed = _press.IsPressed, .LongPressed = _press.IsLong, .PressedTime = _press.Time};
     }
     // Who comes and goes in one frame has pressed it for that frame.
-    const FightButtonOutput output{
-        .Pressed = isNew, .Released = _press.IsPressed, .LongPressedReleased = _press.IsLong};
+    const FightButtonOutput output{.Pressed = isNew,
+                                   .Released = _press.IsPressed,
+                                   .LongPressedReleased = _press.IsLong,
+                                   .PressedTime = _press.Time};
     Reset();
     return output;
 }

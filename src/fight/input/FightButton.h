@@ -9,6 +9,7 @@ struct FightButtonOutput {
     bool LongPressed = false;
     bool Released = false;
     bool LongPressedReleased = false;  ///< `Released` after a long press
+    float PressedTime = 0;             ///< in seconds
 };
 
 /// A part of the screen that is a button, without a picture.

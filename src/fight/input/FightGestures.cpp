@@ -10,17 +10,22 @@ FightGestures::FightGestures(const engine::Input& input)
     : Touches(input),
       Swipes(Touches),
       BlockButton(Touches, 0, false),
-      AttackButton(Touches, 0.2f, true) {}
+      AttackButton(Touches, 0.2f, true) {
+    PlaceButtons();
+}
 
-FightGestures::Output FightGestures::Update(const Situation& situation) {
+void FightGestures::PlaceButtons() {
     const engine::Device& device = engine::Device::Current();
     const float half = static_cast<float>(device.ScreenWidth) / 2;
     const float height = static_cast<float>(device.ScreenHeight);
     BlockButton.Bounds = {0, 0, half, height};
     AttackButton.Bounds = {half, 0, half, height};
+}
 
+FightGestures::Output FightGestures::Update(const Situation& situation) {
+    PlaceButtons();
     Output output;
-    const SwipeOutput swipe = Swipes.Update(situation.Now);
+    const SwipeOutput swipe = output.Swipe = Swipes.Update(situation.Now);
     if (swipe.SwipeCount > 0) {
         switch (swipe.Direction) {
             case SwipeDirection::Left:
@@ -37,8 +42,8 @@ FightGestures::Output FightGestures::Update(const Situation& situation) {
                 break;
         }
     }
-    const FightButtonOutput block = BlockButton.Update(situation.Delta);
-    const FightButtonOutput attack = AttackButton.Update(situation.Delta);
+    const FightButtonOutput block = output.Block = BlockButton.Update(situation.Delta);
+    const FightButtonOutput attack = output.Attack = AttackButton.Update(situation.Delta);
     Touches.EndSampling();
 
     if (swipe.SwipeCount > 0) {

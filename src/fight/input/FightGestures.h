@@ -15,6 +15,9 @@ public:
     struct Output {
         simulation::InputButtons Buttons = simulation::InputButtons::None;
         int TagIn = 0;  ///< 1 for a tag-in, 2 for an enhanced one
+        // What that was made of.
+        SwipeOutput Swipe;
+        FightButtonOutput Block, Attack;
     };
     struct Situation {
         float Delta = 0;
@@ -30,6 +33,9 @@ public:
     TouchDetector Touches;
     SwipeDetector Swipes;
     FightButton BlockButton, AttackButton;
+
+private:
+    void PlaceButtons();
 };
 
 }  // namespace fight

@@ -54,15 +54,15 @@ std::string Play(std::string_view trace, int frames, bool canCharge,
             gestures.Cancel();
             continue;
         }
-        const auto [buttons, tagIn] =
+        const FightGestures::Output output =
             gestures.Update({.Delta = 1 / 60.f, .Now = now, .CanCharge = canCharge});
         std::string names;
         for (int bit = 1; bit <= 64; bit *= 2) {
             const auto button = static_cast<InputButtons>(bit);
-            if ((buttons & button) != InputButtons::None)
+            if ((output.Buttons & button) != InputButtons::None)
                 names += " " + std::string(base::TextOf(button));
         }
-        if (tagIn) names += " TagIn" + std::to_string(tagIn);
+        if (output.TagIn) names += " TagIn" + std::to_string(output.TagIn);
         if (names.empty()) continue;
         if (!told.empty()) told += ", ";
         told += std::to_string(frame) + names;

@@ -56,13 +56,17 @@ void GameInput::Sample() {
 
 void GameInput::ProcessInput(const VisualFighter& fighter, float delta) {
     constexpr float maxEdgeAge = 0.1f;
-    const auto [pressed, tagIn] = _gestures->Update(
+    const FightGestures::Output fingers = _gestures->Update(
         {.Delta = delta,
          .Now = engine::Time().unscaledTime,
          .CanCharge = fighter.IsChargingAttack() || fighter.CanUseChargeAction()});
-    if (tagIn > 0) OnTagInClicked(tagIn > 1);
-    const InputButtons now =
-        ProcessPlayerDebugInput ? pressed | ProcessPlayerDebugInput() : pressed;
+    if (fingers.TagIn > 0) OnTagInClicked(fingers.TagIn > 1);
+    const InputButtons keys =
+        ProcessPlayerDebugInput ? ProcessPlayerDebugInput() : InputButtons::None;
+    const InputButtons now = fingers.Buttons | keys;
+    _debugSnapshot.Poll(fingers, keys,
+                        engine::World::Current().Input.Fingers().size() >
+                            _gestures->Touches.ActiveTouches().size());
 
     InputButtons edges = EdgesOf(now | _sampledInputs);
     _pendingEdgeAge = EdgesOf(now) == InputButtons::None ? _pendingEdgeAge + delta : 0;

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
-#include "fight/input/FightGestures.h"
+#include "fight/input/InputDebugTrace.h"
 
 namespace fight {
 
@@ -33,6 +33,10 @@ public:
     static void OnSpecialButtonClicked(int index);
     static void SkipCinematic();
 
+    // For developers.
+    const FightGestures& Gestures() const { return *_gestures; }
+    const InputDebugSnapshot& DebugSnapshot() const { return _debugSnapshot; }
+
     void OnCreate() override;
 
 private:
@@ -41,6 +45,7 @@ private:
     std::optional<FightGestures> _gestures;
     simulation::InputButtons _sampledInputs = simulation::InputButtons::None;
     float _pendingEdgeAge = 0;  // seconds
+    InputDebugSnapshot _debugSnapshot;
 };
 
 }  // namespace fight
