@@ -216,7 +216,7 @@ void Run(const Arguments& arguments) {
     }
     game::GameInitialization::OnBeforeSceneLoad(
         arguments.Developer ? devtools::LoadDeveloperConfig() : nullptr);
-    if (arguments.Developer) devtools::OpenDebugMenu();
+    if (arguments.Developer) devtools::OpenTools();
     game::MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     const base::ScopeGuard end([] {
         game::ZEK::DestoryIfInitialized();

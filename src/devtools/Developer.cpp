@@ -2,13 +2,16 @@
 
 #include "base/Exception.h"
 #include "base/Operators.h"
+#include "devtools/debuglayer/DebugLayer.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
 #include "devtools/debugmenu/EntityConnectorDebugMenu.h"
 #include "devtools/debugmenu/ExampleDebugMenu.h"
 #include "devtools/debugmenu/TutorialsDebugMenu.h"
+#include "engine/core/CreateKept.h"
 #include "game/startup/GameConfig.h"
 #include "game/startup/GameInitialization.h"
+#include "game/startup/InputService.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 
@@ -30,16 +33,45 @@ std::shared_ptr<game::GameConfig> LoadDeveloperConfig() {
     return config;
 }
 
+namespace {
+
+/// What keys do, by the names of their actions in the map "GlobalDebug".
+constexpr std::pair<const char*, void (*)()> Keys[] = {
+    {"ToggleDebugMenu", [] { DebugMenuRoot::Instance()->ToggleDebugMenu(); }},
+    {"ToggleDebugLayer", [] { DebugLayer::Instance()->ToggleDebugLayer(); }},
+};
+
+class DeveloperKeys final : public engine::SceneBehaviourWithSubscriptions {
+public:
+    void OnCreate() override {
+        const auto* const map = game::GameInitialization::Services()
+                                    .GetService<game::InputService>()
+                                    .EnableInputActionMap("GlobalDebug");
+        if (!map) return;
+        for (const auto& [action, run] : Keys) {
+            Subs.Add(map->Find(action)->Performed().Subscribe([run = run](auto) { run(); }));
+        }
+    }
+};
+
 void OpenDebugMenu() {
     DebugMenuRoot& menu = DebugMenuRoot::Create();
     TutorialsDebugMenu::AddToDebugMenu(menu);
     AddEntityConnectorDebugMenu<ui::RootState, heroes::ICharacter>(
-        menu, "Heroes", ui::GameUIManager::Instance().Store,
-        ui::RootSelectors::CharactersConnector, [](const heroes::ICharacter& hero) {
+        menu, "Heroes", ui::GameUIManager::Instance().Store, ui::RootSelectors::CharactersConnector,
+        [](const heroes::ICharacter& hero) {
             return hero.TemplateID() + " " + std::to_string(hero.Level());
         });
     AddExampleMenu(menu);
+}
+
+}  // namespace
+
+void OpenTools() {
+    OpenDebugMenu();
     TrainingModeLayer::Create();
+    DebugLayer::Create();
+    engine::CreateKept<DeveloperKeys>("DeveloperKeys");
 }
 
 }  // namespace devtools

@@ -13,8 +13,8 @@ namespace devtools {
 /// Throws where this build has none, and for one that is damaged.
 std::shared_ptr<game::GameConfig> LoadDeveloperConfig();
 
-/// Makes the menu and the layers over the fights, all hidden at first. The game must have been
+/// Makes the menu and the layers over the game, and lets keys show them. The game must have been
 /// started.
-void OpenDebugMenu();
+void OpenTools();
 
 }  // namespace devtools

@@ -1,8 +1,6 @@
 #include "devtools/debugmenu/DebugMenuRoot.h"
 
 #include "engine/core/CreateKept.h"
-#include "game/startup/GameInitialization.h"
-#include "game/startup/InputService.h"
 #include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -12,8 +10,6 @@ namespace devtools {
 namespace {
 
 engine::Ref<DebugMenuRoot> instance;
-
-constexpr const char *GlobalDebug = "GlobalDebug", *Toggle = "ToggleDebugMenu";
 
 }  // namespace
 
@@ -55,12 +51,6 @@ void DebugMenuActivator::OnEnable() {
         auto* const menu = DebugMenuRoot::Instance();
         if (menu && input.Fingers().size() == Fingers) menu->ToggleDebugMenu();
     }));
-    auto& service = game::GameInitialization::Services().GetService<game::InputService>();
-    if (auto* const map = service.EnableInputActionMap(GlobalDebug)) {
-        _subscriptions.Add(map->Find(Toggle)->Performed().Subscribe([](const auto&) {
-            if (auto* const menu = DebugMenuRoot::Instance()) menu->ToggleDebugMenu();
-        }));
-    }
 }
 
 void DebugMenuActivator::OnDisable() { _subscriptions.Clear(); }

@@ -30,7 +30,7 @@ private:
     bool _isShown = false;
 };
 
-/// Toggles the menu when a fourth finger touches the screen, or by the key of its action.
+/// Toggles the menu when a fourth finger touches the screen.
 class DebugMenuActivator final : public engine::Component {
 public:
     void OnEnable() override;

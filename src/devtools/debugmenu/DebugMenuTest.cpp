@@ -92,7 +92,7 @@ TEST(Developers, StartWithTheirConfigAndMayOverrideIt) {
 TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
     game::TestGame game(
         {{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
-    OpenDebugMenu();
+    OpenTools();
     ASSERT_TRUE(game.RunWhile([] { return !ui::ToastPresentationManager::Instance(); }));
     auto& menu = *DebugMenuRoot::Instance();
     EXPECT_FALSE(menu.Show());

@@ -9,7 +9,6 @@
 #include "toolkit/controls/Slider.h"
 #include "toolkit/controls/TextField.h"
 #include "ui/foundation/cache/AsyncImage.h"
-#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 
 namespace devtools {
 
@@ -221,12 +220,23 @@ Element& IDebugMenuPanel::AddLabelledList(
     return *row;
 }
 
-DebugPanel::DebugPanel(std::string title) : Title(std::move(title)) {
+DebugPanel::DebugPanel(std::string title, Heading heading) : Title(std::move(title)) {
+    if (heading == Heading::None) return;
     const auto wrapper = std::make_shared<Element>();
     Add(wrapper);
+    _foldout = std::make_shared<toolkit::Foldout>();
     _foldout->SetText(Title);
     _foldout->SetValueWithoutNotify(false);
     wrapper->Add(_foldout);
+}
+
+Element& DebugPanel::Container() {
+    if (_foldout) return *_foldout;
+    return *this;
+}
+
+void DebugPanel::Open() {
+    if (_foldout) _foldout->SetValue(true);
 }
 
 }  // namespace devtools

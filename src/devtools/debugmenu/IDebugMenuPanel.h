@@ -7,6 +7,7 @@
 
 #include "base/Observable.h"
 #include "toolkit/controls/Button.h"
+#include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 
 namespace devtools {
 
@@ -92,17 +93,19 @@ private:
     std::map<std::string, std::weak_ptr<DebugPanel>> _panels;
 };
 
-/// A part of the menu under a heading, which opens and closes it.
-class DebugPanel final : public toolkit::Element, public IDebugMenuPanel {
+/// A part of the menu, as a rule under a heading, which opens and closes it.
+class DebugPanel : public ui::VisualElementWithSubscriptions, public IDebugMenuPanel {
 public:
-    explicit DebugPanel(std::string title);
+    enum class Heading { Foldout, None };
+
+    explicit DebugPanel(std::string title, Heading heading = Heading::Foldout);
 
     const std::string Title;
-    toolkit::Element& Container() override { return *_foldout; }
-    void Open() { _foldout->SetValue(true); }
+    toolkit::Element& Container() override;
+    void Open();
 
 private:
-    const std::shared_ptr<toolkit::Foldout> _foldout = std::make_shared<toolkit::Foldout>();
+    std::shared_ptr<toolkit::Foldout> _foldout;  // none without a heading
 };
 
 }  // namespace devtools

@@ -1,0 +1,125 @@
+#include "devtools/debuglayer/DebugLayer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "engine/device/Preferences.h"
+#include "toolkit/controls/Button.h"
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+
+namespace devtools {
+namespace {
+
+using toolkit::Vector2;
+
+/// Counts what becomes of it.
+struct Probe : DebugLayerPanel {
+    struct Counts {
+        int Refreshed = 0, Pressed = 0;
+        base::Subject<base::Unit> Source;
+        int Heard = 0;
+    };
+    Probe(const std::string& name, Counts& counts) : DebugLayerPanel(name), Now(counts) {
+        AddButton("Press", [this] { ++Now.Pressed; });
+    }
+    void OnAttach() override {
+        Subs.Add(Now.Source.Subscribe([this](auto) { ++Now.Heard; }));
+    }
+    void Refresh() override { ++Now.Refreshed; }
+    Counts& Now;
+};
+
+struct DebugLayerTest : testing::Test {
+    DebugLayerTest() { engine::Preferences::DeleteAll(); }
+
+    DebugLayer& Show() {
+        DebugLayer& layer = DebugLayer::Create();
+        layer.AddPanel(std::make_shared<Probe>("Probe", Counts), {1, 1});
+        Document = layer.SceneNode().GetComponent<ui::UIDocument>();
+        Test.Application.Run(2);
+        return layer;
+    }
+    /// The switch of the filter panel.
+    toolkit::Toggle& Switch() { return *Document->Root()->Q<toolkit::Toggle>(); }
+    toolkit::Element& Frame() { return *Document->Root()->Q({"Probe"}, {"debug-layer-panel"}); }
+
+    ui::TestInterface Test;
+    Probe::Counts Counts;
+    ui::UIDocument* Document = nullptr;
+};
+
+TEST_F(DebugLayerTest, RefreshesPanelsOnlyWhileTheyAreSeenAndEndsWithTheirs) {
+    DebugLayer& layer = Show();
+    const auto refreshes = [&] {
+        const int before = Counts.Refreshed;
+        Test.Application.Run(3);
+        return Counts.Refreshed > before;
+    };
+    EXPECT_FALSE(refreshes());
+    layer.SetShow(true);
+    EXPECT_TRUE(refreshes());
+    Switch().SetValue(false);
+    EXPECT_FALSE(refreshes());
+    EXPECT_FALSE(layer.IsShowing("Probe"));
+    Switch().SetValue(true);
+    EXPECT_TRUE(refreshes());
+
+    Counts.Source.OnNext({});
+    engine::DestroyNow(layer.SceneNode());
+    Counts.Source.OnNext({});
+    EXPECT_EQ(Counts.Heard, 1);
+    EXPECT_FALSE(refreshes());
+}
+
+TEST_F(DebugLayerTest, ShowsTheSameAfterARestart) {
+    DebugLayer& before = Show();
+    before.SetShow(true);
+    Switch().SetValue(false);
+    engine::DestroyNow(before.SceneNode());
+
+    DebugLayer& layer = Show();
+    EXPECT_TRUE(layer.IsVisible());
+    EXPECT_FALSE(layer.IsShowing("Probe"));
+    EXPECT_FALSE(Switch().Value());
+    layer.ToggleDebugLayer();
+    engine::DestroyNow(layer.SceneNode());
+    EXPECT_FALSE(Show().IsVisible());
+}
+
+TEST_F(DebugLayerTest, PanelsAreDraggedWithinTheScreen) {
+    Show().SetShow(true);
+    Test.Application.Run(3);
+    toolkit::Panel& panel = Document->Panel();
+    const toolkit::Rect screen = panel.Root().WorldBound();
+    const auto corner = [&] {
+        const toolkit::Rect place = Frame().WorldBound();
+        return Vector2{place.x + place.width, place.y + place.height};
+    };
+    EXPECT_LE(corner().x, screen.width);
+    EXPECT_LE(corner().y, screen.height);
+
+    const auto drag = [&](Vector2 by) {
+        const toolkit::Rect place = Frame().WorldBound();
+        const Vector2 from{place.x + place.width / 2, place.y + place.height / 2};
+        using Kind = toolkit::PointerInput;
+        Test.Touch(panel, Kind::Down, from);
+        Test.Touch(panel, Kind::Move, from + by);
+        Test.Touch(panel, Kind::Up, from + by);
+    };
+    const Vector2 before = corner();
+    drag({-100, -50});
+    EXPECT_NEAR(corner().x, before.x - 100, 0.1);
+    EXPECT_NEAR(corner().y, before.y - 50, 0.1);
+    drag({5000, 5000});
+    EXPECT_NEAR(corner().x, screen.width, 0.1);
+    EXPECT_NEAR(corner().y, screen.height, 0.1);
+
+    EXPECT_EQ(Counts.Pressed, 0);
+    Test.Tap(*Frame().Q<toolkit::Button>());
+    EXPECT_EQ(Counts.Pressed, 1);
+}
+
+}  // namespace
+}  // namespace devtools
