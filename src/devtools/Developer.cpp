@@ -2,6 +2,7 @@
 
 #include "base/Exception.h"
 #include "base/Operators.h"
+#include "devtools/combatlog/CombatLogPanel.h"
 #include "devtools/debuglayer/DebugLayer.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
@@ -39,6 +40,7 @@ namespace {
 constexpr std::pair<const char*, void (*)()> Keys[] = {
     {"ToggleDebugMenu", [] { DebugMenuRoot::Instance()->ToggleDebugMenu(); }},
     {"ToggleDebugLayer", [] { DebugLayer::Instance()->ToggleDebugLayer(); }},
+    {"ToggleCombatLog", [] { CombatLogPanel::Instance()->ToggleShow(); }},
 };
 
 class DeveloperKeys final : public engine::SceneBehaviourWithSubscriptions {
@@ -71,6 +73,7 @@ void OpenTools() {
     OpenDebugMenu();
     TrainingModeLayer::Create();
     DebugLayer::Create();
+    CombatLogPanel::Create();
     engine::CreateKept<DeveloperKeys>("DeveloperKeys");
 }
 
