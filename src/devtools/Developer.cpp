@@ -2,13 +2,13 @@
 
 #include "base/Exception.h"
 #include "base/Operators.h"
-#include "devtools/combatlog/CombatLogPanel.h"
 #include "devtools/debuglayer/DebugLayer.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
 #include "devtools/debugmenu/EntityConnectorDebugMenu.h"
 #include "devtools/debugmenu/ExampleDebugMenu.h"
 #include "devtools/debugmenu/TutorialsDebugMenu.h"
+#include "devtools/launcher/LauncherStates.h"
 #include "engine/core/CreateKept.h"
 #include "game/startup/GameConfig.h"
 #include "game/startup/GameInitialization.h"
@@ -40,7 +40,6 @@ namespace {
 constexpr std::pair<const char*, void (*)()> Keys[] = {
     {"ToggleDebugMenu", [] { DebugMenuRoot::Instance()->ToggleDebugMenu(); }},
     {"ToggleDebugLayer", [] { DebugLayer::Instance()->ToggleDebugLayer(); }},
-    {"ToggleCombatLog", [] { CombatLogPanel::Instance()->ToggleShow(); }},
 };
 
 class DeveloperKeys final : public engine::SceneBehaviourWithSubscriptions {
@@ -60,8 +59,8 @@ void OpenDebugMenu() {
     DebugMenuRoot& menu = DebugMenuRoot::Create();
     TutorialsDebugMenu::AddToDebugMenu(menu);
     AddEntityConnectorDebugMenu<ui::RootState, heroes::ICharacter>(
-        menu, "Heroes", ui::GameUIManager::Instance().Store,
-        ui::RootSelectors::CharactersConnector, [](const heroes::ICharacter& hero) {
+        menu, "Heroes", ui::GameUIManager::Instance().Store, ui::RootSelectors::CharactersConnector,
+        [](const heroes::ICharacter& hero) {
             return hero.TemplateID() + " " + std::to_string(hero.Level());
         });
     AddExampleMenu(menu);
@@ -70,10 +69,10 @@ void OpenDebugMenu() {
 }  // namespace
 
 void OpenTools() {
+    AddLauncherStates();
     OpenDebugMenu();
     TrainingModeLayer::Create();
     DebugLayer::Create();
-    CombatLogPanel::Create();
     engine::CreateKept<DeveloperKeys>("DeveloperKeys");
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/Unhandled.h"
 #include "devtools/launcher/SelectorScreen.h"
+#include "engine/core/Template.h"
 #include "game/login/TrovLoginListener.h"
 #include "game/platform/ZEK.h"
 #include "game/states/GameStateManager.h"
@@ -112,6 +113,7 @@ BehaviourNodePtr GameStateSelectorLogin::BuildEnterTree(GameStateContext&) {
 }
 
 void AddLauncherStates() {
+    engine::ComponentClasses::Add<SelectorScreen>();
     auto& states = GameStateManager::GetOrCreateInstance();
     states.AddState(std::make_unique<GameStateSelector>());
     states.AddState(std::make_unique<GameStateSelectorLogin>());

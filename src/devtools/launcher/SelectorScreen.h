@@ -1,8 +1,20 @@
 #pragma once
 
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "base/DisposableCollection.h"
 #include "base/Observable.h"
+#include "devtools/launcher/ConnectionOptions.h"
+#include "devtools/launcher/TeamOptions.h"
 #include "engine/core/Component.h"
+#include "platform/core/CloudBuildInfo.h"
+
+namespace ui {
+class ButtonAction;
+class StandardButtonData;
+}  // namespace ui
 
 namespace devtools {
 
@@ -22,10 +34,40 @@ public:
     /// Whoever logs in or out publishes it here; then the launcher shows what can be started.
     const base::BehaviorSubject<bool> LoginStatus;
 
+    /// What is chosen now.
+    LauncherPicks Picks() const;
+
     void OnStart() override;
+    void Update() override;
 
 private:
-    bool _isReady = false;
+    using Buttons = std::vector<std::shared_ptr<ui::StandardButtonData>>;
+
+    toolkit::Element& Root() const;
+    std::shared_ptr<ui::StandardButtonData> AddButton(const char* name, const char* label,
+                                                      ui::ButtonAction action, bool isMain = false);
+    void BuildTabs();
+    void BuildSessionOptions();
+    void BuildSettings();
+    void BuildButtons();
+    void OnLogin();
+    void ResetOptionPrefStoreIfVersionChanged();
+    void ClearSelectorOptions();
+    static base::Task<> OnResetPlayer();
+    static base::Task<> OnResetEverything(engine::Ref<SelectorScreen> screen);
+
+    std::string FooterText() const;
+
+    bool _isReady = false, _showsSettings = false;
+    LauncherPicks _picks;  // but for the teams
+    ConnectionOptionsBuilder _connectionOptions{_picks};
+    TagTeamOptionsBuilder _leftTeam{"Left"}, _rightTeam{"Right"};
+    const base::BehaviorSubject<std::vector<SceneInfo>> _scenes;
+    const base::BehaviorSubject<std::vector<std::string>> _tutorials;  // "" for none of them
+    std::optional<platform::CloudBuildInfo> _buildInfo;
+    Buttons _connectionButtons;
+    std::shared_ptr<ui::StandardButtonData> _playButton;
+    base::DisposableCollection _session;  // what the player who is logged in can choose
     base::DisposableCollection _subscriptions;
 };
 

@@ -117,7 +117,7 @@ void UIChipSelector::DrawLineUp(const std::string& name, int required, std::vect
     _required = required;
     _places = std::move(places);
     SetVisible(this, !_places.empty() && !candidates.empty());
-    Draw();
+    ShowPlaces();
     auto* const choice = Q<UIDropdown>();
     if (!choice) return;
     SetVisible(choice, std::ranges::any_of(_places, &Place::Editable));
@@ -133,13 +133,13 @@ void UIChipSelector::DrawLineUp(const std::string& name, int required, std::vect
 
 void UIChipSelector::Put(size_t place, const std::string& value) {
     _places[place].Value = value;
-    Draw();
+    ShowPlaces();
     std::vector<std::string> values;
     for (const Place& each : _places) values.push_back(each.Value);
     Notify(values);
 }
 
-void UIChipSelector::Draw() {
+void UIChipSelector::ShowPlaces() {
     int filled = 0;
     Element* const chips = Q("chips-container");
     if (chips) chips->Clear();

@@ -92,7 +92,7 @@ public:
 
 private:
     void Put(size_t place, const std::string& value);
-    void Draw();
+    void ShowPlaces();
 
     std::string _name;
     int _required = 0;
