@@ -2,6 +2,7 @@
 
 #include "base/Exception.h"
 #include "base/Operators.h"
+#include "devtools/combatlog/CombatLogPanel.h"
 #include "devtools/debuglayer/DebugLayer.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
@@ -40,6 +41,7 @@ namespace {
 constexpr std::pair<const char*, void (*)()> Keys[] = {
     {"ToggleDebugMenu", [] { DebugMenuRoot::Instance()->ToggleDebugMenu(); }},
     {"ToggleDebugLayer", [] { DebugLayer::Instance()->ToggleDebugLayer(); }},
+    {"ToggleCombatLog", [] { CombatLogPanel::Instance()->ToggleShow(); }},
 };
 
 class DeveloperKeys final : public engine::SceneBehaviourWithSubscriptions {
@@ -59,8 +61,8 @@ void OpenDebugMenu() {
     DebugMenuRoot& menu = DebugMenuRoot::Create();
     TutorialsDebugMenu::AddToDebugMenu(menu);
     AddEntityConnectorDebugMenu<ui::RootState, heroes::ICharacter>(
-        menu, "Heroes", ui::GameUIManager::Instance().Store, ui::RootSelectors::CharactersConnector,
-        [](const heroes::ICharacter& hero) {
+        menu, "Heroes", ui::GameUIManager::Instance().Store,
+        ui::RootSelectors::CharactersConnector, [](const heroes::ICharacter& hero) {
             return hero.TemplateID() + " " + std::to_string(hero.Level());
         });
     AddExampleMenu(menu);
@@ -73,6 +75,7 @@ void OpenTools() {
     OpenDebugMenu();
     TrainingModeLayer::Create();
     DebugLayer::Create();
+    CombatLogPanel::Create();
     engine::CreateKept<DeveloperKeys>("DeveloperKeys");
 }
 

@@ -1,8 +1,11 @@
 #include "devtools/debuglayer/TrainingModeLayer.h"
 
+#include "devtools/framedata/FrameDataTracker.h"
+#include "devtools/framedata/FrameMeterOverlay.h"
+#include "devtools/framedata/HitboxOverlay.h"
+#include "devtools/framedata/InputDebugOverlay.h"
 #include "engine/core/World.h"
 #include "fight/session/Frames.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/session/Session.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -12,11 +15,6 @@ namespace devtools {
 namespace {
 
 engine::Ref<TrainingModeLayer> instance;
-
-bool IsTraining(const simulation::Session* fight) {
-    const simulation::Frame* const f = fight ? fight->PredictedFrame() : nullptr;
-    return f && f->Context().RuntimeConfig<simulation::RuntimeConfig>().IsTraining;
-}
 
 }  // namespace
 
@@ -35,19 +33,28 @@ TrainingModeLayer& TrainingModeLayer::Create() {
     return layer;
 }
 
+void TrainingModeLayer::OnCreate() { _tint.emplace(SceneNode()); }
+
 void TrainingModeLayer::OnEnable() {
     instance = this;
     const auto& document = SceneNode().GetComponent<ui::UIDocument>()->Root();
     _root = &ui::MustQ(*document, "training-mode-layer");
+    _root->Add(std::make_shared<InputDebugOverlay>());
+    _root->Add(std::make_shared<HitboxOverlay>());
+    _root->Add(std::make_shared<FrameMeterOverlay>());
     _isShown = false;
 }
 
 void TrainingModeLayer::OnDisable() { _root = nullptr; }
 
 void TrainingModeLayer::LateUpdate() {
-    const bool isTraining = IsTraining(fight::LattixUtils::GetLattixGame());
-    if (std::exchange(_isShown, isTraining) == isTraining) return;
-    _root->EnableClass("hidden", !isTraining);
+    const simulation::Session* const fight = fight::LattixUtils::GetLattixGame();
+    FrameDataTracker& tracker = FrameDataTracker::Instance();
+    tracker.Update(fight ? fight->PredictedFrame() : nullptr);
+    _tint->Update();
+    const bool isShown = tracker.IsActive();
+    if (std::exchange(_isShown, isShown) == isShown) return;
+    _root->EnableClass("hidden", !isShown);
 }
 
 }  // namespace devtools

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "devtools/framedata/FighterPhaseTintController.h"
 #include "engine/core/Component.h"
 #include "toolkit/core/Element.h"
 
@@ -18,11 +21,13 @@ public:
     /// Whether a training fight goes on.
     bool IsVisible() const { return _isShown; }
 
+    void OnCreate() override;
     void OnEnable() override;
     void LateUpdate() override;
     void OnDisable() override;
 
 private:
+    std::optional<FighterPhaseTintController> _tint;
     toolkit::Element* _root = nullptr;
     bool _isShown = false;
 };

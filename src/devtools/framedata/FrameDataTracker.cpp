@@ -251,10 +251,10 @@ const MoveTimeline* FrameDataTracker::FollowMove(const Frame& f, SideState& side
     const MoveTimeline* const move = TimelineOf(f, side.Entity, context->AnimName);
     if (!move) return nullptr;
     const auto* const abilities = f.TryGet<simulation::AbilityComponent>(side.Entity);
-    const simulation::Ability* const ability =
-        abilities ? simulation::AbilitySystem::GetActiveAbility(f, *abilities, attack->InstanceID)
-                  : nullptr;
-    const FP elapsed = ability ? ability->Time : FP(move->TotalFrames);
+    const auto time =
+        abilities ? simulation::AbilitySystem::TryGetAbilityTime(f, *abilities, attack->InstanceID)
+                  : std::nullopt;
+    const FP elapsed = time.value_or(move->TotalFrames);
     side.ElapsedFrames = std::min(FloorToInt(elapsed), move->TotalFrames);
     side.MoveCount.Follow(f, elapsed);
     return move;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/inventory/InventoryManager.h"
 #include "engine/core/Input.h"
 #include "engine/device/Device.h"
@@ -15,9 +16,11 @@
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/Interceptor.h"
+#include "modes/trials/TrialsManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
+#include "toolkit/controls/ScrollView.h"
 #include "toolkit/core/Panel.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "ui/core/messages/FightMessages.h"
@@ -38,8 +41,18 @@ struct Road {
     const char* Mode;
     /// Whatever of it can be tapped leads on; the first counts.
     std::vector<const char*> Way;
-    int Coins;  // that it brings at least
+    double (*Gains)();  // what there is more of behind it
+    int AtLeast;
 };
+
+double Coins() {
+    return ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity();
+}
+
+double Cinders() {
+    const economy::SimpleBrokerageEntry points("tar", "embers", 1);
+    return ManagerOf<modes::TrialsManager>().GetBalance(points)->Balance;
+}
 
 /// A player who goes from home into fights and back, over and over, whatever the server does. Time
 /// passes by frames alone.
@@ -123,6 +136,11 @@ protected:
         for (const char* const name : names) {
             auto* const element = (in ? *in : panel->Root()).Q(name);
             if (!element || element->Q({}, "encounter-node--completed")) continue;
+            for (auto* part = element; part; part = part->Parent()) {
+                if (auto* const view = dynamic_cast<toolkit::ScrollView*>(part)) {
+                    view->ScrollTo(*element);
+                }
+            }
             const toolkit::Rect bound = element->WorldBound();
             const toolkit::Vector2 at{bound.x + bound.width / 2, bound.y + bound.height / 2};
             auto* const hit = panel->Pick(at);
@@ -204,17 +222,15 @@ private:
 };
 
 TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
-    if (*GetParam().Mode) engine::Preferences::SetString("last_pvp_mode", GetParam().Mode);
-    const auto coins = [] {
-        return ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity();
-    };
-    double before = coins();
+    const auto& [mode, way, gains, atLeast] = GetParam();
+    if (*mode) engine::Preferences::SetString("last_pvp_mode", mode);
+    double before = gains();
     const auto isDone = [&] {
         return States.CurrentStateName() == GameStateHome::StateName && !States.IsTransitioning() &&
-               coins() >= before + GetParam().Coins;
+               gains() >= before + atLeast;
     };
     TakeCalls();
-    ASSERT_TRUE(PlayUntil(GetParam().Way, isDone) && GoHome());
+    ASSERT_TRUE(PlayUntil(way, isDone) && GoHome());
 
     const std::set<std::string> calls = TakeCalls();
     int next = 0;
@@ -222,13 +238,13 @@ TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
         const auto fault = static_cast<Faults>(++next % 3);
         SCOPED_TRACE(call + " " + std::to_string(static_cast<int>(fault)));
         SetFault(call, fault);
-        before = coins();
+        before = gains();
         Notices = 0;
         LongestWait = {};
-        EXPECT_TRUE(PlayUntil(GetParam().Way, [&] { return isDone() || Notices > 0; }))
+        EXPECT_TRUE(PlayUntil(way, [&] { return isDone() || Notices > 0; }))
             << "the player reads of it";
         SetFault("", {});
-        ASSERT_TRUE(PlayUntil(GetParam().Way, isDone) && GoHome())
+        ASSERT_TRUE(PlayUntil(way, isDone) && GoHome())
             << Screens().ActiveScreen() << " " << Screens().TopOfOverlayStackID();
         EXPECT_LT(LongestWait, 40s);
     }
@@ -240,6 +256,7 @@ INSTANTIATE_TEST_SUITE_P(
                          {"post-match-screen__continue-button", "BrokerageScreen",
                           "pvp-hub-screen__play-button", "duel-fighter-select-screen__ready-button",
                           "duels", "button-play"},
+                         Coins,
                          1},
                     Road{"",
                          {"post-match-screen__continue-button", "BrokerageScreen",
@@ -247,7 +264,15 @@ INSTANTIATE_TEST_SUITE_P(
                           "team-select-from-roster-screen__confirm-team",
                           "grid-node__supply-run-fight", "grid-node__storekeeper", "supply-run",
                           "button-play"},
-                         400}));
+                         Coins,
+                         400},
+                    Road{"",
+                         {"post-match-screen__continue-button", "BrokerageScreen",
+                          "team-select-from-roster-screen__confirm-team", "trial-ladder__node-0",
+                          "trial-ladder__node-1", "trial-ladder__node-2", "trial-card__button",
+                          "trials", "button-play"},
+                         Cinders,
+                         1}));
 
 }  // namespace
 }  // namespace game

@@ -16,7 +16,7 @@ namespace {
 
 using modes::TrialsManager;
 
-/// The mission on which a trial is played has changed with it.
+/// The mission on which a trial is played has changed with it. Most replies tell how.
 base::Task<> RefreshMissionOf(std::string trialId, std::string missionId = "") {
     const auto trial = ManagerOf<TrialsManager>().FindTrial(trialId);
     if (missionId.empty() && trial) missionId = trial->mission_id();
@@ -56,8 +56,8 @@ base::Task<> OnStartFight(ui::TrialsStartFightMessage message) {
 
 base::Task<> OnCashOut(ui::TrialsCashOutMessage message) {
     const auto reply = co_await ManagerOf<TrialsManager>().Cashout(message.TrialId);
-    co_await RefreshMissionOf(message.TrialId);
     if (message.OnCashedOut) message.OnCashedOut(reply);
+    if (!reply.has_mission_state()) co_await RefreshMissionOf(message.TrialId);
 }
 
 base::Task<> OnRecover(ui::TrialsRecoverMessage message) {
@@ -67,8 +67,10 @@ base::Task<> OnRecover(ui::TrialsRecoverMessage message) {
 
 base::Task<> OnAbandonLockedFight(ui::TrialsAbandonLockedFightMessage message) {
     const auto reply = co_await ManagerOf<TrialsManager>().AbandonLockedFight(message.TrialId);
-    co_await RefreshMissionOf(message.TrialId, message.MissionId);
     if (message.OnAbandoned) message.OnAbandoned(reply);
+    if (!reply.encounter_result().has_mission_state()) {
+        co_await RefreshMissionOf(message.TrialId, message.MissionId);
+    }
 }
 
 }  // namespace

@@ -1,11 +1,14 @@
 #include "screens/hud/ForwardHud.h"
 
+#include "engine/device/PrefStoreValue.h"
 #include "norvu_ui/assets/screens/common/presentables/screens.pb.h"
 #include "screens/hud/AbilityPanel.h"
 #include "screens/hud/Callouts.h"
 #include "screens/hud/DamageNumber.h"
 #include "screens/hud/HudStateManager.h"
 #include "screens/hud/StatusCallouts.h"
+#include "toolkit/controls/Button.h"
+#include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/ScreenUtils.h"
@@ -15,6 +18,7 @@ namespace ui {
 namespace {
 
 constexpr const char *Player = "forward-hud__player", *Enemy = "forward-hud__enemy";
+const engine::BoolPref IsInstantWinOffered("debug_enable_instant_win_btn", false);
 
 }  // namespace
 
@@ -38,6 +42,10 @@ void ForwardHud::Awake() {
                      auto* const abilities = Q<SpecialAbilityPanel>();
                      if (!fight || !abilities) return;
                      abilities->SetFighterPresentables(fight->LeftMain, fight->LeftBench);
+                 }));
+    Subs.Add(store.Select(RootSelectors::SelectIsNetworkGame)
+                 .Subscribe([this](const std::optional<bool>& isNetworkGame) {
+                     if (isNetworkGame == false) RenderDebugButton();
                  }));
     if (HudStateManager::IsInitialized()) {
         const auto& hud = HudStateManager::Instance();
@@ -68,6 +76,23 @@ void ForwardHud::SetTeam(const std::string& side, const fight::IVisualTeamUI* te
     hand(TryQFromInstance<GameplayAffirmationElement>(*this, side + "-gameplay-affirmation"));
     auto* const numbers = TryQFromInstance<DamageLayer>(*this, side + "-damage-layer");
     if (numbers && team) numbers->SetupForEntities(team->Lineup());
+}
+
+void ForwardHud::RenderDebugButton() {
+    auto* const container = Q("forward-hud__container");
+    if (!IsInstantWinOffered || !container || container->Q("KnockOutButton")) return;
+    const auto button = std::make_shared<toolkit::Button>("Knock Out");
+    button->SetName("KnockOutButton");
+    for (const char* const name : {"button", "button--small", "forward-hud__knock-out"}) {
+        button->AddClass(name);
+    }
+    button
+        ->OnClicked([] {
+            GameUIManager::SendUIMessage(
+                TrovBasicMessage(TrovBasicMessage::BasicType::KillMainFighter));
+        })
+        .Keep();
+    container->Add(button);
 }
 
 void ForwardHud::Show(bool isInstant) {

@@ -24,6 +24,8 @@ protected:
 private:
     /// What either side has, by the names' prefix: "forward-hud__player" or "forward-hud__enemy".
     void SetTeam(const std::string& side, const fight::IVisualTeamUI* team);
+    /// For developers who want a fight to be over.
+    void RenderDebugButton();
 
     Animation _animShowHideHud{*this};
 };

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engine/device/Preferences.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/PictureTesting.h"
 #include "screens/hud/Callouts.h"
@@ -331,6 +332,27 @@ TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
     hud.Test.Application.Run(1);
     EXPECT_EQ(skips, 1);
     EXPECT_FALSE(hud.IsShown("forward-hud__skip-tap-catcher"));
+}
+
+TEST(KnockOut, IsOfferedToDevelopersWhoFightAlone) {
+    FightHud hud;
+    const auto button = [&hud](bool isOnline) {
+        hud.Dispatch(SetIsNetworkGame(isOnline));
+        return hud.Document(1).Q("KnockOutButton");
+    };
+    EXPECT_FALSE(button(false));
+    engine::Preferences::SetInt("debug_enable_instant_win_btn", 1);
+    EXPECT_FALSE(button(true));
+    ASSERT_TRUE(button(false));
+    engine::Preferences::DeleteKey("debug_enable_instant_win_btn");
+    int kills = 0;
+    const auto messages =
+        GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {
+            kills += message.Type == TrovBasicMessage::BasicType::KillMainFighter;
+        });
+    button(false)->Send(toolkit::ClickEvent());
+    hud.Test.Application.Run(1);
+    EXPECT_EQ(kills, 1);
 }
 
 TEST(FightCountdown2, PulsesWithEachNewText) {

@@ -58,8 +58,9 @@ TrialCardDataPtr TrialsSelectScreen::CardOf(const std::string& id) {
         card = std::make_shared<TrialCardData>(id);
         card->Follow();
         // The server tells which ones are open now.
-        Subs.Add(card->OnPropertyChanged([](auto&, std::string_view property) {
+        Subs.Add(card->OnPropertyChanged([this](auto&, std::string_view property) {
             if (property != "Availability") return;
+            Refresh();
             GameUIManager::SendUIMessage(TrialsFetchActiveMessage());
         }));
     }

@@ -1,6 +1,7 @@
 #include "simulation/session/LoopbackRelay.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 #include "base/Clock.h"
@@ -24,6 +25,7 @@ public:
             const auto due = std::ranges::min_element(_incoming, {}, &Incoming::At);
             if (due == _incoming.end() || due->At > now) break;
             const auto deliver = std::move(due->Deliver);
+            _traffic.BytesIn += due->Bytes;
             _incoming.erase(due);
             for (size_t i = 0; i < _callbacks.size(); ++i) {
                 if (_callbacks[i]) deliver(*_callbacks[i]);
@@ -99,10 +101,17 @@ public:
                std::to_string(_traffic.ReliableSent) + " reliable messages sent";
     }
     RelayTraffic Traffic() const override { return _traffic; }
+    const SimulatedNetwork* Simulated() const override {
+        const Network& network = _relay._network;
+        const bool isPerfect =
+            network.Delay.count() == 0 && network.Jitter.count() == 0 && network.Loss == 0;
+        return isPerfect ? nullptr : &network;
+    }
 
     void Send(std::span<const uint8_t> bytes, bool isReliable) override {
         if (!_room) return;
         _traffic.ReliableSent += isReliable;
+        _traffic.BytesOut += std::ssize(bytes);
         for (Client* other : _room->Clients) {
             if (other == this) continue;
             const auto arrival = _relay.Arrival(isReliable);
@@ -110,15 +119,17 @@ public:
             // Reliable messages don't overtake each other.
             base::Ticks at = *arrival;
             if (isReliable) at = other->_lastReliable = std::max(at, other->_lastReliable);
-            other->_incoming.push_back(
-                {at, [sender = _actor, copy = std::vector<uint8_t>(bytes.begin(), bytes.end())](
-                         IRelayCallbacks& c) { c.OnMessage(sender, copy); }});
+            other->Expect(
+                at,
+                [sender = _actor, copy = std::vector<uint8_t>(bytes.begin(), bytes.end())](
+                    IRelayCallbacks& c) { c.OnMessage(sender, copy); },
+                std::ssize(bytes));
         }
     }
 
     void Later(std::function<void(IRelayCallbacks&)> deliver) {
         _lastReliable = std::max(*_relay.Arrival(true), _lastReliable);
-        _incoming.push_back({_lastReliable, std::move(deliver)});
+        Expect(_lastReliable, std::move(deliver));
     }
 
     Room* _room = nullptr;
@@ -128,7 +139,18 @@ private:
     struct Incoming {
         base::Ticks At;
         std::function<void(IRelayCallbacks&)> Deliver;
+        int64_t Bytes;
     };
+
+    void Expect(base::Ticks at, std::function<void(IRelayCallbacks&)> deliver, int64_t bytes = 0) {
+        // From one client to the other it is as far as to the relay and back.
+        const double trip =
+            std::chrono::duration<double, std::milli>(at - base::Clock::Uptime()).count();
+        const double change = trip - _traffic.RoundTripTime;
+        _traffic.RoundTripTime += change / 8;
+        _traffic.RoundTripVariance += (std::abs(change) - _traffic.RoundTripVariance) / 4;
+        _incoming.push_back({at, std::move(deliver), bytes});
+    }
 
     LoopbackRelay& _relay;
     std::vector<IRelayCallbacks*> _callbacks;  // null for one removed during a delivery

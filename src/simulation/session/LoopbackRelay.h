@@ -3,7 +3,6 @@
 #include <deque>
 #include <random>
 
-#include "base/UtcTime.h"
 #include "simulation/session/Relay.h"
 
 namespace simulation {
@@ -12,11 +11,7 @@ namespace simulation {
 /// as bad as wanted, always in the same way. Main thread; it must outlive its clients.
 class LoopbackRelay {
 public:
-    struct Network {
-        base::Ticks Delay{0};   // one way
-        base::Ticks Jitter{0};  // added at random
-        double Loss = 0;        // how many unreliable messages vanish, 0 to 1
-    };
+    using Network = SimulatedNetwork;
 
     void SetNetwork(Network network) { _network = network; }
     std::unique_ptr<RelayClient> CreateClient();

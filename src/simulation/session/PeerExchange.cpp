@@ -88,6 +88,16 @@ double PeerExchange::Ahead(int tick) const {
     return most;
 }
 
+int PeerExchange::RoundTrip(int tick) const {
+    int longest = 0;
+    for (const auto& [actor, peer] : _peers) {
+        if (actor == _relay->ActorNumber() || peer.HasLeft || !peer.Tick) continue;
+        // Each sees the other as it was one way ago, and so further behind than it is.
+        longest = std::max(longest, tick - peer.Tick + peer.Advantage);
+    }
+    return longest;
+}
+
 void PeerExchange::SendInputs(int tick) {
     Inputs inputs{.Tick = tick};
     for (PlayerRef player = 0; player < _playerCount; ++player) {

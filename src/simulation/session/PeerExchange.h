@@ -53,6 +53,8 @@ public:
     void PassTime(double seconds);
     /// How many ticks this device is ahead of the others.
     double Ahead(int tick) const;
+    /// How many ticks pass until the slowest of the others can have answered.
+    int RoundTrip(int tick) const;
 
     /// Sends what the others don't know yet.
     void SendInputs(int tick);

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/Fields.h"
+#include "base/UtcTime.h"
 
 namespace simulation {
 
@@ -82,6 +83,18 @@ struct RelayRoom {
 struct RelayTraffic {
     int ReliableSent = 0;
     int ReliableResent = 0;
+    int64_t BytesIn = 0;
+    int64_t BytesOut = 0;
+    // Between this device and the relay, in milliseconds.
+    double RoundTripTime = 0;
+    double RoundTripVariance = 0;
+};
+
+/// What a connection is made to suffer, to try how the game bears it.
+struct SimulatedNetwork {
+    base::Ticks Delay{0};   // one way
+    base::Ticks Jitter{0};  // added at random
+    double Loss = 0;        // how many unreliable messages vanish, 0 to 1
 };
 
 class IRelayCallbacks {
@@ -134,6 +147,8 @@ public:
     /// One line for reports about lost connections.
     virtual std::string ConnectionSummary() const = 0;
     virtual RelayTraffic Traffic() const = 0;
+    /// Null for a network as it is.
+    virtual const SimulatedNetwork* Simulated() const { return nullptr; }
 
     /// Sends to the others in the room. An unreliable message may be lost or overtaken.
     virtual void Send(std::span<const uint8_t> bytes, bool isReliable) = 0;

@@ -34,6 +34,15 @@ public:
     virtual void OnShutdown(Session&, ShutdownCause) {}
 };
 
+/// How a session keeps together with the others. Alone all is 0.
+struct SessionStatistics {
+    int Ping = 0;             // milliseconds until the slowest of them can have answered
+    int Offset = 0;           // ticks that this device is ahead of them
+    int Predicted = 0;        // ticks after the last final one
+    int Repeated = 0;         // of those, how many the latest update ran again
+    bool IsStalling = false;  // no more may be predicted
+};
+
 struct SessionArguments {
     std::string Id;
     SessionMode Mode = SessionMode::Local;
@@ -85,6 +94,7 @@ public:
     const Frame* PreviousPredictedFrame() const { return _previous.get(); }
     /// How far the present moment lies between the two, 0 to 1.
     double InterpolationFactor() const { return _time * _arguments.Settings.UpdateRate; }
+    SessionStatistics Statistics() const;
     /// Seconds that the latest update with a tick took.
     double LastUpdateTime() const { return _lastUpdateTime; }
 
@@ -159,6 +169,8 @@ private:
     std::deque<TickInput> _guesses;  // of the predicted ticks after the last final one
     double _time = 0;                // since the newest tick
     double _lastUpdateTime = 0;
+    int _repeated = 0;
+    bool _isStalling = false;
     bool _isLost = false;
     bool _isShutDown = false;
 

@@ -207,6 +207,33 @@ TEST_F(OnlineTest, PeersAgreeOverABadNetwork) {
     EXPECT_EQ(upTo(devices[0]->Confirmed), upTo(devices[1]->Confirmed));
 }
 
+TEST_F(OnlineTest, TellsHowItKeepsTogetherWithTheOther) {
+    Connect({.Delay = 50ms});
+    for (auto& device : devices) device->All.StartAsync(device->Arguments);
+    Run(20);
+    int repeated = devices[0]->Resimulated;
+    for (int i = 0; i < 300; ++i) {
+        Run(1);
+        repeated += SessionOf(0).Statistics().Repeated;
+    }
+    const SessionStatistics now = SessionOf(0).Statistics();
+    EXPECT_NEAR(now.Ping, 100, 35);  // two ticks more or less
+    EXPECT_NEAR(now.Offset, 0, 1);
+    EXPECT_NEAR(now.Predicted, 3, 1);
+    EXPECT_FALSE(now.IsStalling);
+    EXPECT_GT(repeated, 10);
+    EXPECT_EQ(repeated, devices[0]->Resimulated);
+
+    const RelayTraffic sent = devices[0]->Relay->Traffic();
+    EXPECT_NEAR(sent.RoundTripTime, 50, 1);
+    EXPECT_GT(sent.BytesOut, 300);
+    EXPECT_NEAR(double(devices[1]->Relay->Traffic().BytesIn) / double(sent.BytesOut), 1, 0.1);
+
+    devices[1]->All.Find("GP")->IsUpdateDisabled = true;
+    Run(100);
+    EXPECT_TRUE(SessionOf(0).Statistics().IsStalling);
+}
+
 TEST_F(OnlineTest, ReportsWherePeersPart) {
     Connect({});
     for (auto& device : devices) device->All.Start(device->Arguments);

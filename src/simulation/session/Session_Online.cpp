@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <random>
 
 #include "base/Encoding.h"
@@ -57,9 +58,11 @@ void Session::BeginOnline() {
 }
 
 void Session::RunOnline(int target) {
-    const int window = _arguments.Settings.RollbackWindow;
-    target = std::min(target, _verified.Frame->Number() + window);
-    for (int tick = _predicted.Frame->Number(); tick < target; ++tick) AddLocalInputs();
+    const int most = _verified.Frame->Number() + _arguments.Settings.RollbackWindow;
+    _isStalling = target > most;
+    target = std::min(target, most);
+    const int predicted = _predicted.Frame->Number();
+    for (int tick = predicted; tick < target; ++tick) AddLocalInputs();
     _exchange->SendInputs(target);
 
     // Final ticks as far as all inputs are there.
@@ -75,6 +78,7 @@ void Session::RunOnline(int target) {
         wasWrong = wasWrong || !InputHistory::IsSame(_guesses.front(), truth);
         _guesses.pop_front();
     }
+    _repeated = wasWrong ? std::max(0, predicted - _verified.Frame->Number()) : 0;
     if (wasWrong) {
         _predicted.Frame->CopyFrom(*_verified.Frame);
         _predicted.Running->RolledBack(*_predicted.Frame);
@@ -84,6 +88,14 @@ void Session::RunOnline(int target) {
         if (_predicted.Frame->Number() == target - 1) _previous->CopyFrom(*_predicted.Frame);
         RunPredicted();
     }
+}
+
+SessionStatistics Session::Statistics() const {
+    if (!_exchange || !IsStarted()) return {};
+    const int tick = _predicted.Frame->Number();
+    return {_exchange->RoundTrip(tick) * 1000 / _arguments.Settings.UpdateRate,
+            static_cast<int>(std::lround(_exchange->Ahead(tick))), tick - _verified.Frame->Number(),
+            _repeated, _isStalling};
 }
 
 void Session::RunPredicted() {

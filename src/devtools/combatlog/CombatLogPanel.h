@@ -1,0 +1,52 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/core/SceneBehaviourWithSubscriptions.h"
+#include "game/fight/CombatLog.h"
+#include "toolkit/controls/Button.h"
+#include "toolkit/controls/ScrollView.h"
+
+namespace devtools {
+
+/// Shows the combat log of the fight, or of the last one, and stops time for whoever reads it. Only
+/// a fight on this device stands still: others don't wait. What types of events are shown is the
+/// same after a restart.
+class CombatLogPanel final : public engine::SceneBehaviourWithSubscriptions {
+public:
+    /// Null where there is none.
+    static CombatLogPanel* Instance();
+    /// Makes one that outlives all scenes.
+    static CombatLogPanel& Create();
+
+    bool Show() const { return _isShown; }
+    void SetShow(bool show);
+    void ToggleShow() { SetShow(!_isShown); }
+
+    void OnEnable() override;
+    void LateUpdate() override;
+    void OnDisable() override { ClearSubscriptions(); }
+
+private:
+    using Type = simulation::CombatLogEventType;
+
+    void AddTypes(toolkit::Element& types);
+    void Follow(std::shared_ptr<const game::CombatLog> log);
+    void UpdateDisplay();
+    void SetPaused(bool isPaused);
+
+    toolkit::Element* _root = nullptr;
+    toolkit::ScrollView* _events = nullptr;
+    toolkit::Toggle* _pause = nullptr;
+    std::map<Type, toolkit::Toggle*> _types;
+    bool _isShown = false;
+
+    std::shared_ptr<const game::CombatLog> _log;
+    std::vector<toolkit::Element*> _entries;  // by the log's records
+    std::optional<float> _timeScale;          // before the panel stopped time
+};
+
+}  // namespace devtools

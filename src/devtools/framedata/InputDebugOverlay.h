@@ -1,0 +1,44 @@
+#pragma once
+
+#include <array>
+#include <deque>
+
+#include "devtools/framedata/ScheduledOverlayElement.h"
+
+namespace fight {
+class GameInput;
+}
+
+namespace devtools {
+
+/// Shows in a training fight what the fingers on the screen do, and the two halves of it that are
+/// buttons.
+class InputDebugOverlay final : public ScheduledOverlayElement {
+public:
+    InputDebugOverlay() : ScheduledOverlayElement("input-debug-overlay") {}
+
+private:
+    /// A place on the screen, in pixels with y up, and when a finger was there.
+    struct Sample {
+        toolkit::Vector2 Position;
+        double Time = 0;
+    };
+    struct FingerState {
+        bool Active = false;
+        bool Moving = false;
+        bool Completed = false;  ///< it was a swipe
+        toolkit::Vector2 Position;
+        std::deque<Sample> Trail;  // the oldest first
+    };
+
+    Content Tick() override;
+    void FollowFingers(const fight::GameInput* input, double now);
+    void AddRegions(Content& content, const fight::GameInput& input) const;
+    void AddFingers(Content& content, double now) const;
+    toolkit::Vector2 ToLocal(toolkit::Vector2 screen) const;
+
+    std::array<FingerState, 10> _fingers;
+    std::deque<Sample> _releases;
+};
+
+}  // namespace devtools

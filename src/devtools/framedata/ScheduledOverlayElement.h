@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "toolkit/core/Element.h"
+#include "toolkit/look/Drawing.h"
+
+namespace devtools {
+
+/// Covers its parent, lets every pointer through, and shows shapes and words that are asked for
+/// every 16 ms. It is painted anew only when they have changed.
+class ScheduledOverlayElement : public toolkit::Element {
+protected:
+    struct Shape {
+        toolkit::Path Path;
+        // Clear ones aren't drawn.
+        toolkit::Color Fill = toolkit::Color::Clear, Stroke = toolkit::Color::Clear;
+        float StrokeWidth = 1;
+
+        friend bool operator==(const Shape&, const Shape&) = default;
+    };
+    struct Caption {
+        std::string Text;
+        toolkit::Vector2 TopLeft;
+        toolkit::Color Color = toolkit::Color::White;
+
+        friend bool operator==(const Caption&, const Caption&) = default;
+    };
+    struct Content {
+        std::vector<Shape> Shapes;  // the lowest first
+        std::vector<Caption> Captions;
+
+        friend bool operator==(const Content&, const Content&) = default;
+    };
+
+    explicit ScheduledOverlayElement(toolkit::Atom name);
+
+    /// What there is to see now.
+    virtual Content Tick() = 0;
+
+    /// Adds a closed outline.
+    static void AddOutline(toolkit::Path& path, std::initializer_list<toolkit::Vector2> corners);
+    static void AddRect(toolkit::Path& path, const toolkit::Rect& rect);
+
+private:
+    void Show(Content content);
+    void Draw(toolkit::DrawContext& context) override;
+
+    Content _content;
+};
+
+}  // namespace devtools
