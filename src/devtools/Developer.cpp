@@ -4,6 +4,7 @@
 #include "base/Operators.h"
 #include "devtools/combatlog/CombatLogPanel.h"
 #include "devtools/debuglayer/DebugLayer.h"
+#include "devtools/debuglayer/FightPanels.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
 #include "devtools/debugmenu/EntityConnectorDebugMenu.h"
@@ -74,7 +75,7 @@ void OpenTools() {
     AddLauncherStates();
     OpenDebugMenu();
     TrainingModeLayer::Create();
-    DebugLayer::Create();
+    AddFightPanels(DebugLayer::Create());
     CombatLogPanel::Create();
     engine::CreateKept<DeveloperKeys>("DeveloperKeys");
 }

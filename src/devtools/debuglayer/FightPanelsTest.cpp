@@ -1,0 +1,79 @@
+#include "devtools/debuglayer/FightPanels.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+
+#include "devtools/debuglayer/DebugLayer.h"
+#include "devtools/debuglayer/TrainingModeLayer.h"
+#include "devtools/testing/RunningFight.h"
+#include "engine/device/Preferences.h"
+#include "fight/input/InputDebugTrace.h"
+#include "toolkit/controls/Label.h"
+#include "ui/foundation/InterfaceTesting.h"
+
+namespace devtools {
+namespace {
+
+struct FightPanels : testing::Test {
+    FightPanels() {
+        engine::Preferences::DeleteAll();
+        AddFightPanels(Layer);
+        Layer.SetShow(true);
+    }
+
+    /// What the panel tells; empty while it is hidden.
+    std::string Read(const char* name, int frames = 3) {
+        Test.Application.Run(frames);
+        toolkit::Element& panel = *Layer.GetPanelIfExist(name);
+        std::string text;
+        if (panel.ResolvedStyle().Display == toolkit::Display::None) return text;
+        for (const auto* const label : panel.All<toolkit::Label>()) text += label->Text() + "\n";
+        return text;
+    }
+
+    ui::TestInterface Test;
+    TrainingModeLayer& Training = TrainingModeLayer::Create();
+    DebugLayer& Layer = DebugLayer::Create();
+};
+
+TEST_F(FightPanels, TellMovesOfTrainingFights) {
+    EXPECT_EQ(Read("Frame Data"), "");
+    RunningFight fight;
+    const std::string side =
+        "<b>Team \\d — [A-Z][A-Za-z ]+</b>\n"
+        "Move: \\w+\n"
+        "S \\d+ \\| A \\d+ \\(x\\d\\) \\| R \\d+ \\| T \\d+\n"
+        "On Hit [+-]\\d+ \\| On Block [+-]\\d+\n"
+        "<color=#\\w+>Measured: [+-]\\d+</color>\n";
+    const std::regex both(side + side);
+    std::string text;
+    for (int tick = 0; tick < 1500 && !std::regex_match(text, both); ++tick) {
+        fight.Step();
+        text = Read("Frame Data", 1);
+    }
+    EXPECT_TRUE(std::regex_match(text, both)) << text;
+}
+
+TEST_F(FightPanels, TellThePlayersLatestActions) {
+    using namespace fight;
+    using simulation::InputButtons;
+    InputDebugTrace::Record(InputDebugEventKind::BlockStart, InputButtons::Block);
+    InputDebugTrace::Record(InputDebugEventKind::Tap,
+                            InputButtons::LightAttack | InputButtons::Block);
+    InputDebugTrace::Record(InputDebugEventKind::BlockEnd, InputButtons::None);
+    const std::string time = "\\[\\d+\\.\\d\\d\\] ", text = Read("Input History");
+    EXPECT_TRUE(std::regex_search(text, std::regex("^" + time + "Block end\n" + time +
+                                                   "Tap  LA BL\n" + time + "Block start  BL\n")))
+        << text;
+}
+
+TEST_F(FightPanels, TellOfTheNetwork) {
+    const RunningFight fight;
+    EXPECT_EQ(Read("Netcode"),
+              "Conn: no network client (local game)\nRTT: -\nTraffic: -\nSim: -\n"
+              "Session: ping 0ms offset 0 pred 0 resim 0\n");
+}
+
+}  // namespace
+}  // namespace devtools
