@@ -15,6 +15,7 @@
 #include "localserver/DevicePerformanceService.h"
 #include "localserver/DiagnosticsService.h"
 #include "localserver/DiscordService.h"
+#include "localserver/DiscoveryService.h"
 #include "localserver/DropboxService.h"
 #include "localserver/DuelsService.h"
 #include "localserver/EntitlementsService.h"
@@ -61,6 +62,7 @@ void AddFeatures(Server& server, ContentServer& content, const std::filesystem::
     }
     server.Add<LoginService>(
         [&assets](const std::string& language) { return assets.Index(language); });
+    server.Get<DiscoveryService>();
     server.Get<AccountService>();
     server.Get<SupportService>();
     server.Get<NotificationsService>();

@@ -149,7 +149,11 @@ v1::LoginResponse LoginService::Login(const LoginRequest& request) {
         request.auth().auth_token() != request.login_token()) {
         throw Refusal("The login token is not valid");
     }
+    const std::string deviceId = ticket.PlayerId;
     ticket.SessionId = base::NewGuid();
+    if (const std::string& snapshot = request.snapshot_i_d(); !snapshot.empty()) {
+        ticket.PlayerId = PlayerOf(snapshot, deviceId);
+    }
     return _server.Players.Run(ticket.PlayerId, [&](Player& player) {
         auto& account = player.State<Account>();
         if (!account.has_installed_at()) {
@@ -158,12 +162,29 @@ v1::LoginResponse LoginService::Login(const LoginRequest& request) {
         LoginResponse response = Answer(player, ticket, true);
         *response.mutable_installed_at() = account.installed_at();
         response.set_local_time_offset(request.local_time_offset());
-        response.set_cache_encryption_key(base::Sha256("cache" + player.Id()));
+        response.set_cache_encryption_key(base::Sha256("cache" + deviceId));
         response.set_marketing_opt_in(account.marketing_opt_in());
         response.mutable_server_info()->set_deployment("local");
         _server.Players.Then([this, id = player.Id()] { _notifications.Forget(id); });
         return response;
     });
+}
+
+std::string LoginService::PlayerOf(const std::string& snapshotId, const std::string& deviceId) {
+    const std::string id = base::GuidOf("snapshot" + snapshotId + deviceId);
+    const auto gates =
+        _server.Players.Run(deviceId, [](Player& device) { return device.State<Account>(); });
+    _server.Players.Run(id, [&](Player& player) {
+        auto& account = player.State<Account>();
+        account.set_age(gates.age());
+        account.set_has_accepted_terms(gates.has_accepted_terms());
+        account.set_language(gates.language());
+        if (account.has_installed_at()) return;
+        if (!BeginWithSnapshot) throw BadRequest("there are no snapshots");
+        BeginWithSnapshot(player, snapshotId);
+        *account.mutable_installed_at() = base::ToTimestamp(_server.Now());
+    });
+    return id;
 }
 
 /// A session's tokens are new in each answer. Those that a client has used stay valid: the answer

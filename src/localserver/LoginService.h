@@ -15,7 +15,8 @@ class Player;
 class Server;
 
 /// Logs players in, whose calls and streams the server then knows. Each device that proves its key
-/// is a player of its own; a new one passes the age gate and accepts the terms first.
+/// is a player of its own; a new one passes the age gate and accepts the terms first. So is each
+/// snapshot with which a device logs in.
 class LoginService {
 public:
     using GetAssetsResponse = zek::services::data::game::v1::GetAssetsResponse;
@@ -28,6 +29,9 @@ public:
 
     /// Without `index` there is no config data.
     explicit LoginService(Server& server, IndexOf index = nullptr);
+
+    /// Gives a new player what the snapshot of that id has; throws where there is no such.
+    std::function<void(Player&, const std::string& id)> BeginWithSnapshot;
 
 private:
     using LoginTokenRequest = zek::services::login::game::v1::LoginTokenRequest;
@@ -43,6 +47,8 @@ private:
 
     LoginTokenResponse LoginToken(const LoginTokenRequest& request);
     LoginResponse Login(const LoginRequest& request);
+    /// The player as whom the device begins with that snapshot.
+    std::string PlayerOf(const std::string& snapshotId, const std::string& deviceId);
     LoginResponse Answer(Player& player, const Ticket& ticket, bool withAssets);
     Ticket Redeem(const std::string& token) const;
     std::string Issue(const Ticket& ticket) const;
