@@ -11,6 +11,7 @@
 #include "base/ScopeGuard.h"
 #include "base/Text.h"
 #include "devtools/Developer.h"
+#include "devtools/launcher/LauncherStates.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
@@ -147,10 +148,10 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
 
 /// Plays a fight of the content as fast as it goes, and tells who has won; or only until so many of
 /// its ticks are over.
-void RunFight(engine::Application& application, const std::string& name, game::FightScript player,
-              int ticks) {
+void RunFight(engine::Application& application, const std::string& name, bool isTraining,
+              game::FightScript player, int ticks) {
     const auto* const manager = game::GameStateManager::Instance();
-    const auto result = game::PlayFight(name);
+    const auto result = game::PlayFight(name, isTraining);
     while (!result.IsDone()) {
         const int tick = TickOfFight();
         if (ticks >= 0 && !manager->IsTransitioning() && tick >= ticks) {
@@ -170,18 +171,21 @@ void RunFight(engine::Application& application, const std::string& name, game::F
     std::cout << " Back in " << manager->CurrentStateName() << ".\n";
 }
 
-/// Until the player closes the window, or so many frames. `fight` begins once he is logged in.
-void RunWindow(engine::Application& application, const std::string& fight, int frames) {
+/// Until the player closes the window, or so many frames. `fight` begins once he is logged in, or
+/// in the developers' launcher, and is one to train in there.
+void RunWindow(engine::Application& application, const std::string& fight, bool isDeveloper,
+               int frames) {
     const auto* const manager = game::GameStateManager::Instance();
     const auto hasArrived = [&] {
-        return manager && manager->CurrentStateName() == game::GameStateHome::StateName &&
-               !manager->IsTransitioning();
+        const char* const start =
+            isDeveloper ? devtools::GameStateSelector::StateName : game::GameStateHome::StateName;
+        return manager && manager->CurrentStateName() == start && !manager->IsTransitioning();
     };
     while (!fight.empty() && !hasArrived() && !application.World().HasQuit() && frames != 0) {
         application.Run(1);
         if (frames > 0) --frames;
     }
-    if (!fight.empty() && hasArrived()) base::FireAndForget(game::PlayFight(fight));
+    if (!fight.empty() && hasArrived()) base::FireAndForget(game::PlayFight(fight, isDeveloper));
     if (!application.World().HasQuit()) application.Run(frames);
 }
 
@@ -232,10 +236,11 @@ void Run(const Arguments& arguments) {
         RunHeadless(application, ui::InputScript(player), game::FightScript(player),
                     fights ? -1 : arguments.Frames);
         if (fights) {
-            RunFight(application, arguments.Fight, game::FightScript(player), arguments.Frames);
+            RunFight(application, arguments.Fight, arguments.Developer, game::FightScript(player),
+                     arguments.Frames);
         }
     } else {
-        RunWindow(application, arguments.Fight, arguments.Frames);
+        RunWindow(application, arguments.Fight, arguments.Developer, arguments.Frames);
     }
     if (!arguments.Screenshot.empty()) {
         application.Scenes().DrawsCameras = true;

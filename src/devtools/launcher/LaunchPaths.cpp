@@ -3,6 +3,7 @@
 #include "base/MainThread.h"
 #include "base/Text.h"
 #include "devtools/launcher/LauncherStates.h"
+#include "devtools/launcher/SelectorScreen.h"
 #include "engine/core/GameServices.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
@@ -122,6 +123,7 @@ base::Task<> LogInAndPlay(std::function<LauncherPicks()> picks) {
     co_await LogIn(picks(), false);
     (void)co_await game::ManagerOf<platform::EnvironmentsManager>().GetEnvironments();
     co_await base::NextFrame();
+    if (!SelectorScreen::Instance()) throw base::CancelledError("the launcher is gone");
     co_await Play(picks());
 }
 

@@ -43,13 +43,14 @@ FightResult ResultOf(const simulation::EventGameOver& event, const simulation::S
     return result;
 }
 
-base::Task<ConfigPtr> ContentFight(std::string path) {
+base::Task<ConfigPtr> ContentFight(std::string path, bool isTraining) {
     const auto content = co_await SimulationContent::Load();
     const auto* data = content->Assets.FindByPath<simulation::FightData>(path);
     if (!data) throw base::ArgumentError("There is no fight " + path);
     const auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
     config->Fight = std::make_shared<simulation::FightData>(*data);
     config->Scene = data->Arena;
+    config->IsTraining = isTraining;
     co_return config;
 }
 
@@ -94,9 +95,9 @@ base::Task<> Return(std::string back) {
     return returned.Task();
 }
 
-base::Task<FightResult> PlayContentFight(std::string path) {
+base::Task<FightResult> PlayContentFight(std::string path, bool isTraining) {
     const std::string back = States().CurrentStateName();
-    const auto config = co_await ContentFight(std::move(path));
+    const auto config = co_await ContentFight(std::move(path), isTraining);
     const auto result = Play([config, back] {
         States().SwitchState(GameStateGameplay::StateName, config, back);
         return base::Task<>::FromResult();
@@ -123,11 +124,11 @@ base::Task<FightResult> PlayServerFight(std::string encounterID) {
 
 }  // namespace
 
-base::Task<FightResult> PlayFight(std::string name) {
+base::Task<FightResult> PlayFight(std::string name, bool isTraining) {
     try {
         const bool isServers = name.starts_with("standalonefight/");
         co_return co_await (isServers ? PlayServerFight(std::move(name))
-                                      : PlayContentFight("Lattix/DB/Fights/" + name));
+                                      : PlayContentFight("Lattix/DB/Fights/" + name, isTraining));
     } catch (const std::exception&) {
         // The game may be ending.
         if (ui::ScreenManager::Instance()) {

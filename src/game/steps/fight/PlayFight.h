@@ -14,8 +14,8 @@ struct FightResult {
 
 /// Plays a fight on this device, and returns to the state in which the game is now: one of the
 /// content ("FirstFight"), or one of the server's ("standalonefight/fte"), which is told of it.
-/// When the fight can't start or breaks off, the player is told so there, and it ends with the
-/// error.
-base::Task<FightResult> PlayFight(std::string name);
+/// Developers may train in those of the content. When the fight can't start or breaks off, the
+/// player is told so there, and it ends with the error.
+base::Task<FightResult> PlayFight(std::string name, bool isTraining = false);
 
 }  // namespace game
