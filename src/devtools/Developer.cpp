@@ -5,10 +5,12 @@
 #include "devtools/combatlog/CombatLogPanel.h"
 #include "devtools/debuglayer/DebugLayer.h"
 #include "devtools/debuglayer/FightPanels.h"
+#include "devtools/debuglayer/FighterLabels.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
 #include "devtools/debugmenu/EntityConnectorDebugMenu.h"
 #include "devtools/debugmenu/ExampleDebugMenu.h"
+#include "devtools/debugmenu/FightDebugMenu.h"
 #include "devtools/debugmenu/TutorialsDebugMenu.h"
 #include "devtools/launcher/LauncherStates.h"
 #include "engine/core/CreateKept.h"
@@ -66,6 +68,7 @@ void OpenDebugMenu() {
         ui::RootSelectors::CharactersConnector, [](const heroes::ICharacter& hero) {
             return hero.TemplateID() + " " + std::to_string(hero.Level());
         });
+    AddFightMenu(menu);
     AddExampleMenu(menu);
 }
 
@@ -77,6 +80,7 @@ void OpenTools() {
     TrainingModeLayer::Create();
     AddFightPanels(DebugLayer::Create());
     CombatLogPanel::Create();
+    engine::CreateKept<FighterLabels>("FighterLabels");
     engine::CreateKept<DeveloperKeys>("DeveloperKeys");
 }
 

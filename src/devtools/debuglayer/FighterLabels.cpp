@@ -1,0 +1,33 @@
+#include "devtools/debuglayer/FighterLabels.h"
+
+#include "engine/assets/AddressableManager.h"
+#include "engine/assets/ReadAsset.h"
+#include "engine/core/Template.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualTeam.h"
+#include "ui/core/store/GameUIManager.h"
+
+namespace devtools {
+
+void FighterLabels::LateUpdate() {
+    auto* const fight = fight::GameBehaviour::Instance();
+    if (!fight || !fight->IsReady() || _labelled.Get() == fight ||
+        !ui::GameUIManager::Instance().Store.State()->InWorldUIVisibility) {
+        return;
+    }
+    _labelled = fight;
+    if (!_template.Handle()) {
+        _template = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::NodeAsset>(
+            "devtools/EntityInWorld");
+        _template.Handle().Wait();  // it came with the program
+    }
+    const engine::NodeAsset* const label = _template.Handle().Result();
+    if (!label) return;
+    for (const auto* const team : {fight->GetLeftTeam(), fight->GetRightTeam()}) {
+        for (auto* const fighter : team->Entities()) {
+            engine::Instantiate(label->Tree(), &fighter->SceneNode());
+        }
+    }
+}
+
+}  // namespace devtools

@@ -1,0 +1,34 @@
+#include "devtools/debugmenu/FightDebugMenu.h"
+
+#include "devtools/debuglayer/FighterLabels.h"
+#include "engine/device/PrefStoreValue.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/tween/InWorld.h"
+
+namespace devtools {
+
+DebugPanel& AddFightMenu(IDebugMenuPanel& parent) {
+    static const engine::BoolPref isInstantWinOffered("debug_enable_instant_win_btn", false);
+    DebugPanel& panel = parent.AddPanel("Fight");
+    panel.AddToggle("Knock Out (from the next fight on)", isInstantWinOffered,
+                    [](bool value) { isInstantWinOffered.SetValue(value); });
+    AddEntityInWorldMenu(panel);
+    return panel;
+}
+
+DebugPanel& AddEntityInWorldMenu(IDebugMenuPanel& parent) {
+    const auto dispatch = [](const auto& action) {
+        ui::GameUIManager::Instance().Store.Dispatch(action);
+    };
+    DebugPanel& panel = parent.AddPanel("EntityInWorld");
+    panel.AddSlider("UIPixelsToWorldSize", 0.1f, 10, ui::InWorld::UIPixelsToWorldSize,
+                    [](float size) { ui::InWorld::UIPixelsToWorldSize = size; });
+    panel.AddToggle("Set InWorldUIVisibility", false,
+                    [=](bool value) { dispatch(ui::SetInWorldUIVisibility(value)); });
+    panel.AddToggle("InWorldDebugView", false,
+                    [=](bool value) { dispatch(ui::SetInWorldDebugView(value)); });
+    return panel;
+}
+
+}  // namespace devtools

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "devtools/debugmenu/IDebugMenuPanel.h"
+
+namespace devtools {
+
+/// What developers switch on in fights: a button that ends them, and labels over the fighters.
+DebugPanel& AddFightMenu(IDebugMenuPanel& parent);
+
+/// How the labels over fighters look, and whether they are there.
+DebugPanel& AddEntityInWorldMenu(IDebugMenuPanel& parent);
+
+}  // namespace devtools
