@@ -4,6 +4,7 @@
 #include "base/Operators.h"
 #include "devtools/combatlog/CombatLogPanel.h"
 #include "devtools/debuglayer/DebugLayer.h"
+#include "devtools/debuglayer/DebugScripts.h"
 #include "devtools/debuglayer/FightPanels.h"
 #include "devtools/debuglayer/FighterLabels.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
@@ -45,6 +46,7 @@ constexpr std::pair<const char*, void (*)()> Keys[] = {
     {"ToggleDebugMenu", [] { DebugMenuRoot::Instance()->ToggleDebugMenu(); }},
     {"ToggleDebugLayer", [] { DebugLayer::Instance()->ToggleDebugLayer(); }},
     {"ToggleCombatLog", [] { CombatLogPanel::Instance()->ToggleShow(); }},
+    {"Godmode", &DebugScriptUtils::ToggleGodmode},
 };
 
 class DeveloperKeys final : public engine::SceneBehaviourWithSubscriptions {
@@ -81,6 +83,7 @@ void OpenTools() {
     AddFightPanels(DebugLayer::Create());
     CombatLogPanel::Create();
     engine::CreateKept<FighterLabels>("FighterLabels");
+    GameplayDebugOptions::Create();
     engine::CreateKept<DeveloperKeys>("DeveloperKeys");
 }
 

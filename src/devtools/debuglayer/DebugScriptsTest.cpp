@@ -1,0 +1,66 @@
+#include "devtools/debuglayer/DebugScripts.h"
+
+#include <gtest/gtest.h>
+
+#include "devtools/testing/RunningFight.h"
+#include "fight/session/Frames.h"
+#include "simulation/fight/fighters/TeamUtils.h"
+#include "simulation/scripts/variables/VariablesService.h"
+#include "ui/foundation/InterfaceTesting.h"
+
+namespace devtools {
+namespace {
+
+using namespace simulation;
+
+struct DebugScripts : testing::Test {
+    DebugScripts() { GameplayDebugOptions::Create(); }
+
+    Frame& F() const { return fight::ForQuery(*Fight.Game->VerifiedFrame()); }
+    EntityRef Main(int team) const {
+        return TeamUtils::GetMainFighter(F(), TeamUtils::GetTeamByID(F(), team));
+    }
+    float Value(int team, AssetRef<VariableDef> variable) const {
+        return Variables(F()).GetFloat(F(), Main(team), variable).ToFloat();
+    }
+
+    ui::TestInterface Test;
+    RunningFight Fight;
+};
+
+TEST_F(DebugScripts, MakeBothTeamsImmortalAndMortalAgain) {
+    const auto protection = [this] {
+        return Value(1, VariableConstants::indestructible) +
+               Value(2, VariableConstants::indestructible);
+    };
+    EXPECT_EQ(protection(), 0);
+    DebugScriptUtils::ToggleGodmode();
+    Fight.Step(8);
+    EXPECT_EQ(protection(), 2);
+    DebugScriptUtils::ToggleGodmode();
+    Fight.Step(8);
+    EXPECT_EQ(protection(), 0);
+    EXPECT_TRUE(GameplayDebugOptions::Instance()->ActiveScripts().empty());
+}
+
+TEST_F(DebugScripts, LetTheComputerDoOneThing) {
+    const auto& script = GameplayDebugOptions::Instance()->TrainingMode.AIScripts.at(0);
+    DebugScriptUtils::ToggleGodmode();
+    Fight.Step(300);
+    const auto attacks = [this] {
+        Fight.Step(60);  // one may go on
+        int ticks = 0;
+        for (int i = 0; i < 600; ++i) {
+            Fight.Step();
+            ticks += FightingUtils::IsAttacking(F(), Main(2));
+        }
+        return ticks;
+    };
+    DebugScriptUtils::RunAIScript(script, IntentType::Block);
+    EXPECT_EQ(attacks(), 0);
+    DebugScriptUtils::RunAIScript(script, IntentType::None);
+    EXPECT_GT(attacks(), 0);
+}
+
+}  // namespace
+}  // namespace devtools
