@@ -42,8 +42,8 @@ DiscoveryService::DiscoveryService(Server& server) {
     server.Get<LoginService>().BeginWithSnapshot = [&assets, &brokerage](Player& player,
                                                                          const std::string& id) {
         const auto gives = assets.Find<BrokerageService::Entries>("snapshot/" + id);
-        if (!gives) throw Error(grpc::NOT_FOUND, "there is no such snapshot: " + id);
-        brokerage.Give(player, *gives);
+        if (gives) brokerage.Give(player, *gives);
+        return gives != nullptr;
     };
 }
 

@@ -180,8 +180,9 @@ std::string LoginService::PlayerOf(const std::string& snapshotId, const std::str
         account.set_has_accepted_terms(gates.has_accepted_terms());
         account.set_language(gates.language());
         if (account.has_installed_at()) return;
-        if (!BeginWithSnapshot) throw BadRequest("there are no snapshots");
-        BeginWithSnapshot(player, snapshotId);
+        if (!BeginWithSnapshot || !BeginWithSnapshot(player, snapshotId)) {
+            throw Refusal("There is no snapshot " + snapshotId);
+        }
         *account.mutable_installed_at() = base::ToTimestamp(_server.Now());
     });
     return id;

@@ -30,8 +30,8 @@ public:
     /// Without `index` there is no config data.
     explicit LoginService(Server& server, IndexOf index = nullptr);
 
-    /// Gives a new player what the snapshot of that id has; throws where there is no such.
-    std::function<void(Player&, const std::string& id)> BeginWithSnapshot;
+    /// Gives a new player what the snapshot of that id has; false where there is no such.
+    std::function<bool(Player&, const std::string& id)> BeginWithSnapshot;
 
 private:
     using LoginTokenRequest = zek::services::login::game::v1::LoginTokenRequest;
