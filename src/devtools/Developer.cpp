@@ -7,6 +7,7 @@
 #include "devtools/debuglayer/DebugScripts.h"
 #include "devtools/debuglayer/FightPanels.h"
 #include "devtools/debuglayer/FighterLabels.h"
+#include "devtools/debuglayer/StatusPanels.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
 #include "devtools/debugmenu/EntityConnectorDebugMenu.h"
@@ -80,7 +81,9 @@ void OpenTools() {
     AddLauncherStates();
     OpenDebugMenu();
     TrainingModeLayer::Create();
-    AddFightPanels(DebugLayer::Create());
+    DebugLayer& layer = DebugLayer::Create();
+    AddStatusPanels(layer);
+    AddFightPanels(layer);
     CombatLogPanel::Create();
     engine::CreateKept<FighterLabels>("FighterLabels");
     GameplayDebugOptions::Create();

@@ -18,11 +18,17 @@ DraggablePanel::DraggablePanel(const std::string& name, Vector2 place) {
     SetName(name);
     AddClass("debug-layer-panel");
     ContentContainer().AddClass("debug-layer-panel-content");
-    _placing = On<toolkit::GeometryEvent>([this, place](auto&) {
+    On<toolkit::GeometryEvent>([this, place](auto&) {
         const toolkit::Rect& parent = Parent()->Layout();
-        MoveTo({place.x * Room * parent.width, place.y * Room * parent.height});
-        _placing.End();
-    });
+        if (!_position) _position = {place.x * Room * parent.width, place.y * Room * parent.height};
+        Place(*_position);
+    }).Keep();
+    // A panel that hides itself leaves no frame behind.
+    ContentContainer()
+        .On<toolkit::GeometryEvent>([this](auto& change) {
+            EnableClass("debug-layer-panel--empty", change.New.height == 0);
+        })
+        .Keep();
 
     using toolkit::Phase;
     On<toolkit::PointerDownEvent>(
@@ -54,14 +60,16 @@ void DraggablePanel::Drag(toolkit::PointerMoveEvent& move) {
     }
     move.StopImmediatePropagation();
     const toolkit::Vector3 position = TransformPosition();
-    MoveTo(Vector2{position.x, position.y} + moved);
+    _position = Place(Vector2{position.x, position.y} + moved);
 }
 
-void DraggablePanel::MoveTo(Vector2 position) {
+Vector2 DraggablePanel::Place(Vector2 position) {
     const toolkit::Rect &parent = Parent()->Layout(), &own = Layout();
     // One that is larger than its parent shows its beginning.
-    SetTransformPosition({std::max(0.f, std::min(position.x, parent.width - own.width)),
-                          std::max(0.f, std::min(position.y, parent.height - own.height)), 0});
+    position = {std::max(0.f, std::min(position.x, parent.width - own.width)),
+                std::max(0.f, std::min(position.y, parent.height - own.height))};
+    SetTransformPosition({position.x, position.y, 0});
+    return position;
 }
 
 }  // namespace devtools

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "toolkit/controls/ScrollView.h"
 
 namespace devtools {
@@ -13,11 +15,13 @@ public:
 
 private:
     void Drag(toolkit::PointerMoveEvent& move);
-    void MoveTo(toolkit::Vector2 position);
+    /// As near to there as it fits into the parent, which it returns.
+    toolkit::Vector2 Place(toolkit::Vector2 position);
 
     int _pointer = -1;
     toolkit::Vector2 _grip;  // where in the panel the pointer holds it
-    base::Subscription _placing;
+    /// Where it wants to be. It makes way while it is too large for that.
+    std::optional<toolkit::Vector2> _position;
 };
 
 }  // namespace devtools
