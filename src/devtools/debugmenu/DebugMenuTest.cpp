@@ -58,6 +58,25 @@ TEST(DebugMenu, APanelFollowsItsStreamsUntilItIsReplaced) {
     EXPECT_EQ(menu.Container().ChildCount(), 1);
 }
 
+TEST(DebugMenu, ManyButtonsRestAndGo) {
+    ui::TestInterface test;
+    const auto menu = std::make_shared<DebugPanel>("Menu");
+    DebugMenuTest::AddTestPanel(*menu);
+    DebugMenuTest::AddTestButtons(*menu);
+    const auto press = [&](const char* name) {
+        menu->Q<toolkit::Button>(name)->Send(toolkit::ClickEvent());
+        int enabled = 0;
+        for (const auto* const button : menu->All<toolkit::Button>()) enabled += button->IsEnabled();
+        return enabled;
+    };
+    EXPECT_EQ(press("Subpanel29"), 64);
+    EXPECT_EQ(press("foobar42"), 34);
+    EXPECT_EQ(press("foobar42"), 64);
+    EXPECT_EQ(press("foobar24"), 34);
+    EXPECT_EQ(press("foobar24"), 34);
+    EXPECT_EQ(press("foobar42"), 34);
+}
+
 /// The menu's document, without the game below it.
 struct ShownMenu : IDebugMenuPanel {
     explicit ShownMenu(toolkit::Element& document) : Document(document) {}

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "base/CompositeFormat.h"
 #include "engagement/links/LinkRoutingManager.h"
+#include "screens/social/FriendsLogging.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/lists/ISocialListsManager.h"
 #include "ui/core/store/GameUIManager.h"
@@ -18,6 +20,7 @@ namespace ui {
 
 namespace {
 constexpr double RebuildDelay = 150;  // milliseconds
+const FriendsLogging Logger{"[Friends] [PvPGameModeSubScreenDuels]"};
 }
 
 void PvPGameModeSubScreenDuels::Bind() {
@@ -82,6 +85,7 @@ void PvPGameModeSubScreenDuels::ShowOnlineFriends() {
     const int index = isThere ? static_cast<int>(same - online.begin()) : -1;
     MustQ<FetchedContent>(*this).SetState(online.empty() ? ContentState::Empty
                                                          : ContentState::Ready);
+    Logger.Log(base::CompositeFormat("{0} of {1} friends are online", online.size(), _friends.size()));
     auto& list = MustQ<ItemListView>(*this);
     list.SetItemsSource(toolkit::MakeItems(std::move(online)));
     if (isThere) {

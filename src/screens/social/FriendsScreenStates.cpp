@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "base/CompositeFormat.h"
 #include "base/Operators.h"
 #include "base/Text.h"
 #include "platform/login/LoginManager.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
+#include "screens/social/FriendsLogging.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/lists/ISocialListsManager.h"
 #include "ui/core/messages/SocialMessages.h"
@@ -31,6 +33,20 @@ namespace {
 constexpr const char* LinkDiscordButton = "friends-list-state__link-discord-button";
 /// Many friends who come online at once are shown together.
 constexpr double RebuildDelay = 150, Patience = 5000;  // milliseconds
+
+const FriendsLogging SearchLog{"[Friends] [FriendsScreenAddFriendState]"};
+
+FriendsLogging LogOf(ListType list) {
+    return {list == LIST_TYPE_BLOCKED          ? "[Friends] [FriendsScreenBlockedState]"
+            : list == LIST_TYPE_RECENT_PLAYERS ? "[Friends] [FriendsScreenRecentState]"
+                                               : "[Friends] [FriendsScreenRequestsState]"};
+}
+
+/// A player's list of friends that stays empty is a fault that only his log can explain.
+template <class... Values>
+void LogRepro(std::string_view format, const Values&... values) {
+    engine::Log::Information("[SleepRepro] " + base::CompositeFormat(format, values...));
+}
 
 std::string HeaderForGroup(PresenceGroup group) {
     return group == PresenceGroup::Elsewhere
@@ -75,12 +91,14 @@ void FriendsScreenFriendsListState::FollowDiscordLinkage() {
         Subs.Add(entitlements->ObserveEntitlementIsActive("enable_discord_linking")
                      .ObserveOnMainThread()
                      .Subscribe([this, update](bool isActive) {
+                         LogRepro("entitlement fired: {0}", isActive);
                          _canLinkDiscord = isActive;
                          update();
                      }));
     }
     Subs.Add(
         SocialHelpers::SubscribeToDiscordAccountLinkage([this, update](const std::string& name) {
+            LogRepro("linkage fired: '{0}'", name);
             _discordAccount = name;
             update();
         }));
@@ -95,6 +113,8 @@ bool FriendsScreenFriendsListState::OnDataSourceChanged(FriendsScreenFriendsList
         HandleListsChanged({}, {});
         return true;
     }
+    LogRepro("observers: friends={0} externals={1} maxSize={2}", friends->Members().size(),
+             externals->Members().size(), friends->MaxSize());
     Subs.Add(base::CombineLatest(
                  std::vector{friends->MembersObservable(), externals->MembersObservable()})
                  .Subscribe([this, friends](const std::vector<MemberList>& lists) {
@@ -157,6 +177,9 @@ void FriendsScreenFriendsListState::BuildFlatRows() {
         all.insert(all.end(), rows.begin(), rows.end());
     }
     const bool isEmpty = all.empty(), hasFriends = !_allMembers.empty();
+    LogRepro("rows: all={0} totalReady={1} tabReady={2} listsReceived={3}", _allMembers.size(),
+             std::ranges::count_if(_allMembers, &SocialPlayerListItemData::IsReadyForList),
+             all.size(), true);
     MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(std::move(all)));
     auto& content = MustQ<FetchedContent>(*this);
     content.SetState(isEmpty ? ContentState::Empty : ContentState::Ready);
@@ -175,10 +198,12 @@ bool FriendsScreenPlayersState::OnDataSourceChanged(FriendsScreenPlayersStateDat
     _observers.emplace();
     const auto list = ListOf(data->List);
     if (!list) return true;
-    Subs.Add(list->MembersObservable().Subscribe([this, &content](const MemberList& members) {
+    Subs.Add(list->MembersObservable().Subscribe([this, &content, log = LogOf(data->List)](
+                                                    const MemberList& members) {
         _observers->Clear();
         PlayerRows rows;
         for (const MemberPtr& member : members) rows.push_back(_observers->Observe(member));
+        log.Log(base::CompositeFormat("shows {0} players", rows.size()));
         content.SetState(rows.empty() ? ContentState::Empty : ContentState::Ready);
         MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(std::move(rows)));
     }));
@@ -239,6 +264,7 @@ bool FriendsScreenAddFriendState::OnSearchResults(const Players& players) {
     }
     if (auto* const data = DataSourceOfType()) data->SearchResults = players;
     const bool isAnybodyThere = !rows.empty();
+    SearchLog.Log(base::CompositeFormat("found {0} players", rows.size()));
     MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(std::move(rows)));
     return isAnybodyThere;
 }

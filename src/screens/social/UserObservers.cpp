@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/CompositeFormat.h"
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
@@ -17,15 +18,20 @@ using social::MemberPtr;
 namespace {
 
 /// The lists that say how somebody stands to the player.
-constexpr std::pair<ListType, bool PlayerRelations::*> TrackedUserLists[] = {
-    {LIST_TYPE_FRIENDS, &PlayerRelations::IsFriend},
-    {LIST_TYPE_BLOCKED, &PlayerRelations::IsBlocked},
-    {LIST_TYPE_IGNORED, &PlayerRelations::IsIgnored},
-    {LIST_TYPE_INVITE_REQUESTS, &PlayerRelations::HasLocalUserSentFriendRequest},
-    {LIST_TYPE_INVITES, &PlayerRelations::HasSentFriendRequestToLocalUser},
-    {LIST_TYPE_RECENT_PLAYERS, &PlayerRelations::IsRecentPlayer},
-    {LIST_TYPE_EXTERNAL_FRIENDS, &PlayerRelations::IsExternalFriend},
-    {LIST_TYPE_EXTERNAL_FRIENDS_INVITES, &PlayerRelations::HasSentFriendRequestToLocalUser}};
+constexpr struct {
+    ListType List;
+    bool PlayerRelations::* Relation;
+    const char* Title;
+} TrackedUserLists[] = {
+    {LIST_TYPE_FRIENDS, &PlayerRelations::IsFriend, "Friends"},
+    {LIST_TYPE_BLOCKED, &PlayerRelations::IsBlocked, "Blocked"},
+    {LIST_TYPE_IGNORED, &PlayerRelations::IsIgnored, "Ignored"},
+    {LIST_TYPE_INVITE_REQUESTS, &PlayerRelations::HasLocalUserSentFriendRequest, "Invite Requests"},
+    {LIST_TYPE_INVITES, &PlayerRelations::HasSentFriendRequestToLocalUser, "Invites"},
+    {LIST_TYPE_RECENT_PLAYERS, &PlayerRelations::IsRecentPlayer, "Recent Players"},
+    {LIST_TYPE_EXTERNAL_FRIENDS, &PlayerRelations::IsExternalFriend, "External Friends"},
+    {LIST_TYPE_EXTERNAL_FRIENDS_INVITES, &PlayerRelations::HasSentFriendRequestToLocalUser,
+     "External Invites"}};
 
 /// Who plays the game is known by his id there, and anybody else by that of his account outside.
 std::string KeyOf(const MemberPtr& member) {
@@ -50,10 +56,24 @@ UserObserversManager::~UserObserversManager() = default;
 
 void UserObserversManager::Clear() { _observers.clear(); }
 
+std::string UserObserversManager::Describe() const {
+    std::string text = "Showing tracked lists ...\n";
+    for (size_t i = 0; i < _lists.size(); ++i) {
+        text += base::CompositeFormat("{0} ({1}):\n", TrackedUserLists[i].Title, _lists[i].size());
+        int position = 0;
+        for (const auto& [key, member] : _lists[i]) {
+            text += base::CompositeFormat("[{0}] {1}\n", position++, key);
+        }
+    }
+    text += "\nShowing tracked observers ...\n";
+    for (const auto& observer : _observers) text += observer->Key + "\n";
+    return text;
+}
+
 void UserObserversManager::TrackLists() {
     const auto* const lists = GameUIManager::ManagerOfType<social::ISocialListsManager>();
     for (size_t i = 0; lists && i < _lists.size(); ++i) {
-        _subs.Add(lists->GetList(TrackedUserLists[i].first)
+        _subs.Add(lists->GetList(TrackedUserLists[i].List)
                       ->MembersObservable()
                       .Subscribe([this, i](const social::MemberList& members) {
                           _lists[i].clear();
@@ -131,7 +151,7 @@ void UserObserversManager::Follow(UserObserver& observer, const MemberPtr& membe
 PlayerRelations UserObserversManager::RelationsOf(const std::string& key) const {
     PlayerRelations relations;
     for (size_t i = 0; i < _lists.size(); ++i) {
-        if (_lists[i].contains(key)) relations.*TrackedUserLists[i].second = true;
+        if (_lists[i].contains(key)) relations.*TrackedUserLists[i].Relation = true;
     }
     for (const modes::InvitePtr& invite : _invites) {
         if (invite->State() != modes::InviteState::Pending) continue;

@@ -25,6 +25,9 @@ public:
     /// Somebody who was found elsewhere; once he is in a list, that tells the rest.
     PlayerRow Observe(const pursuits::TrovPlayerProfile& player);
     void Clear();
+    /// Who is in which list, and who is observed: a text of several lines, for who looks for a
+    /// fault.
+    std::string Describe() const;
 
 private:
     struct UserObserver;

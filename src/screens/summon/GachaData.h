@@ -27,6 +27,10 @@ struct GachaHeroData {
     std::string GearTemplateId;
     std::vector<std::string> ExclusiveSpecialMoveIds;
     bool IsExclusiveGearTemplate() const;
+    // The special move that comes with him and whose it is, or else a token for one.
+    std::string SpecialMoveId, SpecialMoveCharacterId;
+    int32_t SpecialMoveLevel = 0;
+    economy::PresentationEntryPtr SpecialMoveTokenPresentation;
 
     // Of one who came. The lists are null where there was nothing.
     economy::BrokerageListPtr SpecialMoveOrToken, DupeCurrency;
@@ -39,6 +43,12 @@ struct GachaHeroData {
     const std::string& HeroId() const { return Character->ID(); }
     std::string TemplateId() const { return Character->TemplateID(); }
     std::string HeroPoseImage() const;
+};
+
+/// A hero whom a summon features, with the chance that he comes.
+struct GachaFeaturedPick {
+    std::shared_ptr<const GachaHeroData> Hero;
+    int32_t Probability = 0;
 };
 
 /// A banner, as the screens of summons show it.

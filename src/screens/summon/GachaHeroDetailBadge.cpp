@@ -1,10 +1,17 @@
 #include "screens/summon/GachaHeroDetailBadge.h"
 
+#include <algorithm>
+
+#include "heroes/roster/CharactersManager.h"
+#include "screens/herodetails/SpecialMovePreview.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/RarityTag.h"
+#include "ui/widgets/specialmoves/SpecialMoveButton.h"
 
 namespace ui {
 
@@ -21,6 +28,19 @@ constexpr Tween Down[] = {{"content", Tween::Scale, 1, 0.85f, 0.25f},
                         {"inspect-icon", Tween::Scale, 0.75f, 1, 0.2f, Ease::OutBack}};
 constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up};
 
+/// As its owner would have it at its new level. Null where the player doesn't have him.
+SpecialMovePtr SpecialMoveOf(const GachaHeroData& hero) {
+    const auto* const manager = GameUIManager::ManagerOfType<heroes::CharactersManager>();
+    if (!manager || hero.SpecialMoveId.empty()) return nullptr;
+    const auto heroes = manager->Characters();
+    const auto owner =
+        std::ranges::find(heroes, hero.SpecialMoveCharacterId, &heroes::ICharacter::ID);
+    if (owner == heroes.end()) return nullptr;
+    const auto preview = manager->PreviewNewSpecialMoveLevel(**owner, hero.SpecialMoveId,
+                                                             hero.SpecialMoveLevel);
+    return preview ? preview->GetSpecialMove(hero.SpecialMoveId) : nullptr;
+}
+
 }  // namespace
 
 GachaHeroDetailBadge::GachaHeroDetailBadge() : ButtonOfParts("interaction-button", Look) {}
@@ -33,7 +53,27 @@ void GachaHeroDetailBadge::SetVisualData(const GachaHeroData& hero) {
     auto& inspect = MustQFromInstance<ButtonIconRound>(*this, "inspect-icon");
     inspect.SetButtonSize(ButtonIconRoundSize::LARGE);
     inspect.SetButtonStyle(ButtonIconRoundStyle::INSPECT);
+    ShowSpecialMove(hero);
     AnimData();
+}
+
+void GachaHeroDetailBadge::ShowSpecialMove(const GachaHeroData& hero) {
+    const SpecialMovePtr move = SpecialMoveOf(hero);
+    const auto token = hero.SpecialMoveId.empty() ? hero.SpecialMoveTokenPresentation : nullptr;
+    toolkit::Element& holder = MustQ(*this, "special-move-button-holder");
+    SetVisible(&holder, move || token);
+    holder.EnableClass("hero-badge__move--token", token != nullptr);
+    auto& button = MustQ<SpecialMovePreviewButton>(*this);
+    const bool isExclusive =
+        move && std::ranges::count(hero.ExclusiveSpecialMoveIds, hero.SpecialMoveId);
+    button.SetData(move);
+    if (token) button.SetAbilityIconFromClass(token->Icon);
+    button.SetExclusiveBackground(isExclusive);
+    button.SelectedCallback = [move, isExclusive] {
+        if (!move) return;
+        ScreenManager::Instance()->ShowOverlay<SideDrawerCustom>(
+            SideDrawerSpecialMovePreviewBuilder::Build(move, isExclusive));
+    };
 }
 
 void GachaHeroDetailBadge::AnimData() {
@@ -45,7 +85,8 @@ void GachaHeroDetailBadge::AnimData() {
     } parts[] = {{0, "content", 0.5f, 0.65f},
                  {0, "ability-icon", 0.25f, 0.5f},
                  {0.15f, "summon-title", 0.25f, 1},
-                 {0.3f, "rarity", 0.25f, 1}};
+                 {0.3f, "rarity", 0.25f, 1},
+                 {0.3f, "special-move-button-holder", 0.25f, 0.5f}};
     const Sequence sequence = _animData.Begin();
     sequence->TimeScale = 1.5f;
     for (const auto& [at, name, fadeSeconds, scaleFrom] : parts) {

@@ -7,7 +7,8 @@
 namespace ui {
 
 /// Names the hero whom a summon features: the label "summon-title", the `RarityTag` of "rarity" and
-/// the class in "ability-icon", all in "content", with the button "interaction-button" over them.
+/// the class in "ability-icon", all in "content", with the button "interaction-button" over them. A
+/// special move that comes with him stands in "special-move-button-holder" and opens its drawer.
 class GachaHeroDetailBadge : public ButtonOfParts {
 public:
     GachaHeroDetailBadge();
@@ -16,6 +17,7 @@ public:
     void SetCallback(PressHandler::Callback callback) { ButtonCallback = std::move(callback); }
 
 private:
+    void ShowSpecialMove(const GachaHeroData& hero);
     void AnimData();
 
     Animation _animData{*this};

@@ -2,7 +2,9 @@
 #include "economy/drops/WishlistsManager.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "screens/ScreensTesting.h"
+#include "screens/herodetails/HeroScreensTesting.h"
 #include "screens/heroes/GridHeroCard.h"
+#include "screens/summon/GachaHeroDetailBadge.h"
 #include "screens/summon/GachaOddsModal.h"
 #include "screens/summon/GachaOpenScreen.h"
 #include "screens/summon/GachaScreen.h"
@@ -24,6 +26,7 @@
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "ui/widgets/specialmoves/SpecialMoveButton.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace ui {
@@ -283,6 +286,40 @@ TEST_F(SummonScreens, TheWishlistIsSavedOnceItHasAHeroOfEachClass) {
     player->Run(2);
     EXPECT_EQ(saved, (std::vector<std::string>{"torv", "borin", "aska", "hedda"}));
     EXPECT_EQ(player->Screens->ActiveScreen(), "GachaScreen");
+}
+
+class FeaturedHeroes : public HeroScreens {};
+
+TEST_F(FeaturedHeroes, ComeWithASpecialMoveOrAToken) {
+    const heroes::ICharacterPtr borin = Own("borin");
+    Begin();
+    const auto document = player->Test.Interface.Documents().Instantiate("GachaHeroDetailBadge");
+    player->Screens->Root()->Add(document);
+    auto& badge = MustQ<GachaHeroDetailBadge>(*document);
+    GachaHeroData move(GachaUtil::CreateProxy("borin"));
+    move.SpecialMoveId = "keystone";
+    move.SpecialMoveCharacterId = borin->ID();
+    move.SpecialMoveLevel = 3;
+    GachaHeroData ofNobody = move;
+    ofNobody.SpecialMoveCharacterId = "nobody";
+    GachaHeroData token(move.Character);
+    token.SpecialMoveTokenPresentation =
+        std::make_shared<economy::StandardPresentationEntry>(nullptr, "icon-chest", 1);
+    const struct {
+        const GachaHeroData& Hero;
+        bool IsSeen, OpensDrawer;
+    } cases[] = {{move, true, true}, {ofNobody, false, false}, {token, true, false}};
+    for (const auto& [hero, isSeen, opensDrawer] : cases) {
+        badge.SetVisualData(hero);
+        player->Run(1);
+        auto& button = MustQ<SpecialMovePreviewButton>(badge);
+        EXPECT_EQ(MustQ(badge, "special-move-button-holder").ResolvedStyle().Display == toolkit::Display::Flex, isSeen);
+        button.SelectedCallback();
+        player->Run(0.5f);
+        EXPECT_EQ(!player->Screens->OverlayScreens().empty(), opensDrawer);
+        if (opensDrawer) player->Screens->OverlayScreens().back()->Close();
+        player->Run(1);
+    }
 }
 
 TEST_F(SummonScreens, LookAsTheyShould) {
