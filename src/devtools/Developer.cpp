@@ -15,12 +15,14 @@
 #include "devtools/debugmenu/FightDebugMenu.h"
 #include "devtools/debugmenu/TutorialsDebugMenu.h"
 #include "devtools/launcher/LauncherStates.h"
+#include "devtools/memory/MemoryLeakScreens.h"
 #include "engine/core/CreateKept.h"
 #include "game/startup/GameConfig.h"
 #include "game/startup/GameInitialization.h"
 #include "game/startup/InputService.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/foundation/UserInterface.h"
 
 namespace devtools {
 
@@ -78,6 +80,7 @@ void OpenDebugMenu() {
 }  // namespace
 
 void OpenTools() {
+    RegisterMemoryElements(ui::UserInterface::Current().Documents().Registry());
     AddLauncherStates();
     OpenDebugMenu();
     TrainingModeLayer::Create();

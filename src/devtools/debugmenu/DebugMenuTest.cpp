@@ -66,7 +66,8 @@ TEST(DebugMenu, ManyButtonsRestAndGo) {
     const auto press = [&](const char* name) {
         menu->Q<toolkit::Button>(name)->Send(toolkit::ClickEvent());
         int enabled = 0;
-        for (const auto* const button : menu->All<toolkit::Button>()) enabled += button->IsEnabled();
+        for (const auto* const button : menu->All<toolkit::Button>())
+            enabled += button->IsEnabled();
         return enabled;
     };
     EXPECT_EQ(press("Subpanel29"), 64);

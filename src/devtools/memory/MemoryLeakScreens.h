@@ -12,8 +12,8 @@ namespace devtools {
 class MemoryLeakTestScreenData : public ui::ScreenData {};
 
 /// Opens a screen and tells, once it was closed again, whether it is gone: the buttons
-/// "memory-leak-test-screen__open-screen1" and "memory-leak-test-screen__update-logs", and the label
-/// "memory-leak-test-screen__logs-label".
+/// "memory-leak-test-screen__open-screen1" and "memory-leak-test-screen__update-logs", and the
+/// label "memory-leak-test-screen__logs-label".
 class MemoryLeakTestScreen : public ui::Screen<MemoryLeakTestScreenData> {
 protected:
     void OnInit() override;

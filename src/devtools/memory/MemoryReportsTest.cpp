@@ -23,7 +23,8 @@ TEST(SnapshotContexts, AreWrittenAndReadAlsoWhereTheyAreDamaged) {
     context.captureFlags = SnapshotContext::FlagsToString(3);
     context.WriteJson(path);
     const std::string text = base::ReadFile(path);
-    EXPECT_TRUE(text.starts_with("{\n  \"scenario\": \"The \\\"loop\\\"\\u0001\",\n  \"iteration\": 3,"))
+    EXPECT_TRUE(
+        text.starts_with("{\n  \"scenario\": \"The \\\"loop\\\"\\u0001\",\n  \"iteration\": 3,"))
         << text;
     EXPECT_NE(text.find("\n  \"secondsInPlayMode\": 812.250,\n"), std::string::npos) << text;
     EXPECT_NE(text.find("\n  \"captureFlags\": \"ManagedObjects|NativeObjects\",\n"),

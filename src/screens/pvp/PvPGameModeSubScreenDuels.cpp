@@ -21,7 +21,7 @@ namespace ui {
 namespace {
 constexpr double RebuildDelay = 150;  // milliseconds
 const FriendsLogging Logger{"[Friends] [PvPGameModeSubScreenDuels]"};
-}
+}  // namespace
 
 void PvPGameModeSubScreenDuels::Bind() {
     const auto leadTo = [this](const char* button, const Text& label, const char* icon,
@@ -85,7 +85,8 @@ void PvPGameModeSubScreenDuels::ShowOnlineFriends() {
     const int index = isThere ? static_cast<int>(same - online.begin()) : -1;
     MustQ<FetchedContent>(*this).SetState(online.empty() ? ContentState::Empty
                                                          : ContentState::Ready);
-    Logger.Log(base::CompositeFormat("{0} of {1} friends are online", online.size(), _friends.size()));
+    Logger.Log(
+        base::CompositeFormat("{0} of {1} friends are online", online.size(), _friends.size()));
     auto& list = MustQ<ItemListView>(*this);
     list.SetItemsSource(toolkit::MakeItems(std::move(online)));
     if (isThere) {

@@ -198,15 +198,15 @@ bool FriendsScreenPlayersState::OnDataSourceChanged(FriendsScreenPlayersStateDat
     _observers.emplace();
     const auto list = ListOf(data->List);
     if (!list) return true;
-    Subs.Add(list->MembersObservable().Subscribe([this, &content, log = LogOf(data->List)](
-                                                    const MemberList& members) {
-        _observers->Clear();
-        PlayerRows rows;
-        for (const MemberPtr& member : members) rows.push_back(_observers->Observe(member));
-        log.Log(base::CompositeFormat("shows {0} players", rows.size()));
-        content.SetState(rows.empty() ? ContentState::Empty : ContentState::Ready);
-        MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(std::move(rows)));
-    }));
+    Subs.Add(list->MembersObservable().Subscribe(
+        [this, &content, log = LogOf(data->List)](const MemberList& members) {
+            _observers->Clear();
+            PlayerRows rows;
+            for (const MemberPtr& member : members) rows.push_back(_observers->Observe(member));
+            log.Log(base::CompositeFormat("shows {0} players", rows.size()));
+            content.SetState(rows.empty() ? ContentState::Empty : ContentState::Ready);
+            MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(std::move(rows)));
+        }));
     return true;
 }
 

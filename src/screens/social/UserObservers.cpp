@@ -20,7 +20,7 @@ namespace {
 /// The lists that say how somebody stands to the player.
 constexpr struct {
     ListType List;
-    bool PlayerRelations::* Relation;
+    bool PlayerRelations::*Relation;
     const char* Title;
 } TrackedUserLists[] = {
     {LIST_TYPE_FRIENDS, &PlayerRelations::IsFriend, "Friends"},

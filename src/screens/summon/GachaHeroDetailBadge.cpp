@@ -36,8 +36,8 @@ SpecialMovePtr SpecialMoveOf(const GachaHeroData& hero) {
     const auto owner =
         std::ranges::find(heroes, hero.SpecialMoveCharacterId, &heroes::ICharacter::ID);
     if (owner == heroes.end()) return nullptr;
-    const auto preview = manager->PreviewNewSpecialMoveLevel(**owner, hero.SpecialMoveId,
-                                                             hero.SpecialMoveLevel);
+    const auto preview =
+        manager->PreviewNewSpecialMoveLevel(**owner, hero.SpecialMoveId, hero.SpecialMoveLevel);
     return preview ? preview->GetSpecialMove(hero.SpecialMoveId) : nullptr;
 }
 

@@ -313,7 +313,9 @@ TEST_F(FeaturedHeroes, ComeWithASpecialMoveOrAToken) {
         badge.SetVisualData(hero);
         player->Run(1);
         auto& button = MustQ<SpecialMovePreviewButton>(badge);
-        EXPECT_EQ(MustQ(badge, "special-move-button-holder").ResolvedStyle().Display == toolkit::Display::Flex, isSeen);
+        EXPECT_EQ(MustQ(badge, "special-move-button-holder").ResolvedStyle().Display ==
+                      toolkit::Display::Flex,
+                  isSeen);
         button.SelectedCallback();
         player->Run(0.5f);
         EXPECT_EQ(!player->Screens->OverlayScreens().empty(), opensDrawer);
