@@ -8,6 +8,7 @@
 #include "devtools/debuglayer/FightPanels.h"
 #include "devtools/debuglayer/FighterLabels.h"
 #include "devtools/debuglayer/StatusPanels.h"
+#include "devtools/debuglayer/TeamPanels.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/debugmenu/DebugMenuRoot.h"
 #include "devtools/debugmenu/EntityConnectorDebugMenu.h"
@@ -50,6 +51,8 @@ constexpr std::pair<const char*, void (*)()> Keys[] = {
     {"ToggleDebugLayer", [] { DebugLayer::Instance()->ToggleDebugLayer(); }},
     {"ToggleCombatLog", [] { CombatLogPanel::Instance()->ToggleShow(); }},
     {"Godmode", &DebugScriptUtils::ToggleGodmode},
+    {"ToggleDebugMode", &ToggleDebugMode},
+    {"ToggleTimescale", &ToggleDebugTimeScale},
 };
 
 class DeveloperKeys final : public engine::SceneBehaviourWithSubscriptions {
@@ -87,6 +90,7 @@ void OpenTools() {
     DebugLayer& layer = DebugLayer::Create();
     AddStatusPanels(layer);
     AddFightPanels(layer);
+    AddTeamPanels(layer);
     CombatLogPanel::Create();
     engine::CreateKept<FighterLabels>("FighterLabels");
     GameplayDebugOptions::Create();

@@ -8,6 +8,7 @@
 #include "devtools/framedata/FrameDataSettings.h"
 #include "devtools/framedata/FrameDataTracker.h"
 #include "engine/core/World.h"
+#include "fight/camera/GameplayCameraExtension.h"
 #include "fight/input/GameInput.h"
 #include "fight/session/Frames.h"
 #include "fight/session/GameBehaviour.h"
@@ -153,6 +154,59 @@ private:
     Label& _state = AddText("Swipe: -\nBlock: -\nAttack: -");
 };
 
+/// The fingers on the screen, as the fight sees them.
+class InputPanel final : public DebugLayerPanel {
+public:
+    InputPanel() : DebugLayerPanel("Input") {}
+
+private:
+    void Refresh() override {
+        const auto* const fight = fight::GameBehaviour::Instance();
+        if (!fight || !fight->GameInput()) return;
+        const fight::FightGestures& gestures = fight->GameInput()->Gestures();
+        _touches.SetText(gestures.Touches.GetDebugString() + "\n" +
+                         gestures.AttackButton.GetDebugString());
+    }
+
+    Label& _touches = AddText();
+};
+
+/// What makes the camera of a fight come nearer and follow sooner. Each is shown once it is wanted.
+class CameraPanel final : public DebugLayerPanel {
+public:
+    CameraPanel() : DebugLayerPanel("Camera") {
+        for (Part& part : _parts) {
+            AddToggle(part.Name, part.IsShown, [&part](bool isOn) { part.IsShown.SetValue(isOn); });
+            part.Text = &AddText();
+        }
+    }
+
+private:
+    using Camera = fight::GameplayCameraExtension;
+    struct Part {
+        const char* Name;
+        engine::BoolPref IsShown;
+        std::string (Camera::*Tell)() const;
+        Label* Text = nullptr;
+    };
+
+    void Refresh() override {
+        if (!_camera) _camera = engine::World::Current().Find<Camera>();
+        for (const Part& part : _parts) {
+            ui::SetVisible(part.Text, _camera && part.IsShown);
+            if (_camera && part.IsShown) part.Text->SetText((_camera.Get()->*part.Tell)());
+        }
+    }
+
+    engine::Ref<Camera> _camera;
+    Part _parts[2] = {{"Push-in",
+                       {"GameplayCameraComboPushInBehaviorSettings", "DrawDebugGui", false},
+                       &Camera::GetPushInDebugString},
+                      {"Damping",
+                       {"GameplayCameraDampingModifierBehaviorSettings", "DrawDebugGui", false},
+                       &Camera::GetDampingDebugString}};
+};
+
 /// How the fight keeps up with the other player.
 class NetcodePanel final : public DebugLayerPanel {
 public:
@@ -215,6 +269,8 @@ void AddFightPanels(DebugLayer& layer) {
     layer.AddPanel(std::make_shared<InputHistoryPanel>(), {0.9f, 0.257f});
     layer.AddPanel(std::make_shared<InputStatePanel>(), {0.9f, 0.5f});
     layer.AddPanel(std::make_shared<NetcodePanel>(), {0.9f, 0.85f});
+    layer.AddPanel(std::make_shared<InputPanel>(), {0.78f, 0.3f});
+    layer.AddPanel(std::make_shared<CameraPanel>(), {0.5f, 0.85f});
 }
 
 }  // namespace devtools

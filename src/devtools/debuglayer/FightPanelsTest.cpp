@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "devtools/debuglayer/DebugLayer.h"
+#include "devtools/debuglayer/TeamPanels.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "devtools/testing/RunningFight.h"
 #include "engine/device/Preferences.h"
@@ -66,6 +67,28 @@ TEST_F(FightPanels, TellThePlayersLatestActions) {
     EXPECT_TRUE(std::regex_search(text, std::regex("^" + time + "Block end\n" + time +
                                                    "Tap  LA BL\n" + time + "Block start  BL\n")))
         << text;
+}
+
+TEST_F(FightPanels, TellOfTeamsWhatTheirKeyAsksFor) {
+    AddTeamPanels(Layer);
+    RunningFight fight;
+    fight.Step(400);
+    const std::pair<const char*, const char*> modes[] = {{"Main", "\nCan Attack: "},
+                                                         {"Effects", "\nState: "},
+                                                         {"Variables", "\nhp: [FP: "},
+                                                         {"EntityManager", "\nState: "},
+                                                         {"TimelineController", "\nCurr Anim: "}};
+    for (const auto& [mode, told] : modes) {
+        const std::string text = Read("TeamDebugPanel2");
+        EXPECT_TRUE(text.starts_with("-- " + std::string(mode) + " (press")) << text;
+        EXPECT_NE(text.find(told), std::string::npos) << text;
+        ToggleDebugMode();
+    }
+    const std::string memory = Read("TeamDebugPanel255");
+    EXPECT_NE(
+        memory.find("Entity Count: " + std::to_string(fight.Game->VerifiedFrame()->EntityCount())),
+        std::string::npos)
+        << memory;
 }
 
 TEST_F(FightPanels, TellOfTheNetwork) {

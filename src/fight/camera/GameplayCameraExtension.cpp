@@ -1,5 +1,6 @@
 #include "fight/camera/GameplayCameraExtension.h"
 
+#include "base/CompositeFormat.h"
 #include "engine/core/Node.h"
 #include "engine/device/PrefStoreValue.h"
 #include "engine/graphics/Camera.h"
@@ -100,20 +101,29 @@ void GameplayCameraExtension::OnCreate() {
     if (Settings) _pushIn.emplace(Settings->ComboPushInBehaviorSettings);
 }
 
-float GameplayCameraExtension::GetDampingModifier() const {
+GameplayCameraExtension::Damping GameplayCameraExtension::GetDamping() const {
     constexpr float usualMaxDistance = 5.5f;
-    if (!_targetGroup->Left() || !_targetGroup->Right()) return 0;
+    if (!_targetGroup->Left() || !_targetGroup->Right()) return {};
     const simulation::Frame* const f = LattixUtils::GetInterpolatedPredictedFrame();
+    const float nearest = simulation::FightingConstants::MeleeBufferZone.ToFloat();
     const float farthest =
         f ? simulation::GameplayTuning::Get(*f).MaxDistanceBetweenPlayers.ToFloat()
           : usualMaxDistance;
     const float apart =
         std::abs(_targetGroup->Right()->Position.x - _targetGroup->Left()->Position.x);
-    const float share = engine::InverseLerp(
-        simulation::FightingConstants::MeleeBufferZone.ToFloat(), farthest, apart);
+    const float share = engine::InverseLerp(nearest, farthest, apart);
     const auto& settings = Settings->DampingModifierBehaviorSettings;
-    return settings.MaxDampingModifier *
-           (settings.ReverseDistanceInterpolation ? 1 - share : share);
+    const float modifier = settings.MaxDampingModifier *
+                           (settings.ReverseDistanceInterpolation ? 1 - share : share);
+    return {modifier, apart, nearest, farthest};
+}
+
+std::string GameplayCameraExtension::GetDampingDebugString() const {
+    if (!Settings) return "";
+    const Damping damping = GetDamping();
+    return base::CompositeFormat(
+        "buffer: {0:F2}\ncurrentDistance: {1:F2}\nMinDistance: {2:F2}\nMaxDistance: {3:F2}",
+        damping.Modifier, damping.Distance, damping.MinDistance, damping.MaxDistance);
 }
 
 void GameplayCameraExtension::Follow(const DesiredCameraState& wanted, float delta) {
@@ -123,7 +133,7 @@ void GameplayCameraExtension::Follow(const DesiredCameraState& wanted, float del
         return engine::SmoothDamp(_base.Position.*axis, wanted.Position.*axis, _velocity.*axis,
                                   1 / rate, anySpeed, delta);
     };
-    const Vector3 position{follow(&Vector3::x, settings.FollowDamping.x + GetDampingModifier()),
+    const Vector3 position{follow(&Vector3::x, settings.FollowDamping.x + GetDamping().Modifier),
                            follow(&Vector3::y, settings.FollowDamping.y),
                            follow(&Vector3::z, settings.FollowDamping.z)};
     const float angle = engine::Angle(_base.Rotation, wanted.Rotation);

@@ -38,9 +38,17 @@ public:
                            engine::CameraState& state, float delta) override;
     void OnCreate() override;
 
+    // How a combo brings it nearer, and how soon it follows. For developers.
+    std::string GetPushInDebugString() const { return _pushIn ? _pushIn->GetDebugString() : ""; }
+    std::string GetDampingDebugString() const;
+
 private:
+    struct Damping {
+        float Modifier = 0;
+        float Distance = 0, MinDistance = 0, MaxDistance = 0;  // between the fighters
+    };
     void Follow(const DesiredCameraState& wanted, float delta);
-    float GetDampingModifier() const;
+    Damping GetDamping() const;
 
     std::optional<GameplayCameraTargetGroup> _targetGroup;
     std::optional<GameplayCameraPushIn> _pushIn;

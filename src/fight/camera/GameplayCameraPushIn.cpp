@@ -1,5 +1,6 @@
 #include "fight/camera/GameplayCameraPushIn.h"
 
+#include "base/CompositeFormat.h"
 #include "engine/math/Math.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/session/HitResultExtensions.h"
@@ -79,6 +80,15 @@ void GameplayCameraPushIn::Update(float room, bool isInSpecialIntro, float delta
         _attacker = {};
         _attackCount = 0;
     }
+}
+
+std::string GameplayCameraPushIn::GetDebugString() const {
+    return base::CompositeFormat(
+        "_attacker: {0}\n_attackCount: {1}\n_currentOffset: {2:F3}\n_targetOffset: {3:F3}\n"
+        "_currentVelocity: {4:F3}\n_pullBackIn: {5:F2}\n_pushInTime: {6:F2}\n"
+        "_pushInStartOffset: {7:F3}",
+        base::TextOf(_attacker), _attackCount, _currentOffset, _targetOffset, _currentVelocity,
+        _pullBackIn, _pushInTime, _pushInStartOffset);
 }
 
 }  // namespace fight

@@ -22,6 +22,7 @@ public:
     simulation::EntityRef Attacker() const { return _attacker; }
     /// Negative while it is nearer.
     float GetDistanceOffset() const { return _currentOffset; }
+    std::string GetDebugString() const;
 
 private:
     static bool Counts(const simulation::HitResult& hit, const Settings& settings);

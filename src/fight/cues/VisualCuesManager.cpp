@@ -39,6 +39,12 @@ void VisualCuesManager::UpdateDurationalEffects(const Frames& frames) {
     for (const auto& player : _players) player->Update(frames);
 }
 
+std::string VisualCuesManager::GetDebugString() const {
+    std::string text;
+    for (const auto& player : _players) text += player->GetDebugString() + "\n";
+    return text;
+}
+
 void VisualCuesManager::Play(const simulation::EventPlayTimeline& event, const Frames& frames,
                              float elapsed, PendingEvents::Shown& shown) {
     VisualEntityBase* const source = _entities.GetVisualEntity(event.Source);

@@ -16,6 +16,8 @@ public:
 
     void UpdateOneShotEvents(const Frames& frames) { _oneShots.Update(frames); }
     void UpdateDurationalEffects(const Frames& frames);
+    /// For developers.
+    std::string GetDebugString() const;
 
 private:
     void Play(const simulation::EventPlayTimeline& event, const Frames& frames, float elapsed,

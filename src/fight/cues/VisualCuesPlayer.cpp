@@ -15,4 +15,12 @@ VisualFighter* IVisualCuesPlayer::FindTarget(EntityRef target, const char* playe
     return fighter;
 }
 
+std::string IVisualCuesPlayer::Describe(EntityRef target, simulation::AssetGuid asset) const {
+    const VisualEntityBase* const shown = _entities.GetVisualEntity(target);
+    const simulation::Frame* const f = LattixUtils::GetVerifiedFrame();
+    const auto* const what = f ? f->FindAsset(simulation::AssetRef<>(asset)) : nullptr;
+    return (shown ? shown->SceneNode().Name() : "?") + " -> " +
+           (what ? what->Path.substr(what->Path.rfind('/') + 1) : "?");
+}
+
 }  // namespace fight

@@ -19,11 +19,15 @@ public:
 
     /// Once a frame, from the second tick on.
     virtual void Update(const Frames& frames) = 0;
+    /// The component, and a line for all that it shows now. For developers.
+    virtual std::string GetDebugString() const = 0;
 
 protected:
     VisualEntityManager& EntityManager() const { return _entities; }
     /// Null when he isn't shown, which the log is told the first time.
     VisualFighter* FindTarget(EntityRef target, const char* player);
+    /// On whom it shows which asset.
+    std::string Describe(EntityRef target, simulation::AssetGuid asset) const;
 
     /// A component in both frames between which the picture lies. The earlier one shows; the later
     /// one is the same where there is none of its own.
@@ -70,6 +74,11 @@ public:
             cue->Component = now.Prev;
             Show(entity, frames, now);
         });
+    }
+    std::string GetDebugString() const final {
+        std::string text = std::string(base::TypeOf<T>->Name) + "\n";
+        for (const Cue& cue : _activeCues) text += base::TextOf(cue.Entity) + "\n";
+        return text;
     }
 
 protected:
@@ -136,6 +145,15 @@ public:
             cue.Played = latest.Prev;
             Play(frames, now);
         }
+    }
+    std::string GetDebugString() const final {
+        std::string text = std::string(base::TypeOf<T>->Name) + "\n";
+        for (const Cue& cue : _cues) {
+            const auto count = std::ranges::count(_requests, cue.What, &Request::What);
+            text += Describe(cue.What.Entity, cue.What.ID) + " [" + base::TextOf(cue.Entity) +
+                    ", C:" + std::to_string(count) + "]\n";
+        }
+        return text;
     }
 
 protected:

@@ -1,5 +1,7 @@
 #include "fight/input/FightButton.h"
 
+#include "base/CompositeFormat.h"
+
 namespace fight {
 
 const TouchInstance* FightButton::FindTouch() const {
@@ -32,6 +34,11 @@ FightButtonOutput FightButton::Update(float delta) {
                                    .PressedTime = _press.Time};
     Reset();
     return output;
+}
+
+std::string FightButton::GetDebugString() const {
+    return base::CompositeFormat("Finished {0} LP {1} P {2} PT {3}", _press.IsFinished,
+                                 _press.IsLong, _press.IsPressed, _press.Time);
 }
 
 }  // namespace fight

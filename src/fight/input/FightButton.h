@@ -29,6 +29,8 @@ public:
     void Cancel() { _press = {.IsFinished = true}; }
     /// No finger has been on it.
     void Reset() { _press = {}; }
+    /// For developers.
+    std::string GetDebugString() const;
 
 private:
     struct Press {

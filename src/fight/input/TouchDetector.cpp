@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/CompositeFormat.h"
+
 namespace fight {
 
 using engine::Finger, engine::Vector2;
@@ -80,6 +82,25 @@ std::optional<Vector2> TouchDetector::GetWindowDisplacement(const TouchInstance&
     const double span = touch.LastProcessedTime - oldest.Time;
     if (span <= 0) return std::nullopt;
     return (now - oldest.Position) * static_cast<float>(kVelocityWindow / span);
+}
+
+std::string TouchDetector::GetDebugString() const {
+    std::string text = "TOUCH COUNT: " + std::to_string(_activeTouches.size()) + "\n";
+    for (const TouchInstance& touch : _activeTouches) {
+        const char* const phase = touch.IsLifted   ? "Ended"
+                                  : touch.HasMoved ? "Moved"
+                                                   : "Stationary";
+        const bool hasRing = touch.TouchID >= 0 && touch.TouchID < kMaxFingers;
+        const Ring ring = hasRing ? _rings[touch.TouchID] : Ring();
+        const double span = ring.Count > 1
+                                ? ring.FromNewest(0).Time - ring.FromNewest(ring.Count - 1).Time
+                                : 0;
+        text += base::CompositeFormat("{0} {1:0.00} {2} {3} {4} samples @ {5:0.0}Hz\n",
+                                      touch.TouchID, touch.LastProcessedTime, phase,
+                                      touch.Completed, ring.Count,
+                                      span > 0 ? (ring.Count - 1) / span : 0);
+    }
+    return text;
 }
 
 }  // namespace fight

@@ -36,6 +36,9 @@ public:
     /// told yet.
     std::optional<engine::Vector2> GetWindowDisplacement(const TouchInstance& touch) const;
 
+    /// A line for each finger, for developers.
+    std::string GetDebugString() const;
+
     /// Everybody has seen the fingers as they are.
     void EndSampling();
     /// Those that are down aren't seen again before they have been lifted.

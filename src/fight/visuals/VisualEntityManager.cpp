@@ -35,6 +35,10 @@ void VisualEntityManager::LateUpdateEntities(const Frames& frames) {
     _cues->UpdateDurationalEffects(frames);
 }
 
+std::string VisualEntityManager::GetDebugString() const {
+    return _cues ? _cues->GetDebugString() : "";
+}
+
 void VisualEntityManager::RegisterEntity(const Frames& frames, VisualEntityBase& entity) {
     if (GetVisualEntity(entity.EntityRef())) {
         engine::Log::Warning("Trying to register entity twice: " + entity.EntityName());

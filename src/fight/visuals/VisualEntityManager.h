@@ -49,6 +49,8 @@ public:
 
     /// Shows what the simulation has told of: before the entities' own late updates.
     void LateUpdateEntities(const Frames& frames);
+    /// What is shown for as long as the simulation says. For developers.
+    std::string GetDebugString() const;
 
     VisualEntityManager();
     ~VisualEntityManager() override;

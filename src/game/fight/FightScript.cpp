@@ -17,6 +17,7 @@ int CodeOf(const std::string& key) {
     if (key == "space") return ' ';
     if (key == "enter") return '\r';
     if (key == "escape") return 27;
+    if (key.size() == 2 && key.front() == 'f') return 281 + (key.back() - '0');
     return key.size() == 1 ? key.front() : 0;
 }
 
