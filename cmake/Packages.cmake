@@ -26,6 +26,7 @@ library(images libpng libjpeg)
 library(svg librsvg-2.0)
 set_target_properties(PkgConfig::lib_svg PROPERTIES INTERFACE_COMPILE_OPTIONS "")  # no -pthread, for the precompiled header
 library(vorbis vorbisfile)
+library(yaml yaml-cpp)
 
 # pkg-config walks some hundred modules below grpc++, which takes 20 s.
 find_library(grpcpp grpc++ REQUIRED)

@@ -11,6 +11,8 @@
 #include "base/ScopeGuard.h"
 #include "base/Text.h"
 #include "devtools/Developer.h"
+#include "devtools/fightsim/FightSimTable.h"
+#include "devtools/fightsim/GameStateFightSim.h"
 #include "devtools/launcher/LauncherStates.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
@@ -21,6 +23,7 @@
 #include "game/fight/FightScript.h"
 #include "game/fight/MultiplayerManager.h"
 #include "game/platform/ZEK.h"
+#include "game/startup/GameConfig.h"
 #include "game/startup/GameInitialization.h"
 #include "game/startup/ZEKConfig.h"
 #include "game/states/GameStateHome.h"
@@ -47,6 +50,7 @@ struct Arguments {
     std::string Fight;
     std::string Input;
     bool Developer = false;
+    bool FightSim = false;
     int Width = 1280, Height = 720;
 };
 
@@ -62,6 +66,8 @@ Arguments Parse(int count, char** values) {
             arguments.Headless = true;
         } else if (name == "--developer") {
             arguments.Developer = true;
+        } else if (name == "--fightsim") {
+            arguments.FightSim = true;
         } else if (name == "--frames") {
             const std::string text = value();
             const auto frames = base::ParseNumber<int>(text);
@@ -92,7 +98,7 @@ Arguments Parse(int count, char** values) {
                 "Unknown argument " + name +
                 "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
                 "[--content URL] [--fight NAME] [--input FILE] [--size WIDTHxHEIGHT] "
-                "[--developer]");
+                "[--developer] [--fightsim]");
         }
     }
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
@@ -171,6 +177,14 @@ void RunFight(engine::Application& application, const std::string& name, bool is
     std::cout << " Back in " << manager->CurrentStateName() << ".\n";
 }
 
+/// Lets computers fight until all is played, or only for so many frames, and tells how it goes.
+void RunFightSim(engine::Application& application, const devtools::FightSim& batch, int frames) {
+    const auto status = batch.StatusAsObservable().Subscribe(
+        [](const std::string& line) { std::cout << line << std::endl; });
+    for (; !batch.IsOver() && frames != 0; --frames) RunFrame(application);
+    std::cout << devtools::FightSimTable::ToText(batch.Results());
+}
+
 /// Until the player closes the window, or so many frames. `fight` begins once he is logged in, or
 /// in the developers' launcher, and is one to train in there.
 void RunWindow(engine::Application& application, const std::string& fight, bool isDeveloper,
@@ -218,8 +232,11 @@ void Run(const Arguments& arguments) {
         server.URL = arguments.Server;
         discord = social::LocalDiscordClient::Install(server);
     }
-    game::GameInitialization::OnBeforeSceneLoad(
-        arguments.Developer ? devtools::LoadDeveloperConfig() : nullptr);
+    std::shared_ptr<game::GameConfig> config;
+    if (arguments.Developer || arguments.FightSim) config = devtools::LoadDeveloperConfig();
+    if (arguments.FightSim) config->FirstGameState = devtools::GameStateFightSim::StateName;
+    game::GameInitialization::OnBeforeSceneLoad(config);
+    const auto batch = arguments.FightSim ? devtools::AddFightSim() : nullptr;
     if (arguments.Developer) devtools::OpenTools();
     game::MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     const base::ScopeGuard end([] {
@@ -234,8 +251,10 @@ void Run(const Arguments& arguments) {
         const std::string player = base::ReadFile(input);
         const bool fights = !arguments.Fight.empty();
         RunHeadless(application, ui::InputScript(player), game::FightScript(player),
-                    fights ? -1 : arguments.Frames);
-        if (fights) {
+                    fights || batch ? -1 : arguments.Frames);
+        if (batch) {
+            RunFightSim(application, *batch, arguments.Frames);
+        } else if (fights) {
             RunFight(application, arguments.Fight, arguments.Developer, game::FightScript(player),
                      arguments.Frames);
         }
@@ -247,6 +266,7 @@ void Run(const Arguments& arguments) {
         application.Scenes().RenderFrame();
         base::WriteFile(arguments.Screenshot, engine::EncodePng(application.ReadScreen()));
     }
+    if (batch && batch->HasFailed()) throw base::InvalidOperationError("The batch has broken off");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "simulation/fight/statistics/CombatLog.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/StatisticsComponents.h"
+#include "simulation/session/Runners.h"
 
 namespace game {
 
@@ -99,6 +100,14 @@ std::shared_ptr<CombatLog>& Current() {
 const std::shared_ptr<CombatLog>& CombatLog::OfFight() { return Current(); }
 
 CombatLog& CombatLog::Begin() { return *(Current() = std::make_shared<CombatLog>()); }
+
+base::Subscription CombatLog::Follow(std::shared_ptr<CombatLog> log) {
+    return Runners::Instance().OnEvent<EventCombatLog>(
+        [log = std::move(log)](const EventCombatLog& event, const Session& fight) {
+            if (const Frame* const frame = fight.VerifiedFrame()) log->Add(*frame, event);
+        },
+        FIGHT_RUNNER);
+}
 
 void CombatLog::Add(const Frame& f, const EventCombatLog& event) {
     const auto& schema = CombatLogEventSchema::GetSchemaForType(event.EventType);

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/Subscription.h"
 #include "simulation/model/Events.h"
 
 namespace simulation {
@@ -31,6 +32,8 @@ public:
     /// A new one in its place.
     static CombatLog& Begin();
 
+    /// Adds all that happens in fights to the log, until the subscription ends.
+    static base::Subscription Follow(std::shared_ptr<CombatLog> log);
     void Add(const simulation::Frame& f, const simulation::EventCombatLog& event);
     const std::vector<Record>& Records() const { return _records; }
     /// As the server keeps it.

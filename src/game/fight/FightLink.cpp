@@ -205,12 +205,7 @@ void FightLink::OnCreate() {
     }));
     Subs.Add(runners.OnEvent<simulation::EventGameOver>(&OnGameOver, simulation::FIGHT_RUNNER));
     CombatLog::Begin();
-    Subs.Add(runners.OnEvent<simulation::EventCombatLog>(
-        [log = CombatLog::OfFight()](const simulation::EventCombatLog& event,
-                                     const simulation::Session& game) {
-            if (const auto* const frame = game.VerifiedFrame()) log->Add(*frame, event);
-        },
-        simulation::FIGHT_RUNNER));
+    Subs.Add(CombatLog::Follow(CombatLog::OfFight()));
     if (const auto* const fight = SceneNode().GetComponent<GameBehaviour>()) {
         Subs.Add(fight->ReadyingUp().Subscribe([this] { OnReadyingUp(); }));
     }

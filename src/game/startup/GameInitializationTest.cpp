@@ -131,7 +131,8 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
     EXPECT_EQ(has(&ui::RootState::Tags, "strike")->Category->i_d(), "action");
     EXPECT_EQ(has(&ui::RootState::Environments, "harbour")->Asset->solo_scene(), "Harbour");
     has(&ui::RootState::AIProfiles, "hard");
-    EXPECT_EQ(state()->AIProfiles.Ids(), (std::vector<std::string>{"easy", "medium", "hard"}));
+    EXPECT_EQ(state()->AIProfiles.Ids(),
+              (std::vector<std::string>{"easy", "medium", "proficient", "hard"}));
 
     EXPECT_TRUE(game.RunWhile([&] { return state()->Gear.Entities().empty(); }));
     EXPECT_TRUE(state()->Gear.Entities().front()->Now()->IsReady);

@@ -18,6 +18,48 @@ using simulation::AssetGuid;
 using simulation::AssetRef;
 using simulation::RuntimePlayer;
 
+std::shared_ptr<simulation::RuntimeConfig> CreateConfig(SimulationContent& content,
+                                                        const std::string& map) {
+    auto config = std::make_shared<simulation::RuntimeConfig>();
+    config->Map = AssetRef<simulation::Map>(content.Assets.IdOf(map));
+    config->SimulationConfig = AssetRef<simulation::SimulationConfigBase>(
+        content.Assets.IdOf("Lattix/DB/Configs/SimulationConfig"));
+    config->RunnerId = FIGHT_RUNNER;
+    return config;
+}
+
+void InitLogStream() {
+    using simulation::LogLevel;
+    simulation::Log::Init(LogLevel::Error,
+                          [](LogLevel, std::string_view message) { engine::Log::Error(message); });
+}
+
+std::shared_ptr<simulation::RuntimeConfig> LocalConfigOf(const simulation::FightData& fight,
+                                                         SimulationContent& content,
+                                                         const std::string& map) {
+    auto config = CreateConfig(content, map);
+    config->Seed = fight.Seed ? fight.Seed : static_cast<int32_t>(base::HashOf(base::NewGuid()));
+    config->PlayerCount = 2;
+    config->SkipIntros = fight.SkipIntros;
+    config->TimeLimitSeconds = fight.TimeLimitSeconds;
+    config->WorldVariables = fight.WorldVariables;
+    return config;
+}
+
+std::shared_ptr<simulation::Session> StartLocally(
+    const simulation::FightData& fight, const std::shared_ptr<SimulationContent>& content,
+    std::shared_ptr<const simulation::RuntimeConfig> config) {
+    InitLogStream();
+    simulation::SessionArguments arguments = SimulationContent::ArgumentsFor(content, FIGHT_RUNNER);
+    arguments.PlayerCount = config->PlayerCount;
+    arguments.RuntimeConfig = std::move(config);
+    arguments.IsRecorded = true;
+    auto session = simulation::Runners::Instance().Start(std::move(arguments));
+    session->AddPlayer(0, fight.Left);
+    session->AddPlayer(1, fight.Right);
+    return session;
+}
+
 std::map<std::string, std::string> Behaviour_InitLattixBase::BuildTelemetryMetadata() const {
     const auto text = [](base::Ticks time) {
         return base::CompositeFormat("{0:F3}", std::chrono::duration<double>(time).count());
@@ -35,16 +77,6 @@ std::string Behaviour_InitLattixBase::MapOfScene() {
     const auto* const map = engine::World::Current().Find<fight::MapData>();
     if (!map) throw base::InvalidOperationError("No map data found in scene.");
     return map->Asset;
-}
-
-std::shared_ptr<simulation::RuntimeConfig> Behaviour_InitLattixBase::CreateConfig(
-    SimulationContent& content, const std::string& map) {
-    auto config = std::make_shared<simulation::RuntimeConfig>();
-    config->Map = AssetRef<simulation::Map>(content.Assets.IdOf(map));
-    config->SimulationConfig = AssetRef<simulation::SimulationConfigBase>(
-        content.Assets.IdOf("Lattix/DB/Configs/SimulationConfig"));
-    config->RunnerId = FIGHT_RUNNER;
-    return config;
 }
 
 base::Task<> Behaviour_InitLattixBase::PreloadConfig(PreloaderPtr preloader, ContentPtr content,
@@ -78,12 +110,6 @@ base::Task<> Behaviour_InitLattixBase::LoadViews(PreloaderPtr preloader, GameSta
     }
 }
 
-void Behaviour_InitLattixBase::InitLogStream() {
-    using simulation::LogLevel;
-    simulation::Log::Init(LogLevel::Error,
-                          [](LogLevel, std::string_view message) { engine::Log::Error(message); });
-}
-
 Behaviour_InitLattixLocal::Behaviour_InitLattixLocal(FightDataPtr fight, bool isTraining)
     : Behaviour_InitLattixBase("Behaviour_InitLattixLocal", std::move(fight)),
       _isTraining(isTraining) {}
@@ -96,12 +122,7 @@ base::Task<> Behaviour_InitLattixLocal::Start(FightDataPtr fight, bool isTrainin
                                               PreloaderPtr preloader, GameState& state) {
     const std::string map = MapOfScene();
     const ContentPtr content = co_await SimulationContent::Load();
-    const auto config = CreateConfig(*content, map);
-    config->Seed = fight->Seed ? fight->Seed : static_cast<int32_t>(base::HashOf(base::NewGuid()));
-    config->PlayerCount = 2;
-    config->SkipIntros = fight->SkipIntros;
-    config->TimeLimitSeconds = fight->TimeLimitSeconds;
-    config->WorldVariables = fight->WorldVariables;
+    const auto config = LocalConfigOf(*fight, *content, map);
     config->IsTraining = isTraining;
     co_await PreloadConfig(preloader, content, config->SimulationConfig.Id);
     for (const RuntimePlayer* player : {&fight->Left, &fight->Right}) {
@@ -109,14 +130,7 @@ base::Task<> Behaviour_InitLattixLocal::Start(FightDataPtr fight, bool isTrainin
     }
     co_await LoadViews(preloader, state);
 
-    InitLogStream();
-    simulation::SessionArguments arguments = SimulationContent::ArgumentsFor(content, FIGHT_RUNNER);
-    arguments.RuntimeConfig = config;
-    arguments.PlayerCount = config->PlayerCount;
-    arguments.IsRecorded = true;
-    const auto session = simulation::Runners::Instance().Start(std::move(arguments));
-    session->AddPlayer(0, fight->Left);
-    session->AddPlayer(1, fight->Right);
+    StartLocally(*fight, content, config);
 }
 
 BehaviourStatus Behaviour_DeInitLattix::OnUpdate(GameStateContext&) {

@@ -16,6 +16,21 @@ using simulation::FIGHT_RUNNER, simulation::MENU_RUNNER;
 
 using FightDataPtr = std::shared_ptr<const simulation::FightData>;
 
+/// For a fight on the map of that path, with the tuning of all fights.
+std::shared_ptr<simulation::RuntimeConfig> CreateConfig(SimulationContent& content,
+                                                        const std::string& map);
+/// What the simulation has to say from now on goes to the program's log, if it is an error.
+void InitLogStream();
+
+/// What a fight on this device alone is simulated with, on the map of that path.
+std::shared_ptr<simulation::RuntimeConfig> LocalConfigOf(const simulation::FightData& fight,
+                                                         SimulationContent& content,
+                                                         const std::string& map);
+/// Starts it, with both players.
+std::shared_ptr<simulation::Session> StartLocally(
+    const simulation::FightData& fight, const std::shared_ptr<SimulationContent>& content,
+    std::shared_ptr<const simulation::RuntimeConfig> config);
+
 /// What the ways to start a fight have in common. The step fails when the fight can't start.
 class Behaviour_InitLattixBase : public TrovAsyncBehaviour {
 protected:
@@ -31,17 +46,12 @@ protected:
 
     /// The map of the arena that is loaded; an error if there is none.
     static std::string MapOfScene();
-    /// For a fight on the map, with the tuning of all fights.
-    static std::shared_ptr<simulation::RuntimeConfig> CreateConfig(SimulationContent& content,
-                                                                   const std::string& map);
     static base::Task<> PreloadConfig(PreloaderPtr preloader, ContentPtr content,
                                       simulation::AssetGuid config);
     static base::Task<> PreloadPlayer(PreloaderPtr preloader, ContentPtr content,
                                       simulation::RuntimePlayer player);
     /// Loads what shows all that has been preloaded, for as long as the state lasts.
     static base::Task<> LoadViews(PreloaderPtr preloader, GameState& state);
-    /// What the simulation has to say from now on goes to the program's log, if it is an error.
-    static void InitLogStream();
 
     const FightDataPtr _fight;
     const PreloaderPtr _preloader = std::make_shared<LattixAssetsPreloader>();
