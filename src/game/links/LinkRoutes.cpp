@@ -49,6 +49,16 @@ void Show(const std::string& screen, const ui::ScreenDataPtr& data) {
     if (auto* const screens = ui::ScreenManager::Instance()) screens->ShowScreen(screen, data);
 }
 
+/// The screen may be open already, with something else.
+void ShowThere(const std::string& screen, const ui::ScreenDataPtr& data) {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (screens && screens->ActiveScreen() == screen) {
+        screens->ReplaceScreen(screen, data);
+    } else {
+        Show(screen, data);
+    }
+}
+
 bool OpenDownloads(const base::Url&) {
     const auto data = std::make_shared<ui::DownloadStatusScreenData>();
     data->HeaderState = ui::TrovHeaderState::HIDDEN;  // it has a button of its own to leave it
@@ -59,12 +69,7 @@ bool OpenDownloads(const base::Url&) {
 bool OpenInbox(const base::Url& url) {
     const auto data = std::make_shared<ui::InboxScreenData>();
     data->OpenToBulletinID = url.Parameters()["bulletinID"];
-    auto* const screens = ui::ScreenManager::Instance();
-    if (screens && !data->OpenToBulletinID.empty() && screens->ActiveScreen() == "InboxScreen") {
-        screens->ReplaceScreen("InboxScreen", data);  // another mail is open there
-    } else {
-        Show("InboxScreen", data);
-    }
+    (data->OpenToBulletinID.empty() ? Show : ShowThere)("InboxScreen", data);
     return true;
 }
 
@@ -297,7 +302,7 @@ bool OpenTrials(const base::Url& url) {
     if (id.empty()) {
         Show("TrialsSelectScreen", std::make_shared<ui::TrialsSelectScreenData>());
     } else {
-        Show("TrialsScreen", std::make_shared<ui::TrialsScreenData>(id));
+        ShowThere("TrialsScreen", std::make_shared<ui::TrialsScreenData>(id));
     }
     return true;
 }

@@ -18,6 +18,7 @@
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "screens/home/inbox/InboxScreen.h"
+#include "screens/trials/TrialsScreen.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
@@ -91,15 +92,25 @@ TEST(Home, LeadsToWhatIsNew) {
                                 .CheckOpenNotification());
     }));
 
-    for (const std::string about : {"", "news", "gift"}) {
-        follow("game://inbox?bulletinID=" + about);
+    // Each shows another one on the same screen.
+    const auto inbox = [](const ui::ScreenDataPtr& data) {
+        const auto shown = std::dynamic_pointer_cast<ui::InboxScreenData>(data);
+        return shown ? "inbox?bulletinID=" + shown->OpenToBulletinID : "";
+    };
+    const auto trial = [](const ui::ScreenDataPtr& data) {
+        const auto shown = std::dynamic_pointer_cast<ui::TrialsScreenData>(data);
+        return shown ? "trials?trialID=" + shown->Trial->TrialId : "";
+    };
+    for (const std::string link :
+         {"inbox?bulletinID=", "inbox?bulletinID=news", "inbox?bulletinID=gift",
+          "trials?trialID=embers", "trials?trialID=deep-water"}) {
+        follow("game://" + link);
         EXPECT_TRUE(game.RunWhile([&] {
             const auto screen = screens.CurrentScreen();
-            const auto inbox = std::dynamic_pointer_cast<ui::InboxScreenData>(
-                screen ? screen->GetData() : nullptr);
-            return !inbox || inbox->OpenToBulletinID != about ||
+            const auto data = screen ? screen->GetData() : nullptr;
+            return (inbox(data) != link && trial(data) != link) ||
                    screens.CurrentState() != ui::ScreenStates::ShowingScreen;
-        })) << about;
+        })) << link;
     }
 
     // Nothing is offered that leads nowhere.
