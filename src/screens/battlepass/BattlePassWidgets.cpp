@@ -68,6 +68,30 @@ void BattlePassCard::SetCardState(State state) {
                                                          {State::Ready, "bp-card--ready"},
                                                          {State::Claimed, "bp-card--claimed"}};
     SwapInClassList(*this, state, classes);
+    const State before = std::exchange(_state, state);
+    if (state == before) return;
+    _animState.End(true);
+    if (state == State::Ready) Breathe();
+    if (state == State::Claimed && before == State::Ready) ShowClaimed();
+}
+
+void BattlePassCard::Breathe() {
+    Element* const shine = Q({}, "bp-card__shine");
+    if (!shine) return;
+    const auto breath = _animState.Begin();
+    breath->Loops = -1;
+    breath->LoopType = engine::LoopType::BackAndForth;
+    breath->Insert(0,
+                   MarbolenTween::ScaleFromTo(*shine, 1.2f, 0.9f, 1.05f, engine::Ease::InOutSine));
+}
+
+void BattlePassCard::ShowClaimed() {
+    Element* const flash = Q({}, "bp-card__flash");
+    Element* const tick = Q({}, "bp-card__check");
+    if (!flash || !tick) return;
+    const auto claimed = _animState.Begin();
+    claimed->Insert(0, MarbolenTween::FadeFromTo(*flash, 0.9f, 0, 0.35f));
+    claimed->Insert(0, MarbolenTween::ScaleFromTo(*tick, 0.3f, 0, 1, engine::Ease::OutBack, 0.25f));
 }
 
 void BattlePassCard::SetRarity(Rarity rarity) {

@@ -34,6 +34,11 @@ protected:
     void UpdateElement() override;
 
 private:
+    void Breathe();
+    void ShowClaimed();
+
+    State _state = State::Unspecified;
+    Animation _animState{*this};
     Explanation _explanation{*this, false};
 };
 

@@ -87,6 +87,9 @@ void ModalUnlockLevels::OnSelectorAmountUpdated(int step) {
     ModalPurchaseConfirmation::OnSelectorAmountUpdated(step);
     const int32_t amount = Amount();
     ShowGoal(amount);
+    if (Element* const goal = Q("purchase-modal__callout-label")) {
+        _animGoal.Begin()->Insert(0, MarbolenTween::ScaleFromTo(*goal, 0.15f, 1.08f, 1));
+    }
     std::vector<Price> prices;
     for (const PriceButton& button : PriceButtons()) {
         const Price& price = prices.emplace_back(button.Data.GameStorePrice);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/store/ModalPurchaseConfirmation.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
@@ -37,6 +38,7 @@ private:
     void ShowGoal(int32_t amount);
 
     LatestRequest _balances;
+    Animation _animGoal{*this};
 };
 
 }  // namespace ui

@@ -33,6 +33,9 @@ public:
     const std::shared_ptr<TrialMilestoneBarData> MilestoneBar =
         std::make_shared<TrialMilestoneBarData>();
 
+    /// Those of the run that the player has seen, from which they count on.
+    int64_t SeenPoints = 0;
+
     /// Keeps it all up from now on.
     void Follow();
     void FetchRank();

@@ -1,6 +1,7 @@
 #include "screens/trials/TrialDetails.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "trov/services/trials/game/v1/trials.pb.h"
 #include "ui/core/store/GameUIManager.h"
@@ -25,11 +26,10 @@ void TrialDetails::Bind() {
         MustQ<LocalizedLabel>(*this, name).SetLocalizationKey(text);
     }
     auto& tier = MustQFromInstance<OutlinedLabel>(*this, "trials-screen__tier-label");
-    auto& points = MustQFromInstance<OutlinedLabel>(*this, "trials-screen__points");
     RegisterPropertyChangeCallback("TierText",
                                    [&tier](TrialCardData& data) { tier.SetText(data.TierText()); });
-    RegisterPropertyChangeCallback(
-        "PointsText", [&points](TrialCardData& data) { points.SetText(data.PointsText()); });
+    RegisterPropertyChangeCallback("PointsText",
+                                   [this](TrialCardData& data) { CountPoints(data); });
     RegisterPropertyChangeCallback("PointsIcon", [this](TrialCardData& data) {
         for (const char* const icon :
              {"trials-screen__points-icon", "trials-screen__challenge-bonus-points-icon"}) {
@@ -61,6 +61,20 @@ bool TrialDetails::OnDataSourceChanged(TrialCardData* data) {
 void TrialDetails::OnDetach() {
     _objectiveList.End();
     _progress.Clear();
+}
+
+void TrialDetails::CountPoints(TrialCardData& trial) {
+    auto& label = MustQFromInstance<OutlinedLabel>(*this, "trials-screen__points");
+    const int64_t points = trial.State() ? trial.State()->at_risk() : 0;
+    const int64_t seen = std::exchange(trial.SeenPoints, points);
+    _counting.End();
+    label.SetText(trial.PointsText());
+    if (points <= seen) return;
+    const auto show = [&label, seen, more = points - seen](float share) {
+        label.SetText(TrialsFormat::Points(seen + std::llround(share * more)));
+    };
+    _counting.Begin()->Insert(
+        0, MarbolenTween::FloatUpdate(0, 1, 0.6f, engine::Ease::OutQuad, 0, show));
 }
 
 void TrialDetails::FollowChallenge(const std::vector<ObjectivePtr>& objectives) {

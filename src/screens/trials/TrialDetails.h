@@ -3,6 +3,7 @@
 #include "economy/objectives/ObjectiveWithState.h"
 #include "screens/trials/TrialCardData.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptionsOf.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
@@ -15,12 +16,14 @@ protected:
     void OnDetach() override;
 
 private:
+    void CountPoints(TrialCardData& trial);
     void FollowChallenge(const std::vector<economy::objectives::ObjectivePtr>& objectives);
     void ShowChallenge();
 
     std::vector<economy::objectives::ObjectivePtr> _objectives;
     base::Subscription _objectiveList;
     base::DisposableCollection _progress;
+    Animation _counting{*this};
 };
 
 }  // namespace ui

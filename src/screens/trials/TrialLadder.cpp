@@ -177,13 +177,23 @@ void TrialLadder::AddNode(const TrialLadderNodeData& node) {
     fight->SetNodeElement(NodeElement(node));
     Fill(slot, FightEncounterNodeData::TemplateKeyFor(node.IsDuo(), node.IsBoss), fight);
     if (node.Opponents.empty() && node.Build) {
-        const auto level = std::make_shared<toolkit::Label>();
-        level->AddClass("trov-h2");
-        level->AddClass("inked");
-        level->AddClass("trial-ladder__unknown");
-        level->SetText(StringUtils::Format(Text{"ID_COMMON_SCREENS_BASE_LVL_WITH_VALUE"},
-                                           node.Build->level()));
-        slot.Add(level);
+        const auto unknown = std::make_shared<Element>();
+        for (const std::string& name :
+             {std::string("card"), "card--t" + std::to_string(node.Build->rarity()),
+              std::string("trial-ladder__unknown")}) {
+            unknown->AddClass(name);
+        }
+        const auto write = [&unknown](const char* style, const std::string& text) {
+            const auto label = std::make_shared<toolkit::Label>();
+            label->AddClass(style);
+            label->AddClass("inked");
+            label->SetText(text);
+            unknown->Add(label);
+        };
+        write("trial-ladder__question", "?");
+        write("trov-h2", StringUtils::Format(Text{"ID_COMMON_SCREENS_BASE_LVL_WITH_VALUE"},
+                                             node.Build->level()));
+        slot.Add(unknown);
     }
     if (node.State != TrialLadderNodeState::Current) return;
     _current = &slot;
@@ -210,7 +220,11 @@ void TrialLadder::Reveal() {
     float at = 0, node = 0.06f, connector = 0.045f;
     const auto reveal = _reveal.Begin();
     for (const auto& slot : _nodes->Children()) {
-        reveal->Insert(at, MarbolenTween::ScaleFromTo(*slot, seconds, 0, 1, engine::Ease::OutBack));
+        // A line fills on the way to its fight.
+        reveal->Insert(
+            at, slot->HasClass(Connector)
+                    ? MarbolenTween::ScaleXFromTo(*slot, 0, 1, seconds)
+                    : MarbolenTween::ScaleFromTo(*slot, seconds, 0, 1, engine::Ease::OutBack));
         at += slot->HasClass(Connector) ? connector : node;
         node = std::max(least, node - less);
         connector = std::max(least, connector - less);

@@ -119,8 +119,7 @@ void TrialsScreen::ShowLadder() {
     auto& ladder = MustQFromInstance<TrialLadder>(*this, "trials-screen__ladder");
     ladder.SetFights(tier, *trial.State(),
                      tier && !tier->clear_node_id().empty() ? _reward : nullptr);
-    ladder.SetNodesInteractive(!trial.IsReadOnly() &&
-                               trial.Status() != TrialCardStatus::LossPending);
+    ladder.SetNodesInteractive(!trial.IsReadOnly());
 }
 
 void TrialsScreen::ShowTierReward() {

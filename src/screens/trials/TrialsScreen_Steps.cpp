@@ -1,4 +1,5 @@
 #include "economy/brokerage/ExchangeResult.h"
+#include "engine/device/Log.h"
 #include "heroes/roster/CharactersManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "screens/brokerage/BrokerageScreen.h"
@@ -82,7 +83,12 @@ void ReportCashoutResult(const CashoutResponse& reply) {
 void TrialsScreen::OnFightPressed() {
     const missions::MissionPtr mission = Mission();
     const auto* const fighting = GameUIManager::ManagerOfType<FightingManager>();
-    if (!mission || !fighting || !Trial().State() || (_fight && !_fight.IsDone())) return;
+    if (!fighting || !Trial().State() || Trial().State()->loss_pending()) return;
+    if (!mission) {
+        return engine::Log::Warning("TrialsScreen: the mission of '" + Trial().TrialId +
+                                    "' isn't there; cannot build the team.");
+    }
+    if (_fight && !_fight.IsDone()) return;
     if (fighting->GetLockedFight(mission)) return StartLockedFight(mission);
 
     const auto data = std::make_shared<TrialsTeamSelectScreenData>(Trial().TrialId, mission);

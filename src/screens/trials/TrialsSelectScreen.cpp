@@ -47,6 +47,7 @@ void TrialsSelectScreen::Bind() {
     auto* const trials = GameUIManager::ManagerOfType<TrialsManager>();
     if (!trials) return;
     _refresh = Schedule([this](auto) { ShowTrials(); });
+    _laidOut = Schedule([this](auto) { LetCardsIn(); });
     Subs.Add(trials->ActiveTrialIdsAsObservable().Subscribe([this] { Refresh(); }));
     Subs.Add(trials->TrialAssetsAsObservable().Subscribe([this] { Refresh(); }));
     GameUIManager::SendUIMessage(TrialsFetchActiveMessage());
@@ -96,6 +97,21 @@ void TrialsSelectScreen::ShowTrials() {
     Data()->TrialList->SetTrials(toolkit::MakeItems(_shown));
     Data()->SetHasTrials(!_shown.empty());
     Data()->SetIsListEmpty(_shown.empty());
+    MustQ<ui::TrialList>(*this).InlineStyle().SetOpacity(0);
+    _laidOut->ExecuteLater(0);
+}
+
+void TrialsSelectScreen::LetCardsIn() {
+    auto& list = MustQ<ui::TrialList>(*this);
+    list.InlineStyle().SetOpacity(1);
+    const auto coming = _coming.Begin();
+    float at = 0;
+    for (auto* const card : list.All<TrialCard>()) {
+        coming->Insert(at, MarbolenTween::PosYFromTo(*card, 20, 0, 0.3f));
+        coming->Insert(at, MarbolenTween::FadeFromTo(*card, 0, 1, 0.2f));
+        at += 0.06f;
+    }
+    coming->Goto(0);
 }
 
 void TrialsSelectScreen::ChooseCurrent() {

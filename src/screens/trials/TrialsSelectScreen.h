@@ -5,6 +5,7 @@
 #include "screens/trials/TrialCardData.h"
 #include "ui/core/store/RootState.h"
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 
 namespace ui {
 
@@ -35,10 +36,13 @@ private:
     TrialCardDataPtr CardOf(const std::string& id);
     /// The one that was chosen before, or else where there is most to do.
     void ChooseCurrent();
+    /// They rise one after the other.
+    void LetCardsIn();
 
     std::map<std::string, TrialCardDataPtr, IgnoreCase> _cards;  ///< by the trials' ids
     std::vector<TrialCardDataPtr> _shown;
-    toolkit::ItemPtr _refresh;
+    toolkit::ItemPtr _refresh, _laidOut;
+    Animation _coming{*this};
 };
 
 }  // namespace ui

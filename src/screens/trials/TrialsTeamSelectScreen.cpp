@@ -19,6 +19,9 @@ TrialsTeamSelectScreenData::TrialsTeamSelectScreenData(std::string trialId,
       TrialId(std::move(trialId)) {
     HeaderTitle = TrialsStrings::Title;
     BgType = TrovBackgroundType::TRIALS_DIFFICULTY_1;
+    for (const auto& power : {HomePower, AwayPower}) {
+        power->SetLabel(Text{"ID_SCREENS_PLAYERPROFILE_BASE_TOP_FOUR"});
+    }
 }
 
 void TrialsTeamSelectScreen::Bind() {
@@ -85,6 +88,11 @@ void TrialsTeamSelectScreen::ApplyPointsPreview(const Preview& preview) {
     data.SetPointsText(TrialsFormat::Points(preview.points()));
     data.SetClearPointsText(TrialsFormat::Points(preview.clear_points()));
     data.SetClearsTier(preview.clears_tier());
+    int hero = 0;
+    for (const HeroCardDataPtr& card : data.HomeFighters->Fighters()) {
+        if (!card->Character() || hero == preview.hero_pips_size()) continue;
+        card->SetPips(preview.hero_pips(hero++));
+    }
 }
 
 base::Task<> TrialsTeamSelectScreen::Fight() {

@@ -1,0 +1,236 @@
+#include "screens/trials/TrialsScreen.h"
+
+#include "economy/objectives/ObjectivesManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "localserver/TrialsService.h"
+#include "missions/campaigns/CampaignManager.h"
+#include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingManager.h"
+#include "modes/trials/DebugTrialsManager.h"
+#include "pursuits/leaderboards/LeaderboardsManager.h"
+#include "screens/ScreensTesting.h"
+#include "screens/heroes/GridHeroCard.h"
+#include "screens/trials/TrialsSelectScreen.h"
+#include "screens/trials/TrialsTeamSelectScreen.h"
+#include "trov/services/trials/game/v1/trials.pb.h"
+#include "ui/core/messages/TrialMessages.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/Text.h"
+#include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/heroes/HeroCatalogTesting.h"
+
+namespace ui {
+namespace {
+
+using localserver::SavedTrials;
+using modes::TrialsManager;
+using platform::CreateManager;
+using trov::services::trials::game::v1::PreviewPointsResponse;
+
+/// The program's own trials, and a player with heroes for them.
+class TrialsScreenTest : public HeroCatalogTest {
+protected:
+    TrialsScreenTest()
+        : HeroCatalogTest(
+              {CreateManager<economy::objectives::ObjectivesManager>,
+               CreateManager<missions::campaigns::CampaignManager>,
+               CreateManager<modes::FightingManager>, CreateManager<missions::MissionManager>,
+               CreateManager<pursuits::LeaderboardsManager>, CreateManager<TrialsManager>,
+               CreateManager<modes::DebugTrialsManager>},
+              {"ai_profiles", "leaderboards", "missions", "objectives", "server-economy",
+               "server-trials", "trials"}) {
+        client.Server.Get<localserver::TrialsService>();
+        Login();
+        client.Get<economy::objectives::ObjectivesManager>().OnLogin().Get();
+        client.Get<heroes::CharactersManager>().OnLogin().Get();
+        trials.OnLogin().Get();
+        for (const char* const hero : {"nyala", "torv"}) {
+            const auto& all = client.Get<heroes::CharactersManager>().Characters();
+            team.push_back((*std::ranges::find(all, hero, &heroes::ICharacter::TemplateID))->ID());
+        }
+        LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
+            const std::string text = EnglishText(id);
+            show(text.empty() ? id : text);
+        });
+    }
+    ~TrialsScreenTest() override { LocalizedLabel::SetGetLocalizedTextForKey({}); }
+
+    /// A new run that stands like this.
+    void Put(const std::string& trial, const char* state) {
+        const auto change = [&](const std::function<void(SavedTrials&)>& f) {
+            client.Server.Players.Run(
+                "me", [&f](localserver::Player& me) { f(me.State<SavedTrials>()); });
+            trials.GetTrialState(trial).Get();
+        };
+        change([&](SavedTrials& all) { all.mutable_runs()->erase(trial); });
+        change([&](SavedTrials& all) {
+            auto& run = *(*all.mutable_runs())[trial].mutable_state();
+            run.MergeFrom(platform::Parse<TrialsManager::TrialState>(state));
+        });
+    }
+    TrialsScreen& Open(TestScreens& player, const std::string& trial) {
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+        player.Screens->ClearToRoot();
+        player.Run(0.5f);
+        player.Show<TrialsScreen>(std::make_shared<TrialsScreenData>(trial));
+        Settle();
+        player.Run(0.5f);
+        return dynamic_cast<TrialsScreen&>(*player.Screens->CurrentScreen());
+    }
+
+    TrialsManager& trials = client.Get<TrialsManager>();
+    TrialsManager::Ids team;
+};
+
+/// What is there then: a question or notice by its title, another overlay or screen by its id.
+std::string Top(ScreenManager& screens) {
+    const auto top = screens.TopOfOverlayStack();
+    if (!top) return screens.ActiveScreen();
+    const auto notice = std::dynamic_pointer_cast<ModalConfirmationScreenData>(top->Data);
+    return notice ? notice->Title : screens.TopOfOverlayStackID();
+}
+
+TEST_F(TrialsScreenTest, WhatCanBeDoneFollowsTheRunAndTheTrialsWindow) {
+    const auto at = [this](int month) {
+        return [this, month] { client.Clock.SetNow(base::UtcTime::FromDate(2030, month, 15)); };
+    };
+    const auto put = [this](const char* state) { return [this, state] { Put("embers", state); }; };
+    const struct {
+        const char* Trial;
+        std::function<void()> Arrange;
+        const char* Expected;
+    } cases[] = {
+        {"deep-water", [] {}, ""},
+        {"deep-water", at(1), "fight: TrialsTeamSelectScreen"},
+        {"deep-water", at(3), ""},
+        {"embers", [] {}, "fight: TrialsTeamSelectScreen"},
+        {"embers", put("at_risk: 117"), "offer: CONFIRM OFFER, fight: TrialsTeamSelectScreen"},
+        {"embers", put("loss_pending: true loss_penalty: 58 recover_cost: 1"),
+         "offer: CONFIRM OFFER, recover: TrialsRecoveryModal"},
+        {"embers", put("at_risk: 117 out_of_runs: true"), ""},
+        {"embers",
+         [&] {
+             Put("embers", "at_risk: 117");
+             trials.StartFight("embers", team).Get();
+         },
+         "offer: FIGHT IN PROGRESS, fight: TrialsTeamSelectScreen"},
+        {"embers", [&] { trials.GetTrialState("embers").Get(); },
+         "offer: UNFINISHED FIGHT, fight: the same one"},
+    };
+    TestScreens player;
+    const auto begun = GameUIManager::OnUIMessage<TrialsStartFightMessage>();
+    for (const auto& [trial, arrange, expected] : cases) {
+        arrange();
+        auto& screen = Open(player, trial);
+        std::string can;
+        const auto leadsOn = [&](const char* what, const std::string& there) {
+            if (there == "TrialsScreen") return;
+            can += std::string(can.empty() ? "" : ", ") + what + ": " + there;
+            player.Screens->CloseAllOverlays();
+            player.Run(0.5f);
+        };
+        for (const auto& [what, button] : {std::pair("offer", "trials-screen__cash-out"),
+                                           {"recover", "trials-screen__recover"}}) {
+            auto& pressed = MustQFromInstance<StandardButton>(screen, button);
+            if (pressed.GetOrCreateData()->IsVisible()) player.Tap(pressed);
+            leadsOn(what, Top(*player.Screens));
+        }
+        bool isBegun = false;
+        const auto sub = begun.Subscribe([&](const TrialsStartFightMessage& message) {
+            isBegun = message.TeamHeroes.size() == 2;
+        });
+        if (auto* const fight = screen.Q({}, "encounter-node--choosable")) player.Tap(*fight);
+        leadsOn("fight", isBegun ? "the same one" : Top(*player.Screens));
+        EXPECT_EQ(can, expected);
+    }
+}
+
+TEST_F(TrialsScreenTest, TheLastChoiceOfHeroesTellsWhatAWinIsWorth) {
+    TestScreens player;
+    std::vector<TrialsPreviewPointsMessage> asked;
+    const auto sub = GameUIManager::OnUIMessage<TrialsPreviewPointsMessage>().Subscribe(
+        [&](const TrialsPreviewPointsMessage& message) {
+            if (!message.HeroIds.empty()) asked.push_back(message);
+        });
+    player.Tap(*Open(player, "embers").Q({}, "encounter-node--choosable"));
+    player.Run(1.5f);
+    const auto data = std::dynamic_pointer_cast<TrialsTeamSelectScreenData>(
+        player.Screens->CurrentScreen()->GetData());
+    ASSERT_TRUE(data);
+    const auto& cards = data->HomeFighters->Fighters();
+    const auto first = cards[0]->Character(), second = cards[1]->Character();
+
+    // Whoever is still choosing has one question in the end.
+    player.Tap(
+        *MustQ(*player.Screens->CurrentScreen(), "fighter-select-from-team-screen__home-fighters")
+             .Q<GridHeroCard>());
+    ASSERT_EQ(player.Screens->TopOfOverlayStackID(), "SideDrawerHeroRosterSelectionOverlay");
+    cards[1]->SetCharacter(nullptr);
+    cards[0]->SetCharacter(second);
+    player.Screens->CloseAllOverlays();
+    player.Run(1);
+    ASSERT_EQ(asked.size(), 2);
+    EXPECT_EQ(asked[0].HeroIds, (std::vector{first->ID(), second->ID()}));
+    EXPECT_EQ(asked[1].HeroIds, std::vector{second->ID()});
+
+    const auto answer = [](const char* text) {
+        return platform::Parse<PreviewPointsResponse>(text);
+    };
+    asked[1].OnPreview(answer("points: 45 win_points: 30 energy_mult: 1.5 hero_pips: 2"));
+    asked[0].OnPreview(answer("points: 20 win_points: 20 energy_mult: 1 hero_pips: 1"));
+    EXPECT_EQ(data->PointsText() + " " + data->EnergyMultText(), "45 +50%");
+    EXPECT_EQ(cards[0]->Pips(), 2);
+}
+
+TEST_F(TrialsScreenTest, LooksAsItShould) {
+    const auto look = [&](const char* name, const char* ground, const auto& show) {
+        const std::string path = std::string("screens/trials/testing/") + name;
+        EXPECT_TRUE(LooksInEachShape(path, [&](float width) {
+            TestScreens player({}, TestScreens::Outputs::Offscreen, width);
+            const auto background = std::make_shared<AsyncImage>();
+            background->AddClass("layer");
+            background->AddClass("background");
+            background->SetImageKey(ground);
+            player.Screens->Root()->Insert(0, background);
+            const auto previews =
+                GameUIManager::OnUIMessage<TrialsPreviewPointsMessage>().Subscribe(
+                    [this](const TrialsPreviewPointsMessage& message) {
+                        message.OnPreview(
+                            trials.PreviewPoints(message.TrialId, message.HeroIds).Get());
+                    });
+            show(player);
+            for (int i = 0; i < 3; ++i) {
+                client.Root->Update();
+                Settle();
+                player.Run(0.7f);
+            }
+            return player.Test.Application.ReadScreen();
+        }));
+    };
+    const auto open = [this](TestScreens& player) { Open(player, "embers"); };
+    const char* const inside = "screen_bg_trials_difficulty1";
+    look("Trials", "screen_bg_trials_select", [this](TestScreens& player) {
+        GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+        player.Show<TrialsSelectScreen>();
+        Settle();
+    });
+    auto& debug = client.Get<modes::DebugTrialsManager>();
+    debug.Debug_AdvanceToNextTier("embers", team).Get();
+    debug.Debug_WinNextFight("embers", team).Get();
+    look("Run", inside, open);
+    look("Team", inside, [&](TestScreens& player) {
+        player.Tap(*Open(player, "embers").Q({}, "encounter-node--choosable"));
+    });
+    debug.Debug_LoseNextFight("embers", team).Get();
+    look("Loss", inside, open);
+}
+
+}  // namespace
+}  // namespace ui
