@@ -134,7 +134,9 @@ CharacterOptions::Options CharacterOptions::TemplatesOf(const Option& hero) {
         const auto looks =
             game::ManagerOf<CharactersManager>().GetCosmeticItemsByCharacterTemplateId(id);
         for (const auto& look : looks) {
-            options.push_back({name + ", " + look.Item->Name(), id, look.ID()});
+            const std::string lookName = look.Item->Name();
+            options.push_back({name + ", " + (lookName == name ? look.ID() : lookName), id,
+                               look.ID()});
         }
     }
     ui::SortByText(options, [](const Option& option) { return option.TemplateID; });
@@ -238,7 +240,7 @@ std::string TagTeamOptionsBuilder::Problem() const {
             return _side + " team: " + hero + " isn't there any more";
         }
     }
-    return IsMainCharacterValid() ? "" : _side + " team: nobody is there to begin";
+    return IsMainCharacterValid() ? "" : _side + " team: there is no main character";
 }
 
 }  // namespace devtools
