@@ -51,80 +51,81 @@ ConnectionOptionsBuilder::ConnectionOptionsBuilder(LauncherPicks& picks)
                             {"00:10:00", "10 minutes"}}) {}
 
 void ConnectionOptionsBuilder::Build(toolkit::Element& parent) {
-    const auto add = [&parent]<class T>(OptionRow<T> row) {
-        CreateDropDownWithLabelFor(ui::AddInstance(parent, "LauncherDropDown"), std::move(row));
-    };
-    const auto addPlain = [&add](const char* label, const char* key, const Options& options,
-                                 std::string& picked) {
-        add(OptionRow<Option>{.Label = label,
-                              .Settings = {{key, &Option::Value}},
-                              .Options = options,
-                              .Text = &Option::Label,
-                              .OnSelected = [&picked](const Option& option, bool) {
-                                  picked = option.Value;
+    AddDropDown<Server>(parent, "Servers",
+                        {"Server",
+                         {{PrefsKeyServer, &Server::Name}},
+                         _servers,
+                         &Server::Name,
+                         [this](const Server& server, bool) {
+                             _picks.Server = server;
+                             FetchNamespaces();
+                         }});
+    AddDropDown<std::string>(parent, "Namespaces",
+                             {"Namespace",
+                              {{PrefsKeyNamespace, Itself}},
+                              _namespaces,
+                              Itself,
+                              [this](const std::string& name, bool isUserSelection) {
+                                  if (isUserSelection && name != "default") {
+                                      SetString(PrefsKeyLastNonDefaultNamespace, name);
+                                  }
+                                  _picks.Namespace = name;
+                                  FetchLanguages();
                               }});
-    };
+    AddDropDown<std::string>(parent, "ShowAllNamespaces",
+                             {"Show All Namespaces",
+                              {{PrefsKeyShowAllNamespaces, Itself}},
+                              base::Constant<std::vector<std::string>>({True, False}),
+                              Itself,
+                              [this](const std::string& shows, bool) {
+                                  if (_showsAllNamespaces == (shows == True)) return;
+                                  _showsAllNamespaces = !_showsAllNamespaces;
+                                  FetchNamespaces();
+                              },
+                              False});
+    AddDropDown<Language>(parent, "Languages",
+                          {"Language",
+                           {{PrefsKeyLanguage, &Language::name}},
+                           _languages,
+                           &Language::name,
+                           [this](const Language& language, bool) {
+                               _picks.LanguageCode = language.code();
+                               _languageName = language.name();
+                               FetchSnapshots();
+                           }});
+    AddDropDown<SnapshotOption>(
+        parent, "Snapshots",
+        {"Account Snapshot",
+         {{PrefsKeySnapshot, &SnapshotOption::Label}},
+         _snapshots,
+         &SnapshotOption::Label,
+         [this](const SnapshotOption& snapshot, bool) { _picks.Snapshot = snapshot; }});
 
-    add(OptionRow<Server>{.Label = "Server",
-                          .Settings = {{PrefsKeyServer, &Server::Name}},
-                          .Options = _servers,
-                          .Text = &Server::Name,
-                          .OnSelected = [this](const Server& server, bool) {
-                              _picks.Server = server;
-                              FetchNamespaces();
-                          }});
-    add(OptionRow<std::string>{.Label = "Namespace",
-                               .Settings = {{PrefsKeyNamespace, Itself}},
-                               .Options = _namespaces,
-                               .Text = Itself,
-                               .OnSelected = [this](const std::string& name, bool byUser) {
-                                   if (byUser && name != "default") {
-                                       SetString(PrefsKeyLastNonDefaultNamespace, name);
-                                   }
-                                   _picks.Namespace = name;
-                                   FetchLanguages();
-                               }});
-    add(OptionRow<std::string>{.Label = "Show All Namespaces",
-                               .Settings = {{PrefsKeyShowAllNamespaces, Itself}},
-                               .Options = base::Constant<std::vector<std::string>>({True, False}),
-                               .Text = Itself,
-                               .OnSelected =
-                                   [this](const std::string& shows, bool) {
-                                       if (std::exchange(_showsAllNamespaces, shows == True) !=
-                                           _showsAllNamespaces) {
-                                           FetchNamespaces();
-                                       }
-                                   },
-                               .Default = False});
-    add(OptionRow<Language>{.Label = "Language",
-                            .Settings = {{PrefsKeyLanguage, &Language::name}},
-                            .Options = _languages,
-                            .Text = &Language::name,
-                            .OnSelected = [this](const Language& language, bool) {
-                                _picks.LanguageCode = language.code();
-                                _languageName = language.name();
-                                FetchSnapshots();
-                            }});
-    add(OptionRow<SnapshotOption>{.Label = "Account Snapshot",
-                                  .Settings = {{PrefsKeySnapshot, &SnapshotOption::Label}},
-                                  .Options = _snapshots,
-                                  .Text = &SnapshotOption::Label,
-                                  .OnSelected = [this](const SnapshotOption& snapshot, bool) {
-                                      _picks.Snapshot = snapshot;
-                                  }});
-    addPlain("Authenticator", PrefsKeyAuthenticator, _authenticators, _picks.Authenticator);
-    addPlain("Login Queue", PrefsLoginQueueSetting, _loginQueueOptions, _picks.LoginQueue);
-    addPlain("Focus Timeout", PrefsFocusTimeoutSetting, _focusTimeoutOptions, _picks.FocusTimeout);
+    const auto addPlain = [&parent](const char* name, const char* label, const char* key,
+                                    const Options& options, std::string& picked) {
+        AddDropDown<Option>(parent, name,
+                            {label,
+                             {{key, &Option::Value}},
+                             options,
+                             &Option::Label,
+                             [&picked](const Option& option, bool) { picked = option.Value; }});
+    };
+    addPlain("Authenticators", "Authenticator", PrefsKeyAuthenticator, _authenticators,
+             _picks.Authenticator);
+    addPlain("LoginQueue", "Login Queue", PrefsLoginQueueSetting, _loginQueueOptions,
+             _picks.LoginQueue);
+    addPlain("FocusTimeout", "Focus Timeout", PrefsFocusTimeoutSetting, _focusTimeoutOptions,
+             _picks.FocusTimeout);
 
     _picks.TelemetryTag = engine::Preferences::GetString(PrefsTelemetryTag);
-    _telemetryTag = &CreateTextFieldWithLabel(ui::AddInstance(parent, "LauncherTextField"),
+    _telemetryTag = &CreateTextFieldWithLabel(AddRow(parent, "LauncherTextField", "TelemetryTag"),
                                               "Telemetry Tag", 64, _picks.TelemetryTag,
                                               [this](const std::string& text) {
                                                   _picks.TelemetryTag = text;
                                                   SetString(PrefsTelemetryTag, text);
                                               });
     _skipAllTutorials = &CreateToggleWithLabel(
-        ui::AddInstance(parent, "LauncherToggle"), "Skip All Tutorials",
+        AddRow(parent, "LauncherToggle", "SkipAllTutorials"), "Skip All Tutorials",
         engine::BoolPref(PrefsKeySkipAllTutorials, false), _picks.SkipAllTutorials);
 }
 
@@ -148,8 +149,8 @@ void ConnectionOptionsBuilder::FetchNamespaces() {
     _error.clear();
     const auto offer = LauncherFetches::FetchNamespaces(_picks.Server, _showsAllNamespaces);
     _loading = offer;
-    _namespacesAnswer = base::ToObservable(offer).Subscribe(
-        [this](const LauncherFetches::NamespaceOffer& answer) {
+    _namespacesAnswer =
+        base::ToObservable(offer).Subscribe([this](const LauncherFetches::NamespaceOffer& answer) {
             _error = answer.Error;
             if (!answer.Names) return;
             if (answer.Names->empty()) {
@@ -170,20 +171,16 @@ void ConnectionOptionsBuilder::FetchLanguages() {
     const auto languages =
         platform::Localization::TryGetLanguages(_picks.Server.Url, _picks.Namespace);
     _loading = languages;
-    _languagesAnswer = base::ToObservable(languages)
-                           .Subscribe([this](const platform::Localization::Languages& answer) {
-                               _languages.OnNext(answer);
-                           });
+    _languagesAnswer = base::ToObservable(languages).Subscribe(
+        [this](const platform::Localization::Languages& answer) { _languages.OnNext(answer); });
 }
 
 void ConnectionOptionsBuilder::FetchSnapshots() {
-    const auto snapshots = LauncherFetches::FetchSnapshots(_picks.Server.Url, _picks.Namespace,
-                                                           _picks.LanguageCode);
+    const auto snapshots =
+        LauncherFetches::FetchSnapshots(_picks.Server.Url, _picks.Namespace, _picks.LanguageCode);
     _loading = snapshots;
-    _snapshotsAnswer = base::ToObservable(snapshots)
-                           .Subscribe([this](const std::vector<SnapshotOption>& answer) {
-                               _snapshots.OnNext(answer);
-                           });
+    _snapshotsAnswer = base::ToObservable(snapshots).Subscribe(
+        [this](const std::vector<SnapshotOption>& answer) { _snapshots.OnNext(answer); });
 }
 
 }  // namespace devtools

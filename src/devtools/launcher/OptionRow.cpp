@@ -2,6 +2,12 @@
 
 namespace devtools {
 
+toolkit::Element& AddRow(toolkit::Element& parent, const char* document, const char* name) {
+    toolkit::Element& row = ui::AddInstance(parent, document);
+    row.SetName(name);
+    return row;
+}
+
 toolkit::TextField& CreateTextFieldWithLabel(toolkit::Element& instance, const std::string& label,
                                              int maxLength, const std::string& text,
                                              std::function<void(const std::string&)> onChanged) {

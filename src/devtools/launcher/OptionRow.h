@@ -69,8 +69,17 @@ void CreateDropDownWithLabelFor(toolkit::Element& instance, OptionRow<T> row) {
     dropDown.AddSubscription(row.Options.Subscribe(select));
 }
 
-/// Fills an instance of the document "LauncherTextField". `onChanged` is told each new text, but not
-/// the first one.
+/// A new instance of one of the launcher's documents, below the others in `parent`.
+toolkit::Element& AddRow(toolkit::Element& parent, const char* document, const char* name);
+
+/// The same with a new row.
+template <class T>
+void AddDropDown(toolkit::Element& parent, const char* name, OptionRow<T> row) {
+    CreateDropDownWithLabelFor(AddRow(parent, "LauncherDropDown", name), std::move(row));
+}
+
+/// Fills an instance of the document "LauncherTextField". `onChanged` is told each new text, but
+/// not the first one.
 toolkit::TextField& CreateTextFieldWithLabel(toolkit::Element& instance, const std::string& label,
                                              int maxLength, const std::string& text,
                                              std::function<void(const std::string&)> onChanged);

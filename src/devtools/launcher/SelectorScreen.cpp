@@ -77,35 +77,29 @@ void SelectorScreen::BuildTabs() {
 }
 
 void SelectorScreen::BuildSessionOptions() {
-    CreateDropDownWithLabelFor(MustQ(Root(), "Scene"),
-                               OptionRow<SceneInfo>{
-                                   .Label = "Scene",
-                                   .Settings = {{PrefsKeyLastScene, &SceneInfo::SceneName}},
-                                   .Options = _scenes,
-                                   .Text = &SceneInfo::SceneName,
-                                   .OnSelected = [this](const SceneInfo& scene, bool) {
-                                       _picks.Scene = scene;
-                                   }});
+    CreateDropDownWithLabelFor<SceneInfo>(
+        MustQ(Root(), "Scene"), {"Scene",
+                                 {{PrefsKeyLastScene, &SceneInfo::SceneName}},
+                                 _scenes,
+                                 &SceneInfo::SceneName,
+                                 [this](const SceneInfo& scene, bool) { _picks.Scene = scene; }});
     _leftTeam.Build(MustQ(Root(), "LeftCharacters"));
     _rightTeam.Build(MustQ(Root(), "RightCharacters"));
     const auto itself = [](const std::string& text) { return text; };
-    CreateDropDownWithLabelFor(
+    CreateDropDownWithLabelFor<std::string>(
         MustQ(Root(), "Replay"),
-        OptionRow<std::string>{
-            .Label = "Replay",
-            .Options = base::Constant<std::vector<std::string>>({NoReplay, StoredReplay}),
-            .Text = itself,
-            .OnSelected = [this](const std::string& replay, bool) {
-                _picks.ShowsReplay = replay != NoReplay;
-            }});
-    CreateDropDownWithLabelFor(
+        {"Replay",
+         {},
+         base::Constant<std::vector<std::string>>({NoReplay, StoredReplay}),
+         itself,
+         [this](const std::string& replay, bool) { _picks.ShowsReplay = replay != NoReplay; }});
+    CreateDropDownWithLabelFor<std::string>(
         MustQ(Root(), "Tutorial"),
-        OptionRow<std::string>{
-            .Label = "Tutorial",
-            .Settings = {{JumpToTutorialKey, itself}},
-            .Options = _tutorials,
-            .Text = [](const std::string& id) { return id.empty() ? "None" : id; },
-            .OnSelected = [this](const std::string& id, bool) { _picks.JumpToTutorial = id; }});
+        {"Tutorial",
+         {{JumpToTutorialKey, itself}},
+         _tutorials,
+         [](const std::string& id) { return id.empty() ? "None" : id; },
+         [this](const std::string& id, bool) { _picks.JumpToTutorial = id; }});
     CreateToggleWithLabel(MustQ(Root(), "HideHUD"), "Hide HUD",
                           engine::BoolPref(PrefsKeyHideHud, false), _picks.HideHUD);
 }
@@ -139,9 +133,10 @@ void SelectorScreen::BuildButtons() {
                   [this] { return LaunchPaths::Launch(Picks()); }),
         AddButton("QuickPlayBtn", "Quick Play",
                   [this] { return LaunchPaths::QuickPlay([this] { return Picks(); }); }),
-        AddButton("LoginBtn", "Login", [this] { return LaunchPaths::Login(Picks()); }, true)};
-    _playButton =
-        AddButton("PlayButton", "Play", [this] { return LaunchPaths::Play(Picks()); }, true);
+        AddButton(
+            "LoginBtn", "Login", [this] { return LaunchPaths::Login(Picks()); }, true)};
+    _playButton = AddButton(
+        "PlayButton", "Play", [this] { return LaunchPaths::Play(Picks()); }, true);
     AddButton("TryAgainBtn", "Try again", [this] { _connectionOptions.FetchNamespaces(); });
 }
 
@@ -187,9 +182,10 @@ void SelectorScreen::ResetOptionPrefStoreIfVersionChanged() {
     static bool isValidated = false;  // once in a run
     const game::GameConfig& config = engine::ServiceLocator::Provider()->GetConfig();
     if (std::exchange(isValidated, true) || !config.IsNewVersionSinceLastSession()) return;
-    engine::Log::Error("Resetting selector screen options (PrefStore) due to game version change "
-                       "from (" +
-                       config.LastSessionVersion + ") to (" + config.Version + ").");
+    engine::Log::Error(
+        "Resetting selector screen options (PrefStore) due to game version change "
+        "from (" +
+        config.LastSessionVersion + ") to (" + config.Version + ").");
     ClearSelectorOptions();
     DeleteKey(JumpToTutorialKey);
     engine::Preferences::Save();
@@ -202,15 +198,12 @@ std::string SelectorScreen::FooterText() const {
         std::vector<std::string>{
             "Bundle: " + device.AppId,
             "Build Number: " + (_buildInfo ? std::to_string(info.BuildNumber) : ""),
-            "Branch: " + info.Branch,
-            "Commit: " + info.ShortCommitSHA(),
-            "Norvu Version: " + info.NorvuVersion,
-            "Version: " + device.AppVersion,
-            "",
-            "Server: " + _picks.Server.Name,
-            "Namespace: " + _picks.Namespace,
+            "Branch: " + info.Branch, "Commit: " + info.ShortCommitSHA(),
+            "Norvu Version: " + info.NorvuVersion, "Version: " + device.AppVersion, "",
+            "Server: " + _picks.Server.Name, "Namespace: " + _picks.Namespace,
             "Language: " + _connectionOptions.LanguageName(),
-            "© " + std::to_string(static_cast<int>(base::Clock::Now().Date().year())) + " Marbolen"},
+            "© " + std::to_string(static_cast<int>(base::Clock::Now().Date().year())) +
+                " Marbolen"},
         "\n");
 }
 

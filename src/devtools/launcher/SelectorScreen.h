@@ -9,6 +9,7 @@
 #include "devtools/launcher/ConnectionOptions.h"
 #include "devtools/launcher/TeamOptions.h"
 #include "engine/core/Component.h"
+#include "engine/device/Preferences.h"
 #include "platform/core/CloudBuildInfo.h"
 
 namespace ui {
@@ -39,6 +40,8 @@ public:
 
     void OnStart() override;
     void Update() override;
+    /// What was picked stays, also where the developer ends the program.
+    void OnDisable() override { engine::Preferences::Save(); }
 
 private:
     using Buttons = std::vector<std::shared_ptr<ui::StandardButtonData>>;

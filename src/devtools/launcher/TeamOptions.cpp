@@ -58,39 +58,38 @@ std::string CharacterOptions::Key(const char* infix) const {
 void CharacterOptions::Build(toolkit::Element& parent) {
     toolkit::Element& fighter = ui::AddInstance(parent, "LauncherFighter");
     ui::WriteText(fighter, "heading", _side + " Team – " + _slot);
-    const auto add = [&fighter](const char* name, OptionRow<Option> row) {
-        CreateDropDownWithLabelFor(ui::MustQ(fighter, name), std::move(row));
-    };
-
-    add("Character", {.Label = "Character",
-                      .Settings = {{Key(CharacterKey), &Option::DisplayName}},
-                      .Options = _heroes,
-                      .Text = &Option::DisplayName,
-                      .OnSelected = [this](const Option& hero, bool byUser) {
-                          if (byUser && hero.IsNone()) SetString(Key(TemplateKey), NoneID);
-                          _templates.OnNext(TemplatesOf(hero));
-                      }});
-    add("Template", {.Label = "Template",
-                     .Settings = {{Key(TemplateKey), &Option::TemplateID},
-                                  {Key(CharacterCosmeticKey), &Option::Cosmetic}},
-                     .Options = _templates,
-                     .Text = &Option::DisplayName,
-                     .OnSelected = [this](const Option& chosen, bool) {
-                         _fighter.TemplateID = chosen.IsNone() ? "" : chosen.TemplateID;
-                         _fighter.Cosmetic = chosen.Cosmetic;
-                         _specialMoves.OnNext(SpecialMovesOf(chosen));
-                     }});
+    CreateDropDownWithLabelFor<Option>(ui::MustQ(fighter, "Character"),
+                                       {"Character",
+                                        {{Key(CharacterKey), &Option::DisplayName}},
+                                        _heroes,
+                                        &Option::DisplayName,
+                                        [this](const Option& hero, bool isUserSelection) {
+                                            if (isUserSelection && hero.IsNone())
+                                                SetString(Key(TemplateKey), NoneID);
+                                            _templates.OnNext(TemplatesOf(hero));
+                                        }});
+    CreateDropDownWithLabelFor<Option>(
+        ui::MustQ(fighter, "Template"),
+        {"Template",
+         {{Key(TemplateKey), &Option::TemplateID}, {Key(CharacterCosmeticKey), &Option::Cosmetic}},
+         _templates,
+         &Option::DisplayName,
+         [this](const Option& chosen, bool) {
+             _fighter.TemplateID = chosen.IsNone() ? "" : chosen.TemplateID;
+             _fighter.Cosmetic = chosen.Cosmetic;
+             _specialMoves.OnNext(SpecialMovesOf(chosen));
+         }});
     const auto addMove = [&](const char* name, const char* label, const char* infix,
                              std::string& move) {
-        add(name, {.Label = label,
-                   .Settings = {{Key(infix), &Option::TemplateID}},
-                   .Options = _specialMoves,
-                   .Text = &Option::DisplayName,
-                   .OnSelected =
-                       [&move](const Option& chosen, bool) {
-                           move = chosen.IsNone() ? "" : chosen.TemplateID;
-                       },
-                   .Default = NoneName});
+        CreateDropDownWithLabelFor<Option>(ui::MustQ(fighter, name),
+                                           {label,
+                                            {{Key(infix), &Option::TemplateID}},
+                                            _specialMoves,
+                                            &Option::DisplayName,
+                                            [&move](const Option& chosen, bool) {
+                                                move = chosen.IsNone() ? "" : chosen.TemplateID;
+                                            },
+                                            NoneName});
     };
     addMove("PrimarySpecial", "Primary Special", PrimarySpecialKey, _fighter.SuperMove1);
     addMove("SecondarySpecial", "Secondary Special", SecondarySpecialKey, _fighter.SuperMove2);
@@ -135,8 +134,8 @@ CharacterOptions::Options CharacterOptions::TemplatesOf(const Option& hero) {
             game::ManagerOf<CharactersManager>().GetCosmeticItemsByCharacterTemplateId(id);
         for (const auto& look : looks) {
             const std::string lookName = look.Item->Name();
-            options.push_back({name + ", " + (lookName == name ? look.ID() : lookName), id,
-                               look.ID()});
+            options.push_back(
+                {name + ", " + (lookName == name ? look.ID() : lookName), id, look.ID()});
         }
     }
     ui::SortByText(options, [](const Option& option) { return option.TemplateID; });
@@ -161,10 +160,9 @@ CharacterOptions::Options CharacterOptions::SpecialMovesOf(const Option& chosen)
 
 void CharacterOptions::ClearPrefStore() {
     for (toolkit::TextField* const level : _levels) level->SetValue("1");
-    for (const char* const infix :
-         {CharacterKey, TemplateKey, CharacterCosmeticKey, PrimarySpecialKey,
-          PrimarySpecialLevelKey, SecondarySpecialKey, SecondarySpecialLevelKey, LevelKey,
-          SigAbilityLevelKey}) {
+    for (const char* const infix : {CharacterKey, TemplateKey, CharacterCosmeticKey,
+                                    PrimarySpecialKey, PrimarySpecialLevelKey, SecondarySpecialKey,
+                                    SecondarySpecialLevelKey, LevelKey, SigAbilityLevelKey}) {
         DeleteKey(Key(infix));
     }
     _heroes.OnNext(_heroes.Value());
@@ -178,8 +176,9 @@ std::shared_ptr<const CharacterOptions::DebugFightCharacter> CharacterOptions::F
 std::string CharacterOptions::LostHero() const {
     const std::string picked = GetString(Key(CharacterKey));
     const auto heroes = _heroes.Latest();
-    const bool isOffered = picked.empty() || heroes->empty() ||
-                           std::ranges::find(*heroes, picked, &Option::DisplayName) != heroes->end();
+    const bool isOffered =
+        picked.empty() || heroes->empty() ||
+        std::ranges::find(*heroes, picked, &Option::DisplayName) != heroes->end();
     return isOffered ? "" : picked;
 }
 
@@ -190,18 +189,15 @@ void TagTeamOptionsBuilder::Build(toolkit::Element& parent) {
     _main.Build(parent);
     _bench.Build(parent);
     if (_side == "Left") return;  // the developer plays it
-    CreateDropDownWithLabelFor(
-        ui::AddInstance(parent, "LauncherDropDown"),
-        OptionRow<AIProfile>{.Label = "Team AI",
-                             .Settings = {{"last_ai_" + base::ToLowerAscii(_side),
-                                           [](const AIProfile& profile) {
-                                               return profile.ID.empty() ? NoneName : profile.ID;
-                                           }}},
-                             .Options = _aiProfiles,
-                             .Text = &AIProfile::Name,
-                             .OnSelected = [this](const AIProfile& profile, bool) {
-                                 _aiProfileId = profile.ID;
-                             }});
+    const auto stored = [](const AIProfile& profile) {
+        return profile.ID.empty() ? NoneName : profile.ID;
+    };
+    AddDropDown<AIProfile>(parent, "TeamAI",
+                           {"Team AI",
+                            {{"last_ai_" + base::ToLowerAscii(_side), stored}},
+                            _aiProfiles,
+                            &AIProfile::Name,
+                            [this](const AIProfile& profile, bool) { _aiProfileId = profile.ID; }});
 }
 
 void TagTeamOptionsBuilder::OnLogin() {
