@@ -33,6 +33,11 @@ public:
     using Direction = std::optional<ScreenDirection>;
     using Sequence = MarbolenTween::Sequence;
 
+    TrovAnim() = default;
+    TrovAnim(const TrovAnim&) = delete;
+    /// Ends the animation, for its elements and the callback may end with the screen.
+    ~TrovAnim() { CancelAnim(); }
+
     float ElementDelayStepIn = 0.12f, ElementDelayStepOut = 0.05f;  ///< from one to the next
     float ElementOpacitySpeed = 0.25f, ElementScaleSpeed = 0.3f;
 

@@ -184,20 +184,23 @@ TEST(TrovAnim, ShowsOneElementAfterTheOther) {
         return looks;
     };
     std::string ended;
-    TrovAnim anim;
+    std::optional<TrovAnim> anim(std::in_place);
     const std::vector<toolkit::Element*> all = {elements[0].get(), nullptr, elements[1].get(),
                                                 elements[2].get()};
-    anim.CreateShowSequence([&] { ended += "never "; }, {}, all);
-    anim.CreateShowSequence([&] { ended += "shown "; }, {}, all);
+    anim->CreateShowSequence([&] { ended += "never "; }, {}, all);
+    anim->CreateShowSequence([&] { ended += "shown "; }, {}, all);
     EXPECT_EQ(look(), "...");
     test.RunSeconds(0.15f);
     EXPECT_EQ(look(), "xx.");
     test.RunSeconds(0.3f);
     EXPECT_EQ(look(), "XXX");
-    anim.CreateHideSequence([&] { ended += "hidden"; }, ScreenDirection::Backward, all);
+    anim->CreateHideSequence([&] { ended += "hidden"; }, ScreenDirection::Backward, all);
     test.RunSeconds(0.3f);
     EXPECT_EQ(look(), "...");
     EXPECT_EQ(elements[2]->InlineStyle().Scale().x, 0);
+    anim->CreateShowSequence([&] { ended += "too late"; }, {}, all);
+    anim.reset();
+    test.RunSeconds(0.5f);
     EXPECT_EQ(ended, "shown hidden");
 }
 
