@@ -46,10 +46,16 @@ void DebugMenuRoot::SetShow(bool show) {
 
 void DebugMenuActivator::OnEnable() {
     constexpr size_t Fingers = 4;
-    const auto& input = engine::World::Current().Input;
+    auto& input = engine::World::Current().Input;
     _subscriptions.Add(input.FingerDown().Subscribe([&input](const engine::Finger&) {
         auto* const menu = DebugMenuRoot::Instance();
-        if (menu && input.Fingers().size() == Fingers) menu->ToggleDebugMenu();
+        if (!menu || input.Fingers().size() != Fingers) return;
+        menu->ToggleDebugMenu();
+        // They were meant for nothing below.
+        for (engine::Finger finger : input.Fingers()) {
+            finger.Phase = engine::TouchPhase::Canceled;
+            input.Push(finger);
+        }
     }));
 }
 

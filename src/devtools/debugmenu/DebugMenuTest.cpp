@@ -14,6 +14,8 @@
 #include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/toasts/ToastPresentationManager.h"
 
 namespace devtools {
@@ -119,8 +121,9 @@ TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
     auto& input = game.Application->World().Input;
     const auto touch = [&](engine::TouchPhase phase) {
         for (int finger = 1; finger <= 4; ++finger) {
+            // The last one is on PLAY.
             input.Push(
-                engine::Finger{.Index = finger, .Position = {100.f * finger, 200}, .Phase = phase});
+                engine::Finger{.Index = finger, .Position = {285.f * finger, 60}, .Phase = phase});
         }
         game.Application->Run(2);
     };
@@ -128,6 +131,8 @@ TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
     EXPECT_TRUE(menu.Show());
     touch(engine::TouchPhase::Ended);
     EXPECT_TRUE(menu.Show());
+    game.Application->Run(30);
+    EXPECT_EQ(ui::ScreenManager::Instance()->CurrentScreen()->Id(), "HomeMenuScreen");
 }
 
 }  // namespace
