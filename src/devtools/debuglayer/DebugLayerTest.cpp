@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "devtools/debuglayer/Watermark.h"
 #include "engine/core/World.h"
 #include "engine/device/Preferences.h"
+#include "fight/session/GameBehaviour.h"
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"
@@ -119,6 +121,24 @@ TEST_F(DebugLayerTest, PanelsAreDraggedWithinTheScreen) {
     EXPECT_EQ(Counts.Pressed, 0);
     Test.Tap(*Frame().Q<toolkit::Button>());
     EXPECT_EQ(Counts.Pressed, 1);
+}
+
+TEST(Watermark, IsHiddenAtFirstInEachFight) {
+    ui::TestInterface test;
+    const auto isShown = [] {
+        const auto* const node = engine::World::Current().Find<ui::UIDocument>();
+        return node && node->Name() == "Watermark";
+    };
+    ToggleWatermark();
+    EXPECT_FALSE(isShown());
+    for (int fight = 0; fight < 2; ++fight) {
+        engine::Node& root = engine::Node::Create("Fight");
+        root.AddComponent<fight::GameBehaviour>();
+        EXPECT_FALSE(isShown());
+        ToggleWatermark();
+        EXPECT_TRUE(isShown());
+        engine::DestroyNow(root);
+    }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "devtools/debugmenu/FightDebugMenu.h"
 
 #include "devtools/debuglayer/FighterLabels.h"
+#include "devtools/debuglayer/Watermark.h"
 #include "engine/device/PrefStoreValue.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -13,6 +14,7 @@ DebugPanel& AddFightMenu(IDebugMenuPanel& parent) {
     DebugPanel& panel = parent.AddPanel("Fight");
     panel.AddToggle("Knock Out (from the next fight on)", isInstantWinOffered,
                     [](bool value) { isInstantWinOffered.SetValue(value); });
+    panel.AddButton("Watermark", &ToggleWatermark);
     AddEntityInWorldMenu(panel);
     return panel;
 }

@@ -4,7 +4,8 @@
 
 namespace devtools {
 
-/// What developers switch on in fights: a button that ends them, and labels over the fighters.
+/// What developers switch on in fights: a button that ends them, a
+/// watermark, and labels over the fighters.
 DebugPanel& AddFightMenu(IDebugMenuPanel& parent);
 
 /// How the labels over fighters look, and whether they are there.
