@@ -13,7 +13,7 @@ double PlayFight(const std::shared_ptr<game::SimulationContent>& content, bool i
     auto config = game::LocalConfigOf(fight, *content, "Lattix/DB/Maps/Courtyard");
     config->Seed = 1;
     const auto log = std::make_shared<game::CombatLog>();
-    const auto following = isLogged ? game::CombatLog::Follow(log) : base::Subscription();
+    const auto following = isLogged ? game::CombatLog::Follow(log) : base::DisposableCollection();
     const auto session = game::StartLocally(fight, content, config);
     const double seconds = base::MedianSeconds(1, [&] {
         devtools::FightSim::RunSim(*session);

@@ -75,7 +75,7 @@ std::string TextOf(const Frame& f, CombatLog::Key key, const TrovVariable& value
             return NameOf(f, value.GetEntity());
         case CombatLog::Key::StatusEffect:
         case CombatLog::Key::Script:
-            return NameOf(f, value.GetAsset(), "Unknown Asset");
+            return NameOf(f, value.GetAsset(), "Unkown Asset");  // so it stands in all logs
         case CombatLog::Key::HitFlags:
             return NamesOf(static_cast<HitResultFlags>(value.GetFP().ToInt()));
         case CombatLog::Key::AttackType:
@@ -101,12 +101,18 @@ const std::shared_ptr<CombatLog>& CombatLog::OfFight() { return Current(); }
 
 CombatLog& CombatLog::Begin() { return *(Current() = std::make_shared<CombatLog>()); }
 
-base::Subscription CombatLog::Follow(std::shared_ptr<CombatLog> log) {
-    return Runners::Instance().OnEvent<EventCombatLog>(
-        [log = std::move(log)](const EventCombatLog& event, const Session& fight) {
-            if (const Frame* const frame = fight.VerifiedFrame()) log->Add(*frame, event);
+base::DisposableCollection CombatLog::Follow(std::shared_ptr<CombatLog> log) {
+    Runners& runners = Runners::Instance();
+    base::DisposableCollection subscriptions;
+    subscriptions.Add(runners.OnEvent<EventCombatLog>(
+        [log](const EventCombatLog& event, const Session& fight) {
+            const Frame* const frame = fight.VerifiedFrame();
+            if (frame && !log->_isComplete) log->Add(*frame, event);
         },
-        FIGHT_RUNNER);
+        FIGHT_RUNNER));
+    subscriptions.Add(runners.OnEvent<EventGameOver>(
+        [log](const EventGameOver&, const Session&) { log->_isComplete = true; }, FIGHT_RUNNER));
+    return subscriptions;
 }
 
 void CombatLog::Add(const Frame& f, const EventCombatLog& event) {

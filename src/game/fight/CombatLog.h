@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/Subscription.h"
+#include "base/DisposableCollection.h"
 #include "simulation/model/Events.h"
 
 namespace simulation {
@@ -32,8 +32,10 @@ public:
     /// A new one in its place.
     static CombatLog& Begin();
 
-    /// Adds all that happens in fights to the log, until the subscription ends.
-    static base::Subscription Follow(std::shared_ptr<CombatLog> log);
+    /// Adds what happens in the fight to the log, until that is decided or these are dropped.
+    static base::DisposableCollection Follow(std::shared_ptr<CombatLog> log);
+    /// Whether the fight is decided. The log of one that was left isn't for the server.
+    bool IsComplete() const { return _isComplete; }
     void Add(const simulation::Frame& f, const simulation::EventCombatLog& event);
     const std::vector<Record>& Records() const { return _records; }
     /// As the server keeps it.
@@ -41,6 +43,7 @@ public:
 
 private:
     std::vector<Record> _records;
+    bool _isComplete = false;
 };
 
 /// A line for whoever reads along.

@@ -155,7 +155,9 @@ base::Task<> FinalizeFight() {
     std::string replay;
     if (end && end->UploadReplay) replay = co_await AutoReplaySaver::Save();
     std::string log;
-    if (end && end->UploadCombatLog) log = CombatLog::OfFight()->ToJson();
+    if (end && end->UploadCombatLog && CombatLog::OfFight()->IsComplete()) {
+        log = CombatLog::OfFight()->ToJson();
+    }
     const auto info = co_await fighting.FinalizeFight(std::move(replay), std::move(log));
     if (info) engine::Log::Information("Fight finalized with ID: " + info->FightID);
 }
