@@ -45,6 +45,17 @@ private:
     };
 
     void Refresh() override {
+        ShowFrames();
+        const simulation::Session* const fight = fight::LattixUtils::GetLattixGame();
+        ui::SetVisible(_fight.get(), fight);
+        if (!fight) return;
+        const simulation::SessionStatistics network = fight->Statistics();
+        _ping->SetText(CompositeFormat("Ping: {0}", network.Ping));
+        _repeated->SetText(CompositeFormat("Resim: {0}", network.Repeated));
+        _light->EnableClass("fps__light--stalling", network.IsStalling);
+    }
+
+    void ShowFrames() {
         using render::MxTimeMetric;
         const auto milliseconds = [](MxTimeMetric metric) {
             return static_cast<double>(render::MxMetrics::Instance().GetNanoseconds(metric)) / 1e6;
@@ -63,14 +74,6 @@ private:
         }
         _isFirst = false;
         _frames.SetText(text);
-
-        const simulation::Session* const fight = fight::LattixUtils::GetLattixGame();
-        ui::SetVisible(_fight.get(), fight);
-        if (!fight) return;
-        const simulation::SessionStatistics network = fight->Statistics();
-        _ping->SetText(CompositeFormat("Ping: {0}", network.Ping));
-        _repeated->SetText(CompositeFormat("Resim: {0}", network.Repeated));
-        _light->EnableClass("fps__light--stalling", network.IsStalling);
     }
 
     Stat _stats[4] = {

@@ -22,7 +22,8 @@ void ToggleWatermark() {
     document.Layout = document.PanelSettings.Name = "Watermark";
     document.PanelSettings.SortOrder = 850;
     shown->SetActive(true);
-    ui::WriteText(*document.Root(), "version", ui::GameUIManager::Instance().Store.State()->AppVersion);
+    ui::WriteText(*document.Root(), "version",
+                  ui::GameUIManager::Instance().Store.State()->AppVersion);
 }
 
 }  // namespace devtools
