@@ -14,7 +14,13 @@
 #include "heroes/roster/CharactersManager.h"
 #include "platform/login/LoginManager.h"
 #include "screens/boot/GameLoadingScreen.h"
+#include "toolkit/controls/DropDown.h"
+#include "toolkit/controls/TextField.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/widgets/buttons/StandardButton.h"
 #include "zek/services/data/common/v1/discovery.methods.h"
 
 namespace devtools {
@@ -89,6 +95,73 @@ TEST_F(Launcher, LeadsAsSeveralPlayersIntoAFightAndBack) {
     game::FightControls::GoFromGameToUI();
     EXPECT_TRUE(Game.RunWhile([] { return !IsAt("Selector"); }));
     EXPECT_FALSE(SelectorScreen::Instance()->LoginStatus.Value());
+}
+
+/// The screen as a developer uses it.
+struct LauncherScreen : Launcher {
+    toolkit::Element& Part(const char* name) {
+        const auto& node = SelectorScreen::Instance()->SceneNode();
+        return ui::MustQ(*node.GetComponent<ui::UIDocument>()->Root(), name);
+    }
+    void Pick(toolkit::Element& row, const std::string& text) {
+        auto& list = ui::MustQ<toolkit::DropDown>(row);
+        EXPECT_TRUE(Game.RunWhile([&] { return std::ranges::count(list.Choices(), text) == 0; }));
+        list.SetValue(text);
+    }
+    void Pick(const char* row, const std::string& text) { Pick(Part(row), text); }
+    void PickFighter(const char* side, const std::string& hero, const std::string& level) {
+        toolkit::Element& fighter = Part(side);  // the first one there
+        for (const char* const row : {"Character", "Template"}) {
+            Pick(ui::MustQ(fighter, row), hero);
+        }
+        ui::MustQ<toolkit::TextField>(ui::MustQ(fighter, "Level")).SetValue(level);
+    }
+    void Press(const char* button, const char* leadsTo) {
+        const auto data = ui::MustQ<ui::StandardButton>(Part(button)).GetOrCreateData();
+        EXPECT_TRUE(Game.RunWhile([&] { return !data->CanBePressed(); }));
+        data->OnClick(*data);
+        EXPECT_TRUE(Game.RunWhile([&] { return !IsAt(leadsTo); }));
+    }
+};
+
+TEST_F(LauncherScreen, SendsWhatIsPickedToLoginAndFightAndKeepsIt) {
+    Pick("Snapshots", "All heroes (all-heroes)");
+    Pick("FocusTimeout", "2 minutes");
+    ui::MustQ<toolkit::TextField>(Part("TelemetryTag")).SetValue("night");
+    Press("LoginBtn", "SelectorLogin");
+    const auto& states = *GameStateManager::Instance();
+    const platform::Config login =
+        *states.CurrentState().ConfigAs<game::LoginGameStateConfig>()->ZekConfig;
+    EXPECT_EQ(login.URL, Game.Server.Url());
+    EXPECT_EQ(login.Namespace, "default");
+    EXPECT_EQ(login.Language, "en-US");
+    EXPECT_EQ(login.SnapshotID, "all-heroes");
+    EXPECT_EQ(login.FocusRegloginTimeout, 120);
+    EXPECT_EQ(login.AdditionalHeaders.at("zek-telemetry-tag"), "night");
+
+    Pick("Scene", "PvE - Harbour");
+    PickFighter("LeftCharacters", "Borin", "7");
+    Pick(ui::MustQ(Part("LeftCharacters"), "PrimarySpecial"), "Avalanche (3)");
+    PickFighter("RightCharacters", "Torv", "none");
+    Pick("TeamAI", "Hard");
+    Press("PlayButton", "Gameplay");
+    const auto setup =
+        states.CurrentState().ConfigAs<game::GameStateGameplay::GameplayGameStateConfig>()->Setup;
+    EXPECT_EQ(setup->environment(), "harbour");
+    EXPECT_EQ(setup->left().main().template_i_d(), "borin");
+    EXPECT_EQ(setup->left().main().level(), 7);
+    EXPECT_EQ(setup->right().main().level(), 1);
+    EXPECT_EQ(setup->right().ai_profile().i_d(), "hard");
+
+    game::FightControls::GoFromGameToUI();
+    EXPECT_TRUE(Game.RunWhile([] { return !IsAt("Selector"); }));
+    Press("LoginBtn", "SelectorLogin");
+    const LauncherPicks kept = SelectorScreen::Instance()->Picks();
+    EXPECT_EQ(kept.Snapshot.ID, "all-heroes");
+    EXPECT_EQ(kept.TelemetryTag, "night");
+    EXPECT_EQ(kept.Scene.EnvironmentID, "harbour");
+    EXPECT_EQ(kept.LeftTeam.Main->SuperMove1, "avalanche");
+    EXPECT_EQ(kept.RightTeam.AIProfileID, "hard");
 }
 
 TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {

@@ -1,6 +1,7 @@
 #include "devtools/launcher/SelectorScreen.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Clock.h"
 #include "base/Operators.h"
@@ -212,6 +213,8 @@ void SelectorScreen::Update() {
     const bool isLoggedIn = LoginStatus.Value(), isLoading = _connectionOptions.IsLoading();
     const bool needsTeams = _picks.Scene.NeedsTeams();
     SetVisible(root.Q("Loading"), isLoading);
+    MustQ(root, "LoadingIcon")
+        .SetTransformRotation({0, 0, 360 * std::fmod(engine::Time().time, 1.f)});
     WriteText(root, "FooterLabel", FooterText());
     SetVisible(root.Q("GameOptionsPanel"), !_showsSettings);
     SetVisible(root.Q("SettingsPanel"), _showsSettings);
