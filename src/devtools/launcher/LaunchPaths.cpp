@@ -8,6 +8,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "game/platform/ZEK.h"
+#include "game/startup/LocalStoreLanguageSelection.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateManager.h"
@@ -56,6 +57,12 @@ std::shared_ptr<Config> StateConfigFor(const LauncherPicks& picks) {
         game::GameStateTutorialConfig{picks.JumpToTutorial, picks.SkipAllTutorials});
 }
 
+/// The player's language is that of the device, wherever he goes.
+void Speak(const std::string& code) {
+    if (code.empty()) return;
+    engine::ServiceLocator::Resolve<game::LocalStoreLanguageSelection>()->SetCurrentLanguage(code);
+}
+
 GameStateManager& States() {
     if (auto* const states = GameStateManager::Instance()) return *states;
     throw base::CancelledError("the game has ended");
@@ -84,6 +91,7 @@ void BeginWith(const LauncherPicks& picks) {
 
 base::Task<> LogIn(LauncherPicks picks, bool closesLoadingScreen) {
     BeginWith(picks);
+    Speak(picks.LanguageCode);
     const auto config = StateConfigFor<GameStateSelectorLogin::SelectorLoginConfig>(picks);
     config->ClosesLoadingScreen = closesLoadingScreen;
     co_await Enter<GameStateSelectorLogin>(config);
@@ -154,6 +162,10 @@ base::Task<> QuickPlay(std::function<LauncherPicks()> picks) {
 
 base::Task<> Launch(LauncherPicks picks) {
     BeginWith(picks);
+    // Who has never chosen one is asked on this way.
+    const auto* const languages =
+        engine::ServiceLocator::Resolve<game::LocalStoreLanguageSelection>();
+    if (languages->GetCurrentLanguageCode()) Speak(picks.LanguageCode);
     const auto config = StateConfigFor(picks);
     if (!picks.LoginQueue.empty()) {
         config->ZekConfig->AdditionalHeaders["x-zek-login-queue-wait"] = picks.LoginQueue;

@@ -87,6 +87,7 @@ BehaviourNodePtr GameStateSelector::BuildEnterTree(GameStateContext&) {
 BehaviourNodePtr GameStateSelectorLogin::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<LoginGameStateConfig>();
     if (!config) throw base::InvalidOperationError("Nobody says where to log in");
+    auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
     const auto failure = std::make_shared<std::exception_ptr>();
     BehaviourTreeBuilder tree;
     tree.Sequence("enter_selector_login")
@@ -95,6 +96,7 @@ BehaviourNodePtr GameStateSelectorLogin::BuildEnterTree(GameStateContext&) {
         .Selector("log_in")
         .Sequence("ZEK")
         .Add<Behaviour_GenericAsync>(EndClient)
+        .Add<Behaviour_SelectLanguage>(languages, config->ZekConfig, true)
         .Add<Behaviour_SetupZEK>(config->ZekConfig)
         .Add<Behaviour_GenericAsync>(
             [config, failure] { return LogIn(config->Authenticator, failure); })
