@@ -180,6 +180,14 @@ TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {
     EXPECT_TRUE(Succeeds(LaunchPaths::Login(Picks)));
 }
 
+TEST(LauncherWithALogin, IsWhereAConfigMayBeginToo) {
+    game::TestGame game({{"FirstGameState", "GameStateSelectorLogin"}});
+    AddLauncherStates();
+    EXPECT_TRUE(game.RunWhile([] { return !Launcher::IsAt("SelectorLogin"); }));
+    EXPECT_TRUE(SelectorScreen::Instance()->LoginStatus.Value());
+    EXPECT_FALSE(ui::ScreenManager::Instance()->StackContains<ui::GameLoadingScreen>());
+}
+
 TEST_F(Launcher, PutsTheNamespacesThatAreLikelyFirst) {
     using namespace zek::services::data::common::v1;
     GetNamespaceResponse reply;

@@ -5,8 +5,6 @@
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateGameplayLogin.h"
-#include "game/states/GameStateHome.h"
-#include "game/states/GameStateLaunch.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/SceneSteps.h"
@@ -26,19 +24,15 @@ std::string GameStateBoot::GetModifiedFirstGameState(const GameConfig& config) {
 
 GameStateConfigPtr GameStateBoot::BuildStateConfigFromGameConfig(const GameConfig& config,
                                                                  const std::string& stateName) {
-    if (stateName == GameStateLaunch::StateName || stateName == GameStateHome::StateName) {
-        return std::make_shared<LoginGameStateConfig>(
-            std::make_shared<platform::Config>(config.ZEK.ToZekSDKConfig()),
-            config.ZEK.Authenticator,
-            GameStateTutorialConfig{config.Debug.JumpToTutorial, config.Debug.SkipTutorials});
-    }
     if (stateName == GameStateGameplayLogin::StateName) {
         return GameStateGameplayLogin::ConfigFor(config);
     }
     if (stateName == GameStateGameplay::StateName) {
         return GameStateGameplay::ConfigFor(config.Gameplay);
     }
-    return nullptr;
+    return std::make_shared<LoginGameStateConfig>(
+        std::make_shared<platform::Config>(config.ZEK.ToZekSDKConfig()), config.ZEK.Authenticator,
+        GameStateTutorialConfig{config.Debug.JumpToTutorial, config.Debug.SkipTutorials});
 }
 
 BehaviourNodePtr GameStateBoot::BuildEnterTree(GameStateContext&) {

@@ -21,7 +21,7 @@ public:
 
     /// A developer's fight runs in one of two states, by its type.
     static std::string GetModifiedFirstGameState(const GameConfig& config);
-    /// Null for a state without a config.
+    /// How to log in, for all but fights. Null for a fight whose fighters the server has to make.
     static GameStateConfigPtr BuildStateConfigFromGameConfig(const GameConfig& config,
                                                              const std::string& stateName);
 };
