@@ -42,12 +42,6 @@ FriendsLogging LogOf(ListType list) {
                                                : "[Friends] [FriendsScreenRequestsState]"};
 }
 
-/// A player's list of friends that stays empty is a fault that only his log can explain.
-template <class... Values>
-void LogRepro(std::string_view format, const Values&... values) {
-    engine::Log::Information("[SleepRepro] " + base::CompositeFormat(format, values...));
-}
-
 std::string HeaderForGroup(PresenceGroup group) {
     return group == PresenceGroup::Elsewhere
                ? std::string(FriendsStrings::OnlineElsewhereSectionHeader)
@@ -91,14 +85,12 @@ void FriendsScreenFriendsListState::FollowDiscordLinkage() {
         Subs.Add(entitlements->ObserveEntitlementIsActive("enable_discord_linking")
                      .ObserveOnMainThread()
                      .Subscribe([this, update](bool isActive) {
-                         LogRepro("entitlement fired: {0}", isActive);
                          _canLinkDiscord = isActive;
                          update();
                      }));
     }
     Subs.Add(
         SocialHelpers::SubscribeToDiscordAccountLinkage([this, update](const std::string& name) {
-            LogRepro("linkage fired: '{0}'", name);
             _discordAccount = name;
             update();
         }));
@@ -113,8 +105,6 @@ bool FriendsScreenFriendsListState::OnDataSourceChanged(FriendsScreenFriendsList
         HandleListsChanged({}, {});
         return true;
     }
-    LogRepro("observers: friends={0} externals={1} maxSize={2}", friends->Members().size(),
-             externals->Members().size(), friends->MaxSize());
     Subs.Add(base::CombineLatest(
                  std::vector{friends->MembersObservable(), externals->MembersObservable()})
                  .Subscribe([this, friends](const std::vector<MemberList>& lists) {
@@ -177,9 +167,6 @@ void FriendsScreenFriendsListState::BuildFlatRows() {
         all.insert(all.end(), rows.begin(), rows.end());
     }
     const bool isEmpty = all.empty(), hasFriends = !_allMembers.empty();
-    LogRepro("rows: all={0} totalReady={1} tabReady={2} listsReceived={3}", _allMembers.size(),
-             std::ranges::count_if(_allMembers, &SocialPlayerListItemData::IsReadyForList),
-             all.size(), true);
     MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(std::move(all)));
     auto& content = MustQ<FetchedContent>(*this);
     content.SetState(isEmpty ? ContentState::Empty : ContentState::Ready);
