@@ -33,7 +33,10 @@ void ScheduledOverlayElement::Show(Content content) {
         label.SetText(captions[i].Text);
         label.InlineStyle().SetLeft(toolkit::Length(captions[i].TopLeft.x));
         label.InlineStyle().SetTop(toolkit::Length(captions[i].TopLeft.y));
-        label.InlineStyle().SetColor(captions[i].Color);
+        // The outline has the same alpha.
+        toolkit::Color color = captions[i].Color;
+        label.InlineStyle().SetOpacity(std::exchange(color.a, 1.f));
+        label.InlineStyle().SetColor(color);
     }
 }
 
