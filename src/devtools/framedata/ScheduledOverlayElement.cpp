@@ -1,11 +1,60 @@
 #include "devtools/framedata/ScheduledOverlayElement.h"
 
+#include <utility>
+
 #include "toolkit/controls/Label.h"
 #include "toolkit/look/DrawContext.h"
 
 namespace devtools {
 
 using toolkit::PathStep, toolkit::Vector2;
+
+/// Shows one shape, so that nothing else has to be painted anew when that moves.
+class ScheduledOverlayElement::ShapeElement final : public toolkit::Element {
+public:
+    ShapeElement() {
+        AddClass("layer");
+        SetPicking(toolkit::Picking::Ignore);
+    }
+
+    void SetShape(Shape shape) {
+        if (shape == _shape) return;
+        _shape = std::move(shape);
+        Repaint();
+    }
+
+private:
+    void Draw(toolkit::DrawContext& context) override {
+        toolkit::Painter& painter = context.Painter;
+        for (const PathStep& step : _shape.Path) {
+            switch (step.What) {
+                case PathStep::Move:
+                    painter.MoveTo(step.To);
+                    break;
+                case PathStep::Line:
+                    painter.LineTo(step.To);
+                    break;
+                case PathStep::Arc:
+                    painter.Arc(step.To, step.Radius, step.From, step.Until);
+                    break;
+                case PathStep::Close:
+                    painter.ClosePath();
+                    break;
+            }
+        }
+        if (_shape.Fill.a > 0) {
+            painter.FillColor = _shape.Fill;
+            painter.Fill();
+        }
+        if (_shape.Stroke.a > 0) {
+            painter.StrokeColor = _shape.Stroke;
+            painter.LineWidth = _shape.StrokeWidth;
+            painter.Stroke();
+        }
+    }
+
+    Shape _shape;
+};
 
 ScheduledOverlayElement::ScheduledOverlayElement(toolkit::Atom name) {
     SetName(name);
@@ -15,26 +64,33 @@ ScheduledOverlayElement::ScheduledOverlayElement(toolkit::Atom name) {
 }
 
 void ScheduledOverlayElement::Show(Content content) {
-    if (content == _content) return;
-    if (content.Shapes != _content.Shapes) Repaint();
-    _content = std::move(content);
-    // Labels that aren't needed any more stay for the next time.
-    const auto& captions = _content.Captions;
-    while (Children().size() < captions.size()) {
+    // Elements that aren't needed any more stay for the next time.
+    while (_shapes.size() < content.Shapes.size()) {
+        const auto shape = std::make_shared<ShapeElement>();
+        Insert(static_cast<int>(_shapes.size()), shape);  // below the captions
+        _shapes.push_back(shape.get());
+    }
+    for (size_t i = 0; i < _shapes.size(); ++i) {
+        _shapes[i]->SetShape(i < content.Shapes.size() ? std::move(content.Shapes[i]) : Shape());
+    }
+    if (content.Captions == _captions) return;
+    _captions = std::move(content.Captions);
+    while (_labels.size() < _captions.size()) {
         const auto label = std::make_shared<toolkit::Label>();
         label->AddClass("training-layer__label");
         label->SetPicking(toolkit::Picking::Ignore);
         Add(label);
+        _labels.push_back(label.get());
     }
-    for (size_t i = 0; i < Children().size(); ++i) {
-        auto& label = static_cast<toolkit::Label&>(*Children()[i]);
-        label.EnableClass("hidden", i >= captions.size());
-        if (i >= captions.size()) continue;
-        label.SetText(captions[i].Text);
-        label.InlineStyle().SetLeft(toolkit::Length(captions[i].TopLeft.x));
-        label.InlineStyle().SetTop(toolkit::Length(captions[i].TopLeft.y));
-        // The outline has the same alpha.
-        toolkit::Color color = captions[i].Color;
+    for (size_t i = 0; i < _labels.size(); ++i) {
+        toolkit::Label& label = *_labels[i];
+        label.EnableClass("hidden", i >= _captions.size());
+        if (i >= _captions.size()) continue;
+        auto [text, place, color] = _captions[i];
+        label.SetText(text);
+        label.InlineStyle().SetLeft(toolkit::Length(place.x));
+        label.InlineStyle().SetTop(toolkit::Length(place.y));
+        // Its outline has the same alpha.
         label.InlineStyle().SetOpacity(std::exchange(color.a, 1.f));
         label.InlineStyle().SetColor(color);
     }
@@ -55,38 +111,6 @@ void ScheduledOverlayElement::AddRect(toolkit::Path& path, const toolkit::Rect& 
                       {rect.Right(), rect.y},
                       {rect.Right(), rect.Bottom()},
                       {rect.x, rect.Bottom()}});
-}
-
-void ScheduledOverlayElement::Draw(toolkit::DrawContext& context) {
-    toolkit::Painter& painter = context.Painter;
-    for (const Shape& shape : _content.Shapes) {
-        painter.BeginPath();
-        for (const PathStep& step : shape.Path) {
-            switch (step.What) {
-                case PathStep::Move:
-                    painter.MoveTo(step.To);
-                    break;
-                case PathStep::Line:
-                    painter.LineTo(step.To);
-                    break;
-                case PathStep::Arc:
-                    painter.Arc(step.To, step.Radius, step.From, step.Until);
-                    break;
-                case PathStep::Close:
-                    painter.ClosePath();
-                    break;
-            }
-        }
-        if (shape.Fill.a > 0) {
-            painter.FillColor = shape.Fill;
-            painter.Fill();
-        }
-        if (shape.Stroke.a > 0) {
-            painter.StrokeColor = shape.Stroke;
-            painter.LineWidth = shape.StrokeWidth;
-            painter.Stroke();
-        }
-    }
 }
 
 }  // namespace devtools

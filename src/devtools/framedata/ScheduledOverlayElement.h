@@ -6,10 +6,14 @@
 #include "toolkit/core/Element.h"
 #include "toolkit/look/Drawing.h"
 
+namespace toolkit {
+class Label;
+}
+
 namespace devtools {
 
 /// Covers its parent, lets every pointer through, and shows shapes and words that are asked for
-/// every 16 ms. It is painted anew only when they have changed.
+/// every 16 ms. Only what has changed is painted anew.
 class ScheduledOverlayElement : public toolkit::Element {
 protected:
     struct Shape {
@@ -30,8 +34,6 @@ protected:
     struct Content {
         std::vector<Shape> Shapes;  // the lowest first
         std::vector<Caption> Captions;
-
-        friend bool operator==(const Content&, const Content&) = default;
     };
 
     explicit ScheduledOverlayElement(toolkit::Atom name);
@@ -44,10 +46,13 @@ protected:
     static void AddRect(toolkit::Path& path, const toolkit::Rect& rect);
 
 private:
-    void Show(Content content);
-    void Draw(toolkit::DrawContext& context) override;
+    class ShapeElement;
 
-    Content _content;
+    void Show(Content content);
+
+    std::vector<ShapeElement*> _shapes;  // the first children
+    std::vector<toolkit::Label*> _labels;
+    std::vector<Caption> _captions;
 };
 
 }  // namespace devtools

@@ -8,6 +8,7 @@
 #include "fight/Components.h"
 #include "fight/arenas/Arena.h"
 #include "fight/camera/GameplayCameraExtension.h"
+#include "fight/input/GameInput.h"
 #include "fight/session/FightingViewUpdater.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
@@ -32,6 +33,7 @@ FightScreen::FightScreen(const engine::ApplicationSettings& settings,
     root.AddComponent<VisualEntityManager>();
     root.AddComponent<TimelineController>().VfxEvents =
         dynamic_cast<VfxTimelineEvents*>(Load<engine::DataAsset>("timelines/Common"));
+    root.AddComponent<GameInput>();
     root.AddComponent<GameBehaviour>();
     root.AddComponent<FightingViewUpdater>();
     root.SetActive(true);
@@ -55,6 +57,7 @@ void FightScreen::Start(bool skipIntros) {
     config->PlayerCount = 2;
     config->Seed = 7;
     config->SkipIntros = skipIntros;
+    config->IsTraining = IsTraining;
     Game = simulation::Runners::Instance().Start({.Id = simulation::FIGHT_RUNNER,
                                                   .Rules = {_simulation, &_simulation->Rules},
                                                   .Assets = {_simulation, &_simulation->Assets},

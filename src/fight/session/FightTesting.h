@@ -40,6 +40,7 @@ public:
     /// One that follows the fighters.
     static engine::Node& AddCamera();
 
+    bool IsTraining = false;  ///< whether the next fight is for training
     engine::Application Application;
     render::Renderer Renderer{Application};
     std::shared_ptr<simulation::Session> Game;

@@ -125,7 +125,8 @@ void PanelScreen::Upload(Panel& panel) {
 void PanelScreen::Draw(engine::CommandList& commands) {
     for (Panel* panel : _stack.All()) {
         const auto shown = _shown.find(panel);
-        if (shown == _shown.end()) continue;
+        // Laying an empty picture over the whole screen would take as long as a full one.
+        if (shown == _shown.end() || panel->Drawn().Entries.empty()) continue;
         commands.Add(engine::CommandList::Draw{.Mesh = _quad.get(),
                                                .SubMesh = 0,
                                                .Material = shown->second.Material.get(),
