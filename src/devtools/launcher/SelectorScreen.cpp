@@ -213,8 +213,10 @@ void SelectorScreen::Update() {
     const bool isLoggedIn = LoginStatus.Value(), isLoading = _connectionOptions.IsLoading();
     const bool needsTeams = _picks.Scene.NeedsTeams();
     SetVisible(root.Q("Loading"), isLoading);
-    MustQ(root, "LoadingIcon")
-        .SetTransformRotation({0, 0, 360 * std::fmod(engine::Time().time, 1.f)});
+    if (isLoading) {
+        const float turn = std::fmod(engine::Time().time, 1.f);
+        MustQ(root, "LoadingIcon").SetTransformRotation({0, 0, 360 * turn});
+    }
     WriteText(root, "FooterLabel", FooterText());
     SetVisible(root.Q("GameOptionsPanel"), !_showsSettings);
     SetVisible(root.Q("SettingsPanel"), _showsSettings);
