@@ -9,6 +9,7 @@
 #include "engine/device/Preferences.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/LocalStoreLanguageSelection.h"
+#include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateManager.h"
@@ -124,6 +125,9 @@ base::Task<> Fight(LauncherPicks picks) {
                                                 .HideHUD = picks.HideHUD},
                                                replay.string()));
     co_await base::WaitUntil([] { return !States().IsTransitioning(); });
+    if (States().CurrentStateName() != game::GameStateGameplay::StateName) {
+        throw base::CancelledError("the fight couldn't be entered");
+    }
 }
 
 /// Once the launcher has got what can be chosen, which comes with the arenas.

@@ -60,7 +60,7 @@ void Behaviour_InitHud::OnInitialize(GameStateContext& context) {
     auto& pictures = ui::AsyncImageCacheManager::Get().SetupCache(HUDImageCacheName, 20);
 
     const auto root = ui::GameUIManager::Instance().Store.State()->ZEKRoot.lock();
-    if (!_fightSetup || !root) return;
+    if (!_fightSetup || _isReplay || !root) return;
     const auto fight = std::make_shared<ui::PresentableFightData>();
     DescribeTeam(*root, setup.left(), fight->LeftMain, fight->LeftBench);
     DescribeTeam(*root, setup.right(), fight->RightMain, fight->RightBench);

@@ -13,9 +13,12 @@ class Behaviour_InitHud : public TrovTimedBehaviour {
 public:
     static constexpr const char* HUDImageCacheName = "HUD";
 
-    /// Null for a fight that no server has set up: then the fighters tell of themselves.
-    explicit Behaviour_InitHud(FightSetupPtr fightSetup)
-        : TrovTimedBehaviour("Behaviour_InitHud"), _fightSetup(std::move(fightSetup)) {}
+    /// Fighters tell of themselves where no server has set up the fight, and in replays, where
+    /// others fight.
+    explicit Behaviour_InitHud(FightSetupPtr fightSetup, bool isReplay = false)
+        : TrovTimedBehaviour("Behaviour_InitHud"),
+          _fightSetup(std::move(fightSetup)),
+          _isReplay(isReplay) {}
 
 protected:
     void OnInitialize(GameStateContext& context) override;
@@ -23,6 +26,7 @@ protected:
 
 private:
     const FightSetupPtr _fightSetup;
+    const bool _isReplay;
 };
 
 /// Loads the pictures of the status effects that the fight's start has found.
