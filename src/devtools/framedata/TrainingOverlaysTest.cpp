@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/ScopeGuard.h"
+#include "base/testing/Waiting.h"
+#include "devtools/debuglayer/TrainingModeLayer.h"
+#include "devtools/framedata/FrameDataSettings.h"
+#include "devtools/framedata/FrameDataTracker.h"
+#include "engine/core/World.h"
+#include "engine/graphics/Renderer.h"
+#include "fight/session/FightTesting.h"
+#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/VisualFighter.h"
+#include "render/characters/MxCharacterEffects.h"
+#include "simulation/model/FightCommands.h"
+#include "toolkit/look/Renderer.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/UserInterface.h"
+
+namespace devtools {
+namespace {
+
+/// A training fight between computers, with a finger on the screen.
+struct TrainingFight : fight::FightScreen {
+    TrainingFight() : FightScreen({.Output = Outputs::None}) {
+        AddCamera().Tag = "MainCamera";
+        IsTraining = true;
+        Begin();
+        Application.World().Input.Push(
+            engine::Finger{.Position = {900, 300}, .Phase = engine::TouchPhase::Began});
+    }
+
+    const ui::UserInterface Interface{Application, {}};
+    TrainingModeLayer& Layer = TrainingModeLayer::Create();
+    toolkit::Panel& Panel = Layer.SceneNode().GetComponent<ui::UIDocument>()->Panel();
+};
+
+TEST(TrainingOverlays, VanishOnceWhenTheyAreSwitchedOff) {
+    TrainingFight fight;
+    const auto isSeen = [&](const char* overlay) {
+        const toolkit::Element& element = *fight.Panel.Root().Q(overlay);
+        return std::ranges::any_of(fight.Panel.Drawn().Entries, [&](const auto& entry) {
+            return element.Contains(*entry.Element);
+        });
+    };
+    constexpr const char* overlays[] = {"input-debug-overlay", "hitbox-overlay",
+                                        "frame-meter-overlay"};
+    base::RunFramesUntil([&] { return std::ranges::all_of(overlays, isSeen); },
+                         [&] { fight.Step(); });
+
+    const engine::BoolPref* const switches[] = {
+        &FrameDataDebugSettings::Hitboxes, &FrameDataDebugSettings::FrameMeter,
+        &InputDebugSettings::Regions, &InputDebugSettings::TouchMarkers};
+    const base::ScopeGuard restore([&] {
+        for (const auto* const each : switches) engine::Preferences::DeleteKey(each->Id());
+    });
+    for (const auto* const each : switches) each->SetValue(false);
+    fight.Step();
+    EXPECT_TRUE(fight.Panel.PictureChanged());
+    EXPECT_TRUE(fight.Panel.Drawn().Entries.empty());
+    fight.Panel.Paint();
+    for (int tick = 0; tick < 60; ++tick) {
+        fight.Step();
+        EXPECT_FALSE(fight.Panel.PictureChanged());
+    }
+}
+
+TEST(FighterPhaseTintController, LetsWhoIsOnTheFieldGlow) {
+    TrainingFight fight;
+    const SideState& side = FrameDataTracker::Instance().Left();
+    std::set<simulation::EntityRef> glowing;
+    int tick = 0;
+    const auto step = [&] {
+        if (tick++ % 60 == 0) fight.Game->SendCommand(std::make_shared<simulation::CommandTagIn>());
+        fight.Step();
+        const auto* const fighter = fight::GameBehaviour::GetFighter(side.Entity);
+        if (!fighter) return;
+        const auto layer = render::MxRenderingLayerMask::GetType(
+            *fighter->SceneNode().GetComponentInChildren<engine::Renderer>(true));
+        bool glows = false;
+        for (const auto* const each :
+             fight.Layer.SceneNode().GetComponents<render::MxCharacterEffectComponent>()) {
+            glows |= each->effects.front()->weight > 0 &&
+                     render::MxRenderingLayerMask::ToMask(each->RenderingLayerIndex) == layer;
+        }
+        EXPECT_EQ(glows, side.MoveActive);
+        if (glows) glowing.insert(side.Entity);
+    };
+    base::RunFramesUntil([&] { return glowing.size() == 2; }, step);
+}
+
+}  // namespace
+}  // namespace devtools
