@@ -99,7 +99,7 @@ void TrialsManager::Forget() {
     _activeTrialIds.OnNext({});
     for (auto& [id, run] : _runs) {
         run.AnsweredRequest = run.LastRequest;
-        run.IsFetching = false;
+        run.Fetched = {};
         run.State.SetValue(nullptr);
     }
 }
@@ -112,21 +112,19 @@ TrialsManager::TrialPtr TrialsManager::FindTrial(const std::string& trialID) con
 
 TrialsManager::Run& TrialsManager::RunOf(const std::string& trialID) {
     Run& run = _runs[trialID];
-    if (_isLoggedIn && !run.State.Value() && !run.IsFetching) Fetch(trialID);
+    const bool isFetching = run.Fetched && !run.Fetched.IsDone();
+    if (_isLoggedIn && !run.State.Value() && !isFetching) Fetch(trialID);
     return run;
 }
 
-base::Task<> TrialsManager::Fetch(std::string trialID) {
-    const auto hold = Hold();
-    const int session = _session;
-    _runs[trialID].IsFetching = true;
-    try {
-        co_await GetTrialState(trialID);
-    } catch (const base::Exception& error) {
+void TrialsManager::Fetch(const std::string& trialID) {
+    const auto fetched = GetTrialState(trialID);
+    _runs[trialID].Fetched = fetched;
+    const auto failed = [this, trialID, hold = Hold()](const std::exception_ptr& error) {
         Logger().Logf(platform::LogLevel::Warn, "Could not fetch trial state for '{0}': {1}",
-                      trialID, error.what());
-    }
-    if (session == _session) _runs[trialID].IsFetching = false;
+                      trialID, error);
+    };
+    base::FireAndForget(fetched, failed, {}, false, true);
 }
 
 template <class Reply>
@@ -212,6 +210,14 @@ base::Observable<TrialsManager::TrialStatePtr> TrialsManager::ObserveTrialState(
     return RunOf(trialID).State;
 }
 
+base::Task<TrialsManager::TrialStatePtr> TrialsManager::KnownTrialState(
+    const std::string& trialID) {
+    const Run& run = RunOf(trialID);
+    if (run.State.Value() || !run.Fetched)
+        return base::Task<TrialStatePtr>::FromResult(run.State.Value());
+    return run.Fetched;
+}
+
 base::Observable<int64_t> TrialsManager::ObserveAtRisk(const std::string& trialID) {
     return ObserveTrialState(trialID)
         .WhereNotNull()
@@ -265,11 +271,10 @@ std::optional<TrialsManager::AtRiskContext> TrialsManager::GetAtRiskContext(
         return static_cast<int32_t>(
             std::clamp(entry.TryGetExtraAsNumber(extra).value_or(-1), -most, most));
     };
-    return AtRiskContext{entry.TryGetExtraAsString(AtRiskSourceExtra).value_or(""),
-                         number(AtRiskTierExtra),
-                         entry.TryGetExtraAsString(AtRiskTierIdExtra).value_or(""),
-                         number(AtRiskFightExtra),
-                         entry.TryGetExtraAsString(AtRiskChallengeExtra).value_or("")};
+    return AtRiskContext{
+        entry.TryGetExtraAsString(AtRiskSourceExtra).value_or(""), number(AtRiskTierExtra),
+        entry.TryGetExtraAsString(AtRiskTierIdExtra).value_or(""), number(AtRiskFightExtra),
+        entry.TryGetExtraAsString(AtRiskChallengeExtra).value_or("")};
 }
 
 std::string TrialsManager::GetAtRiskSource(const economy::IBrokerageEntry& entry) {

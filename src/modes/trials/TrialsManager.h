@@ -106,6 +106,8 @@ public:
     // These fetch the state where it isn't known yet, and at each login from then on.
     /// Null until it is known.
     base::Observable<TrialStatePtr> ObserveTrialState(const std::string& trialID);
+    /// The same once; fails where it can't be fetched.
+    base::Task<TrialStatePtr> KnownTrialState(const std::string& trialID);
     base::Observable<int64_t> ObserveAtRisk(const std::string& trialID);
     base::Observable<int64_t> ObserveBankedPoints(const std::string& trialID);
 
@@ -135,11 +137,11 @@ private:
         base::BehaviorSubject<TrialStatePtr> State;
         int LastRequest = 0;
         int AnsweredRequest = 0;
-        bool IsFetching = false;
+        base::Task<TrialStatePtr> Fetched;  // the last time
     };
 
     Run& RunOf(const std::string& trialID);
-    base::Task<> Fetch(std::string trialID);
+    void Fetch(const std::string& trialID);
     /// Applies what the reply says, unless the player has logged out meanwhile. Of two replies that
     /// tell a state, the one that was asked for last counts.
     template <class Reply>

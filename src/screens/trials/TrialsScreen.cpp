@@ -15,6 +15,7 @@
 #include "ui/frontstage/TrovBackgroundType.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 #include "ui/widgets/brokerage/StandardResourceCostButton.h"
+#include "ui/widgets/menus/FetchedContent.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
 
 namespace ui {
@@ -53,6 +54,12 @@ void TrialsScreen::Bind() {
     MustQFromInstance<TrialLadder>(*this, "trials-screen__ladder").OnNodeClicked = [this](int32_t) {
         OnFightPressed();
     };
+
+    if (auto* const trials = GameUIManager::ManagerOfType<TrialsManager>()) {
+        MustQ<FetchedContent>(*this, "trials-screen__ladder")
+            .Fetch([trials, id = Trial().TrialId] { return trials->KnownTrialState(id); },
+                   [](const TrialCardData::StatePtr& state) { return state != nullptr; });
+    }
 
     _shown = nullptr;
     _refresh = Schedule([this](auto) { ShowTrial(); });

@@ -2,6 +2,7 @@
 
 #include "economy/objectives/ObjectivesManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/Interceptor.h"
 #include "localserver/TrialsService.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
@@ -25,6 +26,7 @@
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
+#include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
 namespace {
@@ -189,6 +191,24 @@ TEST_F(TrialsScreenTest, TheLastChoiceOfHeroesTellsWhatAWinIsWorth) {
     EXPECT_EQ(cards[0]->Pips(), 2);
 }
 
+TEST_F(TrialsScreenTest, WhatCannotBeHadIsAskedForAgain) {
+    TestScreens player;
+    std::optional<localserver::Interceptor> refusing(
+        std::in_place, [](const std::string& path, localserver::Call&) {
+            if (path.ends_with("/GetTrialState")) throw localserver::BadRequest("not now");
+            return std::optional<std::string>();
+        });
+    auto& screen = Open(player, "embers");
+    const auto& content = MustQ<FetchedContent>(screen);
+    EXPECT_EQ(content.State(), ContentState::Failed);
+    refusing.reset();
+    player.Press("try-again");
+    Settle();
+    player.Run(0.5f);
+    EXPECT_EQ(content.State(), ContentState::Ready);
+    EXPECT_TRUE(screen.Q({}, "encounter-node--choosable"));
+}
+
 TEST_F(TrialsScreenTest, LooksAsItShould) {
     const auto look = [&](const char* name, const char* ground, const auto& show) {
         const std::string path = std::string("screens/trials/testing/") + name;
@@ -222,12 +242,12 @@ TEST_F(TrialsScreenTest, LooksAsItShould) {
         Settle();
     });
     auto& debug = client.Get<modes::DebugTrialsManager>();
-    debug.Debug_AdvanceToNextTier("embers", team).Get();
     debug.Debug_WinNextFight("embers", team).Get();
-    look("Run", inside, open);
     look("Team", inside, [&](TestScreens& player) {
         player.Tap(*Open(player, "embers").Q({}, "encounter-node--choosable"));
     });
+    for (int fight = 0; fight < 2; ++fight) debug.Debug_WinNextFight("embers", team).Get();
+    look("Run", inside, open);
     debug.Debug_LoseNextFight("embers", team).Get();
     look("Loss", inside, open);
 }
