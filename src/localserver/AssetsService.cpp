@@ -102,6 +102,22 @@ void AssetsService::ForgetWhatIsOver() {
     if (over) _read.clear();
 }
 
+/// Null where the chunk hasn't got it.
+static std::shared_ptr<google::protobuf::Message> Read(const Chunk& chunk,
+                                                       const google::protobuf::Message& type,
+                                                       const std::string& id) {
+    for (const TOCEntries& group : chunk.t_o_c()) {
+        if (group.type_i_d() != type.GetTypeName()) continue;
+        for (const TOCEntry& entry : group.entries()) {
+            if (entry.asset_i_d() != id) continue;
+            std::shared_ptr<google::protobuf::Message> asset(type.New());
+            ParseInto(*asset, chunk.data().substr(entry.offset(), entry.size()));
+            return asset;
+        }
+    }
+    return nullptr;
+}
+
 AssetsService::MessagePtr AssetsService::Find(const google::protobuf::Message& type,
                                               const std::string& id, const std::string& language) {
     const std::lock_guard lock(_lock);
@@ -109,18 +125,23 @@ AssetsService::MessagePtr AssetsService::Find(const google::protobuf::Message& t
     const auto [known, isNew] = _read.try_emplace({type.GetTypeName(), id, language});
     if (!isNew) return known->second;
     for (const auto& [system, original] : _systems) {
-        const Chunk& chunk = ChunkIn(language, system);
-        for (const TOCEntries& group : chunk.t_o_c()) {
-            if (group.type_i_d() != type.GetTypeName()) continue;
-            for (const TOCEntry& entry : group.entries()) {
-                if (entry.asset_i_d() != id) continue;
-                const std::shared_ptr<google::protobuf::Message> asset(type.New());
-                ParseInto(*asset, chunk.data().substr(entry.offset(), entry.size()));
-                return known->second = asset;
-            }
-        }
+        if (auto asset = Read(ChunkIn(language, system), type, id)) return known->second = asset;
     }
     return nullptr;
+}
+
+void AssetsService::Change(const google::protobuf::Message& type, const std::string& id,
+                           const std::function<void(google::protobuf::Message&)>& change) {
+    const std::lock_guard lock(_lock);
+    const auto changeIn = [&](Chunk& chunk) {
+        const auto asset = Read(chunk, type, id);
+        if (!asset) return;
+        change(*asset);
+        PutAsset(chunk, type.GetTypeName(), id, asset->SerializeAsString());
+    };
+    for (auto& [system, chunk] : _systems) changeIn(chunk);
+    for (auto& [language, chunk] : _translated) changeIn(chunk);
+    _read.clear();
 }
 
 std::vector<std::string> AssetsService::Ids(const google::protobuf::Message& type) {

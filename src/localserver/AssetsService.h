@@ -3,6 +3,7 @@
 #include <google/protobuf/message.h>
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -55,6 +56,13 @@ public:
         return all;
     }
 
+    /// Changes the definition in every language.
+    template <class Asset>
+    void Change(const std::string& id, const std::function<void(Asset&)>& change) {
+        Change(Asset::default_instance(), id,
+               [&change](google::protobuf::Message& asset) { change(static_cast<Asset&>(asset)); });
+    }
+
     /// When the asset is gone; none where it stays.
     template <class Asset>
     std::optional<base::UtcTime> EndOf(const std::string& id) {
@@ -69,6 +77,8 @@ private:
     void ForgetWhatIsOver();
     MessagePtr Find(const google::protobuf::Message& type, const std::string& id,
                     const std::string& language);
+    void Change(const google::protobuf::Message& type, const std::string& id,
+                const std::function<void(google::protobuf::Message&)>& change);
     std::optional<base::UtcTime> EndOf(const google::protobuf::Message& type,
                                        const std::string& id);
     std::vector<std::string> Ids(const google::protobuf::Message& type);

@@ -84,8 +84,20 @@ TrialsService::TrialsService(Server& server)
                   [this](const PreviewPointsRequest& request, Player& player) {
                       return Preview(Play(player, request.trial_i_d()), request.hero_i_ds());
                   });
+    SetWindows();
     HandleSteps(server);
     HandleDiagnostics(server);
+}
+
+void TrialsService::SetWindows() {
+    for (const auto& [id, script] : _assets.All<TrialScript>()) {
+        if (script->open_hours() <= 0) continue;
+        const base::UtcTime start = _server.Now() + std::chrono::hours(script->opens_after_hours());
+        _assets.Change<Trial>(id, [&, hours = script->open_hours()](Trial& trial) {
+            *trial.mutable_start_at() = base::ToTimestamp(start);
+            *trial.mutable_end_at() = base::ToTimestamp(start + std::chrono::hours(hours));
+        });
+    }
 }
 
 void TrialsService::HandleSteps(Server& server) {

@@ -23,7 +23,8 @@ class MissionsService;
 class Player;
 class Server;
 
-/// Plays trials by the config data, and by the scripts of the same ids in "server-trials".
+/// Plays trials by the config data, and by the scripts of the same ids in "server-trials",
+/// which also say when they open.
 ///
 /// A hero loses a pip in each fight, and heroes who have all of theirs win more points. The trial's
 /// mission keeps both, and the health that a fight has left them, until the run is offered. Who has
@@ -54,6 +55,7 @@ private:
         const TrialScript::Tier& TierScript() const;
     };
 
+    void SetWindows();
     void HandleSteps(Server& server);
     /// For developers.
     void HandleDiagnostics(Server& server);

@@ -50,7 +50,7 @@ double Coins() {
 }
 
 double Cinders() {
-    const economy::SimpleBrokerageEntry points("tar", "embers", 1);
+    const economy::SimpleBrokerageEntry points("tar", "clockwork", 1);
     return ManagerOf<modes::TrialsManager>().GetBalance(points)->Balance;
 }
 

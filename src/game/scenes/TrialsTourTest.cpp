@@ -4,6 +4,7 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/Interceptor.h"
 #include "modes/trials/DebugTrialsManager.h"
 #include "modes/trials/TrialsManager.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
@@ -23,6 +24,19 @@ protected:
             player.Play(Game.Application->World().Input);
             return !player.Next().empty() || --rest > 0;
         })) << player.Next();
+    }
+    /// The same twice, since the server refuses the first call of that name.
+    void PlayAgainstRefusal(const std::string& call, const std::string& taps) {
+        {
+            const localserver::Interceptor refusal(
+                [&call](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+                    if (path.ends_with("/" + call)) throw localserver::BadRequest("not now");
+                    return std::nullopt;
+                });
+            Play(taps);
+            EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!")) << call;
+        }
+        Play(taps);
     }
     void Await(const base::AnyTask& task) {
         ASSERT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
@@ -54,7 +68,7 @@ then drag HomePanelsScreen rift > 0.9 0.2 to > -1.5 0.2
 then HomePanelsScreen trials
 then TrialsSelectScreen trials-select-screen__info-button
 then TrialsModeDescriptionDialog dialog-with-close__close-button
-then TrialsSelectScreen trial-card__button
+then TrialsSelectScreen trial-card__embers trial-card__button
 then TrialsScreen trial-ladder__node-0
 then TrovHeader hamburger-nav
 )");
@@ -71,7 +85,7 @@ then TrovHeader hamburger-nav
     Expect("tier 1, 117 at risk, 0 banked");
     Await(debug.Debug_LoseNextFight("embers", heroes));
     Expect("tier 1, 59 at risk, 0 banked, lost");
-    Play(R"(
+    PlayAgainstRefusal("Recover", R"(
 then TrialsScreen trials-screen__recover
 then TrialsRecoveryModal trials-recovery-modal__button-row
 )");
@@ -80,7 +94,7 @@ then TrialsRecoveryModal trials-recovery-modal__button-row
     // Whoever leaves a fight has to give it up before the offer.
     Await(trials.StartFight("embers", heroes));
     Await(trials.GetTrialState("embers"));
-    Play(R"(
+    PlayAgainstRefusal("AbandonLockedFight", R"(
 then TrialsScreen trials-screen__cash-out
 then ModalConfirmation confirmation-modal__confirm-button
 )");
@@ -92,9 +106,11 @@ then TrialsRecoveryModal trials-recovery-modal__button-row
     Expect("tier 1, 117 at risk, 0 banked");
 
     // First the points, then the milestone that they reach.
-    Play(R"(
+    PlayAgainstRefusal("Cashout", R"(
 then TrialsScreen trials-screen__cash-out
 then ModalConfirmation confirmation-modal__confirm-button
+)");
+    Play(R"(
 then BrokerageScreen .button--primary
 then BrokerageScreen .button--primary
 )");

@@ -40,7 +40,6 @@ protected:
                        CreateManager<missions::campaigns::CampaignManager>,
                        CreateManager<FightingManager>, CreateManager<missions::MissionManager>,
                        CreateManager<TrialsManager>, CreateManager<DebugTrialsManager>}) {
-        client.Server.Get<localserver::TrialsService>();
         const base::TestFolder folder;
         for (const std::string name :
              {"missions", "characters", "gears", "ai_profiles", "server-economy", "inventory",
@@ -50,6 +49,7 @@ protected:
                             localserver::ReadConfig(config).SerializeAsString());
         }
         client.Assets.Load(folder / "");
+        client.Server.Get<localserver::TrialsService>();
         client.LoadAssets();
         Login();
         client.Get<economy::objectives::ObjectivesManager>().OnLogin().Get();
@@ -113,7 +113,7 @@ TEST_F(TrialsManagerTest, DevelopersWinLoseAndGoOnWithoutAFight) {
 }
 
 TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
-    EXPECT_EQ(trials.ActiveTrialIds(), TrialsManager::Ids{"embers"});
+    EXPECT_EQ(trials.ActiveTrialIds(), (TrialsManager::Ids{"clockwork", "embers"}));
     EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0");
     const auto opponents = fighting.GetTrialTierOpponents(*State());
     ASSERT_EQ(opponents.size(), 2);

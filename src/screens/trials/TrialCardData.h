@@ -27,7 +27,9 @@ public:
     using StatePtr = modes::TrialsManager::TrialStatePtr;
     using RewardTablePtr = pursuits::RewardTablePtr;
 
-    explicit TrialCardData(std::string trialId) : TrialId(std::move(trialId)) {}
+    explicit TrialCardData(std::string trialId) : TrialId(std::move(trialId)) {
+        SetItemVisualElementNameSpecifier("trial-card__" + TrialId);
+    }
 
     const std::string TrialId;
     const std::shared_ptr<TrialMilestoneBarData> MilestoneBar =

@@ -49,6 +49,7 @@ protected:
               {"ai_profiles", "leaderboards", "missions", "objectives", "server-economy",
                "server-trials", "trials"}) {
         client.Server.Get<localserver::TrialsService>();
+        client.LoadAssets();  // with the trials' windows
         Login();
         client.Get<economy::objectives::ObjectivesManager>().OnLogin().Get();
         client.Get<heroes::CharactersManager>().OnLogin().Get();
@@ -100,8 +101,8 @@ std::string Top(ScreenManager& screens) {
 }
 
 TEST_F(TrialsScreenTest, WhatCanBeDoneFollowsTheRunAndTheTrialsWindow) {
-    const auto at = [this](int month) {
-        return [this, month] { client.Clock.SetNow(base::UtcTime::FromDate(2030, month, 15)); };
+    const auto on = [this](int day) {
+        return [this, day] { client.Clock.SetNow(base::UtcTime::FromDate(2024, 1, day)); };
     };
     const auto put = [this](const char* state) { return [this, state] { Put("embers", state); }; };
     const struct {
@@ -110,8 +111,8 @@ TEST_F(TrialsScreenTest, WhatCanBeDoneFollowsTheRunAndTheTrialsWindow) {
         const char* Expected;
     } cases[] = {
         {"deep-water", [] {}, ""},
-        {"deep-water", at(1), "fight: TrialsTeamSelectScreen"},
-        {"deep-water", at(3), ""},
+        {"deep-water", on(5), "fight: TrialsTeamSelectScreen"},
+        {"deep-water", on(20), ""},
         {"embers", [] {}, "fight: TrialsTeamSelectScreen"},
         {"embers", put("at_risk: 117"), "offer: CONFIRM OFFER, fight: TrialsTeamSelectScreen"},
         {"embers", put("loss_pending: true loss_penalty: 58 recover_cost: 1"),
