@@ -1,5 +1,7 @@
 #include "engine/core/Object.h"
 
+#include "engine/core/LiveObjects.h"
+
 namespace engine {
 namespace {
 
@@ -9,7 +11,11 @@ std::vector<std::uint32_t>& FreeSlots() {
     return slots;
 }
 
+int live = 0;
+
 }  // namespace
+
+int CountLiveObjects() { return live; }
 
 std::vector<std::uint32_t>& Object::Generations() {
     static auto& generations = *new std::vector<std::uint32_t>;
@@ -18,6 +24,7 @@ std::vector<std::uint32_t>& Object::Generations() {
 
 Object::Object() {
     static int lastId = 0;
+    ++live;
     _instanceId = ++lastId;
     if (auto& free = FreeSlots(); free.empty()) {
         _slot = static_cast<std::uint32_t>(Generations().size());
@@ -30,6 +37,7 @@ Object::Object() {
 }
 
 Object::~Object() {
+    --live;
     Invalidate();
     FreeSlots().push_back(_slot);
 }

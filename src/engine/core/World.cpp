@@ -130,7 +130,12 @@ void World::UnloadScene(Scene& scene) {
 
 void World::KeepAcrossLoads(Node& node) {
     if (node._scene == _kept.get() && !node._parent) return;
-    if (node._scene) _kept->Subs->Add(base::Subscription([subs = node._scene->Subs] {}));
+    // What came with its scene needs the scene's assets, and is older than the scene. What was made
+    // in it later has its assets from elsewhere.
+    const Scene* const scene = node._scene;
+    if (scene && node.InstanceId() < scene->InstanceId()) {
+        _kept->Subs->Add(base::Subscription([subs = scene->Subs] {}));
+    }
     node.SetParent(nullptr);
     _kept->Adopt(node.Detach());
 }

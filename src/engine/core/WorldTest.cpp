@@ -331,8 +331,6 @@ TEST_F(WorldTest, KeptNodesOutliveTheirScene) {
     Node& a = MakeTracer("a");
     Node& b = MakeTracer("b");
     world.KeepAcrossLoads(a);
-    const auto hasEnded = std::make_shared<bool>(false);
-    world.ActiveScene().Subs->Add(base::Subscription([hasEnded] { *hasEnded = true; }));
     trace.clear();
     Scene& next = world.CreateScene("next", "scenes/next");
     world.UnloadScene(world.ActiveScene());
@@ -341,7 +339,21 @@ TEST_F(WorldTest, KeptNodesOutliveTheirScene) {
     EXPECT_EQ(&world.ActiveScene(), &next);
     EXPECT_EQ(world.FindScene("scenes/next"), &next);
     EXPECT_EQ(world.Find<Tracer>(), a.GetComponent<Tracer>());
-    EXPECT_FALSE(*hasEnded) << "what is kept still needs the scene's assets";
+}
+
+TEST_F(WorldTest, AScenesAssetsLastForWhatCameWithIt) {
+    for (const bool cameWithIt : {true, false}) {
+        auto content = std::make_unique<Node>("content");
+        Node& own = Node::Create("own", content.get());
+        Scene& scene = world.EnterScene(std::move(content), "scenes/one", false);
+        const auto hasEnded = std::make_shared<bool>(false);
+        scene.Subs->Add(base::Subscription([hasEnded] { *hasEnded = true; }));
+        world.KeepAcrossLoads(cameWithIt ? own : Node::Create("made"));
+        world.CreateScene("next", "scenes/next");
+        world.UnloadScene(scene);
+        world.Step();
+        EXPECT_EQ(*hasEnded, !cameWithIt);
+    }
 }
 
 Routine Inner() {
