@@ -1,0 +1,95 @@
+#include "devtools/scenario/MissionLoopScenario.h"
+
+#include "base/CompositeFormat.h"
+#include "base/Text.h"
+#include "devtools/scenario/ScenarioOps.h"
+#include "game/platform/ZEK.h"
+#include "missions/campaigns/CampaignManager.h"
+
+namespace devtools::MissionLoopScenario {
+
+using base::CancellationToken, base::Task;
+using ScenarioOps::MissionFlowProgress;
+
+namespace {
+
+/// Every player can begin it, and it begins with a fight.
+constexpr const char* Mission = "harbor-lights";
+
+Task<MissionFlowProgress> PickMission(CancellationToken token) {
+    ScenarioOps::GoToMissionSelectViaLink(Mission);
+    co_await ScenarioOps::WaitForActiveScreen(ScenarioOps::MissionSelectScreenId, token);
+    const auto details =
+        game::ManagerOf<missions::campaigns::CampaignManager>().TryGetMissionDetails(Mission);
+    if (!details) throw base::NotFoundError("no campaign has the mission " + std::string(Mission));
+    co_await ScenarioOps::ClickMissionListItem(details->Title(), token);
+    co_return co_await ScenarioOps::WaitForMissionFlowProgress(token);
+}
+
+/// Ends in the fight.
+Task<> BeginFight(CancellationToken token) {
+    using enum MissionFlowProgress;
+    MissionFlowProgress progress = co_await PickMission(token);
+    if (progress == MissionMap) {
+        const std::string mission = ScenarioOps::GetActiveMissionId();
+        ScenarioOps::Log("mission '" + mission + "' already started, abandoning to start fresh");
+        co_await ScenarioOps::AbandonMission(mission, token);
+        progress = co_await PickMission(token);
+    }
+    if (progress == DrawerOpened) {
+        co_await ScenarioOps::ClickActionButtonByStyle(ui::StandardButtonStyle::Primary, token);
+        co_await ScenarioOps::WaitForHidden(ScenarioOps::SideDrawerMissionSelectId, token);
+        progress = co_await ScenarioOps::WaitForMissionFlowProgress(token);
+    }
+    static constexpr const char* go = "team-select-from-roster-screen__confirm-team";
+    if (progress == TeamSelect) {
+        co_await ScenarioOps::SelectFirstAvailableTeamFighter(token);
+        co_await ScenarioOps::ClickActionButton(go, token);
+        co_await ScenarioOps::WaitForActiveScreen(ScenarioOps::MissionMapScreenId, token);
+    }
+    if (progress != Gameplay) {
+        co_await ScenarioOps::SelectFirstAvailableFightNode(token);
+        co_await ScenarioOps::WaitForActiveScreen(ScenarioOps::FighterSelectFromTeamScreenId,
+                                                  token);
+        co_await ScenarioOps::ClickActionButton(go, token);
+        co_await ScenarioOps::WaitForGameplayState(token);
+    }
+    co_await ScenarioOps::WaitForWorldStateFight(token);
+}
+
+Task<> FireIfRequested(const Options& options, int iteration, SnapshotPoint point) {
+    const auto& filter = options.OnIterationFilter;
+    const bool isWanted = point == options.SnapshotPoint && options.OnIteration &&
+                          (!filter || filter->contains(iteration));
+    return isWanted ? options.OnIteration(iteration) : Task<>::FromResult();
+}
+
+}  // namespace
+
+Task<> Run(int iterations, Options options, CancellationToken token) {
+    ScenarioOps::Verbose = options.Verbose;
+    std::vector<std::string> filter;
+    for (const int each : options.OnIterationFilter.value_or(std::set<int>())) {
+        filter.push_back(std::to_string(each));
+    }
+    ScenarioOps::Log(base::CompositeFormat(
+        "=== begin mission loop, iterations={0}, onIterationFilter=[{1}], snapshotPoint={2}, "
+        "verbose={3} ===",
+        iterations, options.OnIterationFilter ? base::Join(filter, ",") : "all",
+        std::string(base::TextOf(options.SnapshotPoint)), options.Verbose ? "True" : "False"));
+    for (int i = 1; i <= iterations; ++i) {
+        ScenarioOps::Log(base::CompositeFormat("--- iter {0}/{1} ---", i, iterations));
+        co_await ScenarioOps::EnsureAtHome(token);
+        co_await BeginFight(token);
+        co_await FireIfRequested(options, i, SnapshotPoint::FightBegin);
+        co_await ScenarioOps::LoseFight(token);
+        co_await ScenarioOps::WaitForShowing(ScenarioOps::PostMatchScreenId, token);
+        co_await FireIfRequested(options, i, SnapshotPoint::PostFight);
+        co_await ScenarioOps::EnsureAtHome(token);
+        co_await FireIfRequested(options, i, SnapshotPoint::Home);
+    }
+    ScenarioOps::Log(
+        base::CompositeFormat("=== mission loop complete ({0} iterations) ===", iterations));
+}
+
+}  // namespace devtools::MissionLoopScenario

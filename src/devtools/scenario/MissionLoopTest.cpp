@@ -1,0 +1,48 @@
+#include <gtest/gtest.h>
+
+#include "devtools/scenario/ScenarioLauncher.h"
+#include "engine/core/LiveObjects.h"
+#include "game/platform/ZEK.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "heroes/roster/CharactersManager.h"
+#include "screens/fightsetup/MissionStartHelper.h"
+#include "simulation/model/Events.h"
+#include "simulation/session/Runners.h"
+
+namespace devtools {
+namespace {
+
+/// From now on missions begin with two heroes.
+void ChooseTwo() {
+    const auto heroes = game::ManagerOf<heroes::CharactersManager>().Characters();
+    ui::MissionStartHelper::SaveSelectedTeamMembers("prg",
+                                                    {{heroes[0]->ID(), ui::RosterPosition::Main},
+                                                     {heroes[1]->ID(), ui::RosterPosition::Bench}});
+}
+
+TEST(MissionLoop, FightsToTheLastHeroAndLeavesNothingBehind) {
+    game::TestGame game{
+        {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    int deaths = 0;
+    const auto dying = simulation::Runners::Instance().OnEvent<simulation::EventDeathEvent>(
+        [&](const auto&, const auto&) { ++deaths; });
+    std::vector<int> left, deathsByRound;
+    const auto loop =
+        ScenarioLauncher::Start(2, {.OnIteration =
+                                        [&](int) {
+                                            left.push_back(engine::CountLiveObjects());
+                                            deathsByRound.push_back(std::exchange(deaths, 0));
+                                            ChooseTwo();
+                                            return base::Task<>::FromResult();
+                                        },
+                                    .SnapshotPoint = MissionLoopScenario::SnapshotPoint::Home});
+    EXPECT_THROW(ScenarioLauncher::Start(1).Get(), base::InvalidOperationError);
+    EXPECT_TRUE(game.RunWhile([&] { return !loop.IsDone(); }));
+    loop.Get();
+    EXPECT_EQ(deathsByRound, std::vector({1, 2}));
+    EXPECT_EQ(left.front(), left.back());
+}
+
+}  // namespace
+}  // namespace devtools
