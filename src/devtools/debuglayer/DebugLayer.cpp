@@ -3,6 +3,7 @@
 #include "devtools/debuglayer/DraggablePanel.h"
 #include "engine/core/World.h"
 #include "engine/device/PrefStoreValue.h"
+#include "fight/session/Frames.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -35,11 +36,7 @@ public:
         Container().Clear();
         for (const auto& [name, hosted] : panels) {
             if (hosted.Panel.get() == this) continue;
-            auto* const frame = hosted.Frame.get();
-            AddToggle(name, SwitchOf(name), [name, frame](bool isOn) {
-                Store(SwitchOf(name), isOn);
-                ui::SetVisible(frame, isOn);
-            });
+            AddToggle(name, SwitchOf(name), [name](bool isOn) { Store(SwitchOf(name), isOn); });
         }
         if (Container().ChildCount() == 0) {
             AddText("There are no other debug panels aside from this one.");
@@ -71,6 +68,11 @@ void DebugLayer::OnCreate() {
     ui::SetVisible(_content, _isShown);
 }
 
+void DebugLayer::Update() {
+    if (!_isShown) return;
+    for (const auto& [name, hosted] : _panels) ui::SetVisible(hosted.Frame.get(), IsShowing(name));
+}
+
 void DebugLayer::SetShow(bool show) {
     _isShown = show;
     ui::SetVisible(_content, show);
@@ -78,17 +80,22 @@ void DebugLayer::SetShow(bool show) {
 }
 
 bool DebugLayer::IsShowing(const std::string& panelName) const {
-    return _isShown && _panels.contains(panelName) && SwitchOf(panelName);
+    const auto found = _panels.find(panelName);
+    if (!_isShown || found == _panels.end()) return false;
+    const auto& [panel, frame, isForFights] = found->second;
+    return panel == _filter ||
+           (SwitchOf(panelName) && (!isForFights || fight::LattixUtils::GetLattixGame()));
 }
 
-void DebugLayer::AddPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place) {
+void DebugLayer::Host(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place,
+                      bool isForFights) {
     const std::string name = panel->Name();
     RemovePanel(name);
     const auto frame = std::make_shared<DraggablePanel>(name, place);
     frame->Add(panel);
-    ui::SetVisible(frame.get(), panel == _filter || SwitchOf(name));
     _content->Add(frame);
-    _panels[name] = {std::move(panel), frame};
+    _panels[name] = {std::move(panel), frame, isForFights};
+    ui::SetVisible(frame.get(), IsShowing(name));
     _filter->Redraw(_panels);
 }
 

@@ -45,7 +45,13 @@ public:
 
     /// In the place of an earlier one of that name. Where it stands at first is given as a share of
     /// the screen's width and height.
-    void AddPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place);
+    void AddPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place) {
+        Host(std::move(panel), place, false);
+    }
+    /// One that is only there while a fight goes on.
+    void AddFightPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place) {
+        Host(std::move(panel), place, true);
+    }
     /// Null where there is none.
     DebugLayerPanel* GetPanelIfExist(const std::string& name) const;
     bool RemovePanel(const std::string& name);
@@ -55,6 +61,7 @@ public:
                       bool hasGround = false);
 
     void OnCreate() override;
+    void Update() override;
 
 private:
     friend class FilterPanel;
@@ -62,7 +69,10 @@ private:
     struct Hosted {
         std::shared_ptr<DebugLayerPanel> Panel;
         std::shared_ptr<DraggablePanel> Frame;
+        bool IsForFights = false;
     };
+
+    void Host(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place, bool isForFights);
 
     toolkit::Element* _content = nullptr;
     std::map<std::string, Hosted> _panels;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "devtools/debuglayer/Watermark.h"
+#include "devtools/testing/RunningFight.h"
 #include "engine/core/World.h"
 #include "engine/device/Preferences.h"
 #include "fight/session/GameBehaviour.h"
@@ -55,6 +56,7 @@ struct DebugLayerTest : testing::Test {
 TEST_F(DebugLayerTest, RefreshesPanelsOnlyWhileTheyAreSeenAndEndsWithTheirs) {
     DebugLayer& layer = Show();
     const auto refreshes = [&] {
+        Test.Application.Run(2);  // a change shows in the next frame
         const int before = Counts.Refreshed;
         Test.Application.Run(3);
         return Counts.Refreshed > before;
@@ -66,6 +68,11 @@ TEST_F(DebugLayerTest, RefreshesPanelsOnlyWhileTheyAreSeenAndEndsWithTheirs) {
     EXPECT_FALSE(refreshes());
     EXPECT_FALSE(layer.IsShowing("Probe"));
     Switch().SetValue(true);
+    EXPECT_TRUE(refreshes());
+
+    layer.AddFightPanel(std::make_shared<Probe>("Probe", Counts), {1, 1});
+    EXPECT_FALSE(refreshes());
+    const RunningFight fight;
     EXPECT_TRUE(refreshes());
 
     Counts.Source.OnNext({});
