@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "base/Text.h"
 #include "devtools/launcher/LaunchPaths.h"
 #include "devtools/launcher/LauncherFetches.h"
 #include "devtools/launcher/LauncherStates.h"
 #include "devtools/launcher/SelectorScreen.h"
+#include "economy/inventory/InventoryManager.h"
 #include "engine/device/Preferences.h"
 #include "game/fight/FightControls.h"
 #include "game/platform/ZEK.h"
@@ -17,6 +19,7 @@
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/TextField.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/foundation/InputScript.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -162,6 +165,23 @@ TEST_F(LauncherScreen, SendsWhatIsPickedToLoginAndFightAndKeepsIt) {
     EXPECT_EQ(kept.Scene.EnvironmentID, "harbour");
     EXPECT_EQ(kept.LeftTeam.Main->SuperMove1, "avalanche");
     EXPECT_EQ(kept.RightTeam.AIProfileID, "hard");
+}
+
+TEST_F(Launcher, LeadsHomeInThePlayersWayAndAtOnce) {
+    ui::InputScript taps(base::ReadFile("content/resources/input/NewPlayer.taps"));
+    Game.EachFrame = [&] { taps.Play(Game.Application->World().Input); };
+    ASSERT_TRUE(Succeeds(LaunchPaths::Launch(Picks)));
+    ASSERT_TRUE(Game.RunWhile([] { return !IsAt("Home"); }));
+    const std::string player = Player();
+    EXPECT_NE(player, "");
+
+    Picks.Snapshot.ID = "full-purse";
+    ASSERT_TRUE(Succeeds(LaunchPaths::QuickPlay([this] { return Picks; })));
+    EXPECT_TRUE(IsAt("Home"));
+    EXPECT_NE(Player(), player);
+    const auto coins = game::ManagerOf<economy::InventoryManager>().GetResource("currency/sc");
+    ASSERT_TRUE(coins);
+    EXPECT_GT(coins->Quantity(), 1'000'000);
 }
 
 TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {
