@@ -11,6 +11,7 @@
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "screens/ScreensTesting.h"
 #include "screens/heroes/GridHeroCard.h"
+#include "screens/trials/TrialCard.h"
 #include "screens/trials/TrialsSelectScreen.h"
 #include "screens/trials/TrialsTeamSelectScreen.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
@@ -190,6 +191,33 @@ TEST_F(TrialsScreenTest, TheLastChoiceOfHeroesTellsWhatAWinIsWorth) {
     asked[0].OnPreview(answer("points: 20 win_points: 20 energy_mult: 1 hero_pips: 1"));
     EXPECT_EQ(data->PointsText() + " " + data->EnergyMultText(), "45 +50%");
     EXPECT_EQ(cards[0]->Pips(), 2);
+}
+
+TEST_F(TrialsScreenTest, TrialsOpenAndEndWhileThePlayerLooks) {
+    TestScreens player;
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    const auto asked = GameUIManager::OnUIMessage<TrialsFetchActiveMessage>().Subscribe(
+        [this](const auto&) { trials.GetActiveTrials(); });
+    auto& screen = player.Show<TrialsSelectScreen>();
+    const base::UtcTime start = base::Clock::Now();
+    const auto after = [&](int hours) {
+        client.Clock.SetNow(start + std::chrono::hours(hours) - std::chrono::seconds(1));
+        Settle();
+        client.Clock.Advance(std::chrono::seconds(2));
+        Settle();
+        player.Run(1);
+        std::string open;
+        for (auto* const card : screen.All<TrialCard>()) {
+            const auto& id =
+                std::dynamic_pointer_cast<TrialCardData>(card->OwnDataSource())->TrialId;
+            const auto& enter = MustQFromInstance<StandardButton>(*card, "trial-card__button");
+            open += enter.HasClass("button--disabled") ? "(" + id + ") " : id + " ";
+        }
+        return open;
+    };
+    EXPECT_EQ(after(1), "clockwork embers (deep-water) ");
+    EXPECT_EQ(after(3), "embers (deep-water) ");
+    EXPECT_EQ(after(57), "deep-water embers ");
 }
 
 TEST_F(TrialsScreenTest, WhatCannotBeHadIsAskedForAgain) {

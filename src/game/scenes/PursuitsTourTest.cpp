@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "economy/brokerage/DebugBrokerageManager.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
@@ -7,6 +8,7 @@
 #include "localserver/Interceptor.h"
 #include "modes/trials/DebugTrialsManager.h"
 #include "modes/trials/TrialsManager.h"
+#include "pursuits/battlepasses/BattlepassesManager.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -15,7 +17,7 @@ namespace game {
 namespace {
 
 /// A player at home, who has just begun.
-class Trials : public testing::Test {
+class Pursuits : public testing::Test {
 protected:
     void Play(const std::string& taps) {
         ui::InputScript player(taps);
@@ -61,7 +63,7 @@ protected:
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
 };
 
-TEST_F(Trials, AreClimbedLostRecoveredAndOffered) {
+TEST_F(Pursuits, ATrialIsClimbedLostRecoveredAndOffered) {
     Play(R"(
 then HomeMenuScreen button-play
 then drag HomePanelsScreen rift > 0.9 0.2 to > -1.5 0.2
@@ -115,6 +117,33 @@ then BrokerageScreen .button--primary
 then BrokerageScreen .button--primary
 )");
     Expect("tier 0, 0 at risk, 117 banked");
+}
+
+TEST_F(Pursuits, TheBattlePassIsClaimedAndBought) {
+    const auto season = [] {
+        const auto pass = ManagerOf<pursuits::BattlepassesManager>().ActiveBattlepass();
+        return "level " + std::to_string(pass->Progress().Level) + ", " +
+               std::to_string(pass->UnclaimedLevels().Levels().size()) + " wait" +
+               (pass->PremiumUnlocked() ? ", heroic" : "");
+    };
+    Play("then HomeMenuScreen button-battle-pass");
+    EXPECT_EQ(season(), "level 1, 1 wait");
+    PlayAgainstRefusal("ClaimAll", "then BattlePassScreen battle-pass__claim-button");
+    Play(R"(
+then BrokerageScreen banner-buttons .button
+then BattlePassScreen bp-screen__add-level-button
+)");
+    EXPECT_EQ(season(), "level 1, 0 wait");
+    Play("then ModalUnlockLevels selector-right-button");
+
+    Await(economy::DebugGive(*ZEK::CurrentRoot(), zek::assets::brokerage::common::NewBrokerageEntry(
+                                                      "rss", "currency/hc", 1000)));
+    Play("then ModalUnlockLevels StandardButtonRow .button");
+    PlayAgainstRefusal("PurchaseOffer", R"(
+then BattlePassScreen battle-pass__premium-button
+then BundleOfferModal StandardButtonRow .button
+)");
+    EXPECT_TRUE(Game.RunWhile([&] { return season() != "level 3, 3 wait, heroic"; })) << season();
 }
 
 }  // namespace
