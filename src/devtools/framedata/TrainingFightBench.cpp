@@ -1,4 +1,6 @@
 #include "base/Bench.h"
+#include "devtools/debuglayer/DebugLayer.h"
+#include "devtools/debuglayer/FightPanels.h"
 #include "devtools/debuglayer/TrainingModeLayer.h"
 #include "engine/core/Node.h"
 #include "engine/core/World.h"
@@ -15,7 +17,12 @@ std::vector<double> FramesOfAFight(bool hasLayer) {
     screen.Renderer.LoadResources();
     fight::FightScreen::AddArena();
     fight::FightScreen::AddCamera().Tag = "MainCamera";
-    if (hasLayer) TrainingModeLayer::Create();
+    if (hasLayer) {
+        TrainingModeLayer::Create();
+        DebugLayer& panels = DebugLayer::Create();
+        AddFightPanels(panels);
+        panels.SetShow(true);
+    }
     screen.IsTraining = true;
     screen.Begin();
     std::vector<double> frames;
