@@ -2,7 +2,7 @@
 
 #include "devtools/debuglayer/FighterLabels.h"
 #include "devtools/debuglayer/Watermark.h"
-#include "engine/device/PrefStoreValue.h"
+#include "devtools/framedata/FrameDataSettings.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/tween/InWorld.h"
@@ -15,7 +15,24 @@ DebugPanel& AddFightMenu(IDebugMenuPanel& parent) {
     panel.AddToggle("Knock Out (from the next fight on)", isInstantWinOffered,
                     [](bool value) { isInstantWinOffered.SetValue(value); });
     panel.AddButton("Watermark", &ToggleWatermark);
+    AddTrainingMenu(panel);
     AddEntityInWorldMenu(panel);
+    return panel;
+}
+
+DebugPanel& AddTrainingMenu(IDebugMenuPanel& parent) {
+    DebugPanel& panel = parent.AddPanel("Over training fights");
+    constexpr std::pair<const char*, const engine::BoolPref*> switches[] = {
+        {"Frame meter", &FrameDataDebugSettings::FrameMeter},
+        {"Frame data", &FrameDataDebugSettings::Panel},
+        {"Glow of fighters", &FrameDataDebugSettings::CharacterTint},
+        {"Hit boxes", &FrameDataDebugSettings::Hitboxes},
+        {"Fingers", &InputDebugSettings::TouchMarkers},
+        {"Where the screen blocks and attacks", &InputDebugSettings::Regions}};
+    for (const auto& [label, preference] : switches) {
+        panel.AddToggle(label, *preference,
+                        [preference](bool isOn) { preference->SetValue(isOn); });
+    }
     return panel;
 }
 
