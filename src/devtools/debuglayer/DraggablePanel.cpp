@@ -35,6 +35,7 @@ DraggablePanel::DraggablePanel(const std::string& name, Vector2 place) {
         [this](auto& down) {
             _pointer = down.PointerId;
             _grip = PanelToLocal(down.Position);
+            BringToFront();
         },
         Phase::Trickle)
         .Keep();
