@@ -14,6 +14,7 @@
 #include "devtools/fightsim/FightSimTable.h"
 #include "devtools/fightsim/GameStateFightSim.h"
 #include "devtools/launcher/LauncherStates.h"
+#include "devtools/scenario/ScenarioLauncher.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
@@ -51,6 +52,7 @@ struct Arguments {
     std::string Input;
     bool Developer = false;
     bool FightSim = false;
+    int HarnessIterations = 0;
     int Width = 1280, Height = 720;
 };
 
@@ -68,6 +70,13 @@ Arguments Parse(int count, char** values) {
             arguments.Developer = true;
         } else if (name == "--fightsim") {
             arguments.FightSim = true;
+        } else if (constexpr std::string_view harness = "--harness-iterations=";
+                   name.starts_with(harness)) {
+            const std::string text = name.substr(harness.size());
+            const auto rounds = base::ParseNumber<int>(base::Trim(text));
+            if (!rounds || *rounds <= 0)
+                throw base::ArgumentError("Not a number of rounds: " + text);
+            arguments.HarnessIterations = *rounds;
         } else if (name == "--frames") {
             const std::string text = value();
             const auto frames = base::ParseNumber<int>(text);
@@ -98,7 +107,7 @@ Arguments Parse(int count, char** values) {
                 "Unknown argument " + name +
                 "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
                 "[--content URL] [--fight NAME] [--input FILE] [--size WIDTHxHEIGHT] "
-                "[--developer] [--fightsim]");
+                "[--developer] [--fightsim] [--harness-iterations=N]");
         }
     }
     if (!arguments.Screenshot.empty() && !arguments.Headless) {
@@ -185,21 +194,46 @@ void RunFightSim(engine::Application& application, const devtools::FightSim& bat
     std::cout << devtools::FightSimTable::ToText(batch.Results());
 }
 
-/// Until the player closes the window, or so many frames. `fight` begins once he is logged in, or
-/// in the developers' launcher, and is one to train in there.
-void RunWindow(engine::Application& application, const std::string& fight, bool isDeveloper,
-               int frames) {
+/// The mission loop from home on. Developers get a memory snapshot after each round.
+base::Task<> PlayMissions(const Arguments& arguments) {
+    return devtools::ScenarioLauncher::Start(
+        arguments.HarnessIterations, arguments.Developer
+                                         ? devtools::ScenarioLauncher::TakingMemorySnapshots()
+                                         : devtools::MissionLoopScenario::Options());
+}
+
+/// Until all is played; an error where the game doesn't lead on.
+void RunMissions(engine::Application& application, const Arguments& arguments) {
+    const auto played = PlayMissions(arguments);
+    while (!played.IsDone()) RunFrame(application);
+    played.Get();
+    std::cout << "The mission was played " << arguments.HarnessIterations << " times.\n";
+}
+
+/// Until the player closes the window, or so many frames. A fight or the mission loop begins once
+/// he is logged in. In the developers' launcher the fight is one to train in.
+void RunWindow(engine::Application& application, const Arguments& arguments) {
     const auto* const manager = game::GameStateManager::Instance();
+    const bool plays = arguments.HarnessIterations > 0;
+    const bool isInLauncher = arguments.Developer && !plays;
     const auto hasArrived = [&] {
         const char* const start =
-            isDeveloper ? devtools::GameStateSelector::StateName : game::GameStateHome::StateName;
+            isInLauncher ? devtools::GameStateSelector::StateName : game::GameStateHome::StateName;
         return manager && manager->CurrentStateName() == start && !manager->IsTransitioning();
     };
-    while (!fight.empty() && !hasArrived() && !application.World().HasQuit() && frames != 0) {
+    const bool begins = plays || !arguments.Fight.empty();
+    int frames = arguments.Frames;
+    while (begins && !hasArrived() && !application.World().HasQuit() && frames != 0) {
         application.Run(1);
         if (frames > 0) --frames;
     }
-    if (!fight.empty() && hasArrived()) base::FireAndForget(game::PlayFight(fight, isDeveloper));
+    if (begins && hasArrived()) {
+        if (plays) {
+            base::FireAndForget(PlayMissions(arguments));
+        } else {
+            base::FireAndForget(game::PlayFight(arguments.Fight, isInLauncher));
+        }
+    }
     if (!application.World().HasQuit()) application.Run(frames);
 }
 
@@ -235,6 +269,7 @@ void Run(const Arguments& arguments) {
     std::shared_ptr<game::GameConfig> config;
     if (arguments.Developer || arguments.FightSim) config = devtools::LoadDeveloperConfig();
     if (arguments.FightSim) config->FirstGameState = devtools::GameStateFightSim::StateName;
+    if (arguments.HarnessIterations > 0) config = devtools::ScenarioLauncher::ConfigFor(config);
     game::GameInitialization::OnBeforeSceneLoad(config);
     const auto batch = arguments.FightSim ? devtools::AddFightSim() : nullptr;
     if (arguments.Developer) devtools::OpenTools();
@@ -250,16 +285,19 @@ void Run(const Arguments& arguments) {
                                                 : std::filesystem::path(arguments.Input);
         const std::string player = base::ReadFile(input);
         const bool fights = !arguments.Fight.empty();
+        const bool plays = arguments.HarnessIterations > 0;
         RunHeadless(application, ui::InputScript(player), game::FightScript(player),
-                    fights || batch ? -1 : arguments.Frames);
-        if (batch) {
+                    fights || batch || plays ? -1 : arguments.Frames);
+        if (plays) {
+            RunMissions(application, arguments);
+        } else if (batch) {
             RunFightSim(application, *batch, arguments.Frames);
         } else if (fights) {
             RunFight(application, arguments.Fight, arguments.Developer, game::FightScript(player),
                      arguments.Frames);
         }
     } else {
-        RunWindow(application, arguments.Fight, arguments.Developer, arguments.Frames);
+        RunWindow(application, arguments);
     }
     if (!arguments.Screenshot.empty()) {
         application.Scenes().DrawsCameras = true;

@@ -2,8 +2,11 @@
 
 #include "base/CompositeFormat.h"
 #include "base/Text.h"
+#include "devtools/memory/MemorySnapshotCapture.h"
 #include "devtools/scenario/ScenarioOps.h"
 #include "engine/device/Log.h"
+#include "game/startup/GameConfig.h"
+#include "game/states/GameStateLaunch.h"
 
 namespace devtools::ScenarioLauncher {
 
@@ -50,5 +53,23 @@ void Cancel() {
 }
 
 bool IsRunning() { return running.has_value(); }
+
+Options TakingMemorySnapshots() {
+    const auto capture = [](int round) -> base::Task<> {
+        (void)co_await MemorySnapshotCaptureRuntime::CaptureAsync(
+            "MissionLoop_" + std::to_string(round), MemorySnapshotCaptureRuntime::DefaultFlags,
+            "MissionLoop", round, 1);
+    };
+    return {.OnIteration = capture, .SnapshotPoint = MissionLoopScenario::SnapshotPoint::Home};
+}
+
+std::shared_ptr<game::GameConfig> ConfigFor(std::shared_ptr<game::GameConfig> config) {
+    using namespace game;
+    if (!config) config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);
+    if (!config) return nullptr;
+    config->FirstGameState = GameStateLaunch::StateName;
+    config->Debug.SkipTutorials = true;
+    return config;
+}
 
 }  // namespace devtools::ScenarioLauncher
