@@ -6,7 +6,7 @@
 #include "devtools/framedata/InputDebugOverlay.h"
 #include "engine/core/World.h"
 #include "fight/session/Frames.h"
-#include "simulation/session/Session.h"
+#include "simulation/session/Runners.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
@@ -33,7 +33,14 @@ TrainingModeLayer& TrainingModeLayer::Create() {
     return layer;
 }
 
-void TrainingModeLayer::OnCreate() { _tint.emplace(SceneNode()); }
+void TrainingModeLayer::OnCreate() {
+    _tint.emplace(SceneNode());
+    // A picture may come after several ticks.
+    _ticks = simulation::Runners::Instance().Simulated().Subscribe([](const auto& tick) {
+        if (tick.Of->Id() != simulation::FIGHT_RUNNER) return;
+        FrameDataTracker::Instance().Update(tick.Of->PredictedFrame());
+    });
+}
 
 void TrainingModeLayer::OnEnable() {
     instance = this;
@@ -50,7 +57,7 @@ void TrainingModeLayer::OnDisable() { _root = nullptr; }
 void TrainingModeLayer::LateUpdate() {
     const simulation::Session* const fight = fight::LattixUtils::GetLattixGame();
     FrameDataTracker& tracker = FrameDataTracker::Instance();
-    tracker.Update(fight ? fight->PredictedFrame() : nullptr);
+    if (!fight) tracker.Update(nullptr);
     _tint->Update();
     const bool isShown = tracker.IsActive();
     if (std::exchange(_isShown, isShown) == isShown) return;

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "base/Subscription.h"
 #include "devtools/framedata/FighterPhaseTintController.h"
 #include "engine/core/Component.h"
 #include "toolkit/core/Element.h"
@@ -28,6 +29,7 @@ public:
 
 private:
     std::optional<FighterPhaseTintController> _tint;
+    base::Subscription _ticks;
     toolkit::Element* _root = nullptr;
     bool _isShown = false;
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "devtools/framedata/FrameDataTracker.h"
 #include "devtools/testing/RunningFight.h"
 #include "ui/foundation/InterfaceTesting.h"
 
@@ -23,6 +24,25 @@ TEST(TrainingModeLayer, LiesOverTrainingFightsOnly) {
     EXPECT_FALSE(isShown());
     const RunningFight fight(false);
     EXPECT_FALSE(isShown());
+}
+
+// As on a slow device.
+TEST(TrainingModeLayer, CountsEveryTickHoweverManyAPictureShows) {
+    const auto measure = [](int ticksOfAFrame) {
+        ui::TestInterface test;
+        TrainingModeLayer::Create();
+        FrameDataTracker& tracker = FrameDataTracker::Instance();
+        tracker.Reset();
+        RunningFight fight;
+        std::vector<std::optional<int>> advantages;
+        for (int tick = 0; tick < 3000; tick += ticksOfAFrame) {
+            fight.Step(ticksOfAFrame);
+            test.Application.Run(1);
+            if (tick % 60 == 0) advantages.push_back(tracker.Left().LastMeasuredAdvantage);
+        }
+        return advantages;
+    };
+    EXPECT_EQ(measure(1), measure(4));
 }
 
 }  // namespace

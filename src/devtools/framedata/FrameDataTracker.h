@@ -92,7 +92,7 @@ class FrameDataTracker {
 public:
     static FrameDataTracker& Instance();
 
-    /// Once for each picture, with the fight's newest frame; null without a fight.
+    /// After each tick, with the fight's newest frame; null without a fight.
     void Update(const simulation::Frame* frame);
     void Reset();
 
