@@ -186,13 +186,18 @@ base::Task<> FightSim::PlayFight(std::shared_ptr<const simulation::FightData> fi
         const int ticks = RunSim(*session);
         stopwatch.Stop();
         const Frame& frame = *session->VerifiedFrame();
-        const int winner = GetWinningTeam(frame);
+        const int winner = GetWinningTeam(frame), rate = frame.UpdateRate();
+        const double left = GetTeamHealthPct(frame, 1), right = GetTeamHealthPct(frame, 2);
+        // Whoever watches the replay sees the winners cheer, and then the result.
+        for (int i = 0; winner > 0 && !log->IsComplete() && i < 10 * rate; ++i) {
+            session->Update(1.0 / rate);
+        }
         result = winner == 1 ? FightResultState::Win : FightResultState::Loss;
         ++(winner == 1 ? _result.LeftWins : winner == 2 ? _result.RightWins : _result.Draws);
-        _result.TotalLeftHealth += GetTeamHealthPct(frame, 1);
-        _result.TotalRightHealth += GetTeamHealthPct(frame, 2);
+        _result.TotalLeftHealth += left;
+        _result.TotalRightHealth += right;
         _result.TotalFrames += ticks;
-        _result.TotalSeconds += static_cast<double>(ticks) / frame.UpdateRate();
+        _result.TotalSeconds += static_cast<double>(ticks) / rate;
         _result.TotalMs += std::chrono::duration<double, std::milli>(stopwatch.Elapsed()).count();
     } catch (const std::exception&) {
         Fail(std::current_exception());
