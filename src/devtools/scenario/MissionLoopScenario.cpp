@@ -86,6 +86,7 @@ Task<> Run(int iterations, Options options, CancellationToken token) {
         co_await ScenarioOps::WaitForShowing(ScenarioOps::PostMatchScreenId, token);
         co_await FireIfRequested(options, i, SnapshotPoint::PostFight);
         co_await ScenarioOps::EnsureAtHome(token);
+        co_await ScenarioOps::ScreenSettle(token);
         co_await FireIfRequested(options, i, SnapshotPoint::Home);
     }
     ScenarioOps::Log(

@@ -6,6 +6,7 @@
 #include "base/CompositeFormat.h"
 #include "base/MainThread.h"
 #include "base/Text.h"
+#include "engine/assets/AssetOperation.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
@@ -215,6 +216,16 @@ Task<> WaitForGameplayState(CancellationToken token) {
 Task<> WaitForNotInGameplay(CancellationToken token) {
     return WaitFor(
         "state!=Gameplay", [] { return !IsInGameplay(); }, StateSeen, token);
+}
+
+Task<> ScreenSettle(CancellationToken token) {
+    // What has come may ask for more.
+    constexpr int rest = 5;
+    const auto rests = [frames = 0]() mutable {
+        frames = engine::AssetOperation::IsAnyRunning() ? 0 : frames + 1;
+        return frames > rest;
+    };
+    return WaitFor("assets", rests, ScreenSeen, token);
 }
 
 Task<> WaitForWorldStateFight(CancellationToken token) {

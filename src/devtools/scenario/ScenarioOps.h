@@ -55,6 +55,8 @@ base::Task<> WaitForShowing(std::string screenId, base::CancellationToken token 
 base::Task<> WaitForHidden(std::string screenId, base::CancellationToken token = {});
 base::Task<> WaitForGameplayState(base::CancellationToken token = {});
 base::Task<> WaitForNotInGameplay(base::CancellationToken token = {});
+/// Until what is on show has all that it loads.
+base::Task<> ScreenSettle(base::CancellationToken token = {});
 /// Until the fighters may move.
 base::Task<> WaitForWorldStateFight(base::CancellationToken token = {});
 base::Task<MissionFlowProgress> WaitForMissionFlowProgress(base::CancellationToken token = {});

@@ -1,5 +1,6 @@
 #include "engine/assets/AssetOperation.h"
 
+#include <algorithm>
 #include <unordered_set>
 #include <utility>
 
@@ -85,6 +86,10 @@ void AssetOperation::Abandon() {
 
 void AssetOperation::AbandonAll() {
     while (!Held().empty()) (*Held().begin())->Abandon();
+}
+
+bool AssetOperation::IsAnyRunning() {
+    return std::ranges::any_of(Held(), [](const auto& each) { return !each->IsComplete(); });
 }
 
 void AssetOperation::End(AssetStatus status, Object* asset, std::exception_ptr error) {

@@ -25,6 +25,8 @@ public:
     /// Gives the operation up, whoever holds it: what it gave is gone.
     void Abandon();
     static void AbandonAll();
+    /// Whether anything that somebody holds is still on its way.
+    static bool IsAnyRunning();
 
 protected:
     virtual void Execute() = 0;
