@@ -205,7 +205,10 @@ base::Task<> PlayMissions(const Arguments& arguments) {
 /// Until all is played; an error where the game doesn't lead on.
 void RunMissions(engine::Application& application, const Arguments& arguments) {
     const auto played = PlayMissions(arguments);
-    while (!played.IsDone()) RunFrame(application);
+    while (!played.IsDone()) {
+        if (application.World().HasQuit()) throw base::CancelledError("The game has been quit");
+        RunFrame(application);
+    }
     played.Get();
     std::cout << "The mission was played " << arguments.HarnessIterations << " times.\n";
 }
