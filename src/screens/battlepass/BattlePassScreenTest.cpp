@@ -218,6 +218,11 @@ TEST_F(BattlePassScreenTest, LooksAsItShould) {
     };
     look("Track", std::shared_ptr<BattlePassScreen>());
     look("Objectives", std::shared_ptr<BattlePassObjectivesScreen>());
+    Passes().DebugUnlockPremium().Get();
+    Passes().DebugAddLevels(6).Get();
+    const std::string id = Passes().ActiveBattlepass()->BattlepassID();
+    for (int part = 0; part < 2; ++part) Passes().ClaimAllRewards(id).Get();
+    look("Complete", std::shared_ptr<BattlePassScreen>());
 }
 
 }  // namespace

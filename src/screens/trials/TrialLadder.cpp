@@ -210,6 +210,7 @@ void TrialLadder::AddReward(bool isCleared) {
     const auto show = [this, &connector, &slot] {
         SetVisible(&connector, _reward->HasAny());
         SetVisible(&slot, _reward->HasAny());
+        slot.EnableClass("trial-ladder__node-holder--rewards", _reward->HasSeveral());
     };
     _rewardChanges = _reward->OnPropertyChanged([show](auto&, auto) { show(); });
     show();

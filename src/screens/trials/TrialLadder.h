@@ -17,6 +17,7 @@ public:
     bool HasAny() const { return HasRewards() || HasClearPoints(); }
 
     UI_PROP(bool, HasRewards)
+    UI_PROP(bool, HasSeveral)
     UI_PROP(bool, IsClaimed)  ///< the rewards, which come only once
     UI_PROP(int64_t, ClearPoints)
     UI_PROP(std::string, PointsIconAddressable)

@@ -146,7 +146,9 @@ void TrialsScreen::ShowTierReward() {
         WhileLatest(*this, _tierRewards, [this](const Rewards& rewards) {
             const auto list = rewards ? rewards->ImmediateRewards : nullptr;
             _reward->Rewards->SetBrokerageList(list);
-            _reward->SetHasRewards(list && !list->BrokerageEntries().empty());
+            const size_t count = list ? list->BrokerageEntries().size() : 0;
+            _reward->SetHasRewards(count > 0);
+            _reward->SetHasSeveral(count > 1);
             _reward->SetIsClaimed(rewards && rewards->ImmediateRewardsClaimed);
         }));
 }

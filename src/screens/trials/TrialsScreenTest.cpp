@@ -279,6 +279,8 @@ TEST_F(TrialsScreenTest, LooksAsItShould) {
     look("Run", inside, open);
     debug.Debug_LoseNextFight("embers", team).Get();
     look("Loss", inside, open);
+    Put("embers", "banked_points: 620 runs_used: 5 out_of_runs: true");
+    look("NoRunsLeft", inside, open);
 }
 
 }  // namespace
