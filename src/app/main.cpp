@@ -210,7 +210,7 @@ void RunMissions(engine::Application& application, const Arguments& arguments) {
         RunFrame(application);
     }
     played.Get();
-    std::cout << "The mission was played " << arguments.HarnessIterations << " times.\n";
+    std::cout << "Rounds played: " << arguments.HarnessIterations << ".\n";
 }
 
 /// Until the player closes the window, or so many frames. A fight or the mission loop begins once

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "devtools/scenario/ScenarioLauncher.h"
+#include "devtools/scenario/ScenarioOps.h"
 #include "engine/core/LiveObjects.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"
+#include "missions/state/MissionManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "simulation/model/Events.h"
 #include "simulation/session/Runners.h"
@@ -42,6 +44,29 @@ TEST(MissionLoop, FightsToTheLastHeroAndLeavesNothingBehind) {
     loop.Get();
     EXPECT_EQ(deathsByRound, std::vector({1, 2}));
     EXPECT_EQ(left.front(), left.back());
+}
+
+base::Task<> ResolveAFight() {
+    co_await ScenarioOps::EnsureAtHome();
+    ScenarioOps::GoToMission("harbor-lights");
+    co_await ScenarioOps::WaitForAnyActiveScreen(
+        {ScenarioOps::MissionMapScreenId, ScenarioOps::TeamSelectScreenId});
+    co_await ScenarioOps::SelectFirstAvailableTeamFighter();
+    co_await ScenarioOps::ClickActionButton("team-select-from-roster-screen__confirm-team");
+    co_await ScenarioOps::WaitForActiveScreen(ScenarioOps::MissionMapScreenId);
+    co_await ScenarioOps::AutoResolveEncounter("harbor-lights", "brawl", true);
+}
+
+TEST(ScenarioOps, EndAFightThatNobodyFights) {
+    game::TestGame game{
+        {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    const auto resolved = ResolveAFight();
+    EXPECT_TRUE(game.RunWhile([&] { return !resolved.IsDone(); }));
+    resolved.Get();
+    const auto mission =
+        game::ManagerOf<missions::MissionManager>().GetMission(ScenarioOps::GetActiveMissionId());
+    EXPECT_EQ(mission->Map()->GetNode("brawl")->Complete(),
+              missions::MapElementComplete::Completed);
 }
 
 }  // namespace
