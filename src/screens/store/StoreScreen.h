@@ -52,6 +52,8 @@ private:
     void AskBeforePurchase(const OfferPtr& offer);
     ScreenDataPtr ShowModalConfirmation(const OfferPtr& offer);
     ScreenDataPtr ShowBundleOfferConfirmationModal(const OfferPtr& offer);
+    /// None once the player has answered.
+    ScreenBase* AskingModal() const;
     void FollowAskedOffer();
     PricingButtons GetOfferButtons(const OfferPtr& offer);
     void SaveOffer(const OfferPtr& offer);

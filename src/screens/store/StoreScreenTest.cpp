@@ -388,5 +388,19 @@ TEST_F(StoreScreenTest, WhoLooksAtAnOfferLearnsThatItChanges) {
     EXPECT_EQ(player.Screens->OverlayScreens().size(), 1);
 }
 
+TEST_F(StoreScreenTest, WhoIsLedToAnotherTabIsNoLongerAskedAboutAnOffer) {
+    TestScreens player;
+    Open(player, "featured");
+    for (const char* const offer : {"hedda-look", "rookie-chests"}) {
+        ShowTab(player, "featured");
+        CardOf(player, offer).ButtonCallback();
+        player.Run(1);
+        EXPECT_EQ(player.Screens->OverlayScreens().size(), 1);
+        ShowTab(player, "daily");
+        player.Run(1);
+        EXPECT_EQ(player.Screens->TopOfOverlayStackID(), "");
+    }
+}
+
 }  // namespace
 }  // namespace ui

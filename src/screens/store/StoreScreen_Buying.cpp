@@ -79,11 +79,14 @@ void StoreScreen::AskBeforePurchase(const OfferPtr& offer) {
     _question = isBundle ? ShowBundleOfferConfirmationModal(offer) : ShowModalConfirmation(offer);
 }
 
+ScreenBase* StoreScreen::AskingModal() const {
+    const auto question = _question.lock();
+    return question ? ScreenManager::Instance()->OverlayOf(question) : nullptr;
+}
+
 /// Whoever looks at an offer that becomes another one looks at that from now on.
 void StoreScreen::FollowAskedOffer() {
-    const auto question = _question.lock();
-    auto& screens = *ScreenManager::Instance();
-    ScreenBase* const modal = question ? screens.OverlayOf(question) : nullptr;
+    ScreenBase* const modal = AskingModal();
     if (!modal) return;
     const auto& asked = _askedOffer->Asset();
     OfferPtr now;
@@ -93,7 +96,7 @@ void StoreScreen::FollowAskedOffer() {
         }
     }
     if (now && base::SameMessage(now->Asset(), asked)) return;
-    screens.RemoveOverlay(*modal);
+    ScreenManager::Instance()->RemoveOverlay(*modal);
     if (now && now->Asset().num_available() != 0 && !now->Pricings.empty()) {
         AskBeforePurchase(now);
     } else {
